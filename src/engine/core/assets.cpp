@@ -1,0 +1,205 @@
+#include "engine/core/assets.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/object_builder.h"
+#include "engine/core/scene.h"
+
+#include <fstream>
+#include <map>
+
+namespace engine
+{
+
+namespace
+{
+struct Store
+{
+    std::filesystem::path folder;
+    std::map<std::pair<std::type_index, std::string>, std::unique_ptr<Tracked>> loaded;
+};
+Store& GetStore()
+{
+    static Store store;
+    return store;
+}
+
+// Authored paths may use either slash. What tries to climb out of the folder finds nothing.
+std::string CleanPath(std::string_view path)
+{
+    std::string clean(path);
+    std::ranges::replace(clean, '\\', '/');
+    while (clean.starts_with('/')) clean.erase(0, 1);
+    for (auto& part : std::filesystem::path(clean))
+        if (part == "..") return "";
+    return clean;
+}
+
+std::filesystem::path FindFile(const std::string& path, const std::string_view* endings, size_t count)
+{
+    if (path.empty()) return {};
+    for (size_t i = 0; i < count; ++i)
+    {
+        auto file = resources::AssetFolder() / "resources" / (path + std::string(endings[i]));
+        if (std::filesystem::is_regular_file(file)) return file;
+    }
+    return {};
+}
+}
+
+const std::filesystem::path& resources::AssetFolder()
+{
+    auto& folder = GetStore().folder;
+    if (folder.empty())
+    {
+        // Beside the program or above it, else where the game was started.
+        std::error_code error;
+        auto at = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+        while (at.has_relative_path() && !std::filesystem::is_directory(at / "assets")) at = at.parent_path();
+        folder = std::filesystem::is_directory(at / "assets") ? at / "assets" : "assets";
+    }
+    return folder;
+}
+
+void resources::SetAssetFolder(std::filesystem::path folder)
+{
+    UnloadAll();
+    GetStore().folder = std::move(folder);
+}
+
+void resources::UnloadUnused()
+{
+    // Freeing one may leave another unused.
+    auto isUnused = [](auto& entry) {
+        return entry.first.first != typeid(DataAsset) && entry.first.first != typeid(Object) &&
+               entry.second && !entry.second->IsReferenced();
+    };
+    while (std::erase_if(GetStore().loaded, isUnused)) {}
+}
+
+void resources::UnloadAll() { GetStore().loaded.clear(); }
+
+Asset* detail::LoadFileAsset(std::string_view asked, std::type_index kind, const std::string_view* endings, size_t count,
+                             ReadAsset read)
+{
+    std::string path = CleanPath(asked);
+    auto& loaded = GetStore().loaded;
+    if (auto found = loaded.find({kind, path}); found != loaded.end()) return static_cast<Asset*>(found->second.get());
+    auto file = FindFile(path, endings, count);
+    if (file.empty()) return nullptr;
+    try
+    {
+        std::unique_ptr<Asset> asset = read(file);
+        asset->path = path;
+        Asset* result = asset.get();
+        loaded[{kind, path}] = std::move(asset);
+        return result;
+    }
+    catch (const std::exception& error)
+    {
+        log::Error("{} is broken: {}", file.string(), error.what());
+        return nullptr;
+    }
+}
+
+DataAsset* detail::LoadDataAsset(std::string_view asked)
+{
+    std::string path = CleanPath(asked);
+    auto& loaded = GetStore().loaded;
+    if (auto found = loaded.find({typeid(DataAsset), path}); found != loaded.end())
+        return static_cast<DataAsset*>(found->second.get());
+    auto file = FindFile(path, AssetEndings<DataAsset>::value, 1);
+    if (file.empty()) return nullptr;
+    Json json;
+    try
+    {
+        std::ifstream stream(file);
+        json = Json::parse(stream, nullptr, true, true);
+    }
+    catch (const Json::parse_error& error)
+    {
+        log::Error("{} is broken: {}", file.string(), error.what());
+        return nullptr;
+    }
+    std::string type = json.is_object() ? json.value("type", "") : "";
+    const ClassInfo* info = classes::Find(type);
+    std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
+    auto* asset = dynamic_cast<DataAsset*>(made.get());
+    if (!asset)
+    {
+        log::Error("{}: there is no data asset class \"{}\"", file.string(), type);
+        return nullptr;
+    }
+    asset->path = path;
+    // Known before its fields are read, so that two assets may refer to each other.
+    loaded[{typeid(DataAsset), path}] = std::move(made);
+    FieldReader reader(file.filename().string());
+    reader.ReadObject(json, *asset, {"type"});
+    reader.BindReferences();
+    asset->OnLoaded();
+    return asset;
+}
+
+Object* detail::LoadTemplate(std::string_view asked)
+{
+    std::string path = CleanPath(asked);
+    auto& loaded = GetStore().loaded;
+    if (auto found = loaded.find({typeid(Object), path}); found != loaded.end())
+        return static_cast<Object*>(found->second.get());
+    auto file = FindFile(path, AssetEndings<Object>::value, 1);
+    if (file.empty()) return nullptr;
+    loaded[{typeid(Object), path}] = nullptr; // a template that holds itself finds nothing
+    std::unique_ptr<Object> tree = ObjectBuilder::ReadTemplate(file);
+    if (tree && tree->name.empty()) tree->name = std::filesystem::path(path).filename().string();
+    Object* result = tree.get();
+    loaded[{typeid(Object), path}] = std::move(tree);
+    return result;
+}
+
+std::vector<std::string> detail::ListAssets(std::string_view folder, const std::string_view* endings, size_t count)
+{
+    std::vector<std::string> paths;
+    auto base = resources::AssetFolder() / "resources";
+    std::error_code error;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(base / CleanPath(folder), error))
+    {
+        std::string path = entry.path().lexically_relative(base).generic_string();
+        for (size_t i = 0; i < count; ++i)
+            if (entry.is_regular_file() && path.ends_with(endings[i]))
+            {
+                paths.push_back(path.substr(0, path.size() - endings[i].size()));
+                break;
+            }
+    }
+    std::ranges::sort(paths);
+    return paths;
+}
+
+std::unique_ptr<TextAsset> TextAsset::Read(const std::filesystem::path& file)
+{
+    std::ifstream stream(file, std::ios::binary);
+    auto asset = std::make_unique<TextAsset>();
+    asset->text.assign(std::istreambuf_iterator<char>(stream), {});
+    return asset;
+}
+
+bool scenes::Exists(std::string_view name)
+{
+    std::string clean = CleanPath(name);
+    return !clean.empty() &&
+           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (clean + ".scene.json"));
+}
+
+std::vector<std::string> scenes::Names()
+{
+    constexpr std::string_view Ending = ".scene.json";
+    std::vector<std::string> names;
+    std::error_code error;
+    for (auto& entry : std::filesystem::directory_iterator(resources::AssetFolder() / "scenes", error))
+        if (std::string file = entry.path().filename().string(); file.ends_with(Ending))
+            names.push_back(file.substr(0, file.size() - Ending.size()));
+    std::ranges::sort(names);
+    return names;
+}
+
+}

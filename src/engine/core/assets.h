@@ -1,0 +1,124 @@
+// Packaged resources: what the game loads by path, without an ending, from assets/resources.
+//
+//     auto* table  = resources::Load<PriceTable>("Garage/Prices");       // Garage/Prices.asset.json
+//     auto* dialog = resources::Load<Object>("Dialog/GeneralMessage");   // a template: Dialog/GeneralMessage.template.json
+//     auto* text   = resources::Load<TextAsset>("Localisation");         // .txt, .csv or .json
+//
+// One path can hold several kinds. Whoever loads the same thing gets the same object, and sees what others changed in it.
+#pragma once
+
+#include "engine/core/class_info.h"
+#include "engine/core/ref.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine
+{
+
+class Object;
+
+class Asset : public Tracked
+{
+public:
+    std::string path; // as it was asked for; empty for one made by code
+};
+
+// Data that authors write as fields: {"type": "PriceTable", ...}. Derive, write SCENE_CLASS(Name), list SCENE_FIELDS.
+class DataAsset : public Asset
+{
+public:
+    // All fields are set.
+    virtual void OnLoaded() {}
+};
+
+class TextAsset final : public Asset
+{
+    SCENE_CLASS(TextAsset)
+
+public:
+    std::string text;
+
+    static constexpr std::string_view Endings[] = {".txt", ".csv", ".json"};
+    static std::unique_ptr<TextAsset> Read(const std::filesystem::path& file);
+};
+
+// A kind of asset that a file holds: textures, sounds, models. Read throws with a clear text when the file is broken.
+template <class T>
+concept FileAsset = requires(const std::filesystem::path& file) {
+    { T::Read(file) } -> std::convertible_to<std::unique_ptr<T>>;
+    T::Endings[0];
+};
+
+namespace resources
+{
+
+// The folder with scenes/, resources/ and settings/.
+const std::filesystem::path& AssetFolder();
+void SetAssetFolder(std::filesystem::path folder);
+
+// None where there is no such resource; that is not worth a log line, a broken one is.
+template <class T>
+T* Load(std::string_view path);
+// The paths of all resources of the kind below a folder, sorted.
+template <class T>
+std::vector<std::string> List(std::string_view folder);
+
+// Frees textures, sounds, models and texts that nothing refers to. Data assets and templates stay.
+void UnloadUnused();
+void UnloadAll();
+
+}
+
+// ------------------------------------------------------------------------------------------------------------------
+
+namespace detail
+{
+using ReadAsset = std::unique_ptr<Asset> (*)(const std::filesystem::path& file);
+Asset* LoadFileAsset(std::string_view path, std::type_index kind, const std::string_view* endings, size_t count,
+                     ReadAsset read);
+DataAsset* LoadDataAsset(std::string_view path);
+Object* LoadTemplate(std::string_view path);
+std::vector<std::string> ListAssets(std::string_view folder, const std::string_view* endings, size_t count);
+
+template <class T>
+struct AssetEndings
+{
+    static constexpr std::string_view value[] = {".asset.json"};
+};
+template <>
+struct AssetEndings<Object>
+{
+    static constexpr std::string_view value[] = {".template.json"};
+};
+template <FileAsset T>
+struct AssetEndings<T>
+{
+    static constexpr auto& value = T::Endings;
+};
+}
+
+template <class T>
+T* resources::Load(std::string_view path)
+{
+    if constexpr (std::is_same_v<T, Object>)
+        return detail::LoadTemplate(path);
+    else if constexpr (FileAsset<T>)
+        return static_cast<T*>(detail::LoadFileAsset(
+            path, typeid(T), T::Endings, std::size(T::Endings),
+            [](const std::filesystem::path& file) -> std::unique_ptr<Asset> { return T::Read(file); }));
+    else
+        return dynamic_cast<T*>(detail::LoadDataAsset(path));
+}
+
+template <class T>
+std::vector<std::string> resources::List(std::string_view folder)
+{
+    auto& endings = detail::AssetEndings<T>::value;
+    return detail::ListAssets(folder, endings, std::size(endings));
+}
+
+}

@@ -1,0 +1,143 @@
+#include "engine/core/class_info.h"
+
+#include "engine/core/component.h"
+#include "engine/core/log.h"
+#include "engine/core/object.h"
+#include "engine/core/routine.h"
+
+#include <algorithm>
+#include <cxxabi.h>
+#include <deque>
+#include <map>
+
+namespace engine
+{
+
+namespace
+{
+struct Registry
+{
+    std::deque<ClassInfo> classes; // stays where it is
+    std::map<std::string, ClassInfo*, std::less<>> byName;
+    std::unordered_map<std::type_index, ClassInfo*> byType;
+};
+Registry& GetRegistry()
+{
+    static Registry registry;
+    return registry;
+}
+
+// The registered classes nearest above a type. The compiler's own type information knows the bases, so that no class has
+// to name them; a template among the bases is passed over.
+const ClassInfo* FindBase(const std::type_info* type)
+{
+    if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(type))
+    {
+        if (const ClassInfo* base = classes::Find(*one->__base_type)) return base;
+        return FindBase(one->__base_type);
+    }
+    if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(type))
+        for (unsigned i = 0; i < several->__base_count; ++i)
+        {
+            const std::type_info* base = several->__base_info[i].__base_type;
+            if (const ClassInfo* found = classes::Find(*base)) return found;
+            if (const ClassInfo* found = FindBase(base)) return found;
+        }
+    return nullptr;
+}
+}
+
+ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
+{
+    Registry& registry = GetRegistry();
+    ClassInfo& info = registry.classes.emplace_back();
+    info.name = name;
+    info.type = type;
+    info.typeInfo = &type;
+    if (!registry.byName.emplace(name, &info).second)
+        log::Error("two classes are called {} in scene data; give one another name", name);
+    registry.byType.emplace(type, &info);
+    return info;
+}
+
+const ClassInfo* ClassInfo::Base() const
+{
+    if (!base) base = FindBase(typeInfo);
+    return *base;
+}
+
+bool ClassInfo::DerivesFrom(const ClassInfo& other) const
+{
+    for (const ClassInfo* info = this; info; info = info->Base())
+        if (info == &other) return true;
+    return false;
+}
+
+bool ClassInfo::HasOperation(std::string_view wanted) const
+{
+    for (const ClassInfo* info = this; info; info = info->Base())
+        if (std::ranges::any_of(info->operations, [&](const Operation& o) { return o.name == wanted; })) return true;
+    return false;
+}
+
+const Operation* ClassInfo::FindOperation(std::string_view wanted, const Value& value) const
+{
+    // In order: the value's own kind, a float for a whole number, nothing at all.
+    const int kind = static_cast<int>(value.index());
+    for (int fits : {kind, kind == 2 ? 3 : kind, 0})
+        for (const ClassInfo* info = this; info; info = info->Base())
+            for (const Operation& operation : info->operations)
+                if (operation.kind == fits && operation.name == wanted) return &operation;
+    return nullptr;
+}
+
+bool CallOperation(Tracked& target, std::string_view name, const Value& value)
+{
+    const Operation* operation = target.Class().FindOperation(name, value);
+    if (!operation) return false;
+    if (operation->kind == 3 && value.index() == 2)
+        operation->call(target, static_cast<float>(std::get<int>(value)));
+    else
+        operation->call(target, value);
+    return true;
+}
+
+void detail::StartOperation(Tracked& target, Routine routine)
+{
+    if (auto* component = dynamic_cast<Component*>(&target)) component->StartRoutine(std::move(routine));
+}
+
+// An operation that takes a component may be handed its object, and the other way round.
+Tracked* detail::FindForArgument(Tracked* given, const std::type_info& type, bool (*fits)(Tracked*))
+{
+    if (!given || fits(given)) return given;
+    if (auto* component = dynamic_cast<Component*>(given))
+        if (type == typeid(Object)) return &component->Owner();
+    if (auto* object = dynamic_cast<Object*>(given))
+        for (const auto& component : object->Components())
+            if (fits(component.get())) return component.get();
+    return nullptr;
+}
+
+const ClassInfo* classes::Find(std::string_view name)
+{
+    auto& byName = GetRegistry().byName;
+    auto found = byName.find(name);
+    return found == byName.end() ? nullptr : found->second;
+}
+
+const ClassInfo* classes::Find(std::type_index type)
+{
+    auto& byType = GetRegistry().byType;
+    auto found = byType.find(type);
+    return found == byType.end() ? nullptr : found->second;
+}
+
+std::vector<const ClassInfo*> classes::All()
+{
+    std::vector<const ClassInfo*> all;
+    for (auto& [name, info] : GetRegistry().byName) all.push_back(info);
+    return all;
+}
+
+}

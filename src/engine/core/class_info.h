@@ -1,0 +1,301 @@
+// The class registry: what scene files, templates, data assets and calls by name know of a class.
+//
+//     class Bell : public engine::Component
+//     {
+//         COMPONENT(Bell)
+//     public:
+//         float loudness = 1;
+//         void Ring();
+//     };
+//
+//     SCENE_FIELDS(Bell, loudness)          // in the source file: what scene data may set ...
+//     SCENE_OPERATIONS(Bell, Ring)          // ... and call by name
+//
+// A class inherits the fields and operations of its registered bases. Plain records that stand in fields take
+// SCENE_FIELDS too. Data assets and objects that are embedded by class name take SCENE_CLASS instead of COMPONENT.
+#pragma once
+
+#include "engine/core/hooks.h"
+#include "engine/core/ref.h"
+#include "engine/core/value.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+namespace engine
+{
+
+class Component;
+class Routine;
+class FieldReader;
+class FieldCopier;
+
+// How a type is read from authored data and copied with a template. There is one for each type.
+struct FieldType
+{
+    void (*read)(FieldReader& reader, void* value);
+    void (*copy)(FieldCopier& copier, const void* from, void* to);
+};
+
+template <class T>
+const FieldType& FieldTypeOf();
+
+struct Field
+{
+    std::string name;
+    void* (*address)(void* object); // the field within an object of the class that lists it
+    const FieldType* type;
+    bool (*isUnset)(const void* value) = nullptr; // only for references that must be set
+};
+
+using FieldList = std::vector<Field>;
+
+template <class T>
+FieldList& FieldsOf()
+{
+    static FieldList fields;
+    return fields;
+}
+
+struct Operation
+{
+    std::string name;
+    int kind; // the index in Value that it takes
+    void (*call)(Tracked& target, const Value& value);
+};
+
+class ClassInfo
+{
+public:
+    std::string name;
+    std::type_index type = typeid(void);
+    const std::type_info* typeInfo = nullptr;
+    HookSet hooks = 0;
+    FieldList* fields = nullptr;
+    std::vector<Operation> operations;
+    std::unique_ptr<Tracked> (*create)() = nullptr; // none for an abstract class
+    void* (*cast)(Tracked* object) = nullptr;       // to the class that lists the fields
+
+    // The nearest registered class that this one derives from.
+    const ClassInfo* Base() const;
+    bool DerivesFrom(const ClassInfo& other) const;
+
+    // The operation of that name which takes the value, or the nearest thing to it; its own before a base's.
+    const Operation* FindOperation(std::string_view name, const Value& value) const;
+    bool HasOperation(std::string_view name) const;
+
+private:
+    mutable std::optional<const ClassInfo*> base; // looked up once, when all classes are registered
+};
+
+// Calls an operation by name. False where the target's class has none that takes the value.
+bool CallOperation(Tracked& target, std::string_view name, const Value& value = {});
+
+namespace classes
+{
+const ClassInfo* Find(std::string_view name);
+const ClassInfo* Find(std::type_index type);
+// Every registered class, by name.
+std::vector<const ClassInfo*> All();
+}
+
+namespace detail
+{
+
+ClassInfo& AddClass(std::string name, const std::type_info& type);
+
+template <class T>
+ClassInfo& ClassOf()
+{
+    static ClassInfo& info = AddClass(std::string(T::SceneName()), typeid(T));
+    return info;
+}
+
+template <class T>
+bool RegisterClass()
+{
+    ClassInfo& info = ClassOf<T>();
+    info.fields = &FieldsOf<T>();
+    info.cast = [](Tracked* object) -> void* { return static_cast<T*>(object); };
+    if constexpr (requires { T::template OverriddenHooks<T>(); }) info.hooks = T::template OverriddenHooks<T>();
+    if constexpr (std::is_default_constructible_v<T>)
+        info.create = []() -> std::unique_ptr<Tracked> { return std::make_unique<T>(); };
+    return true;
+}
+
+// Converts to exactly the type that an operation takes, so that overloads are told apart.
+struct BoolArgument
+{
+    bool value;
+    template <class T>
+        requires std::is_same_v<T, bool>
+    operator T() const
+    {
+        return value;
+    }
+};
+struct IntArgument
+{
+    int value;
+    template <class T>
+        requires((std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>)
+    operator T() const
+    {
+        return static_cast<T>(value);
+    }
+};
+struct FloatArgument
+{
+    float value;
+    template <class T>
+        requires std::is_floating_point_v<T>
+    operator T() const
+    {
+        return value;
+    }
+};
+struct TextArgument
+{
+    const std::string& value;
+    template <class T>
+        requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>)
+    operator T() const
+    {
+        return value;
+    }
+};
+void StartOperation(Tracked& target, Routine routine);
+Tracked* FindForArgument(Tracked* given, const std::type_info& type, bool (*fits)(Tracked*));
+
+struct ObjectArgument
+{
+    Tracked* value;
+    template <class T>
+        requires std::is_base_of_v<Tracked, T>
+    operator T*() const
+    {
+        return dynamic_cast<T*>(
+            FindForArgument(value, typeid(T), [](Tracked* o) { return dynamic_cast<T*>(o) != nullptr; }));
+    }
+    template <class T>
+        requires std::is_base_of_v<Tracked, T>
+    operator Ref<T>() const
+    {
+        return Ref<T>(operator T*());
+    }
+};
+
+template <class T, class Call, class... Given>
+void AddOverload(const char* name, Call, int kind, void (*call)(Tracked&, const Value&), Given...)
+{
+    if constexpr (std::is_invocable_v<Call, T&, Given...>) ClassOf<T>().operations.push_back({name, kind, call});
+}
+
+template <class T, class Call, class... Given>
+void RunOperation(Tracked& target, Given... given)
+{
+    if constexpr (std::is_invocable_v<Call, T&, Given...>)
+    {
+        using Result = std::invoke_result_t<Call, T&, Given...>;
+        if constexpr (std::is_same_v<Result, Routine>)
+            StartOperation(target, Call{}(static_cast<T&>(target), given...));
+        else
+            static_cast<void>(Call{}(static_cast<T&>(target), given...));
+    }
+}
+
+// Lists one overload for each kind of value that the operation takes.
+template <class T, class Call>
+void AddOperation(const char* name, Call call)
+{
+    AddOverload<T>(name, call, 0, [](Tracked& t, const Value&) { RunOperation<T, Call>(t); });
+    AddOverload<T>(
+        name, call, 1, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, BoolArgument{std::get<1>(v)}); },
+        BoolArgument{});
+    AddOverload<T>(
+        name, call, 2, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, IntArgument{std::get<2>(v)}); },
+        IntArgument{});
+    AddOverload<T>(
+        name, call, 3, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, FloatArgument{std::get<3>(v)}); },
+        FloatArgument{});
+    AddOverload<T>(
+        name, call, 4, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, TextArgument{std::get<4>(v)}); },
+        TextArgument{std::string()});
+    AddOverload<T>(
+        name, call, 5,
+        [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, ObjectArgument{std::get<5>(v).Get()}); },
+        ObjectArgument{});
+}
+
+template <class T, auto Member>
+void AddField(const char* name)
+{
+    using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
+    FieldsOf<T>().push_back(
+        {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &FieldTypeOf<Type>()});
+}
+
+template <class T, auto Member>
+void NeedField(const char* name)
+{
+    using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
+    for (Field& field : FieldsOf<T>())
+        if (field.name == name)
+            field.isUnset = [](const void* value) { return !*static_cast<const Type*>(value); };
+}
+
+}
+
+template <class T>
+const ClassInfo& ClassOf()
+{
+    return detail::ClassOf<T>();
+}
+
+}
+
+// Registers a class that data may create by name, though not a component: data assets, embedded objects.
+#define SCENE_CLASS(T) SCENE_CLASS_AS(T, #T)
+// The same under another name, where two classes share theirs.
+#define SCENE_CLASS_AS(T, name)                                                                              \
+public:                                                                                                      \
+    using ThisClass = T;                                                                                     \
+    static constexpr std::string_view SceneName() { return name; }                                           \
+    const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                     \
+    inline static const bool isRegistered = ::engine::detail::RegisterClass<T>();                            \
+                                                                                                             \
+private:
+
+// Repeats MACRO(T, member) for up to 64 members.
+#define ENGINE_EXPAND(...) ENGINE_EXPAND_2(ENGINE_EXPAND_2(ENGINE_EXPAND_2(ENGINE_EXPAND_2(__VA_ARGS__))))
+#define ENGINE_EXPAND_2(...) ENGINE_EXPAND_1(ENGINE_EXPAND_1(ENGINE_EXPAND_1(ENGINE_EXPAND_1(__VA_ARGS__))))
+#define ENGINE_EXPAND_1(...) ENGINE_EXPAND_0(ENGINE_EXPAND_0(ENGINE_EXPAND_0(ENGINE_EXPAND_0(__VA_ARGS__))))
+#define ENGINE_EXPAND_0(...) __VA_ARGS__
+#define ENGINE_PARENTHESES ()
+#define ENGINE_EACH(macro, T, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH_NEXT(macro, T, __VA_ARGS__)))
+#define ENGINE_EACH_NEXT(macro, T, member, ...)                                                              \
+    macro(T, member) __VA_OPT__(ENGINE_EACH_AGAIN ENGINE_PARENTHESES(macro, T, __VA_ARGS__))
+#define ENGINE_EACH_AGAIN() ENGINE_EACH_NEXT
+
+#define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)
+#define ENGINE_JOIN_(a, b) a##b
+#define ENGINE_FIELD(T, member) ::engine::detail::AddField<T, &T::member>(#member);
+#define ENGINE_NEED(T, member) ::engine::detail::NeedField<T, &T::member>(#member);
+#define ENGINE_OPERATION(T, method)                                                                          \
+    ::engine::detail::AddOperation<T>(                                                                       \
+        #method, [](auto& self, auto... given) -> decltype(self.method(given...)) { return self.method(given...); });
+#define ENGINE_LIST(macro, T, ...)                                                                           \
+    static const bool ENGINE_JOIN(sceneList, __COUNTER__) = [] {                                             \
+        ENGINE_EACH(macro, T, __VA_ARGS__) return true;                                                      \
+    }();
+
+// What authored data may set. Inherited members may be listed where their class is a template.
+#define SCENE_FIELDS(T, ...) ENGINE_LIST(ENGINE_FIELD, T, __VA_ARGS__)
+// The references among them without which the component can't work; the loader names those that are left unset.
+#define SCENE_NEEDS(T, ...) ENGINE_LIST(ENGINE_NEED, T, __VA_ARGS__)
+// What authored data may call: methods that take nothing or one bool, int, float, text or object.
+#define SCENE_OPERATIONS(T, ...) ENGINE_LIST(ENGINE_OPERATION, T, __VA_ARGS__)

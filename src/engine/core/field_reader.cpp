@@ -1,0 +1,233 @@
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+
+#include <charconv>
+
+namespace engine
+{
+
+void FieldReader::Read(const Json& json, void* into, const FieldType& type)
+{
+    const Json* outer = std::exchange(value, &json);
+    try
+    {
+        type.read(*this, into);
+    }
+    catch (const Json::exception& error)
+    {
+        Problem(error.what());
+    }
+    value = outer;
+}
+
+void FieldReader::ReadRecord(const Json& json, void* record, const FieldList& fields)
+{
+    for (auto& [name, value] : json.items())
+    {
+        Inside inside(*this, std::string_view(name));
+        auto found = std::ranges::find(fields, name, &Field::name);
+        if (found != fields.end())
+            Read(value, found->address(record), *found->type);
+        else
+            Problem("there is no such field");
+    }
+}
+
+bool FieldReader::ReadField(const Json& json, Tracked& object, std::string_view name)
+{
+    for (const ClassInfo* info = &object.Class(); info; info = info->Base())
+        if (info->fields)
+            for (const Field& field : *info->fields)
+                if (field.name == name)
+                {
+                    Read(json, field.address(info->cast(&object)), *field.type);
+                    return true;
+                }
+    return false;
+}
+
+void FieldReader::ReadObject(const Json& json, Tracked& object, std::initializer_list<std::string_view> ignored)
+{
+    Inside type(*this, std::string_view(object.Class().name));
+    for (auto& [name, value] : json.items())
+    {
+        if (std::ranges::find(ignored, name) != ignored.end()) continue;
+        Inside inside(*this, std::string_view(name));
+        if (!ReadField(value, object, name)) Problem("there is no such field");
+    }
+}
+
+std::string FieldReader::Trail() const
+{
+    std::string text;
+    for (auto& part : trail)
+        if (auto* name = std::get_if<std::string_view>(&part))
+            text += (text.empty() ? "" : ".") + std::string(*name);
+        else
+            text += "[" + std::to_string(std::get<size_t>(part)) + "]";
+    return text;
+}
+
+void FieldReader::Problem(const std::string& text) const
+{
+    std::string place = source;
+    if (object) place += ": " + object->Path();
+    std::string field = Trail();
+    if (!field.empty()) place += ": " + field;
+    log::Error("{}: {}", place, text);
+}
+
+void FieldReader::BindLater(void* reference, std::string path, Bind bind, bool mayBeElsewhere)
+{
+    pending.push_back({reference, std::move(path), bind, mayBeElsewhere, object, Trail()});
+}
+
+void FieldReader::BindReferences()
+{
+    constexpr std::string_view Template = "template:";
+    for (Pending& p : std::exchange(pending, {}))
+    {
+        Object* target = nullptr;
+        if (p.path.starts_with(Template))
+            target = resources::Load<Object>(std::string_view(p.path).substr(Template.size()));
+        else if (p.path.starts_with('/') && root)
+            target = root->Find(std::string_view(p.path).substr(1));
+        else if (p.from)
+            target = p.from->Find(p.path);
+        if ((target && p.bind(p.reference, target)) || (!target && p.mayBeElsewhere)) continue;
+        object = p.from;
+        trail = {std::string_view(p.field)};
+        Problem(target ? "\"" + p.path + "\" has no component of the type that this refers to"
+                       : "there is no object \"" + p.path + "\"");
+        trail.clear();
+    }
+    object = nullptr;
+}
+
+void FieldCopier::CopyObject(const Tracked& from, Tracked& to)
+{
+    for (const ClassInfo* info = &from.Class(); info; info = info->Base())
+        if (info->fields)
+            for (const Field& field : *info->fields)
+                field.type->copy(*this, field.address(info->cast(const_cast<Tracked*>(&from))),
+                                 field.address(info->cast(&to)));
+}
+
+bool detail::ReadNumbers(FieldReader& reader, float* numbers, int count)
+{
+    const Json& json = reader.Value();
+    bool fits = json.is_array() && static_cast<int>(json.size()) == count;
+    for (int i = 0; fits && i < count; ++i) fits = json[i].is_number();
+    if (!fits)
+    {
+        reader.Problem("expected " + std::to_string(count) + " numbers");
+        return false;
+    }
+    for (int i = 0; i < count; ++i) numbers[i] = json[i].get<float>();
+    return true;
+}
+
+void detail::ReadColor(FieldReader& reader, Color& color)
+{
+    const Json& json = reader.Value();
+    if (!json.is_string())
+    {
+        if (json.is_array() && json.size() == 3)
+            ReadNumbers(reader, &color.r, 3);
+        else
+            ReadNumbers(reader, &color.r, 4);
+        return;
+    }
+    const std::string& text = json.get_ref<const std::string&>();
+    uint32_t bits = 0;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9) || end != text.data() + text.size())
+        return reader.Problem("expected a colour like \"#ff8800\"");
+    if (text.size() == 7) bits = bits << 8 | 0xff;
+    color = {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
+}
+
+void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
+{
+    const Json& json = reader.Value();
+    if (!json.is_array()) return reader.Problem("expected a list of calls");
+    wires = std::vector<Wire>(json.size());
+    for (size_t i = 0; i < wires.size(); ++i)
+    {
+        FieldReader::Inside inside(reader, i);
+        const Json& one = json[i];
+        Wire& wire = wires[i];
+        if (!one.is_object() || !one.contains("call"))
+        {
+            reader.Problem("expected {\"target\": ..., \"call\": \"Class.Operation\"}");
+            continue;
+        }
+        wire.call = one["call"];
+        std::string path = one.value("target", ".");
+        size_t dot = wire.call.find('.');
+        const ClassInfo* info = classes::Find(std::string_view(wire.call).substr(0, dot));
+        if (!info || dot == std::string::npos || !info->HasOperation(std::string_view(wire.call).substr(dot + 1)))
+            reader.Problem("there is no operation \"" + wire.call + "\"");
+        if (path.starts_with('/')) wire.path = path;
+        reader.BindLater(
+            &wire.target, path,
+            [](void* to, Object* target) {
+                *static_cast<Ref<Object>*>(to) = target;
+                return true;
+            },
+            path.starts_with('/')); // the target may come with another scene
+        if (auto with = one.find("with"); with != one.end())
+        {
+            wire.constant = true;
+            if (with->is_boolean())
+                wire.with = with->get<bool>();
+            else if (with->is_number_integer())
+                wire.with = with->get<int>();
+            else if (with->is_number())
+                wire.with = with->get<float>();
+            else if (with->is_string())
+                wire.with = with->get<std::string>();
+            else if (with->is_object() && with->contains("object"))
+                reader.BindLater(&wire.with, (*with)["object"], [](void* to, Object* target) {
+                    *static_cast<Value*>(to) = Ref<Tracked>(target);
+                    return true;
+                });
+            else if (!with->is_null())
+                reader.Problem("\"with\" takes a bool, a number, a text or {\"object\": path}");
+        }
+    }
+}
+
+void detail::CopyWires(FieldCopier& copier, const std::vector<Wire>& from, std::vector<Wire>& to)
+{
+    to = from;
+    for (Wire& wire : to)
+    {
+        wire.target = copier.Follow(wire.target.Get());
+        if (auto* object = std::get_if<Ref<Tracked>>(&wire.with)) *object = copier.Follow(object->Get());
+    }
+}
+
+std::unique_ptr<Tracked> detail::CreateEmbedded(FieldReader& reader)
+{
+    const Json& json = reader.Value();
+    std::string type = json.is_object() ? json.value("type", "") : "";
+    const ClassInfo* info = classes::Find(type);
+    std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
+    if (!made)
+    {
+        reader.Problem("there is no class \"" + type + "\"");
+        return nullptr;
+    }
+    reader.ReadObject(json, *made, {"type"});
+    return made;
+}
+
+std::unique_ptr<Tracked> detail::CopyEmbedded(FieldCopier& copier, const Tracked& from)
+{
+    auto copy = from.Class().create();
+    copier.CopyObject(from, *copy);
+    return copy;
+}
+
+}

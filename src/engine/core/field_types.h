@@ -1,0 +1,422 @@
+// How the types of fields are read from authored data. Source files that list SCENE_FIELDS include this.
+//
+// In JSON: a vector is [x, y, z], a rotation three angles, a colour "#rrggbb", "#rrggbbaa" or [r, g, b, a], an
+// enumeration its member's name, a reference a path ("../Line", "/HUD"; for an asset its resource path), an event a list
+// of {"target": ..., "call": "Class.Operation", "with": ...}, an embedded object {"type": "Class", ...}.
+#pragma once
+
+#include "engine/core/assets.h"
+#include "engine/core/class_info.h"
+#include "engine/core/enum_names.h"
+#include "engine/core/event.h"
+#include "engine/core/layers.h"
+#include "engine/core/math.h"
+#include "engine/core/object.h"
+
+#include <array>
+#include <deque>
+#include <map>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace engine
+{
+
+using Json = nlohmann::json;
+
+// Reads authored data into fields. What is wrong is logged with the file, the object and the field, and left as it was.
+class FieldReader
+{
+public:
+    explicit FieldReader(std::string source) : source(std::move(source)) {}
+
+    void Read(const Json& json, void* value, const FieldType& type);
+    template <class T>
+    void Read(const Json& json, T& value)
+    {
+        Read(json, &value, FieldTypeOf<T>());
+    }
+    // The fields of a record, or of an object through its classes. `ignored` are keys that are no fields.
+    void ReadRecord(const Json& json, void* record, const FieldList& fields);
+    void ReadObject(const Json& json, Tracked& object, std::initializer_list<std::string_view> ignored = {});
+    bool ReadField(const Json& json, Tracked& object, std::string_view name);
+
+    // The value at hand.
+    const Json& Value() const { return *value; }
+    void Problem(const std::string& text) const;
+
+    // Sets a reference once all objects exist. `bind` answers false when the object has nothing that fits.
+    using Bind = bool (*)(void* reference, Object* target);
+    void BindLater(void* reference, std::string path, Bind bind, bool mayBeElsewhere = false);
+    void BindReferences();
+
+    // For messages: what is being read.
+    class Inside
+    {
+    public:
+        Inside(FieldReader& reader, std::string_view part) : reader(reader) { reader.trail.push_back(part); }
+        Inside(FieldReader& reader, size_t index) : reader(reader) { reader.trail.push_back(index); }
+        ~Inside() { reader.trail.pop_back(); }
+
+    private:
+        FieldReader& reader;
+    };
+
+    Object* object = nullptr; // the one being read; relative paths start here
+    Object* root = nullptr;   // of a template: "/" starts here
+
+private:
+    struct Pending
+    {
+        void* reference;
+        std::string path;
+        Bind bind;
+        bool mayBeElsewhere;
+        Object* from;
+        std::string field;
+    };
+    std::string Trail() const;
+
+    std::string source;
+    const Json* value = nullptr;
+    std::vector<std::variant<std::string_view, size_t>> trail;
+    std::vector<Pending> pending;
+};
+
+// Copies fields with a template; references inside the copied tree follow into the copy.
+class FieldCopier
+{
+public:
+    std::unordered_map<const Tracked*, Tracked*> copies;
+
+    template <class T>
+    T* Follow(T* original) const
+    {
+        if (!original || copies.empty()) return original;
+        auto found = copies.find(original);
+        return found == copies.end() ? original : dynamic_cast<T*>(found->second);
+    }
+    void CopyObject(const Tracked& from, Tracked& to);
+};
+
+// An object that data embeds by class name, owned by its field.
+template <class T>
+class Embedded
+{
+public:
+    Embedded() = default;
+    Embedded(std::unique_ptr<T> object) : object(std::move(object)) {}
+    T* Get() const { return object.get(); }
+    T* operator->() const { return object.get(); }
+    T& operator*() const { return *object; }
+    explicit operator bool() const { return object != nullptr; }
+
+private:
+    std::unique_ptr<T> object;
+};
+
+// ------------------------------------------------------------------------------------------------------------------
+// Each kind of type has Read and Copy here. Specialise this for a type with a notation of its own.
+
+template <class T>
+struct FieldTraits
+{
+    static_assert(std::is_class_v<T>, "no way to read a field of this type");
+    static void Read(FieldReader& reader, T& value)
+    {
+        if (FieldsOf<T>().empty())
+            reader.Problem("its record type lists no fields");
+        else if (!reader.Value().is_object())
+            reader.Problem("expected an object with fields");
+        else
+            reader.ReadRecord(reader.Value(), &value, FieldsOf<T>());
+    }
+    static void Copy(FieldCopier& copier, const T& from, T& to)
+    {
+        for (const Field& field : FieldsOf<T>())
+            field.type->copy(copier, field.address(const_cast<T*>(&from)), field.address(&to));
+    }
+};
+
+namespace detail
+{
+void ReadColor(FieldReader& reader, Color& color);
+void ReadWires(FieldReader& reader, std::vector<Wire>& wires);
+void CopyWires(FieldCopier& copier, const std::vector<Wire>& from, std::vector<Wire>& to);
+std::unique_ptr<Tracked> CreateEmbedded(FieldReader& reader);
+std::unique_ptr<Tracked> CopyEmbedded(FieldCopier& copier, const Tracked& from);
+bool ReadNumbers(FieldReader& reader, float* numbers, int count);
+
+template <class T>
+struct PlainCopy
+{
+    static void Copy(FieldCopier&, const T& from, T& to) { to = from; }
+};
+}
+
+template <>
+struct FieldTraits<bool> : detail::PlainCopy<bool>
+{
+    static void Read(FieldReader& reader, bool& value)
+    {
+        reader.Value().is_boolean() ? void(value = reader.Value()) : reader.Problem("expected true or false");
+    }
+};
+
+template <class T>
+    requires std::is_arithmetic_v<T>
+struct FieldTraits<T> : detail::PlainCopy<T>
+{
+    static void Read(FieldReader& reader, T& value)
+    {
+        const Json& json = reader.Value();
+        if (!json.is_number())
+            reader.Problem("expected a number");
+        else if (std::is_integral_v<T> && !json.is_number_integer())
+            reader.Problem("expected a whole number");
+        else
+            value = json.get<T>();
+    }
+};
+
+template <class T>
+    requires std::is_enum_v<T>
+struct FieldTraits<T> : detail::PlainCopy<T>
+{
+    static void Read(FieldReader& reader, T& value)
+    {
+        const Json& json = reader.Value();
+        if (json.is_string())
+            if (std::optional<T> member = ParseEnum<T>(json.get_ref<const std::string&>())) return void(value = *member);
+        if (json.is_number_integer()) return void(value = static_cast<T>(json.get<int>()));
+        std::string names;
+        for (std::string_view name : detail::memberNames<T>)
+            if (!name.empty()) names += (names.empty() ? "" : ", ") + std::string(name);
+        reader.Problem("expected one of " + names);
+    }
+};
+
+template <>
+struct FieldTraits<std::string> : detail::PlainCopy<std::string>
+{
+    static void Read(FieldReader& reader, std::string& value)
+    {
+        reader.Value().is_string() ? void(value = reader.Value()) : reader.Problem("expected a text");
+    }
+};
+
+template <int N>
+struct FieldTraits<glm::vec<N, float>> : detail::PlainCopy<glm::vec<N, float>>
+{
+    static void Read(FieldReader& reader, glm::vec<N, float>& value) { detail::ReadNumbers(reader, &value[0], N); }
+};
+
+template <>
+struct FieldTraits<Quaternion> : detail::PlainCopy<Quaternion>
+{
+    static void Read(FieldReader& reader, Quaternion& value)
+    {
+        Vector3 angles;
+        if (detail::ReadNumbers(reader, &angles[0], 3)) value = FromEuler(angles);
+    }
+};
+
+template <>
+struct FieldTraits<Rect> : detail::PlainCopy<Rect>
+{
+    static void Read(FieldReader& reader, Rect& value) { detail::ReadNumbers(reader, &value.x, 4); }
+};
+
+template <>
+struct FieldTraits<Color> : detail::PlainCopy<Color>
+{
+    static void Read(FieldReader& reader, Color& value) { detail::ReadColor(reader, value); }
+};
+
+template <>
+struct FieldTraits<LayerMask> : detail::PlainCopy<LayerMask>
+{
+    static void Read(FieldReader& reader, LayerMask& value);
+};
+
+template <class T>
+struct FieldTraits<std::vector<T>>
+{
+    static void Read(FieldReader& reader, std::vector<T>& list)
+    {
+        const Json& json = reader.Value();
+        if (!json.is_array()) return reader.Problem("expected a list");
+        list = std::vector<T>(json.size()); // its full size first: references are set in place later
+        for (size_t i = 0; i < list.size(); ++i)
+        {
+            FieldReader::Inside inside(reader, i);
+            if constexpr (std::is_same_v<T, bool>)
+                list[i] = json[i].is_boolean() && json[i].get<bool>();
+            else
+                reader.Read(json[i], list[i]);
+        }
+    }
+    static void Copy(FieldCopier& copier, const std::vector<T>& from, std::vector<T>& to)
+    {
+        if constexpr (std::is_same_v<T, bool>)
+            to = from;
+        else
+        {
+            to = std::vector<T>(from.size());
+            for (size_t i = 0; i < from.size(); ++i) FieldTraits<T>::Copy(copier, from[i], to[i]);
+        }
+    }
+};
+
+template <class T, size_t N>
+struct FieldTraits<std::array<T, N>>
+{
+    static void Read(FieldReader& reader, std::array<T, N>& list)
+    {
+        const Json& json = reader.Value();
+        if (!json.is_array() || json.size() != N) return reader.Problem("expected a list of " + std::to_string(N));
+        for (size_t i = 0; i < N; ++i)
+        {
+            FieldReader::Inside inside(reader, i);
+            reader.Read(json[i], list[i]);
+        }
+    }
+    static void Copy(FieldCopier& copier, const std::array<T, N>& from, std::array<T, N>& to)
+    {
+        for (size_t i = 0; i < N; ++i) FieldTraits<T>::Copy(copier, from[i], to[i]);
+    }
+};
+
+// Keys are texts, whole numbers or members of an enumeration.
+template <class K, class T>
+struct FieldTraits<std::map<K, T>>
+{
+    static void Read(FieldReader& reader, std::map<K, T>& map)
+    {
+        const Json& json = reader.Value();
+        if (!json.is_object()) return reader.Problem("expected an object with keys");
+        map.clear();
+        for (auto& [name, value] : json.items())
+        {
+            FieldReader::Inside inside(reader, std::string_view(name));
+            if constexpr (std::is_same_v<K, std::string>)
+                reader.Read(value, map[name]);
+            else if constexpr (std::is_enum_v<K>)
+            {
+                if (std::optional<K> key = ParseEnum<K>(name))
+                    reader.Read(value, map[*key]);
+                else
+                    reader.Problem("no such member");
+            }
+            else
+                reader.Read(value, map[static_cast<K>(std::atoll(name.c_str()))]);
+        }
+    }
+    static void Copy(FieldCopier& copier, const std::map<K, T>& from, std::map<K, T>& to)
+    {
+        to.clear();
+        for (auto& [key, value] : from) FieldTraits<T>::Copy(copier, value, to[key]);
+    }
+};
+
+template <class T>
+struct FieldTraits<std::optional<T>>
+{
+    static void Read(FieldReader& reader, std::optional<T>& value)
+    {
+        value.reset();
+        if (!reader.Value().is_null()) reader.Read(reader.Value(), value.emplace());
+    }
+    static void Copy(FieldCopier& copier, const std::optional<T>& from, std::optional<T>& to)
+    {
+        to.reset();
+        if (from) FieldTraits<T>::Copy(copier, *from, to.emplace());
+    }
+};
+
+template <class T>
+struct FieldTraits<Ref<T>>
+{
+    static void Read(FieldReader& reader, Ref<T>& reference)
+    {
+        const Json& json = reader.Value();
+        reference = nullptr;
+        if (json.is_null()) return;
+        if (!json.is_string()) return reader.Problem("expected a path");
+        const std::string& path = json.get_ref<const std::string&>();
+        if (path.empty()) return;
+        if constexpr (std::is_base_of_v<Asset, T>)
+        {
+            reference = resources::Load<T>(path);
+            if (!reference) reader.Problem("there is no " + std::string(TypeName()) + " \"" + path + "\"");
+        }
+        else
+            reader.BindLater(&reference, path, [](void* to, Object* target) {
+                auto& bound = *static_cast<Ref<T>*>(to);
+                if constexpr (std::is_same_v<T, Object>)
+                    bound = target;
+                else
+                    bound = target->template Get<T>();
+                return bool(bound);
+            });
+    }
+    static void Copy(FieldCopier& copier, const Ref<T>& from, Ref<T>& to) { to = copier.Follow(from.Get()); }
+
+private:
+    static std::string_view TypeName()
+    {
+        if constexpr (requires { T::SceneName(); })
+            return T::SceneName();
+        else
+            return "asset";
+    }
+};
+
+template <class T>
+struct FieldTraits<Embedded<T>>
+{
+    static void Read(FieldReader& reader, Embedded<T>& value)
+    {
+        value = {};
+        if (reader.Value().is_null()) return;
+        std::unique_ptr<Tracked> made = detail::CreateEmbedded(reader);
+        if (T* fits = dynamic_cast<T*>(made.get()))
+        {
+            made.release();
+            value = std::unique_ptr<T>(fits);
+        }
+        else if (made)
+            reader.Problem("an object of this type does not belong here");
+    }
+    static void Copy(FieldCopier& copier, const Embedded<T>& from, Embedded<T>& to)
+    {
+        to = from ? std::unique_ptr<T>(dynamic_cast<T*>(detail::CopyEmbedded(copier, *from).release())) : nullptr;
+    }
+};
+
+template <class... Args>
+struct FieldTraits<Event<Args...>>
+{
+    static void Read(FieldReader& reader, Event<Args...>& event) { detail::ReadWires(reader, event.wires); }
+    static void Copy(FieldCopier& copier, const Event<Args...>& from, Event<Args...>& to)
+    {
+        detail::CopyWires(copier, from.wires, to.wires);
+    }
+};
+
+template <class T>
+const FieldType& FieldTypeOf()
+{
+    static const FieldType type{
+        [](FieldReader& reader, void* value) { FieldTraits<T>::Read(reader, *static_cast<T*>(value)); },
+        [](FieldCopier& copier, const void* from, void* to) {
+            FieldTraits<T>::Copy(copier, *static_cast<const T*>(from), *static_cast<T*>(to));
+        }};
+    return type;
+}
+
+}

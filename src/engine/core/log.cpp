@@ -1,0 +1,75 @@
+#include "engine/core/log.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+
+namespace engine::log
+{
+
+namespace
+{
+std::atomic<bool> enabled = true;
+std::atomic<Level> lowest = Level::Info;
+Capture* capture = nullptr;
+std::mutex guard; // worker threads log too
+
+const char* Tag(Level level)
+{
+    switch (level)
+    {
+    case Level::Debug: return "debug: ";
+    case Level::Info: return "";
+    case Level::Warning: return "warning: ";
+    case Level::Error: return "error: ";
+    }
+    return "";
+}
+}
+
+void Write(Level level, std::string text)
+{
+    std::lock_guard lock(guard);
+    if (capture)
+        capture->lines.push_back({level, std::move(text)});
+    else if (enabled && level >= lowest)
+        std::fprintf(stderr, "%s%s\n", Tag(level), text.c_str());
+}
+
+void SetEnabled(bool value) { enabled = value; }
+void SetLowest(Level level) { lowest = level; }
+bool IsEnabled() { return enabled; }
+
+Capture::Capture()
+{
+    std::lock_guard lock(guard);
+    previous = capture;
+    capture = this;
+}
+
+Capture::~Capture()
+{
+    std::lock_guard lock(guard);
+    capture = previous;
+}
+
+std::vector<Capture::Line> Capture::Lines() const
+{
+    std::lock_guard lock(guard);
+    return lines;
+}
+
+bool Capture::Contains(std::string_view part) const
+{
+    std::lock_guard lock(guard);
+    return std::ranges::any_of(lines, [&](const Line& l) { return l.text.find(part) != std::string::npos; });
+}
+
+int Capture::Count(Level level) const
+{
+    std::lock_guard lock(guard);
+    return std::ranges::count(lines, level, &Line::level);
+}
+
+}

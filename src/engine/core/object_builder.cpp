@@ -1,0 +1,258 @@
+#include "engine/core/object_builder.h"
+
+#include "engine/core/log.h"
+#include "engine/core/runtime.h"
+
+#include <fstream>
+#include <set>
+
+namespace engine
+{
+
+namespace
+{
+const std::set<std::string_view> ObjectKeys = {"name",  "tag",      "layer",      "active",   "position", "rotation",
+                                               "scale", "template", "components", "children", "set"};
+
+bool ParseFile(const std::filesystem::path& file, Json& json)
+{
+    std::ifstream stream(file);
+    if (!stream) return log::Error("{} can't be opened", file.string()), false;
+    try
+    {
+        json = Json::parse(stream, nullptr, true, true); // with comments
+        return true;
+    }
+    catch (const Json::parse_error& error)
+    {
+        log::Error("{} is broken: {}", file.string(), error.what());
+        return false;
+    }
+}
+}
+
+bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots)
+{
+    auto file = resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json");
+    Json json;
+    if (!ParseFile(file, json)) return false;
+    if (!json.is_object() || !json.contains("objects") || !json["objects"].is_array())
+        return log::Error("{} is broken: a scene has a list of \"objects\"", file.string()), false;
+
+    ObjectBuilder builder(file.filename().string());
+    // A stand-in for the scene: while the objects are read, "/" starts at its children.
+    Object top;
+    builder.reader.root = &top;
+    for (const Json& one : json["objects"])
+        if (auto object = builder.Build(one, &top)) top.children.push_back(object.release());
+    builder.reader.BindReferences();
+    for (Object* root : top.children) builder.CheckNeeds(*root);
+    roots = std::exchange(top.children, {});
+    for (Object* root : roots) root->parent = nullptr;
+    return true;
+}
+
+std::unique_ptr<Object> ObjectBuilder::ReadTemplate(const std::filesystem::path& file)
+{
+    Json json;
+    if (!ParseFile(file, json)) return nullptr;
+    ObjectBuilder builder(file.filename().string());
+    Object top;
+    builder.reader.root = &top;
+    auto object = builder.Build(json, &top);
+    if (!object) return nullptr;
+    top.children.push_back(object.get());
+    builder.reader.BindReferences();
+    top.children.clear();
+    object->parent = nullptr;
+    return object;
+}
+
+std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
+{
+    if (!json.is_object())
+    {
+        reader.Problem("expected an object");
+        return nullptr;
+    }
+    std::unique_ptr<Object> object;
+    std::string from = json.value("template", "");
+    if (!from.empty())
+    {
+        if (Object* original = resources::Load<Object>(from))
+        {
+            object = Copy(*original);
+            object->name = original->name;
+        }
+        else
+            log::Error("there is no template \"{}\"", from);
+    }
+    if (!object) object = std::make_unique<Object>();
+    object->parent = parent;
+    object->name = json.value("name", object->name);
+
+    Object* outer = std::exchange(reader.object, object.get());
+    for (auto& [key, value] : json.items())
+        if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
+    ReadPlace(json, *object);
+    if (auto components = json.find("components"); components != json.end())
+        for (const Json& component : *components) AddComponent(component, *object);
+    if (auto children = json.find("children"); children != json.end())
+        for (const Json& child : *children)
+            if (auto built = Build(child, object.get())) object->children.push_back(built.release());
+    if (auto changes = json.find("set"); changes != json.end())
+        for (auto& [path, value] : changes->items()) Override(path, value, *object);
+    reader.object = outer;
+    return object;
+}
+
+void ObjectBuilder::ReadPlace(const Json& json, Object& object)
+{
+    auto read = [&](const char* key, auto& value) {
+        if (auto found = json.find(key); found != json.end())
+        {
+            FieldReader::Inside inside(reader, key);
+            reader.Read(*found, value);
+        }
+    };
+    read("tag", object.tag);
+    read("active", object.switchedOn);
+    read("position", object.localPosition);
+    read("rotation", object.localRotation);
+    if (auto scale = json.find("scale"); scale != json.end() && scale->is_number())
+        object.localScale = Vector3(scale->get<float>());
+    else
+        read("scale", object.localScale);
+    std::string layer;
+    read("layer", layer);
+    if (!layer.empty())
+    {
+        int index = layers::Index(layer);
+        index < 0 ? reader.Problem("there is no layer \"" + layer + "\"") : void(object.layer = index);
+    }
+}
+
+void ObjectBuilder::AddComponent(const Json& json, Object& object)
+{
+    std::string type = json.is_object() ? json.value("type", "") : "";
+    const ClassInfo* info = classes::Find(type);
+    std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
+    auto* component = dynamic_cast<Component*>(made.get());
+    if (!component) return reader.Problem("there is no component \"" + type + "\"");
+    made.release();
+    component->owner = &object;
+    object.components.emplace_back(component);
+    component->enabled = json.value("enabled", true);
+    reader.ReadObject(json, *component, {"type", "enabled"});
+}
+
+// "Light.intensity" of the object itself, "Bulb/Light.intensity" of one below it, "Bulb/active".
+void ObjectBuilder::Override(const std::string& path, const Json& value, Object& object)
+{
+    FieldReader::Inside inside(reader, path);
+    size_t slash = path.rfind('/');
+    Object* target = slash == std::string::npos ? &object : object.Find(path.substr(0, slash));
+    if (!target) return reader.Problem("its template has no such object");
+    std::string last = path.substr(slash == std::string::npos ? 0 : slash + 1);
+    size_t dot = last.find('.');
+    if (dot == std::string::npos)
+    {
+        if (ObjectKeys.contains(last)) return ReadPlace(Json{{last, value}}, *target);
+        return reader.Problem("expected \"Child/Component.field\"");
+    }
+    Object* outer = std::exchange(reader.object, target);
+    const ClassInfo* info = classes::Find(std::string_view(last).substr(0, dot));
+    std::string field = last.substr(dot + 1);
+    bool done = false;
+    for (auto& component : target->components)
+        if (!done && info && component->Class().DerivesFrom(*info))
+        {
+            done = true;
+            if (field == "enabled")
+                reader.Read(value, component->enabled);
+            else if (!reader.ReadField(value, *component, field))
+                reader.Problem("the component has no such field");
+        }
+    if (!done) reader.Problem("its template has no such component");
+    reader.object = outer;
+}
+
+void ObjectBuilder::CheckNeeds(const Object& object)
+{
+    for (auto& component : object.components)
+        for (const ClassInfo* info = &component->Class(); info; info = info->Base())
+            if (info->fields)
+                for (const Field& field : *info->fields)
+                    if (field.isUnset && field.isUnset(field.address(info->cast(component.get()))))
+                        log::Warning("{}: {} needs its {}, which the scene leaves unset", object.Path(),
+                                     component->Class().name, field.name);
+    for (Object* child : object.children) CheckNeeds(*child);
+}
+
+std::unique_ptr<Object> ObjectBuilder::CopyShape(const Object& original, FieldCopier& copier)
+{
+    auto copy = std::make_unique<Object>();
+    copier.copies[&original] = copy.get();
+    copy->name = original.name;
+    copy->tag = original.tag;
+    copy->layer = original.layer;
+    copy->switchedOn = original.switchedOn;
+    copy->localPosition = original.localPosition;
+    copy->localRotation = original.localRotation;
+    copy->localScale = original.localScale;
+    for (auto& component : original.components)
+    {
+        auto made = component->Class().create();
+        auto* same = static_cast<Component*>(made.release());
+        same->owner = copy.get();
+        same->enabled = component->enabled;
+        copy->components.emplace_back(same);
+        copier.copies[component.get()] = same;
+    }
+    for (Object* child : original.children)
+    {
+        Object* below = CopyShape(*child, copier).release();
+        below->parent = copy.get();
+        copy->children.push_back(below);
+    }
+    return copy;
+}
+
+std::unique_ptr<Object> ObjectBuilder::Copy(const Object& original)
+{
+    FieldCopier copier;
+    auto copy = CopyShape(original, copier);
+    for (auto& [from, to] : copier.copies)
+        if (dynamic_cast<const Component*>(from)) copier.CopyObject(*from, *to);
+    return copy;
+}
+
+Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Object* parent)
+{
+    Object* object = tree.release();
+    object->name = std::move(name);
+    object->Attach(parent, parent ? parent->scene : scenes::Active());
+    object->MarkMoved();
+    object->UpdateActive();
+    return *object;
+}
+
+Object& Instantiate(const Object& original, Object* parent, const std::function<void(Object&)>& prepare)
+{
+    auto copy = ObjectBuilder::Copy(original);
+    copy->name = original.name + "(Clone)";
+    if (prepare) prepare(*copy);
+    std::string name = copy->name;
+    return ObjectBuilder::Place(std::move(copy), name, parent);
+}
+
+Object& Instantiate(const Object& original, Vector3 position, Quaternion rotation, Object* parent)
+{
+    return Instantiate(original, parent, [&](Object& copy) {
+        // Not yet below its parent: the wanted place in the world is turned into a local one.
+        copy.SetLocalPosition(parent ? parent->ToLocal(position) : position);
+        copy.SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
+    });
+}
+
+}

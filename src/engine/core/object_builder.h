@@ -1,0 +1,38 @@
+// Builds object trees from files and copies them. No hook runs while it works: whoever places the tree wakes it.
+#pragma once
+
+#include "engine/core/field_types.h"
+#include "engine/core/object.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine
+{
+
+class ObjectBuilder
+{
+public:
+    static bool ReadScene(std::string_view name, std::vector<Object*>& roots);
+    static std::unique_ptr<Object> ReadTemplate(const std::filesystem::path& file);
+    static std::unique_ptr<Object> Copy(const Object& original);
+    // Names a tree, puts it below the parent or into the active scene, and wakes it.
+    static Object& Place(std::unique_ptr<Object> tree, std::string name, Object* parent);
+
+private:
+    explicit ObjectBuilder(std::string source) : reader(std::move(source)) {}
+
+    std::unique_ptr<Object> Build(const Json& json, Object* parent);
+    void ReadPlace(const Json& json, Object& object);
+    void AddComponent(const Json& json, Object& object);
+    void Override(const std::string& path, const Json& value, Object& object);
+    void CheckNeeds(const Object& object);
+    static std::unique_ptr<Object> CopyShape(const Object& original, FieldCopier& copier);
+
+    FieldReader reader;
+};
+
+}

@@ -1,0 +1,28 @@
+// One source of chance for the whole game: with a seed, the same game again.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace engine::random
+{
+
+void Seed(uint64_t seed);
+int Int(int lowest, int highest);         // both included
+float Float(float lowest, float highest); // both included
+inline float Unit() { return Float(0, 1); }
+inline bool Chance(float share) { return Unit() < share; }
+
+template <class T>
+auto& Pick(T& list)
+{
+    return list[Int(0, static_cast<int>(list.size()) - 1)];
+}
+
+template <class T>
+void Shuffle(T& list)
+{
+    for (int i = static_cast<int>(list.size()) - 1; i > 0; --i) std::swap(list[i], list[Int(0, i)]);
+}
+
+}

@@ -1,0 +1,158 @@
+// The running game: owns the scenes, the clocks, the waiting work and the subsystems, and steps them frame by frame.
+//
+// A frame: input -> starts -> visibility notices -> fixed steps as due (hooks, physics, contacts) -> frame hooks -> delayed
+// calls and routines that are due -> late hooks -> drawing -> end-of-frame waits -> destructions -> scene changes.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/scene.h"
+#include "engine/core/scheduler.h"
+
+#include <array>
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+namespace engine
+{
+
+// A subsystem of the engine that takes part in every frame: physics, interface, sound. Register it with
+// ENGINE_SYSTEM(Name, place) in its source file; each Runtime makes its own, in the order of their places.
+class System
+{
+public:
+    virtual ~System() = default;
+    virtual void OnInput() {}         // before anything else in the frame
+    virtual void OnVisibility() {}    // before physics
+    virtual void OnPhysics(float) {}  // after the fixed-step hooks; the length of the step
+    virtual void OnFrameDone() {}     // after the late hooks, before drawing
+    virtual void OnDraw() {}
+    virtual void OnSceneChange() {}   // a scene has come or gone
+};
+
+class Runtime
+{
+public:
+    Runtime();
+    ~Runtime();
+    Runtime(const Runtime&) = delete;
+    Runtime& operator=(const Runtime&) = delete;
+
+    static Runtime& Get();
+    static bool Exists();
+
+    // One frame that lasted so many real seconds.
+    void Frame(float seconds);
+    void SetPaused(bool paused);   // tells every component; an app in the background gets no frames
+    void SetFocused(bool focused);
+    // Ends the game after this frame; the quit hooks run first.
+    void Quit();
+    bool HasQuit() const { return quit; }
+
+    template <class T>
+    T& GetSystem()
+    {
+        return static_cast<T&>(*systems.at(typeid(T)));
+    }
+
+    // Calls f for every component that overrides the hook and whose object is active, enabled or not.
+    template <class F>
+    void ForEach(Hook hook, F&& f);
+
+    Scheduler scheduler;
+
+private:
+    friend class Component;
+    friend class Object;
+    friend class Scene;
+    friend struct RuntimeAccess;
+
+    void RunStarts();
+    void RunHook(Hook hook, void (Component::*call)());
+    void RunFixedSteps(float seconds);
+    void RunDestructions();
+    void RunSceneChanges();
+    bool LoadNow(SceneLoad& load);
+    void UnloadNow(Scene& scene);
+    void Register(Component& component);
+    void FinishTree(Object& object);
+    void DeleteEnded();
+
+    struct Clock
+    {
+        double now = 0, realNow = 0, sceneLoaded = 0;
+        float delta = 0, realDelta = 0, scale = 1, untilStep = 0;
+        uint64_t frame = 0;
+        std::optional<std::chrono::system_clock::time_point> date; // none: the device's
+        double dateSetAt = 0;
+    };
+    struct Request
+    {
+        std::shared_ptr<SceneLoad> load; // none for an unload
+        std::string unload;
+    };
+
+    Clock clock;
+    bool quit = false;
+    std::unordered_map<std::type_index, std::unique_ptr<System>> systems;
+    std::vector<System*> systemOrder;
+
+    std::array<std::vector<Component*>, 64> hooked; // by hook, in order of creation
+    std::vector<Component*> toStart;
+    std::vector<Ref<Tracked>> toDestroy;
+    std::vector<Object*> endedObjects; // their hooks have run; freed together
+    std::vector<Component*> endedComponents;
+
+    std::vector<std::unique_ptr<Scene>> loaded;
+    std::vector<Scene*> loadedList;
+    std::unique_ptr<Scene> kept;
+    Scene* active = nullptr;
+    std::vector<Request> requests;
+
+public:
+    Event<Scene&> sceneLoaded, sceneUnloaded;
+};
+
+// Logs an exception that a hook or a handler let out.
+void ReportException(const Object* object, std::string_view where, const char* what);
+
+namespace detail
+{
+struct SystemEntry
+{
+    int place;
+    std::type_index type;
+    std::unique_ptr<System> (*create)();
+};
+std::vector<SystemEntry>& SystemEntries();
+std::vector<void (*)()>& FirstCalls();
+}
+
+template <class F>
+void Runtime::ForEach(Hook hook, F&& f)
+{
+    auto& list = hooked[static_cast<int>(hook)];
+    for (size_t i = 0, end = list.size(); i < end; ++i) // f may create more
+        if (list[i]->Owner().IsActive() && !list[i]->ended) f(*list[i]);
+}
+
+}
+
+#define ENGINE_SYSTEM(T, place)                                                                              \
+    static const bool ENGINE_JOIN(system, __COUNTER__) = [] {                                                \
+        ::engine::detail::SystemEntries().push_back(                                                         \
+            {place, typeid(T), []() -> std::unique_ptr<::engine::System> { return std::make_unique<T>(); }}); \
+        return true;                                                                                         \
+    }();
+
+// Runs a function once, before the first scene of a run is loaded.
+#define BEFORE_FIRST_SCENE(function)                                                                         \
+    static const bool ENGINE_JOIN(firstCall, __COUNTER__) = [] {                                             \
+        ::engine::detail::FirstCalls().push_back(function);                                                  \
+        return true;                                                                                         \
+    }();

@@ -1,0 +1,33 @@
+// The game's clocks. A test or a headless run sets them by hand, so that nothing has to wait.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+namespace engine::time
+{
+
+inline constexpr float PhysicsStep = 0.03f; // seconds at normal speed
+inline constexpr float LongestFrame = 0.33f; // a longer one is cut, so that physics never has to catch up for long
+
+// Game time: seconds since the start, slowed and stopped by the scale.
+double Now();
+float Delta(); // of this frame; 0 while the game stands still. In a physics step: the length of the step
+float SinceSceneLoad(); // game time since the last single scene was loaded
+
+// Real time, whatever the scale.
+double RealNow();
+float RealDelta();
+uint64_t FrameCount();
+
+// 1 is normal, 0 stops physics and game time. The physics step follows: 0.03 s of real time at every slower speed.
+float Scale();
+void SetScale(float scale);
+float FixedStep();
+
+// The date of the device.
+std::chrono::system_clock::time_point Date();
+// Shifts it, for a player who turns the device's clock, or stands it still for a test.
+void SetDate(std::chrono::system_clock::time_point date);
+
+}

@@ -1,0 +1,292 @@
+// Life of components, references, scenes, templates, events and their wiring.
+
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+std::vector<std::string> notes;
+
+// Notes every hook that it gets.
+class Witness : public Component
+{
+    COMPONENT(Witness)
+
+public:
+    int number = 0;
+    Ref<Object> other;
+    Ref<Witness> friendly;
+    std::vector<Ref<Witness>> all;
+    Event<int> raised;
+    bool destroyItself = false;
+    bool fail = false;
+
+    void Note(const std::string& text) { notes.push_back(Owner().name + " " + text); }
+    void Take(int value) { Note("int " + std::to_string(value)); }
+    void Take(float value) { Note("float " + std::to_string(value).substr(0, 3)); }
+    void Take() { Note("nothing"); }
+    void Meet(Witness* witness) { Note("met " + std::to_string(witness->number)); }
+
+private:
+    void OnCreate() override
+    {
+        Note("create");
+        if (destroyItself) Destroy(&Owner());
+    }
+    void OnEnable() override { Note("enable"); }
+    void OnStart() override { Note("start"); }
+    void OnFrame() override
+    {
+        if (fail) throw std::runtime_error("broken on purpose");
+        Note("frame");
+    }
+    void OnDisable() override { Note("disable"); }
+    void OnDestroy() override { Note("destroy"); }
+};
+SCENE_FIELDS(Witness, number, other, friendly, all, raised, destroyItself, fail)
+SCENE_NEEDS(Witness, friendly)
+SCENE_OPERATIONS(Witness, Note, Take, Meet)
+
+// Inherits fields and hooks, and a private override.
+class LoudWitness : public Witness
+{
+    COMPONENT(LoudWitness)
+public:
+    float loudness = 1;
+};
+SCENE_FIELDS(LoudWitness, loudness)
+
+enum class Taste { Sweet, Sour = 7 };
+struct Fruit
+{
+    std::string name;
+    Taste taste = Taste::Sweet;
+    std::optional<float> weight;
+};
+SCENE_FIELDS(Fruit, name, taste, weight)
+
+class Basket : public DataAsset
+{
+    SCENE_CLASS(Basket)
+public:
+    std::vector<Fruit> fruit;
+    std::map<Taste, Color> colors;
+    Ref<Basket> next;
+};
+SCENE_FIELDS(Basket, fruit, colors, next)
+
+std::vector<std::string> Taken() { return std::exchange(notes, {}); }
+using Notes = std::vector<std::string>;
+
+class SceneTest : public AssetTest
+{
+protected:
+    SceneTest() { notes.clear(); }
+};
+
+}
+
+TEST_F(SceneTest, HooksRunInFileOrderAndOnce)
+{
+    WriteScene("A", R"({"name": "a", "components": [{"type": "Witness"}]},
+                       {"name": "b", "active": false, "components": [{"type": "Witness"}]},
+                       {"name": "c", "components": [{"type": "Witness", "enabled": false}]})");
+    scenes::Loaded().Add([](Scene&) { notes.push_back("loaded"); });
+    scenes::Load("A");
+    Frames(1);
+    EXPECT_EQ(Taken(), (Notes{"a create", "a enable", "c create", "loaded"}));
+    Frames(1);
+    EXPECT_EQ(Taken(), (Notes{"a start", "a frame"}));
+
+    Object* b = scenes::Active()->Roots()[1];
+    b->SetActive(true);
+    EXPECT_EQ(Taken(), (Notes{"b create", "b enable"}));
+    b->SetActive(false);
+    Destroy(b);
+    Frames(1);
+    EXPECT_EQ(Taken(), (Notes{"b disable", "a frame", "b destroy"}));
+
+    WriteScene("B", "");
+    scenes::Load("B");
+    scenes::Load("B"); // counts once
+    Frames(2);
+    EXPECT_EQ(Taken(), (Notes{"a frame", "a disable", "a destroy", "c destroy", "loaded"}));
+    EXPECT_EQ(scenes::All().size(), 1u);
+}
+
+TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
+{
+    Object& object = CreateObject("x");
+    Ref<Witness> witness = object.Add<LoudWitness>();
+    EXPECT_EQ(Taken(), (Notes{"x create", "x enable"}));
+    Destroy(&object);
+    EXPECT_TRUE(witness);
+    Frames(1);
+    EXPECT_FALSE(witness);
+    EXPECT_EQ(witness, nullptr);
+    EXPECT_EQ(Taken(), (Notes{"x start", "x frame", "x disable", "x destroy"}));
+
+    WriteScene("A", R"({"name": "brief", "components": [{"type": "Witness", "destroyItself": true}]})");
+    LoadScene("A");
+    EXPECT_EQ(Taken(), (Notes{"brief create", "brief destroy"}));
+}
+
+TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
+{
+    CreateObject("bad").Add<Witness>().fail = true;
+    CreateObject("good").Add<Witness>();
+    log::Capture log;
+    Frames(1);
+    EXPECT_EQ(Taken().back(), "good frame");
+    EXPECT_TRUE(log.Contains("broken on purpose"));
+    EXPECT_TRUE(log.Contains("/bad"));
+}
+
+TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
+{
+    WriteScene("A", R"({"name": "a", "components": [
+        {"type": "Witness", "number": "many", "colour": 1, "friendly": "../nobody"},
+        {"type": "Wizard"}, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": "."}]})");
+    log::Capture log;
+    LoadScene("A");
+    EXPECT_TRUE(log.Contains("A.scene.json: /a: Witness.number: expected a whole number") ||
+                log.Contains("A.scene.json: /a: Witness.number: expected a number"));
+    EXPECT_TRUE(log.Contains("Witness.colour: there is no such field"));
+    EXPECT_TRUE(log.Contains("Witness.friendly: there is no object \"../nobody\""));
+    EXPECT_TRUE(log.Contains("there is no component \"Wizard\""));
+    EXPECT_TRUE(log.Contains("/a: Witness needs its friendly"));
+    auto* loud = scenes::Active()->Roots()[0]->Get<LoudWitness>();
+    ASSERT_TRUE(loud);
+    EXPECT_EQ(loud->number, 3);
+    EXPECT_EQ(loud->loudness, 2);
+
+    // A broken file leaves the loaded scene alone.
+    Write("scenes/B.scene.json", "{\"objects\": [");
+    auto load = scenes::Load("B");
+    Frames(1);
+    EXPECT_TRUE(load->failed);
+    EXPECT_TRUE(scenes::IsLoaded("A"));
+    EXPECT_TRUE(scenes::Load("C")->failed);
+    EXPECT_TRUE(log.Contains("there is no scene \"C\""));
+}
+
+TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
+{
+    Write("resources/Props/Pair.template.json", R"({"name": "Pair", "components": [
+        {"type": "Witness", "number": 1, "friendly": "Child", "all": [".", "Child"],
+         "raised": [{"target": "Child", "call": "Witness.Take"}]}],
+        "children": [{"name": "Child", "components": [{"type": "Witness", "number": 2, "other": ".."}]}]})");
+    Object* original = resources::Load<Object>("Props/Pair");
+    ASSERT_TRUE(original);
+    EXPECT_EQ(original, resources::Load<Object>("Props\\Pair"));
+    original->Get<Witness>()->Take(5); // callable, though no hook has run
+    EXPECT_EQ(Taken(), (Notes{"Pair int 5"}));
+
+    Object& copy = Instantiate(*original, nullptr, [](Object& c) { c.Get<Witness>()->number = 10; });
+    EXPECT_EQ(copy.name, "Pair(Clone)");
+    EXPECT_EQ(Taken().size(), 4u); // two objects, created and enabled
+    Witness* witness = copy.Get<Witness>();
+    EXPECT_EQ(witness->friendly, copy.Children()[0]->Get<Witness>());
+    EXPECT_EQ(witness->all[0], witness);
+    EXPECT_EQ(witness->friendly->other, &copy);
+    witness->raised(4);
+    EXPECT_EQ(Taken(), (Notes{"Child int 4"}));
+    EXPECT_EQ(original->Get<Witness>()->number, 1);
+
+    WriteScene("A", R"({"template": "Props/Pair", "name": "Mine", "position": [1, 2, 3],
+                        "set": {"Child/Witness.number": 7, "Child/active": false}})");
+    LoadScene("A");
+    Object* mine = FindObject("/Mine");
+    ASSERT_TRUE(mine);
+    EXPECT_EQ(mine->Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(mine->Get<Witness>()->friendly->number, 7);
+    EXPECT_FALSE(mine->Find("Child")->IsActive());
+}
+
+TEST_F(SceneTest, DataAssetsAreSharedAndMayReferToEachOther)
+{
+    Write("resources/One.asset.json", R"({"type": "Basket", "next": "Two",
+        "fruit": [{"name": "lemon", "taste": "Sour", "weight": 0.1}, {"name": "fig"}],
+        "colors": {"Sour": "#ffff00", "Sweet": [1, 0, 0]}})");
+    Write("resources/Two.asset.json", R"({"type": "Basket", "next": "One"})");
+    Write("resources/One.txt", "a text under the same path");
+    Basket* one = resources::Load<Basket>("One");
+    ASSERT_TRUE(one);
+    EXPECT_EQ(one->next->next, one);
+    EXPECT_EQ(one->fruit[0].taste, Taste::Sour);
+    EXPECT_FALSE(one->fruit[1].weight);
+    EXPECT_EQ(one->colors[Taste::Sour], (Color{1, 1, 0, 1}));
+    EXPECT_EQ(resources::Load<TextAsset>("One")->text, "a text under the same path");
+    EXPECT_EQ(resources::Load<Basket>("Three"), nullptr);
+    EXPECT_EQ(resources::Load<Basket>("../settings/One"), nullptr);
+    EXPECT_EQ(resources::List<Basket>(""), (Notes{"One", "Two"}));
+}
+
+TEST_F(SceneTest, WiredCallsPickTheOverloadThatTakesTheValue)
+{
+    WriteScene("A", R"({"name": "a", "components": [{"type": "Witness", "friendly": ".", "number": 9, "raised": [
+        {"call": "Witness.Take"}, {"call": "Witness.Take", "with": 1.5}, {"call": "Witness.Take", "with": null},
+        {"call": "Witness.Note", "with": "hello"}, {"call": "Witness.Meet", "with": {"object": "."}},
+        {"target": "/late", "call": "Object.SetActive", "with": false}]}]})");
+    WriteScene("Late", R"({"name": "late", "components": [{"type": "Witness", "friendly": "."}]})");
+    LoadScene("A");
+    scenes::Add("Late");
+    Frames(2);
+    Taken();
+    auto* witness = FindObject("a")->Get<Witness>();
+    witness->raised.Clear(); // leaves the wiring alone
+    witness->raised(3);
+    EXPECT_EQ(Taken(), (Notes{"a int 3", "a float 1.5", "a nothing", "a hello", "a met 9", "late disable"}));
+}
+
+TEST_F(SceneTest, EventsWalkASnapshotAndForgetTheirDead)
+{
+    Event<int> event;
+    auto& first = CreateObject("first").Add<Witness>();
+    auto& second = CreateObject("second").Add<Witness>();
+    Taken();
+    event.Add(&first, [&](int) {
+        first.Note("clears");
+        event.Clear();
+    });
+    void (Witness::*take)(int) = &Witness::Take;
+    event.Add(&second, take);
+    event.Add(&second, take);
+    event(1);
+    EXPECT_EQ(Taken(), (Notes{"first clears", "second int 1", "second int 1"}));
+    event(2);
+    EXPECT_TRUE(Taken().empty());
+
+    event.Add(&second, take);
+    event.Add(&second, take);
+    event.Remove(&second, take);
+    event.Add(&first, take);
+    Destroy(&first.Owner());
+    Frames(1);
+    Taken();
+    event(3);
+    EXPECT_EQ(Taken(), (Notes{"second int 3"}));
+}
+
+TEST_F(SceneTest, KeptObjectsStayAndPlacesFollowParents)
+{
+    Object& parent = CreateObject("parent");
+    Object& child = CreateObject("child", &parent);
+    parent.SetPlace({10, 0, 0}, FromEuler({0, 90, 0}));
+    child.SetLocalPosition({0, 0, 2});
+    EXPECT_NEAR(child.Position().x, 12, 0.001f);
+    child.SetParent(nullptr);
+    EXPECT_NEAR(child.Position().x, 12, 0.001f);
+    EXPECT_NEAR(child.Angles().y, 90, 0.001f);
+
+    Ref<Object> kept = child, gone = parent;
+    KeepAcrossScenes(child);
+    WriteScene("A", "");
+    LoadScene("A");
+    EXPECT_TRUE(kept && kept->IsActive());
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(FindObject("child"), kept);
+    EXPECT_TRUE(scenes::Active()->Roots().empty());
+}
