@@ -1,0 +1,47 @@
+// Fingers, keys and the tilt of the device. The mouse is a finger.
+//
+// On a desktop the keyboard presses the very controls that a finger would: an interface element with a KeyBinding is
+// held while its key is. Game code asks for keys only where a development key is meant.
+#pragma once
+
+#include "engine/core/math.h"
+
+#include <string_view>
+#include <vector>
+
+namespace engine::input
+{
+
+enum class Phase { Began, Moved, Resting, Ended };
+
+struct Touch
+{
+    int finger;       // the same from Began to Ended
+    Vector2 position; // pixels from the lower left corner
+    Vector2 delta;    // since the last frame
+    Phase phase;
+};
+
+// The fingers of this frame.
+const std::vector<Touch>& Touches();
+void SetMultiTouch(bool several);
+
+// Keys by their name on the keyboard: "A", "Left", "Space", "Escape".
+bool IsKeyDown(std::string_view key);
+bool WasKeyPressed(std::string_view key); // in this frame
+bool WasKeyReleased(std::string_view key);
+// -1..1 from the arrow keys and WASD: "Horizontal", "Vertical".
+float Axis(std::string_view name);
+// The back key of the device; Escape on a desktop.
+bool WasBackPressed();
+
+// In units of gravity; x is the sideways tilt.
+Vector3 Acceleration();
+
+// What the window, a script or a test feeds in; it counts from the next frame on.
+void SendTouch(int finger, Phase phase, Vector2 position);
+void SendKey(std::string_view key, bool down);
+void SendText(std::string_view text);
+void SendAcceleration(Vector3 acceleration);
+
+}

@@ -1,0 +1,47 @@
+// A body that physics moves, or that moves others while the game moves it.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/field_types.h"
+
+namespace engine
+{
+
+enum class ForceMode { Force, Impulse, VelocityChange, Acceleration };
+
+class RigidBody : public Component
+{
+    COMPONENT(RigidBody)
+
+public:
+    float mass = 1; // kilograms
+    float drag = 0;
+    float angularDrag = 0.05f;
+    bool useGravity = true;
+    bool isKinematic = false; // moved by the game only; reports the speed of that motion
+    bool freezeRotation = false;
+    Vector3 centerOfMass{0};  // in the object's space
+    bool ownCenterOfMass = false; // else the middle of the colliders
+
+    Vector3 Velocity() const; // metres per second
+    void SetVelocity(Vector3 velocity);
+    Vector3 AngularVelocity() const; // radians per second
+    void SetAngularVelocity(Vector3 velocity);
+    Vector3 VelocityAt(Vector3 worldPoint) const;
+
+    void AddForce(Vector3 force, ForceMode mode = ForceMode::Force);
+    void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode::Force);
+    void AddTorque(Vector3 torque, ForceMode mode = ForceMode::Force);
+    // Moves a kinematic body in the next step, pushing what stands in its way.
+    void MovePosition(Vector3 position);
+    void MoveRotation(Quaternion rotation);
+
+    void SetMass(float kilograms);
+    void SetKinematic(bool kinematic);
+    void SetCenterOfMass(Vector3 local);
+    void Sleep();
+    void WakeUp();
+    bool IsSleeping() const;
+};
+
+}

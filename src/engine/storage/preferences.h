@@ -1,0 +1,31 @@
+// What the game remembers between runs: whole numbers, numbers and texts by key.
+//
+// Values are kept in memory and written by Save, as one transaction that is whole or not there, whenever the program
+// dies. A key that was never set differs from one set to 0.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace engine::preferences
+{
+
+// Opens the store of this file. Without a call the game's own is opened on first use.
+void Open(const std::filesystem::path& file);
+
+// The fallback where the key is absent or holds another kind of value.
+int GetInt(std::string_view key, int fallback = 0);
+float GetFloat(std::string_view key, float fallback = 0);
+std::string GetText(std::string_view key, std::string_view fallback = "");
+
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetText(std::string_view key, std::string_view value);
+
+bool Has(std::string_view key);
+void Delete(std::string_view key);
+void DeleteAll();
+void Save();
+
+}
