@@ -1,0 +1,42 @@
+// Lamps, and the hour of the day that lights everything else.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/field_types.h"
+
+namespace engine
+{
+
+class Light : public Component
+{
+    COMPONENT(Light)
+
+public:
+    enum class Kind { Point, Spot };
+
+    Kind kind = Kind::Point;
+    Color color;
+    float intensity = 1;
+    float range = 10;  // metres
+    float angle = 60;  // degrees, the whole cone of a spot, along the forward axis
+    bool onlyAtNight = false;
+};
+
+// The sun and the moon, the sky, the haze. One for a scene; the newest counts.
+class Daylight : public Component
+{
+    COMPONENT(Daylight)
+
+public:
+    float hour = 12;       // 0..24
+    float direction = 30;  // degrees that the sun's way is turned about the y axis
+    float cloudiness = 0.3f;
+    bool fog = true;
+    Color fogColor{0, 0, 0, 0}; // with no opacity: the colour of the horizon
+    float fogDistance = 600;    // metres to half the view
+
+    static Daylight* Current();
+    static bool IsNight(); // lamps are lit
+};
+
+}

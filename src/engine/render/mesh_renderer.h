@@ -1,0 +1,31 @@
+// Shows a model, or one part of it, where its object is.
+//
+// Raises OnVisible and OnInvisible on the components of its object when it comes into the view of a camera or leaves the
+// last one, also where nothing is drawn.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/field_types.h"
+#include "engine/render/model.h"
+
+namespace engine
+{
+
+class MeshRenderer : public Component
+{
+    COMPONENT(MeshRenderer)
+
+public:
+    Ref<Model> model;
+    std::string part; // with what stands below it; empty: the whole model
+    std::vector<Ref<Material>> materials; // in place of the model's own, by position
+    bool castsShadow = true;
+
+    bool IsVisible() const;
+    Bounds WorldBounds() const;
+    // The shared material, and a copy that only this renderer shows.
+    Material* SharedMaterial(int index = 0) const;
+    Material& OwnMaterial(int index = 0);
+};
+
+}
