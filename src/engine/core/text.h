@@ -1,0 +1,25 @@
+// Small things done to texts. All text is UTF-8.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine::text
+{
+
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+// Every word with a capital; a word that is all capitals stays.
+std::string ToTitle(std::string_view text);
+// The first letter as a capital, the rest small.
+std::string ToSentence(std::string_view text);
+
+std::u32string Decode(std::string_view text); // broken bytes become U+FFFD
+std::string Encode(std::u32string_view text);
+
+std::vector<std::string> Split(std::string_view text, char separator);
+std::string Trim(std::string_view text);
+std::string Replace(std::string text, std::string_view what, std::string_view with);
+
+}

@@ -1,0 +1,97 @@
+#include "framework/localisation/format_text.h"
+#include "framework/localisation/localisation_data.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+#include <gtest/gtest.h>
+
+using namespace framework;
+
+TEST(FormatText, FillsPlaceholdersAndLeavesNonsense)
+{
+    struct Case
+    {
+        const char* text;
+        TextParameters parameters;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {"{0} of {1}", {3, "many"}, "3 of many"},
+        {"{1}{0}{1}", {"b", "a"}, "aba"},
+        {"{0:00}:{1:D2}", {5, 42}, "05:42"},
+        {"{0:#0} {1:000}", {0, 7}, "0 007"},
+        {"{0:F3} {1:0.00}", {1.5, 2.345f}, "1.500 2.35"},
+        {"{0:0.##} {1:0.##}", {2.5, 3}, "2.5 3"},
+        {"{0:0.0#}", {-2.0}, "-2.0"},
+        {"{0}", {0.1f}, "0.1"},
+        {"{{0}} {0}", {1}, "{0} 1"},
+        {"{2} {x} {0:yy} {0", {1}, "{2} {x} {0:yy} {0"},
+    };
+    for (const Case& c : cases) EXPECT_EQ(FormatText(c.text, c.parameters), c.expected) << c.text;
+}
+
+TEST(Text, CapitalsOfAnyLanguage)
+{
+    using namespace engine::text;
+    EXPECT_EQ(ToUpper("éß жук"), "Éß ЖУК");
+    EXPECT_EQ(ToTitle("stop the BUS, öl"), "Stop The BUS, Öl");
+    EXPECT_EQ(ToSentence("ÉCOLE Rules"), "École rules");
+    EXPECT_EQ(Encode(Decode("a\xff€😀")), "a\xef\xbf\xbd€😀");
+}
+
+TEST(LocalisationData, ReadsWhatAuthorsWriteInCsv)
+{
+    std::istringstream csv("\xef\xbb\xbfKEY,English,German\r\n"
+                           "a,\"one, \"\"two\"\"\nthree\",'it''s'\r\n\r\n"
+                           "b,first\nb,second,zweites,ignored\n"
+                           "c, spaced ,last");
+    auto table = LocalisationData::LoadCsv(csv);
+    ASSERT_TRUE(table);
+    EXPECT_EQ(table->GetText("a", "English"), "one, \"two\"\nthree");
+    EXPECT_EQ(table->GetText("a", "German"), "it's");
+    EXPECT_EQ(table->GetText("b", "English"), "second");
+    EXPECT_EQ(table->GetText("c", "English"), " spaced ");
+    EXPECT_EQ(table->GetText("c", "German"), "last");
+    EXPECT_EQ(table->GetText("c", "French"), std::nullopt);
+    EXPECT_EQ(table->InternalVerifyState(), std::nullopt);
+
+    engine::log::Capture log;
+    std::istringstream noLanguage("KEY\na\n");
+    EXPECT_FALSE(LocalisationData::LoadCsv(noLanguage));
+    EXPECT_FALSE(LocalisationData::LoadCsv(std::filesystem::path("/nowhere.csv")));
+    EXPECT_EQ(log.Count(engine::log::Level::Warning), 2);
+}
+
+TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
+{
+    LocalisationData table;
+    const std::string awkward[] = {
+        "'quoted' first", "a,b", "line\nbreak", "carriage\rreturn", "say \"hi\"", "", "'"};
+    for (const std::string& text : awkward) table.AddEntry("key " + text).Languages[0] = text;
+    auto file = std::filesystem::temp_directory_path() / ("table" + std::to_string(::getpid()) + ".csv");
+    ASSERT_TRUE(table.WriteCsv(file));
+    auto read = LocalisationData::LoadCsv(file);
+    std::filesystem::remove(file);
+    ASSERT_TRUE(read);
+    for (const std::string& text : awkward) EXPECT_EQ(read->GetText("key " + text, "English"), text);
+}
+
+TEST(LocalisationData, MergingReplacesAndAddsLanguagesEverywhere)
+{
+    LocalisationData ours, theirs;
+    ours.AddEntry("a").Languages[0] = "old";
+    ours.AddEntry("only here").Languages[0] = "kept";
+    theirs.AddLanguage("French", "fr");
+    theirs.AddLanguage("English", "en");
+    theirs.AddEntry("a").Languages = {"vieux", ""};
+    theirs.AddEntry("b").Languages = {"nouveau", std::nullopt};
+    ours.Merge(theirs);
+    EXPECT_EQ(ours.GetText("a", "English"), "");
+    EXPECT_EQ(ours.GetText("a", "French"), "vieux");
+    EXPECT_EQ(ours.GetText("only here", "English"), "kept");
+    ours.RemoveEntry("a");
+    ours.RemoveLanguage("English");
+    EXPECT_EQ(ours.GetText("b", "French"), "nouveau");
+    EXPECT_EQ(ours.InternalVerifyState(), std::nullopt);
+}
