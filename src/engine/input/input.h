@@ -1,18 +1,25 @@
 // Fingers, keys and the tilt of the device. The mouse is a finger.
 //
-// On a desktop the keyboard presses the very controls that a finger would: an interface element with a KeyBinding is
-// held while its key is. Game code asks for keys only where a development key is meant.
+// On a desktop the keyboard presses the very controls that a finger would: an interface element with a
+// KeyBinding is held while its key is. Game code asks for keys only where a development key is meant.
 #pragma once
 
 #include "engine/core/math.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
 namespace engine::input
 {
 
-enum class Phase { Began, Moved, Resting, Ended };
+enum class Phase
+{
+    Began,
+    Moved,
+    Resting,
+    Ended
+};
 
 struct Touch
 {
@@ -22,20 +29,24 @@ struct Touch
     Phase phase;
 };
 
-// The fingers of this frame.
+// The fingers of this frame. One phase a frame for each, however quick it is: a tap shows as Began, then as
+// Ended.
 const std::vector<Touch>& Touches();
+// Off: only the first finger on the screen counts.
 void SetMultiTouch(bool several);
 
 // Keys by their name on the keyboard: "A", "Left", "Space", "Escape".
 bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
 bool WasKeyReleased(std::string_view key);
+bool WasKeyTyped(std::string_view key); // pressed, or repeated because it is held; for text fields
+const std::string& TypedText();         // in this frame, UTF-8
 // -1..1 from the arrow keys and WASD: "Horizontal", "Vertical".
 float Axis(std::string_view name);
 // The back key of the device; Escape on a desktop.
 bool WasBackPressed();
 
-// In units of gravity; x is the sideways tilt.
+// In units of gravity; x is the sideways tilt. On a desktop the horizontal axis tilts the device.
 Vector3 Acceleration();
 
 // What the window, a script or a test feeds in; it counts from the next frame on.
