@@ -1,0 +1,25 @@
+#include "platform/game_services.h"
+
+#include "support/engine_test.h"
+
+using platform::GameServices;
+
+class GameServicesTest : public EngineTest
+{
+protected:
+    std::vector<bool> answers;
+    std::function<void(bool)> note = [this](bool answer) { answers.push_back(answer); };
+};
+
+TEST_F(GameServicesTest, AchievementsNeedASignedInPlayer)
+{
+    GameServices().UnlockAchievement("first", note);
+    GameServices().SignIn(note);
+    EXPECT_FALSE(GameServices().IsSignedIn());
+    EXPECT_TRUE(answers.empty());
+    Frames(1);
+    EXPECT_TRUE(GameServices().IsSignedIn());
+    GameServices().UnlockAchievement("first", note);
+    Frames(1);
+    EXPECT_EQ(answers, (std::vector<bool>{false, true, true}));
+}
