@@ -1,14 +1,17 @@
-// A picture for models and the interface. Pixels stay on this side; the renderer sends them to the graphics card when it
-// first draws with them, and again after Changed.
+// A picture for models and the interface. Pixels stay on this side; the renderer sends them to the graphics
+// card when it first draws with them, and again after Changed.
 #pragma once
 
 #include "engine/core/assets.h"
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 namespace engine
 {
+
+struct CardTexture;
 
 class Texture : public Asset
 {
@@ -29,14 +32,26 @@ public:
     // From a picture file in memory, such as one that was downloaded. Throws when it is none.
     static std::unique_ptr<Texture> Decode(const void* data, size_t size);
 
+    // The renderer's copy on the graphics card.
+    mutable std::shared_ptr<CardTexture> onCard;
+
 private:
     unsigned version = 1;
 };
 
-// A picture that a camera draws into.
+// A picture that a camera draws into. It has no pixels on this side.
 class RenderTexture final : public Texture
 {
     SCENE_CLASS(RenderTexture)
+
+public:
+    explicit RenderTexture(int size = 512) : RenderTexture(size, size) {}
+    RenderTexture(int width, int height)
+    {
+        this->width = width;
+        this->height = height;
+        repeat = mipmaps = false;
+    }
 };
 
 }

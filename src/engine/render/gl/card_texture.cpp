@@ -1,0 +1,77 @@
+#include "engine/render/gl/card_texture.h"
+
+namespace engine::gl
+{
+
+namespace
+{
+// Also for a texture without pixels yet.
+GLuint White()
+{
+    static TextureName white;
+    if (white == 0)
+    {
+        const uint8_t pixel[] = {255, 255, 255, 255};
+        white = TextureName::Make();
+        glBindTexture(GL_TEXTURE_2D, white);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    }
+    return white;
+}
+
+std::vector<uint8_t> WithOpacityMultiplied(const Texture& texture)
+{
+    std::vector<uint8_t> pixels = texture.pixels;
+    for (size_t i = 0; i + 3 < pixels.size(); i += 4)
+        if (const int opacity = pixels[i + 3]; opacity < 255)
+            for (int c = 0; c < 3; ++c)
+                pixels[i + c] = static_cast<uint8_t>((pixels[i + c] * opacity + 127) / 255);
+    return pixels;
+}
+
+void Send(const Texture& texture)
+{
+    const size_t size = static_cast<size_t>(texture.width) * texture.height * 4;
+    const bool hasPixels = texture.pixels.size() >= size;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 hasPixels ? WithOpacityMultiplied(texture).data() : nullptr);
+    const bool mipmaps = texture.mipmaps && hasPixels;
+    if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    const GLint blend = texture.smooth ? GL_LINEAR : GL_NEAREST;
+    const GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : blend);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    static const bool sharpens = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+    if (mipmaps && sharpens) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+}
+}
+
+GLuint NameOf(const Texture* texture)
+{
+    if (!texture || texture->width <= 0 || texture->height <= 0) return White();
+    if (!texture->onCard) texture->onCard = std::make_shared<CardTexture>();
+    CardTexture& card = *texture->onCard;
+    if (card.name == 0)
+    {
+        card.name = TextureName::Make();
+        card.version = 0;
+    }
+    if (card.version != texture->Version())
+    {
+        glBindTexture(GL_TEXTURE_2D, card.name);
+        Send(*texture);
+        card.version = texture->Version();
+    }
+    return card.name;
+}
+
+void Bind(int unit, const Texture* texture)
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, NameOf(texture));
+}
+
+}

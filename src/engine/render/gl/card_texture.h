@@ -1,0 +1,25 @@
+// Textures on the graphics card: sent there when first drawn with, and again after a change.
+#pragma once
+
+#include "engine/render/gl/handle.h"
+#include "engine/render/texture.h"
+
+namespace engine
+{
+
+struct CardTexture
+{
+    gl::TextureName name;
+    unsigned version = 0; // of the pixels that were sent
+};
+
+namespace gl
+{
+
+// Colours are stored with their opacity multiplied in, so that edges blend cleanly. None is a white picture.
+GLuint NameOf(const Texture* texture);
+void Bind(int unit, const Texture* texture);
+
+}
+
+}
