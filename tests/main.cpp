@@ -1,7 +1,36 @@
+#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
+
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace
+{
+// Gives each test an empty data folder with fresh preferences, so that none reads what another or a player
+// has stored.
+class FreshData : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo& test) override
+    {
+        folder = std::filesystem::temp_directory_path() /
+                 (std::string("data-") + test.name() + "-" + std::to_string(getpid()));
+        std::filesystem::remove_all(folder);
+        engine::files::SetDataFolder(folder);
+        engine::preferences::Open(folder / "preferences.db");
+    }
+    void OnTestEnd(const testing::TestInfo&) override
+    {
+        engine::preferences::Close();
+        std::filesystem::remove_all(folder);
+    }
+
+    std::filesystem::path folder;
+};
+}
 
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshData);
     return RUN_ALL_TESTS();
 }

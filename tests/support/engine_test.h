@@ -1,4 +1,5 @@
 // A running game without window, sound or waiting, fresh for each test.
+// Each test has an empty data folder and preferences of its own, which outlive Restart.
 #pragma once
 
 #include "engine/core/field_types.h"

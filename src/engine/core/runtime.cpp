@@ -162,6 +162,7 @@ void Runtime::Register(Component& component)
 void Runtime::SetPaused(bool paused)
 {
     ForEach(Hook::OnPause, [&](Component& c) { c.OnPause(paused); });
+    for (System* system : systemOrder) system->OnPause(paused);
 }
 
 void Runtime::SetFocused(bool focused)

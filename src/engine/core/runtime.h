@@ -33,6 +33,7 @@ public:
     virtual void OnFrameDone() {}     // after the late hooks, before drawing
     virtual void OnDraw() {}
     virtual void OnSceneChange() {}   // a scene has come or gone
+    virtual void OnPause(bool) {}     // after the components
 };
 
 class Runtime

@@ -1,7 +1,8 @@
 // What the game remembers between runs: whole numbers, numbers and texts by key.
 //
-// Values are kept in memory and written by Save, as one transaction that is whole or not there, whenever the program
-// dies. A key that was never set differs from one set to 0.
+// Values are kept in memory and written by Save, as one transaction that is whole or not there, whenever the
+// program dies; the end of the game saves too. A key that was never set differs from one set to 0. Main
+// thread only.
 #pragma once
 
 #include <filesystem>
@@ -11,8 +12,11 @@
 namespace engine::preferences
 {
 
-// Opens the store of this file. Without a call the game's own is opened on first use.
+// The file to use from now on; it is opened on first use. Without a call that is the game's own in its data
+// folder.
 void Open(const std::filesystem::path& file);
+// Saves, and lets go of the file until the next use.
+void Close();
 
 // The fallback where the key is absent or holds another kind of value.
 int GetInt(std::string_view key, int fallback = 0);

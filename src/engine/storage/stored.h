@@ -12,6 +12,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/storage/preferences.h"
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <type_traits>
@@ -62,7 +63,8 @@ public:
     {
     }
     // For a default that depends on other settings.
-    Stored(std::string key, std::function<T()> fallback, Saves saves = Saves::AtOnce) :
+    template <std::invocable F>
+    Stored(std::string key, F fallback, Saves saves = Saves::AtOnce) :
         key(std::move(key)),
         fallback(std::move(fallback)),
         saves(saves)
@@ -77,6 +79,8 @@ public:
         if (saves == Saves::AtOnce) preferences::Save();
         return *this;
     }
+    // Takes over the value, not the key.
+    const Stored& operator=(const Stored& other) const { return *this = other.Get(); }
     bool IsSet() const { return preferences::Has(key); }
     void Reset() const { preferences::Delete(key); }
     const std::string& Key() const { return key; }

@@ -1,0 +1,88 @@
+#include "engine/storage/files.h"
+
+#include "engine/core/log.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <limits>
+
+namespace engine
+{
+
+namespace
+{
+std::filesystem::path dataFolder;
+
+std::filesystem::path PlayersFolder()
+{
+    const char* shared = std::getenv("XDG_DATA_HOME");
+    if (shared && shared[0] == '/') return std::filesystem::path(shared) / "driving-school";
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share/driving-school";
+}
+}
+
+const std::filesystem::path& files::DataFolder()
+{
+    if (dataFolder.empty()) dataFolder = PlayersFolder();
+    std::error_code error;
+    std::filesystem::create_directories(dataFolder, error);
+    if (error) log::Error("the data folder {} can't be made: {}", dataFolder.string(), error.message());
+    return dataFolder;
+}
+
+void files::SetDataFolder(std::filesystem::path folder)
+{
+    dataFolder = std::move(folder);
+}
+
+std::optional<std::filesystem::path> files::Inside(const std::filesystem::path& folder, std::string_view name)
+{
+    while (name.starts_with('/')) name.remove_prefix(1);
+    if (name.find('\0') != std::string_view::npos)
+        return std::nullopt; // the system would read only what stands before
+    const std::filesystem::path way(name);
+    if (std::ranges::find(way, "..") != way.end() || !way.lexically_normal().has_filename() ||
+        way.filename() == ".")
+        return std::nullopt;
+    return folder / way;
+}
+
+std::optional<std::string> files::Read(const std::filesystem::path& file)
+{
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream || std::filesystem::is_directory(file)) return std::nullopt;
+    std::string content(std::istreambuf_iterator<char>(stream), {});
+    if (stream.bad()) return std::nullopt;
+    return content;
+}
+
+bool files::Write(const std::filesystem::path& file, std::string_view content)
+{
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    auto unfinished = file;
+    unfinished += ".new";
+    std::ofstream stream(unfinished, std::ios::binary | std::ios::trunc);
+    stream.write(content.data(), static_cast<std::streamsize>(content.size()));
+    stream.close();
+    if (stream)
+    {
+        std::filesystem::rename(unfinished, file, error);
+        if (!error) return true;
+    }
+    log::Error("{} can't be written: {}", file.string(), error ? error.message() : std::strerror(errno));
+    std::filesystem::remove(unfinished, error);
+    return false;
+}
+
+uint64_t files::FreeSpace(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    auto space = std::filesystem::space(folder, error);
+    return error ? std::numeric_limits<uint64_t>::max() : space.available;
+}
+
+}

@@ -1,0 +1,186 @@
+#include "engine/storage/preference_file.h"
+
+#include "engine/core/log.h"
+
+#include <cmath>
+#include <sqlite3.h>
+
+namespace engine
+{
+
+namespace
+{
+
+// Numbers keep their kind by that of their column. SQLite has no NaN: it stores none.
+void Bind(sqlite3_stmt* statement, int index, const Preference& value)
+{
+    if (auto* number = std::get_if<int>(&value))
+        sqlite3_bind_int(statement, index, *number);
+    else if (auto* real = std::get_if<float>(&value))
+        sqlite3_bind_double(statement, index, *real);
+    else
+    {
+        auto& text = std::get<std::string>(value);
+        sqlite3_bind_text64(statement, index, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
+    }
+}
+
+std::string TextAt(sqlite3_stmt* row, int column)
+{
+    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+    return text ? std::string(text, sqlite3_column_bytes(row, column)) : "";
+}
+
+Preference ValueAt(sqlite3_stmt* row, int column)
+{
+    switch (sqlite3_column_type(row, column))
+    {
+    case SQLITE_INTEGER:
+        return sqlite3_column_int(row, column);
+    case SQLITE_FLOAT:
+        return static_cast<float>(sqlite3_column_double(row, column));
+    case SQLITE_NULL:
+        return std::nanf("");
+    default:
+        return TextAt(row, column);
+    }
+}
+
+// Leaves the statement ready for its next use.
+bool Finish(sqlite3_stmt* statement)
+{
+    sqlite3_step(statement);
+    return sqlite3_reset(statement) == SQLITE_OK;
+}
+
+}
+
+void PreferenceFile::Closer::operator()(sqlite3* database) const
+{
+    sqlite3_close(database);
+}
+void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const
+{
+    sqlite3_finalize(statement);
+}
+
+PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values) : file(std::move(path))
+{
+    int result = Open();
+    if (result == SQLITE_OK) result = Load(values);
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB)
+    {
+        Salvage(values);
+        KeepAside();
+        result = Open();
+        std::set<std::string> keys;
+        for (auto& [key, value] : values) keys.insert(key);
+        if (result == SQLITE_OK) Write(keys, values);
+    }
+    if (result == SQLITE_OK) return;
+    log::Error("the preferences {} can't be used, nothing will be kept: {}", file.string(),
+               sqlite3_errstr(result));
+    Close();
+}
+
+void PreferenceFile::Close()
+{
+    for (Statement* statement : {&begin, &put, &remove, &commit}) statement->reset();
+    database.reset();
+}
+
+int PreferenceFile::Open()
+{
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    sqlite3* opened = nullptr;
+    sqlite3_open(file.c_str(), &opened);
+    database.reset(opened);
+    sqlite3_busy_timeout(opened, 1000);
+    // With a write-ahead log a commit is one append that need not wait for the disk. After a power cut the
+    // last ones may be missing, each as a whole.
+    constexpr const char* Prepared =
+        "PRAGMA journal_mode = WAL;"
+        "PRAGMA synchronous = NORMAL;"
+        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
+    if (int result = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return result;
+    begin = Prepare("BEGIN IMMEDIATE");
+    put = Prepare(
+        "INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
+    remove = Prepare("DELETE FROM preferences WHERE key = ?");
+    commit = Prepare("COMMIT");
+    return sqlite3_errcode(opened);
+}
+
+int PreferenceFile::Load(PreferenceMap& values)
+{
+    Statement check = Prepare("PRAGMA integrity_check(1)");
+    if (int result = sqlite3_step(check.get()); result != SQLITE_ROW) return result;
+    if (TextAt(check.get(), 0) != "ok") return SQLITE_CORRUPT;
+
+    Statement rows = Prepare("SELECT key, value FROM preferences");
+    while (sqlite3_step(rows.get()) == SQLITE_ROW) values[TextAt(rows.get(), 0)] = ValueAt(rows.get(), 1);
+    return sqlite3_reset(rows.get());
+}
+
+void PreferenceFile::Salvage(PreferenceMap& values)
+{
+    // Without this SQLite refuses a file that is shorter than it was.
+    sqlite3_exec(database.get(), "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);
+    // The rows before and behind the damage, then each for itself: a long text may lie in a lost part of the
+    // file.
+    std::set<sqlite3_int64> ids;
+    for (const char* sql : {"SELECT rowid FROM preferences NOT INDEXED ORDER BY rowid",
+                            "SELECT rowid FROM preferences NOT INDEXED ORDER BY rowid DESC"})
+        for (Statement row = Prepare(sql); sqlite3_step(row.get()) == SQLITE_ROW;)
+            ids.insert(sqlite3_column_int64(row.get(), 0));
+    Statement row = Prepare("SELECT key, value FROM preferences NOT INDEXED WHERE rowid = ?");
+    for (sqlite3_int64 id : ids)
+    {
+        sqlite3_bind_int64(row.get(), 1, id);
+        if (sqlite3_step(row.get()) == SQLITE_ROW) values[TextAt(row.get(), 0)] = ValueAt(row.get(), 1);
+        sqlite3_reset(row.get());
+    }
+    log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
+}
+
+void PreferenceFile::KeepAside()
+{
+    Close();
+    std::filesystem::path aside;
+    for (int i = 1; aside.empty() || std::filesystem::exists(aside); ++i)
+        aside = file.string() + ".broken" + std::to_string(i);
+    std::error_code error;
+    std::filesystem::rename(file, aside, error);
+    for (const char* part : {"-wal", "-shm"})
+        std::filesystem::rename(file.string() + part, aside.string() + part, error);
+    log::Info("the broken file is kept as {}", aside.string());
+}
+
+PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) const
+{
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(database.get(), sql, -1, &statement, nullptr);
+    return Statement(statement);
+}
+
+bool PreferenceFile::Write(const std::set<std::string>& keys, const PreferenceMap& values)
+{
+    if (!database) return false;
+    bool written = Finish(begin.get());
+    for (auto& key : keys)
+    {
+        if (!written) break;
+        auto found = values.find(key);
+        sqlite3_stmt* statement = found == values.end() ? remove.get() : put.get();
+        sqlite3_bind_text64(statement, 1, key.data(), key.size(), SQLITE_STATIC, SQLITE_UTF8);
+        if (found != values.end()) Bind(statement, 2, found->second);
+        written = Finish(statement);
+    }
+    if (written && Finish(commit.get())) return true;
+    log::Error("the preferences {} can't be written: {}", file.string(), sqlite3_errmsg(database.get()));
+    sqlite3_exec(database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    return false;
+}
+
+}

@@ -1,0 +1,55 @@
+// The preferences on disk: an SQLite database with one row for each key.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace engine
+{
+
+using Preference = std::variant<int, float, std::string>;
+
+struct KeyHash : std::hash<std::string_view> // finds a text without copying it
+{
+    using is_transparent = void;
+};
+using PreferenceMap = std::unordered_map<std::string, Preference, KeyHash, std::equal_to<>>;
+
+class PreferenceFile
+{
+public:
+    // Reads all values. A broken file is kept aside, and what can still be read of it goes on in a new one.
+    // Where no file can be used the game goes on without, and every Write fails.
+    PreferenceFile(std::filesystem::path file, PreferenceMap& values);
+
+    // Brings the rows of these keys in line with the values, in one transaction.
+    bool Write(const std::set<std::string>& keys, const PreferenceMap& values);
+
+private:
+    struct Closer
+    {
+        void operator()(sqlite3* database) const;
+        void operator()(sqlite3_stmt* statement) const;
+    };
+    using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
+
+    int Open(); // these answer with SQLite's own codes
+    int Load(PreferenceMap& values);
+    void Salvage(PreferenceMap& values);
+    void KeepAside();
+    void Close();
+    Statement Prepare(const char* sql) const;
+
+    std::filesystem::path file;
+    std::unique_ptr<sqlite3, Closer> database;
+    Statement begin, put, remove, commit;
+};
+
+}

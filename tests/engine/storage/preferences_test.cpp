@@ -1,0 +1,194 @@
+// What the game remembers: kinds, saves, and files that were damaged.
+
+#include "engine/storage/files.h"
+#include "engine/storage/stored.h"
+#include "support/engine_test.h"
+
+#include <bit>
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace engine;
+
+namespace
+{
+
+enum class Gear
+{
+    Park,
+    Drive
+};
+
+const std::filesystem::path& File()
+{
+    static std::filesystem::path file;
+    return file = files::DataFolder() / "preferences.db";
+}
+
+// Reads the file again, as the next start of the game does.
+void Reopen()
+{
+    preferences::Open(File());
+}
+
+// Writes from a process of its own, which is killed after so many microseconds. The last save that it
+// reported.
+int LastSaveBeforeKill(int microseconds)
+{
+    int channel[2];
+    if (pipe(channel) != 0) return -1;
+    const pid_t writer = fork();
+    if (writer == 0)
+    {
+        for (int i = preferences::GetInt("first") + 1;; ++i)
+        {
+            preferences::SetInt("first", i);
+            preferences::SetText("long", std::string(i % 9000, 'x'));
+            preferences::SetInt("last", i);
+            preferences::Save();
+            if (write(channel[1], &i, sizeof i) != sizeof i) _exit(1);
+        }
+    }
+    close(channel[1]);
+    int saved = 0;
+    if (read(channel[0], &saved, sizeof saved) == sizeof saved) usleep(microseconds);
+    kill(writer, SIGKILL);
+    while (read(channel[0], &saved, sizeof saved) == sizeof saved)
+    {
+    }
+    close(channel[0]);
+    waitpid(writer, nullptr, 0);
+    return saved;
+}
+
+}
+
+TEST(Preferences, KeepTheirKindToTheLastBit)
+{
+    EXPECT_FALSE(preferences::Has("coins"));
+    EXPECT_EQ(preferences::GetInt("coins", 7), 7);
+    preferences::SetInt("coins", 0);
+    preferences::SetText("name", std::string_view("Zo\xc3\xab\0!", 6));
+    const float numbers[] = {0.0f, -0.0f, 0.1f, 3.0f, 1e-45f, -3.4e38f, INFINITY};
+    for (int i = 0; i < 7; ++i) preferences::SetFloat("f" + std::to_string(i), numbers[i]);
+    preferences::SetFloat("turned", 0.0f);
+    preferences::Save();
+    preferences::SetFloat("turned", -0.0f);
+    Reopen();
+
+    EXPECT_TRUE(preferences::Has("coins"));
+    EXPECT_EQ(preferences::GetInt("coins", 7), 0);
+    EXPECT_EQ(preferences::GetText("name"), std::string("Zo\xc3\xab\0!", 6));
+    for (int i = 0; i < 7; ++i)
+        EXPECT_EQ(std::bit_cast<int>(preferences::GetFloat("f" + std::to_string(i), 9)),
+                  std::bit_cast<int>(numbers[i]));
+    EXPECT_TRUE(std::signbit(preferences::GetFloat("turned")));
+    EXPECT_EQ(preferences::GetInt("f3", 5), 5) << "another kind of value is as good as none";
+
+    preferences::Delete("coins");
+    Reopen();
+    EXPECT_FALSE(preferences::Has("coins"));
+    EXPECT_TRUE(preferences::Has("name"));
+    preferences::DeleteAll();
+    preferences::SetInt("new", 1);
+    Reopen();
+    EXPECT_FALSE(preferences::Has("name"));
+    EXPECT_EQ(preferences::GetInt("new"), 1);
+}
+
+TEST(Preferences, EverySaveIsFoundWheneverTheGameDies)
+{
+    for (int round = 0; round < 25; ++round)
+    {
+        preferences::Close(); // a database must not pass a fork
+        const int saved = LastSaveBeforeKill(round * 397 % 5000);
+        ASSERT_GT(saved, 0);
+        const int found = preferences::GetInt("first");
+        EXPECT_GE(found, saved);
+        EXPECT_LE(found, saved + 1) << "at most the save that was cut off before its report";
+        EXPECT_EQ(preferences::GetInt("last"), found);
+        EXPECT_EQ(preferences::GetText("long").size(), found % 9000u);
+    }
+}
+
+TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
+{
+    for (int i = 0; i < 1000; ++i) preferences::SetInt("level" + std::to_string(i), i);
+    preferences::Save();
+    preferences::SetText("level3", std::string(20000, 'x')); // lies at the end of the file
+    preferences::Close();
+    const auto size = std::filesystem::file_size(File());
+    std::filesystem::resize_file(File(), size / 2);
+    {
+        log::Capture log;
+        EXPECT_EQ(preferences::GetInt("level10"), 10);
+        EXPECT_TRUE(log.Contains("are broken"));
+    }
+    EXPECT_FALSE(preferences::Has("level3"));
+    int saved = 0;
+    for (int i = 0; i < 1000; ++i) saved += preferences::GetInt("level" + std::to_string(i), -1) == i;
+    EXPECT_GT(saved, 300);
+    EXPECT_EQ(std::filesystem::file_size(File().string() + ".broken1"), size / 2);
+
+    preferences::SetInt("level3", 4);
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("level3"), 4);
+    EXPECT_EQ(preferences::GetInt("level10"), 10);
+
+    preferences::Close();
+    files::Write(File(), "this is no database, whatever its name may say");
+    log::Capture log;
+    EXPECT_FALSE(preferences::Has("level3"));
+    EXPECT_EQ(log.Count(log::Level::Error), 1);
+    preferences::SetInt("level3", 5);
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("level3"), 5);
+    EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken2"));
+}
+
+TEST(Preferences, TheGameGoesOnWhereNothingCanBeKept)
+{
+    files::Write(files::DataFolder() / "file", "");
+    preferences::Open(files::DataFolder() / "file" / "preferences.db");
+    log::Capture log;
+    preferences::SetInt("coins", 3);
+    preferences::Save();
+    EXPECT_EQ(preferences::GetInt("coins"), 3);
+    EXPECT_EQ(log.Count(log::Level::Error), 1);
+}
+
+class StoredTest : public EngineTest
+{
+protected:
+    Stored<int> won{"LevelsWon", 2};
+    Stored<bool> sound{"Sound", [] { return true; }};
+    Stored<Gear> gear{"Gear", Gear::Drive, Saves::Later};
+    Stored<std::string> name{"Name", "nobody"};
+};
+
+TEST_F(StoredTest, ReadsItsDefaultUntilItIsSet)
+{
+    EXPECT_EQ(won, 2);
+    EXPECT_TRUE(sound);
+    EXPECT_FALSE(won.IsSet());
+    won = won + 1;
+    sound = false;
+    gear = Gear::Park;
+    name = "Ada";
+    Restart();
+    EXPECT_EQ(won, 3);
+    EXPECT_FALSE(sound);
+    EXPECT_EQ(gear, Gear::Park);
+    EXPECT_EQ(name.Get(), "Ada");
+    EXPECT_EQ(preferences::GetText("Gear"), "Park");
+    preferences::SetInt("Sound", 2);
+    EXPECT_FALSE(sound);
+    won.Reset();
+    EXPECT_EQ(won, 2);
+
+    Stored<int> other{"Other", 0};
+    other = won;
+    EXPECT_EQ(preferences::GetInt("Other"), 2);
+    EXPECT_EQ(other.Key(), "Other");
+}
