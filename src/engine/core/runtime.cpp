@@ -441,6 +441,9 @@ float time::FixedStep()
     return scale > 0 && scale < 1 ? PhysicsStep * scale : PhysicsStep;
 }
 
+bool time::IsManual() { return RuntimeAccess::Clock().manual; }
+void time::SetManual(bool manual) { RuntimeAccess::Clock().manual = manual; }
+
 // A set date goes on with the game's real time, so that a manual clock moves it too.
 std::chrono::system_clock::time_point time::Date()
 {

@@ -89,6 +89,7 @@ private:
         double now = 0, realNow = 0, sceneLoaded = 0;
         float delta = 0, realDelta = 0, scale = 1, untilStep = 0;
         uint64_t frame = 0;
+        bool manual = true;
         std::optional<std::chrono::system_clock::time_point> date; // none: the device's
         double dateSetAt = 0;
     };

@@ -25,6 +25,11 @@ float Scale();
 void SetScale(float scale);
 float FixedStep();
 
+// Whether frames follow each other as fast as they are computed, as in a test or a headless run. Whatever works beside
+// the game then keeps pace with its frames; with a window, frames wait for nothing.
+bool IsManual();
+void SetManual(bool manual);
+
 // The date of the device.
 std::chrono::system_clock::time_point Date();
 // Shifts it, for a player who turns the device's clock, or stands it still for a test.
