@@ -1,0 +1,41 @@
+// The root of an interface: on the screen, over all cameras, or in the world as a sign that can be touched.
+//
+// On the screen it is at least 1920 x 1080 units large; a window of another shape gets more room in one
+// direction, so that nothing is cut off. In the world it has the size that the scene gives it; the object's
+// scale says how many metres a unit is (0.01 makes 100 units a metre), and it is read looking along the
+// object's forward axis.
+#pragma once
+
+#include "engine/ui/box.h"
+
+namespace engine
+{
+
+class Canvas : public Box
+{
+    COMPONENT(Canvas)
+
+public:
+    enum class Where
+    {
+        Screen,
+        World
+    };
+
+    static constexpr Vector2 Reference{1920, 1080};
+
+    Where where = Where::Screen;
+    int order = 0; // higher ones lie above lower ones, on the screen
+
+    // Pixels for one unit.
+    float ScaleFactor() const;
+
+private:
+    friend class InterfaceSystem;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void Place(const Rect& parent) override;
+};
+
+}

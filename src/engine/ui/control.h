@@ -1,0 +1,56 @@
+// The base of everything that reacts to a finger: buttons, toggles, sliders. It answers every touch with a
+// change of colour and size of all that it shows.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/field_types.h"
+#include "engine/core/math.h"
+#include "engine/input/pointer.h"
+
+namespace engine
+{
+
+// How a control shows its states. Colours multiply those of its graphics.
+struct ControlLook
+{
+    Color over{1.06f, 1.06f, 1.06f, 1};
+    Color pressed{0.86f, 0.86f, 0.88f, 1};
+    Color disabled{0.72f, 0.74f, 0.78f, 0.6f};
+    float pressedScale = 0.94f, overScale = 1.02f;
+    float duration = 0.09f; // seconds for a change of colour
+};
+
+class Control : public Component
+{
+    COMPONENT(Control)
+
+public:
+    bool interactable = true;
+    ControlLook look;
+
+    void SetInteractable(bool value) { interactable = value; }
+    // It, and all groups above it.
+    bool IsInteractable() const;
+    bool IsPointerOver() const { return over > 0; }
+    bool IsPointerDown() const { return down > 0; }
+    bool IsSelected() const; // the last one touched; a text field that is written into
+
+protected:
+    void OnDisable() override;
+    void OnPointerEnter(const Pointer& pointer) override;
+    void OnPointerExit(const Pointer& pointer) override;
+    void OnPointerDown(const Pointer& pointer) override;
+    void OnPointerUp(const Pointer& pointer) override;
+
+private:
+    friend class InterfaceSystem;
+    // In real time: the interface lives on while the game stands still.
+    void Animate(float delta, bool reacts);
+
+    int over = 0, down = 0; // fingers
+    Color shownColor;
+    float shownScale = 1, scaleSpeed = 0;
+    bool shown = false;
+};
+
+}

@@ -1,0 +1,45 @@
+// A choice from a list that opens at a tap and closes at the next one, wherever it falls.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+#include <string>
+#include <vector>
+
+namespace engine
+{
+
+class DropDown : public Control
+{
+    COMPONENT(DropDown)
+
+public:
+    std::vector<std::string> options;
+    int value = 0;     // as it begins; from then on SetValue
+    Ref<Text> label;   // shows the choice
+    Ref<Object> list;  // hidden until it opens; stands below the control in the tree
+    Ref<Toggle> entry; // within the list: copied for each option, with a Text somewhere in it
+    Event<int> changed;
+
+    int Value() const { return value; }
+    void SetValue(int index);
+    void SetSilently(int index);
+    void SetOptions(std::vector<std::string> texts);
+    void ClearOptions() { SetOptions({}); }
+    void Open();
+    void Close();
+    bool IsOpen() const { return bool(opened); }
+
+private:
+    void OnEnable() override { Show(); }
+    void OnDisable() override;
+    void OnPointerClick(const Pointer&) override;
+    void Show();
+
+    Ref<Object> opened; // the list with what catches taps beside it
+};
+
+}

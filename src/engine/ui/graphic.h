@@ -1,0 +1,45 @@
+// What can be seen of an element: an image or a text, drawn where the object's Box stands. What comes later
+// in the tree lies on top.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+
+namespace engine
+{
+
+class Painter;
+
+class Graphic : public Component
+{
+    COMPONENT(Graphic)
+
+public:
+    Color color;
+    bool catchesPointer =
+        true; // fingers stop here instead of reaching what lies behind; texts start with off
+
+    // For scene data and animations.
+    void SetOpacity(float opacity) { color.a = opacity; }
+
+    virtual void Draw(Painter& painter, const Rect& area) = 0;
+    // The size that it would like to have, for layouts; height for a given width. Below 0: no opinion.
+    virtual float PreferredWidth() { return -1; }
+    virtual float PreferredHeight(float) { return -1; }
+};
+
+// Changes what a graphic of the same object is about to draw, such as giving a text a gradient.
+class DrawEffect : public Component
+{
+    COMPONENT(DrawEffect)
+
+public:
+    struct Point
+    {
+        Vector2 position; // in the element's own space
+        Color color;
+    };
+    virtual void Change(std::vector<Point*>& points) = 0;
+};
+
+}

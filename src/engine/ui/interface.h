@@ -1,0 +1,36 @@
+// The interface as a whole: what lies under a finger, and fingers for scripts and tests.
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/core/object.h"
+
+#include <string_view>
+#include <vector>
+
+namespace engine::ui
+{
+
+// Whether a finger (or any, with -1) is on something that catches it: then the world behind gets no touch.
+bool IsPointerOverInterface(int finger = -1);
+// What catches a finger there, the topmost first. Pixels from the lower left corner.
+std::vector<Object*> ObjectsAt(Vector2 pixel);
+
+// The control touched last; text fields write while they are it.
+Object* Selected();
+void Select(Object* object);
+
+// Layouts and places of all elements now, instead of at the end of the frame.
+void UpdateLayout();
+// How far a finger moves before that is a drag, in pixels. By default 10 units of the canvas.
+void SetDragThreshold(float pixels);
+
+// A finger for scripts and tests, on an element given by its path ("/HUD/Play") or its name. It taps in the
+// next frame, as a player's would: something hidden, covered or outside the screen can't be pressed. That is
+// logged, and the answer is false.
+bool Press(std::string_view element);
+// The same, but the finger stays until Release. -1 when it can't be pressed.
+int Hold(std::string_view element);
+void Drag(int finger, Vector2 toPixel);
+void Release(int finger);
+
+}

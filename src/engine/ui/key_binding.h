@@ -1,0 +1,21 @@
+// A key that holds the element like a finger: it presses, drags nothing, and is refused where a finger would
+// be, behind an open dialog or on something hidden. Keys type into a text field while one has the keyboard.
+#pragma once
+
+#include "engine/core/component.h"
+
+#include <string>
+#include <vector>
+
+namespace engine
+{
+
+class KeyBinding : public Component
+{
+    COMPONENT(KeyBinding)
+
+public:
+    std::vector<std::string> keys; // "Space", "W"; see input.h
+};
+
+}

@@ -1,0 +1,106 @@
+// Puts the children of its object in order: side by side, one above the other, or in a grid. Children that
+// are switched off take no room. LayoutElement says what a child wants; texts, images and inner layouts know
+// it themselves.
+//
+// Layouts act at the end of every frame, before drawing.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/ui/box.h"
+
+#include <vector>
+
+namespace engine
+{
+
+class Layout : public Component
+{
+    COMPONENT(Layout)
+
+public:
+    enum class Align
+    {
+        TopLeft,
+        Top,
+        TopRight,
+        Left,
+        Center,
+        Right,
+        BottomLeft,
+        Bottom,
+        BottomRight
+    };
+
+    Vector4 padding{0}; // left, bottom, right, top
+    Align align = Align::TopLeft;
+
+    // What it needs along an axis, with its padding: 0 is the width, 1 the height.
+    virtual float Needed(int axis) = 0;
+    virtual void Arrange(int axis) = 0;
+
+protected:
+    std::vector<Box*> Children() const;
+    float PaddingOf(int axis) const { return padding[axis] + padding[axis + 2]; }
+    // Where something of this size begins, from the left or from the top.
+    float StartOf(int axis, float length) const;
+    static void Put(Box& child, int axis, float start, float length);
+};
+
+// HorizontalLayout and VerticalLayout.
+class LineLayout : public Layout
+{
+    COMPONENT(LineLayout)
+
+public:
+    float spacing = 0;
+    bool reversed = false;
+    bool setsWidth = false,
+         setsHeight = false; // children get the size they want, in place of their boxes' own
+    bool fillsWidth = false, fillsHeight = false; // and share what is left over
+
+    float Needed(int axis) override;
+    void Arrange(int axis) override;
+
+protected:
+    explicit LineLayout(int along) : along(along) {}
+
+private:
+    float WantedBy(Box& child, int axis) const;
+
+    const int along;
+};
+
+class HorizontalLayout final : public LineLayout
+{
+    COMPONENT(HorizontalLayout)
+
+public:
+    HorizontalLayout() : LineLayout(0) {}
+};
+
+class VerticalLayout final : public LineLayout
+{
+    COMPONENT(VerticalLayout)
+
+public:
+    VerticalLayout() : LineLayout(1) {}
+};
+
+class GridLayout final : public Layout
+{
+    COMPONENT(GridLayout)
+
+public:
+    Vector2 cellSize{100};
+    Vector2 spacing{0};
+    int columns = 0; // 0: as many as fit
+
+    float Needed(int axis) override;
+    void Arrange(int axis) override;
+
+private:
+    int Columns() const;
+};
+
+}

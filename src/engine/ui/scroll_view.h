@@ -1,0 +1,59 @@
+// A window onto content that is larger than itself. A drag moves it, a flick lets it glide on, and it springs
+// back at its ends. Put a Mask beside it so that nothing sticks out.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/input/pointer.h"
+#include "engine/ui/box.h"
+
+namespace engine
+{
+
+class Scrollbar;
+
+class ScrollView : public Component
+{
+    COMPONENT(ScrollView)
+
+public:
+    enum class Ends
+    {
+        Elastic,
+        Hard,
+        Open
+    }; // Open: it can be moved as far as one likes
+
+    Ref<Box> content; // its position may be set at any time
+    bool horizontal = true, vertical = true;
+    Ends ends = Ends::Elastic;
+    bool inertia = true;
+    float slowing = 0.135f;  // the share of its speed that is left after a second of gliding
+    float elasticity = 0.1f; // seconds for the way back
+    float wheelStep = 60;    // units for one notch of the mouse wheel
+    Ref<Scrollbar> horizontalBar, verticalBar;
+    Event<Vector2> changed; // the normalised position
+
+    // 0, 0 shows the lower left end of the content, 1, 1 the upper right one.
+    Vector2 NormalizedPosition() const;
+    void SetNormalizedPosition(Vector2 position);
+    // Brings an element of the content into the middle, as far as the ends allow.
+    void CenterOn(const Box& element);
+    Vector2 Velocity() const { return velocity; } // units a second
+    void Stop() { velocity = {0, 0}; }
+    bool IsDragged() const { return dragged; }
+
+private:
+    void OnLateFrame() override;
+    void OnDisable() override;
+    void OnPointerDown(const Pointer&) override { Stop(); }
+    void OnDragBegin(const Pointer& pointer) override;
+    void OnDrag(const Pointer& pointer) override;
+    void OnDragEnd(const Pointer&) override { dragged = false; }
+    Vector2 Overshoot(Vector2 moved) const;
+    void Glide(float delta);
+
+    bool dragged = false;
+    Vector2 velocity{0}, dragStart{0}, contentStart{0}, last{0}, reported{-1};
+};
+
+}
