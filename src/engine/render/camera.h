@@ -18,11 +18,17 @@ class Camera : public Component
     COMPONENT(Camera)
 
 public:
-    enum class Clear { Sky, Color, Depth, Nothing };
+    enum class Clear
+    {
+        Sky,
+        Color,
+        Depth,
+        Nothing
+    };
 
     Clear clear = Clear::Sky;
     Color background{0.2f, 0.3f, 0.4f, 1};
-    float depth = 0; // cameras are drawn from the lowest to the highest
+    float depth = 0;        // cameras are drawn from the lowest to the highest
     float fieldOfView = 60; // degrees, upright
     bool orthographic = false;
     float size = 5; // half the height of an orthographic picture, metres
@@ -35,6 +41,8 @@ public:
     // The one tagged "MainCamera" that runs; none without such.
     static Camera* Main();
 
+    // Its part of the picture, in pixels.
+    Rect PixelView() const;
     float Aspect() const; // width / height
     Matrix4 ViewMatrix() const;
     Matrix4 ProjectionMatrix() const;
@@ -42,6 +50,12 @@ public:
     Vector3 ScreenToWorld(Vector3 point) const;
     Vector3 WorldToScreen(Vector3 point) const;
     Ray ScreenRay(Vector2 point) const;
+    // Whether the box is in view, whatever stands before it.
+    bool Sees(const Bounds& box) const;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }

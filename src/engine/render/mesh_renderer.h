@@ -1,7 +1,7 @@
 // Shows a model, or one part of it, where its object is.
 //
-// Raises OnVisible and OnInvisible on the components of its object when it comes into the view of a camera or leaves the
-// last one, also where nothing is drawn.
+// Raises OnVisible and OnInvisible on the components of its object when it comes into the view of a camera or
+// leaves the last one, also where nothing is drawn.
 #pragma once
 
 #include "engine/core/component.h"
@@ -17,15 +17,38 @@ class MeshRenderer : public Component
 
 public:
     Ref<Model> model;
-    std::string part; // with what stands below it; empty: the whole model
-    std::vector<Ref<Material>> materials; // in place of the model's own, by position
+    std::string part;                     // with what stands below it; empty: the whole model
+    std::vector<Ref<Material>> materials; // in place of those that the model shows there, by position
     bool castsShadow = true;
 
     bool IsVisible() const;
     Bounds WorldBounds() const;
     // The shared material, and a copy that only this renderer shows.
-    Material* SharedMaterial(int index = 0) const;
+    Material* SharedMaterial(int index = 0) const; // none where the model has no such position
     Material& OwnMaterial(int index = 0);
+    int MaterialCount() const;
+    // What it shows of its model; none without a model.
+    const ModelShape* Shape() const;
+
+private:
+    friend class Visibility;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    bool visible = false;
+    std::vector<Ref<Material>> own;
+
+    // Looked up again after a change.
+    struct Known
+    {
+        const Model* model = nullptr;
+        unsigned version = 0, moves = 0;
+        std::string part;
+        const ModelShape* shape = nullptr;
+        const ModelShape* boundsOf = nullptr;
+        Bounds bounds;
+    };
+    mutable Known known;
 };
 
 }

@@ -1,11 +1,13 @@
-// A glTF model (.glb): meshes with materials, in a tree of named parts. Turned into the game's left-handed axes on the way
-// in; the front of a model looks along +z in both.
+// A glTF model (.glb): meshes with materials, in a tree of named parts. Turned into the game's left-handed
+// axes on the way in; the front of a model looks along +z in both.
 #pragma once
 
 #include "engine/core/assets.h"
 #include "engine/core/math.h"
-#include "engine/render/texture.h"
+#include "engine/render/material.h"
 
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,23 +21,7 @@ struct Vertex
     Color color;
 };
 
-// How a surface looks. Shared by all that show it; MeshRenderer::OwnMaterial makes a copy for one.
-class Material : public DataAsset
-{
-    SCENE_CLASS(Material)
-
-public:
-    enum class Blend { Opaque, Cutout, Transparent };
-
-    std::string name;
-    Color color;
-    Ref<Texture> texture;
-    float roughness = 0.8f, metal = 0;
-    Color glow{0, 0, 0, 1}; // light of its own
-    bool glowsAtNightOnly = false; // windows, lamps; materials that a model calls "Night..."
-    Blend blend = Blend::Opaque;
-    bool doubleSided = false;
-};
+struct ModelShape;
 
 struct Mesh
 {
@@ -52,6 +38,8 @@ struct ModelPart
     Quaternion rotation;
     Vector3 scale{1};
     std::vector<Mesh> meshes;
+
+    Matrix4 Place() const; // in its parent
 };
 
 class Model final : public Asset
@@ -59,14 +47,43 @@ class Model final : public Asset
     SCENE_CLASS(Model)
 
 public:
+    Model();
+    ~Model() override;
+
     std::vector<ModelPart> parts; // a parent before its children
     std::vector<Ref<Material>> materials;
     Bounds bounds;
 
-    const ModelPart* Find(std::string_view part) const;
+    // -1 where there is none of that name.
+    int Find(std::string_view part) const;
+    // After a change to meshes or parts; also sets the bounds.
+    void Changed();
+    unsigned Version() const { return version; } // no two models share one
+
+    // Materials and textures that live as long as the model.
+    template <class T>
+    Ref<T> Keep(std::unique_ptr<T> asset);
 
     static constexpr std::string_view Endings[] = {".glb"};
+    // A broken file is logged and gives a grey box.
     static std::unique_ptr<Model> Read(const std::filesystem::path& file);
+    static std::unique_ptr<Model> Box(Vector3 size, Color color);
+
+    // A part and what stands below it, around the part's own origin. An empty name means the whole model.
+    const ModelShape& ShapeOf(const std::string& part) const;
+
+private:
+    unsigned version = 0;
+    mutable std::map<std::string, std::unique_ptr<ModelShape>> shapes;
+    std::vector<std::unique_ptr<Asset>> kept;
 };
+
+template <class T>
+Ref<T> Model::Keep(std::unique_ptr<T> asset)
+{
+    Ref<T> reference(asset.get());
+    kept.push_back(std::move(asset));
+    return reference;
+}
 
 }

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/render/flat_pass.h"
 #include "engine/render/gl/target.h"
+#include "engine/render/visibility.h"
 
 #include <SDL_image.h>
 
@@ -59,6 +60,7 @@ void Renderer::Draw()
 class RenderSystem final : public System
 {
 public:
+    void OnVisibility() override { Visibility::Update(); }
     void OnDraw() override
     {
         if (renderer) renderer->Draw();

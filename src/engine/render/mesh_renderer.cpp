@@ -1,0 +1,78 @@
+#include "engine/render/mesh_renderer.h"
+
+#include "engine/render/model_shape.h"
+#include "engine/render/running.h"
+#include "engine/render/visibility.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(MeshRenderer, model, part, materials, castsShadow)
+
+void MeshRenderer::OnEnable()
+{
+    Running<MeshRenderer>::Add(*this);
+}
+void MeshRenderer::OnDisable()
+{
+    Running<MeshRenderer>::Remove(*this);
+    Visibility::SwitchedOff(*this);
+}
+
+bool MeshRenderer::IsVisible() const
+{
+    return visible && IsRunning();
+}
+
+const ModelShape* MeshRenderer::Shape() const
+{
+    const Model* now = model.Get();
+    if (!now) return nullptr;
+    if (known.model != now || known.version != now->Version() || known.part != part)
+        known = {.model = now, .version = now->Version(), .part = part, .shape = &now->ShapeOf(part)};
+    return known.shape;
+}
+
+Bounds MeshRenderer::WorldBounds() const
+{
+    const ModelShape* shape = Shape();
+    if (!shape) return {Owner().Position(), Vector3(0)};
+    const Matrix4& world = Owner().WorldMatrix();
+    if (known.boundsOf != shape || known.moves != Owner().Moves())
+    {
+        known.boundsOf = shape;
+        known.moves = Owner().Moves();
+        const Vector3 size = shape->bounds.extents;
+        known.bounds.center = Vector3(world * Vector4(shape->bounds.center, 1));
+        known.bounds.extents = glm::abs(Vector3(world[0])) * size.x + glm::abs(Vector3(world[1])) * size.y +
+                               glm::abs(Vector3(world[2])) * size.z;
+    }
+    return known.bounds;
+}
+
+int MeshRenderer::MaterialCount() const
+{
+    const ModelShape* shape = Shape();
+    return shape ? static_cast<int>(shape->sections.size()) : 0;
+}
+
+Material* MeshRenderer::SharedMaterial(int index) const
+{
+    if (index < 0) return nullptr;
+    if (index < static_cast<int>(materials.size()) && materials[index]) return materials[index];
+    return index < MaterialCount() ? model->materials[Shape()->sections[index].material].Get() : nullptr;
+}
+
+Material& MeshRenderer::OwnMaterial(int index)
+{
+    index = std::max(index, 0);
+    Material* shown = SharedMaterial(index);
+    if (shown && std::ranges::find(own, shown, &Ref<Material>::Get) != own.end()) return *shown;
+    if (index >= static_cast<int>(materials.size())) materials.resize(index + 1);
+    materials[index] = shown ? shown->Copy() : Material().Copy();
+    std::erase_if(own, [](auto& material) { return !material; });
+    own.push_back(materials[index]);
+    return *materials[index];
+}
+
+}

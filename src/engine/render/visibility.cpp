@@ -1,0 +1,81 @@
+#include "engine/render/visibility.h"
+
+#include "engine/core/runtime.h"
+#include "engine/render/model_shape.h"
+#include "engine/render/running.h"
+
+namespace engine
+{
+
+CameraView::CameraView(const Camera& camera)
+    : position(camera.Owner().Position()),
+      view(camera.ViewMatrix()),
+      projection(camera.ProjectionMatrix()),
+      frustum(projection * view),
+      mask(camera.layers)
+{
+    limits.fill(std::numeric_limits<float>::infinity());
+    for (auto& [name, distance] : camera.layerDistances)
+        if (int layer = layers::Index(name); layer >= 0 && distance > 0) limits[layer] = distance * distance;
+}
+
+bool CameraView::Sees(int layer, const Bounds& box) const
+{
+    if (!mask.Has(layer) || !frustum.Meets(box)) return false;
+    const Vector3 away =
+        glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)); // to its nearest point
+    return glm::dot(away, away) <= limits[layer];
+}
+
+namespace
+{
+std::vector<Ref<MeshRenderer>> switchedOff; // while they were visible
+
+void Raise(MeshRenderer& renderer, bool visible)
+{
+    Object& object = renderer.Owner();
+    for (size_t i = 0; i < object.Components().size() && object.IsActive(); ++i)
+    {
+        Component& component = *object.Components()[i];
+        try
+        {
+            visible ? component.OnVisible() : component.OnInvisible();
+        }
+        catch (const std::exception& error)
+        {
+            ReportException(&object, component.Class().name, error.what());
+        }
+    }
+}
+}
+
+void Visibility::SwitchedOff(MeshRenderer& renderer)
+{
+    if (renderer.visible) switchedOff.push_back(renderer);
+}
+
+void Visibility::Update()
+{
+    std::vector<CameraView> views;
+    for (const Camera* camera : Running<Camera>::All()) views.emplace_back(*camera);
+
+    std::vector<Ref<MeshRenderer>> changed;
+    for (const Ref<MeshRenderer>& renderer : std::exchange(switchedOff, {}))
+        if (renderer && !renderer->IsRunning())
+        {
+            renderer->visible = false;
+            changed.push_back(renderer);
+        }
+    for (MeshRenderer* renderer : Running<MeshRenderer>::All())
+    {
+        const bool visible = renderer->Shape() && std::ranges::any_of(views, [&](const CameraView& view)
+                                                                      { return view.Sees(*renderer); });
+        if (visible == renderer->visible) continue;
+        renderer->visible = visible;
+        changed.push_back(renderer);
+    }
+    for (const Ref<MeshRenderer>& renderer : changed) // hooks may switch, create and destroy
+        if (renderer) Raise(*renderer, renderer->visible);
+}
+
+}

@@ -1,0 +1,44 @@
+// Which renderers are in the view of a camera. Worked out on the processor, so that it holds without a screen
+// too.
+#pragma once
+
+#include "engine/core/layers.h"
+#include "engine/render/camera.h"
+#include "engine/render/frustum.h"
+#include "engine/render/mesh_renderer.h"
+
+#include <array>
+
+namespace engine
+{
+
+// A camera's view for the length of a frame.
+class CameraView
+{
+public:
+    explicit CameraView(const Camera& camera);
+
+    bool Sees(const MeshRenderer& renderer) const
+    {
+        return Sees(renderer.Owner().layer, renderer.WorldBounds());
+    }
+    bool Sees(int layer, const Bounds& box) const;
+
+    Vector3 position;
+    Matrix4 view, projection;
+
+private:
+    Frustum frustum;
+    LayerMask mask;
+    std::array<float, layers::Count> limits; // metres, squared
+};
+
+class Visibility
+{
+public:
+    // Raises OnVisible and OnInvisible where something has changed since the last call.
+    static void Update();
+    static void SwitchedOff(MeshRenderer& renderer);
+};
+
+}

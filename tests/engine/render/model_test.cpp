@@ -1,0 +1,121 @@
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model_shape.h"
+#include "support/engine_test.h"
+#include "support/glb.h"
+
+using namespace engine;
+
+namespace
+{
+constexpr int Float = 5126, Short = 5123, Byte = 5121;
+
+// One triangle in the plane z = 0 that faces +z, on a part that stands 2 to the file's left of its parent.
+GlbWriter TriangleFile()
+{
+    GlbWriter file;
+    const int positions = file.Add<float>({0, 0, 0, 1, 0, 0, 0, 1, 0}, Float, "VEC3", 3);
+    const int colors =
+        file.Add<uint8_t>({255, 0, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255}, Byte, "VEC4", 4, true);
+    const int indices = file.Add<uint16_t>({0, 1, 2}, Short, "SCALAR", 1);
+    file.json["materials"] = {
+        {{"name", "Body"}, {"pbrMetallicRoughness", {{"baseColorFactor", {0.2140411, 1, 1, 1}}}}},
+        {{"name", "Night windows"}, {"emissiveFactor", {1, 1, 0}}, {"alphaMode", "BLEND"}}};
+    file.json["meshes"] = {{{"primitives",
+                             {{{"attributes", {{"POSITION", positions}, {"COLOR_0", colors}}},
+                               {"indices", indices},
+                               {"material", 1}}}}}};
+    file.json["nodes"] = {{{"name", "Car"}, {"translation", {0, 0, 5}}, {"children", {1}}},
+                          {{"name", "Wheel"}, {"translation", {2, 0, 0}}, {"mesh", 0}}};
+    file.json["scenes"] = {{{"nodes", {0}}}};
+    return file;
+}
+}
+
+using ModelTest = AssetTest;
+
+TEST_F(ModelTest, AModelIsTurnedIntoTheGamesAxes)
+{
+    Write("resources/Models/Car.glb", TriangleFile().Bytes());
+    Model* model = resources::Load<Model>("Models/Car");
+    ASSERT_TRUE(model);
+    ASSERT_EQ(model->parts.size(), 2u);
+    EXPECT_EQ(model->parts[1].name, "Wheel");
+    EXPECT_EQ(model->parts[1].parent, 0);
+    EXPECT_EQ(model->parts[1].position, Vector3(-2, 0, 0));
+    EXPECT_EQ(model->bounds.Min(), Vector3(-3, 0, 5));
+    EXPECT_EQ(model->bounds.Max(), Vector3(-2, 1, 5));
+
+    const Mesh& mesh = model->parts[1].meshes.at(0);
+    EXPECT_NEAR(mesh.vertices[0].color.r, 1, 0.001f);
+    EXPECT_NEAR(mesh.vertices[0].color.g, 0, 0.001f);
+    EXPECT_EQ(mesh.vertices[0].normal, Vector3(0, 0, 1)); // the front still looks along +z
+    const Vector3 a = mesh.vertices[mesh.indices[0]].position, b = mesh.vertices[mesh.indices[1]].position,
+                  c = mesh.vertices[mesh.indices[2]].position;
+    EXPECT_EQ(glm::cross(b - a, c - a), Vector3(0, 0, 1));
+
+    EXPECT_NEAR(model->materials[0]->color.r, 0.5f,
+                0.001f); // the file counts light, the game what a screen shows
+    EXPECT_FALSE(model->materials[0]->glowsAtNightOnly);
+    EXPECT_TRUE(model->materials[1]->glowsAtNightOnly);
+    EXPECT_NEAR(model->materials[1]->glow.g, 1, 0.001f);
+    EXPECT_EQ(model->materials[1]->blend, Material::Blend::Transparent);
+}
+
+TEST_F(ModelTest, APartStandsAtItsRenderersObject)
+{
+    Write("resources/Car.glb", TriangleFile().Bytes());
+    auto& renderer = CreateObject("Wheel").Add<MeshRenderer>();
+    renderer.model = resources::Load<Model>("Car");
+    renderer.part = "Wheel";
+    renderer.Owner().SetPlace({10, 0, 0}, AngleAxis(90, Up));
+    const Bounds bounds = renderer.WorldBounds();
+    EXPECT_NEAR(bounds.Min().x, 10, 0.001f);
+    EXPECT_NEAR(bounds.Max().z, 1, 0.001f);
+
+    log::Capture lines;
+    renderer.part = "Spoiler";
+    EXPECT_EQ(renderer.MaterialCount(), 0);
+    EXPECT_TRUE(lines.Contains("Spoiler"));
+}
+
+TEST_F(ModelTest, BrokenFilesAreNamedAndReplaced)
+{
+    const std::string good = TriangleFile().Bytes();
+    GlbWriter outside = TriangleFile(), noMaterial = TriangleFile(), circle = TriangleFile();
+    outside.json["accessors"][0]["count"] = 400;
+    noMaterial.json["meshes"][0]["primitives"][0]["material"] = 7;
+    circle.json["nodes"][1]["children"] = {0};
+    const std::string files[] = {
+        "", "glTF", good.substr(0, good.size() - 30), outside.Bytes(), noMaterial.Bytes(), circle.Bytes()};
+    for (const std::string& bytes : files)
+    {
+        Write("resources/Broken.glb", bytes);
+        resources::UnloadAll();
+        log::Capture lines;
+        Model* model = resources::Load<Model>("Broken");
+        EXPECT_EQ(resources::Load<Model>("Broken"), model);
+        ASSERT_TRUE(model);
+        EXPECT_GT(model->bounds.extents.x, 0);
+        EXPECT_EQ(lines.Count(log::Level::Error), 1);
+        EXPECT_TRUE(lines.Contains("Broken.glb"));
+    }
+}
+
+TEST_F(EngineTest, OwnMaterialsLeaveTheSharedOnesAlone)
+{
+    auto model = Model::Box(Vector3(1), {1, 0, 0});
+    auto& first = CreateObject("First").Add<MeshRenderer>();
+    auto& second = CreateObject("Second").Add<MeshRenderer>();
+    first.model = second.model = model.get();
+
+    Ref<Material> own = first.OwnMaterial();
+    own->color = {0, 0, 1};
+    EXPECT_EQ(&first.OwnMaterial(), own.Get());
+    EXPECT_EQ(second.SharedMaterial()->color, (Color{1, 0, 0}));
+
+    // A copy of the object looks the same until it gets a paint of its own.
+    auto& copy = *Instantiate(first.Owner()).Get<MeshRenderer>();
+    EXPECT_EQ(copy.SharedMaterial(), own.Get());
+    copy.OwnMaterial().color = {0, 1, 0};
+    EXPECT_EQ(first.SharedMaterial()->color, (Color{0, 0, 1}));
+}
