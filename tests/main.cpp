@@ -1,3 +1,4 @@
+#include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 
@@ -17,6 +18,7 @@ class FreshData : public testing::EmptyTestEventListener
         std::filesystem::remove_all(folder);
         engine::files::SetDataFolder(folder);
         engine::preferences::Open(folder / "preferences.db");
+        engine::net::SetOnline(false);
     }
     void OnTestEnd(const testing::TestInfo&) override
     {
