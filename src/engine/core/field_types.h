@@ -408,6 +408,14 @@ struct FieldTraits<Event<Args...>>
     }
 };
 
+// A new object of the same class with the same fields.
+template <class T>
+std::unique_ptr<T> CopyOf(const T& original)
+{
+    FieldCopier copier;
+    return std::unique_ptr<T>(static_cast<T*>(detail::CopyEmbedded(copier, original).release()));
+}
+
 template <class T>
 const FieldType& FieldTypeOf()
 {

@@ -6,10 +6,11 @@
 //     LevelsWon = LevelsWon + 1;
 //
 // The store is read on every access, so there is nothing to load. Bools are stored as 0 and 1 and are true only for 1,
-// enumerations by their member's name.
+// enumerations by their member's name, vectors and colours as a text of their numbers.
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "engine/core/math.h"
 #include "engine/storage/preferences.h"
 
 #include <concepts>
@@ -22,6 +23,21 @@ namespace engine
 
 enum class Saves { AtOnce, Later };
 
+namespace detail
+{
+template <class T>
+inline constexpr int storedNumbers = 0; // of a type that is stored as a text of floats
+template <>
+inline constexpr int storedNumbers<Vector2> = 2;
+template <>
+inline constexpr int storedNumbers<Vector3> = 3;
+template <>
+inline constexpr int storedNumbers<Color> = 4;
+
+std::string WriteNumbers(const float* numbers, int count);
+bool ReadNumbers(std::string_view text, float* numbers, int count); // false, and nothing read, for any other text
+}
+
 template <class T>
 T LoadStored(std::string_view key, const T& fallback)
 {
@@ -33,6 +49,12 @@ T LoadStored(std::string_view key, const T& fallback)
         return preferences::GetInt(key, fallback);
     else if constexpr (std::is_floating_point_v<T>)
         return preferences::GetFloat(key, fallback);
+    else if constexpr (constexpr int count = detail::storedNumbers<T>)
+    {
+        T value = fallback;
+        detail::ReadNumbers(preferences::GetText(key), reinterpret_cast<float*>(&value), count);
+        return value;
+    }
     else
         return preferences::GetText(key, fallback);
 }
@@ -48,6 +70,8 @@ void SaveStored(std::string_view key, const T& value)
         preferences::SetInt(key, value);
     else if constexpr (std::is_floating_point_v<T>)
         preferences::SetFloat(key, value);
+    else if constexpr (constexpr int count = detail::storedNumbers<T>)
+        preferences::SetText(key, detail::WriteNumbers(reinterpret_cast<const float*>(&value), count));
     else
         preferences::SetText(key, value);
 }

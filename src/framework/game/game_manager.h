@@ -1,0 +1,131 @@
+// The framework's root: one component, in the first scene before all else, that lives as long as the game.
+//
+// It owns the messenger, the volumes and the play counters, and knows the display.
+#pragma once
+
+#include "engine/app/screen.h"
+#include "engine/core/assets.h"
+#include "engine/core/event.h"
+#include "engine/core/log.h"
+#include "engine/core/math.h"
+#include "framework/game/singleton.h"
+#include "framework/messaging/messenger.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine
+{
+class AudioSource;
+class Sound;
+}
+
+namespace framework
+{
+
+class GameManager : public SingletonPersistant<GameManager>
+{
+    COMPONENT(GameManager)
+
+public:
+    // ---- Set in the scene
+
+    std::string GameName;
+    engine::log::Level DebugLevel = engine::log::Level::Warning; // lines below it stay out of the log
+    std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl;            // store pages
+    std::string IdentifierBase; // resources and scenes of one game among several
+    float ReferencePhysicalScreenHeightInInches = 4;
+    float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
+
+    // ---- The game
+
+    bool IsInitialised = false; // changes are told only from then on
+    bool IsUserInteractionEnabled = true;
+    bool IsSplashScreenShown = false;
+    int TimesGamePlayed = 0, TimesLevelsPlayed = 0, TimesPlayedForRatingPrompt = 0;
+
+    bool IsUnlocked() const { return isUnlocked; }
+    void SetIsUnlocked(bool unlocked);
+
+    // ---- Sound; volumes are 0..1
+
+    engine::Ref<engine::AudioSource> BackGroundAudioSource;
+    std::vector<engine::Ref<engine::AudioSource>> EffectAudioSources;
+
+    float BackGroundAudioVolume() const { return backGroundAudioVolume; }
+    void SetBackGroundAudioVolume(float volume);
+    float EffectAudioVolume() const { return effectAudioVolume; }
+    void SetEffectAudioVolume(float volume);
+    // At a pitch somewhere between the two.
+    void PlayEffect(engine::Sound* clip, float pitchLow = 1, float pitchHigh = 1);
+
+    // ---- The display
+
+    // What the main camera sees, measured in its own plane and in the plane z = 0.
+    engine::Vector3 WorldBottomLeftPosition, WorldTopRightPosition, WorldSize;
+    engine::Vector3 WorldBottomLeftPositionXYPlane, WorldTopRightPositionXYPlane;
+    float AspectRatioMultiplier = 1;          // 1 for a picture of 4 to 3
+    float PhysicalScreenHeightMultiplier = 1; // 1 for the reference height; larger on smaller screens
+    engine::Event<engine::Vector2> OnResolutionChange;
+    engine::Event<engine::screen::Orientation> OnOrientationChange;
+
+    void SetDisplayProperties();
+
+    // ---- Resources and scenes
+
+    static std::string GetIdentifierBase();
+    static std::string GetIdentifierScene(std::string_view sceneName);
+    // Looks in the folder of IdentifierBase; with fallback also without it and in "Default".
+    template <class T>
+    static T* LoadResource(std::string_view name, bool fallback = true);
+    static void LoadSceneWithTransitions(std::string_view sceneName);
+
+    // ---- Messages. Without a manager these do nothing and answer 0 or false.
+
+    static Messenger* GetMessenger();
+    template <class T, class Base, class M>
+    static ListenerId SafeAddListener(T* owner, bool (Base::*method)(const M&));
+    static void SafeRemoveListener(ListenerId listener);
+    template <class M>
+    static bool SafeQueueMessage(M message);
+    static bool SafeTriggerMessage(const BaseMessage& message);
+
+private:
+    void GameSetup() override;
+    void SaveState() override;
+    void OnFrame() override;
+    void SetupAudio();
+    engine::Routine CheckDisplay();
+    static std::vector<std::string> ResourcePaths(std::string_view name, bool fallback);
+
+    Messenger messenger;
+    bool isUnlocked = false;
+    float backGroundAudioVolume = 1, effectAudioVolume = 1;
+};
+
+// ------------------------------------------------------------------------------------------------------------------
+
+template <class T>
+T* GameManager::LoadResource(std::string_view name, bool fallback)
+{
+    for (const std::string& path : ResourcePaths(name, fallback))
+        if (T* found = engine::resources::Load<T>(path)) return found;
+    return nullptr;
+}
+
+template <class T, class Base, class M>
+ListenerId GameManager::SafeAddListener(T* owner, bool (Base::*method)(const M&))
+{
+    Messenger* live = GetMessenger();
+    return live ? live->AddListener(owner, method) : 0;
+}
+
+template <class M>
+bool GameManager::SafeQueueMessage(M message)
+{
+    Messenger* live = GetMessenger();
+    return live && live->QueueMessage(std::move(message));
+}
+
+}

@@ -1,0 +1,76 @@
+#include "framework/messaging/messenger.h"
+
+#include "engine/core/runtime.h"
+
+#include <cxxabi.h>
+
+namespace framework
+{
+
+std::string BaseMessage::Name() const
+{
+    std::unique_ptr<char, void (*)(void*)> full(
+        abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr), std::free);
+    std::string name = full.get();
+    return name.substr(name.rfind(':') + 1);
+}
+
+ListenerId Messenger::Add(std::type_index message, engine::Tracked* owner,
+                          std::function<bool(const BaseMessage&)> handle)
+{
+    Channel& channel = channels[message];
+    channel.ForgetRemoved();
+    channel.listeners.push_back({owner, std::move(handle), ++lastId});
+    return lastId;
+}
+
+void Messenger::RemoveListener(ListenerId id)
+{
+    if (id == 0) return;
+    for (auto& [message, channel] : channels)
+        for (Listener& listener : channel.listeners)
+            if (listener.id == id) listener.id = 0;
+}
+
+void Messenger::Channel::ForgetRemoved()
+{
+    if (deliveries == 0) std::erase_if(listeners, [](const Listener& l) { return !l.IsListening(); });
+}
+
+bool Messenger::TriggerMessage(const BaseMessage& message)
+{
+    auto found = channels.find(typeid(message));
+    if (found == channels.end()) return false;
+    Channel& channel = found->second;
+    ++channel.deliveries;
+    for (size_t i = 0; i < channel.listeners.size(); ++i)
+    {
+        Listener& listener = channel.listeners[i];
+        if (!listener.IsListening()) continue;
+        bool handled = false;
+        try
+        {
+            handled = listener.handle(message);
+        }
+        catch (const std::exception& error)
+        {
+            engine::ReportException(nullptr, "a listener for " + message.Name(), error.what());
+        }
+        if (handled && message.SendMode == BaseMessage::SendModeType::SendToFirst) break;
+    }
+    --channel.deliveries;
+    channel.ForgetRemoved();
+    return true;
+}
+
+void Messenger::ProcessQueue()
+{
+    while (!queue.empty())
+    {
+        std::unique_ptr<BaseMessage> message = std::move(queue.front());
+        queue.pop_front();
+        TriggerMessage(*message);
+    }
+}
+
+}
