@@ -1,0 +1,181 @@
+// Sounds in time, and what is heard of them.
+
+#include "engine/audio/audio_system.h"
+#include "engine/render/camera.h"
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+constexpr int Rate = 10000;
+
+class AudioTest : public AssetTest
+{
+protected:
+    AudioSource& Source(Object& object)
+    {
+        AudioSource& source = object.Add<AudioSource>();
+        source.clip = &sound;
+        return source;
+    }
+    AudioSource& Source() { return Source(CreateObject("source")); }
+
+    // How loud the next half second is, left and right.
+    Vector2 Heard()
+    {
+        Vector2 sum(0);
+        for (int i = 0; i < 25; ++i)
+        {
+            Frames(1);
+            const std::vector<float> samples = speaker->Render(Rate / 50);
+            for (size_t at = 0; at < samples.size(); at += 2)
+                sum += Vector2(std::abs(samples[at]), std::abs(samples[at + 1]));
+        }
+        return sum / (Rate / 2.0f);
+    }
+    void Listen()
+    {
+        auto open = Speaker::OpenForRendering(Rate);
+        speaker = open.get();
+        runtime->GetSystem<AudioSystem>().SetSpeaker(std::move(open));
+    }
+
+    Sound sound{1, Rate, Sound::Samples(Rate, 8000)}; // one second
+    Speaker* speaker = nullptr;
+};
+
+}
+
+TEST_F(AudioTest, SoundsEndWhenTheyShouldWithoutASoundCard)
+{
+    AudioSource& source = Source();
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    Seconds(0.9f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.Position(), 0.9f, 0.001f);
+    Seconds(0.14f);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.pitch = 2;
+    source.Play();
+    source.PlayOnce(&sound);
+    time::SetScale(0); // a game that stands still goes on sounding
+    Seconds(0.3f);
+    EXPECT_NEAR(source.Position(), 0.6f, 0.001f);
+    source.Pause();
+    Seconds(2);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Resume();
+    EXPECT_TRUE(source.IsPlaying());
+    source.SetPosition(0.9f);
+    source.loop = true;
+    Seconds(0.1f);
+    EXPECT_NEAR(source.Position(), 0.1f, 0.001f);
+    source.Owner().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    source.Owner().SetActive(true);
+    EXPECT_TRUE(source.IsPlaying()) << "plays when it is switched on";
+}
+
+TEST_F(AudioTest, EarsAreWhereTheCameraIsUnlessAListenerRuns)
+{
+    Listen();
+    AudioSource& source = Source();
+    source.loop = source.spatial = true;
+    source.nearDistance = 10;
+    source.farDistance = 100;
+    source.Play();
+    source.Owner().SetPosition({5, 0, 0});
+    Object& camera = CreateObject("camera");
+    camera.tag = "MainCamera";
+    camera.Add<Camera>();
+    camera.SetPosition({10, 0, 0});
+    Vector2 heard = Heard();
+    EXPECT_GT(heard.x, 2 * heard.y) << "on the left of the camera";
+
+    Object& ears = CreateObject("ears");
+    ears.Add<AudioListener>();
+    heard = Heard();
+    EXPECT_GT(heard.y, 2 * heard.x) << "on the right of the listener";
+    ears.SetAngles({0, 90, 0});
+    source.Owner().SetPosition({0, 0, 5});
+    heard = Heard();
+    EXPECT_GT(heard.x, 2 * heard.y) << "ahead is on the left of one who looks to the right";
+
+    source.Owner().SetPosition({0, 0, 40});
+    EXPECT_LT(Heard().x, 0.3f * heard.x);
+    source.Owner().SetPosition({0, 0, 101});
+    Heard();
+    EXPECT_LT(Heard().x, 0.001f);
+
+    source.spatial = false;
+    heard = Heard();
+    EXPECT_NEAR(heard.x, heard.y, 0.01f);
+    EXPECT_GT(heard.x, 0.1f);
+}
+
+TEST_F(AudioTest, SeveralSoundsAddUpAndEndOnTheirOwn)
+{
+    Listen();
+    AudioSource& source = Source();
+    source.volume = 0.5f;
+    source.Play();
+    const float one = Heard().x;
+    source.PlayOnce(&sound, 0.5f);
+    EXPECT_NEAR(Heard().x, 1.5f * one, 0.1f * one);
+    EXPECT_NEAR(Heard().x, 0.5f * one, 0.1f * one);
+    EXPECT_FALSE(source.IsPlaying());
+    Heard();
+    EXPECT_LT(Heard().x, 0.001f);
+}
+
+TEST_F(AudioTest, LevelsOfTheMixerAddUp)
+{
+    Write("settings/mixer.json", R"([{"name": "Master", "parameter": "MasterVolume"},
+        {"name": "Cars", "below": "Master", "level": -6},
+        {"name": "Horns", "below": "Cars", "parameter": "HornVolume"}])");
+    Listen();
+    AudioSource& source = Source();
+    source.loop = true;
+    source.Play();
+    const float full = Heard().x;
+    source.group = "Horns";
+    EXPECT_TRUE(mixer::SetLevel("HornVolume", -14));
+    Heard();
+    EXPECT_NEAR(Heard().x / full, 0.1f, 0.01f);
+    EXPECT_EQ(mixer::Level("HornVolume"), -14);
+    mixer::SetLevel("HornVolume", 6);
+    mixer::SetLevel("MasterVolume", -80);
+    Heard();
+    EXPECT_EQ(Heard().x, 0);
+    EXPECT_FALSE(mixer::SetLevel("Bells", 0));
+
+    log::Capture log;
+    source.group = "Bells";
+    source.Play();
+    EXPECT_TRUE(log.Contains("no group \"Bells\""));
+}
+
+TEST_F(AudioTest, ReadsWaveFilesAndRefusesOthers)
+{
+    // 8 bits, one channel, 4 samples at 8000 a second.
+    std::string wave("RIFF\x28\0\0\0WAVEfmt "
+                     "\x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\4\0\0\0\x80\xc0\x80\0",
+                     48);
+    Write("resources/Sounds/Tick.wav", wave);
+    Write("resources/Sounds/Broken.wav", wave.substr(0, 20));
+    Write("resources/Sounds/Broken.ogg", "OggS");
+    auto* tick = resources::Load<Sound>("Sounds/Tick");
+    ASSERT_TRUE(tick);
+    EXPECT_EQ(tick->Rate(), 8000);
+    EXPECT_EQ(*tick->Decoded(), (Sound::Samples{0, 0x4000, 0, -0x8000}));
+    log::Capture log;
+    EXPECT_FALSE(resources::Load<Sound>("Sounds/Broken"));
+    EXPECT_TRUE(log.Contains("Broken"));
+}
