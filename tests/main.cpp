@@ -32,6 +32,7 @@ class FreshData : public testing::EmptyTestEventListener
 
 int main(int argc, char** argv)
 {
+    setenv("ALSOFT_DRIVERS", "null", true); // no test is heard
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new FreshData);
     return RUN_ALL_TESTS();

@@ -164,17 +164,18 @@ TEST_F(AudioTest, LevelsOfTheMixerAddUp)
 
 TEST_F(AudioTest, ReadsWaveFilesAndRefusesOthers)
 {
-    // 8 bits, one channel, 4 samples at 8000 a second.
-    std::string wave("RIFF\x28\0\0\0WAVEfmt "
-                     "\x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\4\0\0\0\x80\xc0\x80\0",
-                     48);
+    // 16 bits, one channel, 4 samples at 8000 a second.
+    const std::string wave(
+        "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0data\x8\0\0\0"
+        "\0\0\0\x40\0\x80\1\0",
+        52);
     Write("resources/Sounds/Tick.wav", wave);
     Write("resources/Sounds/Broken.wav", wave.substr(0, 20));
     Write("resources/Sounds/Broken.ogg", "OggS");
     auto* tick = resources::Load<Sound>("Sounds/Tick");
     ASSERT_TRUE(tick);
     EXPECT_EQ(tick->Rate(), 8000);
-    EXPECT_EQ(*tick->Decoded(), (Sound::Samples{0, 0x4000, 0, -0x8000}));
+    EXPECT_EQ(*tick->Decoded(), (Sound::Samples{0, 0x4000, -0x8000, 1}));
     log::Capture log;
     EXPECT_FALSE(resources::Load<Sound>("Sounds/Broken"));
     EXPECT_TRUE(log.Contains("Broken"));

@@ -16,10 +16,15 @@ class HttpTest : public EngineTest
 protected:
     HttpTest() { net::SetOnline(true); }
 
+    template <class Condition>
+    void WaitUntil(Condition condition)
+    {
+        for (int i = 0; i < 500 && !condition(); ++i) Frames(1);
+        EXPECT_TRUE(condition());
+    }
     const net::Response& AnswerTo(net::Request request)
     {
-        for (int i = 0; i < 500 && !request.IsDone(); ++i) Frames(1);
-        EXPECT_TRUE(request.IsDone());
+        WaitUntil([&] { return request.IsDone(); });
         last = request;
         return last.Answer();
     }
@@ -46,8 +51,7 @@ TEST_F(HttpTest, AnswersReachCallbacksAndRoutines)
     net::Response response;
     Detach(Fetch(server.Address("/new"), response));
     EXPECT_EQ(got, "");
-    AnswerTo(net::Get(server.Address("/new")));
-    Frames(1);
+    WaitUntil([&] { return !got.empty() && response; });
     EXPECT_EQ(got, body);
     EXPECT_EQ(response.body, body);
     EXPECT_EQ(response.status, 200);
@@ -105,7 +109,7 @@ TEST_F(HttpTest, ADownloadTellsItsProgressAndCanBeAborted)
     server.answers["/never"] = {.body = body, .ends = HttpServer::Ends::Never};
 
     net::Request download = net::Download(server.Address("/never"), file);
-    while (download.Received() < 500'000) Frames(1);
+    WaitUntil([&] { return download.Received() == 500'000; });
     EXPECT_FALSE(download.IsDone());
     EXPECT_FLOAT_EQ(download.Progress(), 0.5f);
     download.Abort();
