@@ -1,4 +1,6 @@
-int main()
+#include "engine/app/game.h"
+
+int main(int argc, char** argv)
 {
-    return 0;
+    return engine::Run({.title = "Driving School", .firstScene = "Start"}, argc, argv);
 }

@@ -1,0 +1,173 @@
+#include "engine/app/game.h"
+
+#include "engine/app/app.h"
+#include "engine/app/locale.h"
+#include "engine/app/options.h"
+#include "engine/app/screen.h"
+#include "engine/app/script.h"
+#include "engine/app/window.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "engine/storage/files.h"
+
+#include <SDL.h>
+#include <random>
+#include <thread>
+#include <unistd.h>
+
+namespace engine
+{
+
+namespace
+{
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+constexpr float HeadlessFrame = 1.0f / 60;
+
+// For a run that shall find no saves and leave none.
+struct TemporaryFolder
+{
+    const std::filesystem::path path =
+        std::filesystem::temp_directory_path() / fmt::format("driving-school-{}", getpid());
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+};
+
+void CheckScene(const std::string& scene)
+{
+    if (scenes::Exists(scene)) return;
+    std::string text = "there is no scene \"" + scene + "\". These can be chosen:";
+    for (const std::string& name : scenes::Names()) text += "\n  " + name;
+    throw std::invalid_argument(text);
+}
+
+void SetLocale(const Options& options)
+{
+    if (!options.language.empty() && !locale::Set(options.language))
+        throw std::invalid_argument("--language: \"" + options.language + "\" is not known");
+    if (!options.language.empty() || options.headless) return;
+    if (SDL_Locale* preferred = SDL_GetPreferredLocales())
+    {
+        const char* country = preferred->country;
+        locale::Set(country ? fmt::format("{}_{}", preferred->language, country) : preferred->language);
+        SDL_free(preferred);
+    }
+}
+
+Routine Attempt(Routine step, bool& failed)
+{
+    try
+    {
+        co_await std::move(step);
+    }
+    catch (const std::exception& error)
+    {
+        failed = true;
+        fmt::print(stderr, "{}\n", error.what());
+    }
+}
+
+// What a run does by itself: its script, a while of play, a picture at the end.
+Routine Play(const Script& script, const Options& options, bool& failed)
+{
+    co_await Attempt(script.Run(), failed);
+    co_await RealSeconds(options.seconds);
+    if (!options.shot.empty()) co_await Attempt(TakePicture(options.shot), failed);
+    Runtime::Get().Quit();
+}
+
+std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
+{
+    auto window = Window::Open(game.title, options.width, options.height);
+    if (!window)
+    {
+        fmt::print(stderr, "There is no display: the game draws off screen.\n");
+        render::OpenOffscreen(options.width, options.height);
+    }
+    if (!render::IsOpen()) throw std::runtime_error("this machine offers no OpenGL 3.3");
+    return window;
+}
+
+void RunFrames(Runtime& runtime, Window* window)
+{
+    auto last = Clock::now();
+    while (!runtime.HasQuit())
+    {
+        if (window) window->HandleEvents();
+        const auto now = Clock::now();
+        runtime.Frame(std::chrono::duration<float>(now - last).count());
+        last = now;
+        // Where the display sets the pace, waiting to the very end would now and then miss a picture.
+        const auto early = SDL_GL_GetSwapInterval() != 0 ? 1ms : 0ms;
+        std::this_thread::sleep_until(now + 1000000000ns / app::FrameRate() - early);
+    }
+}
+
+// False when its script could not be played to the end.
+bool Play(const Game& game, const Options& options, const Script& script)
+{
+    std::optional<TemporaryFolder> noSaves;
+    if (!options.data.empty())
+        files::SetDataFolder(options.data);
+    else if (options.headless)
+        files::SetDataFolder(noSaves.emplace().path);
+    app::SetDevelopmentEditor(options.developer);
+    random::Seed(options.seed ? *options.seed : options.headless ? 1 : std::random_device()());
+
+    screen::SetSize(options.width, options.height);
+    std::unique_ptr<Window> window = options.headless ? nullptr : OpenWindow(game, options);
+    Runtime runtime;
+    bool failed = false;
+    scenes::Load(options.scene);
+    if (options.EndsItself()) Detach(Play(script, options, failed));
+    if (!options.headless)
+        RunFrames(runtime, window.get());
+    else
+    {
+        time::SetDate(time::Date()); // from here on it follows the clock that is set by hand
+        while (!runtime.HasQuit()) runtime.Frame(HeadlessFrame);
+    }
+    return !failed;
+}
+
+}
+
+int Run(const Game& game, int argc, char** argv)
+{
+    Options options;
+    Script script;
+    try
+    {
+        options = Options::Read({argv + 1, argv + argc});
+        if (options.help)
+        {
+            fmt::print("{}\n\n{}", game.title, Options::Help());
+            return 0;
+        }
+        if (options.scene.empty()) options.scene = game.firstScene;
+        CheckScene(options.scene);
+        SetLocale(options);
+        if (!options.script.empty()) script = Script::Read(options.script);
+    }
+    catch (const std::invalid_argument& error)
+    {
+        fmt::print(stderr, "{}\n", error.what());
+        return 2;
+    }
+    try
+    {
+        return Play(game, options, script) ? 0 : 1;
+    }
+    catch (const std::exception& error)
+    {
+        log::SetEnabled(true); // the game may have switched it off
+        log::Error("the game ended: {}", error.what());
+        return 1;
+    }
+}
+
+}

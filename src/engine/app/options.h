@@ -1,0 +1,33 @@
+// The command line of the game.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine
+{
+
+struct Options
+{
+    bool help = false;
+    bool headless = false; // a clock set by hand, no window, no sound, no waiting
+    bool developer = false;
+    std::string scene;  // empty: the game's first
+    float seconds = 0;  // of play, after the script
+    int width = 1280, height = 720;
+    std::optional<uint64_t> seed;
+    std::string language;
+    std::filesystem::path script, shot, data;
+
+    // Throws std::invalid_argument, which names what is wrong.
+    static Options Read(const std::vector<std::string>& arguments);
+    static std::string Help();
+
+    // Else the player does.
+    bool EndsItself() const { return headless || seconds > 0 || !script.empty() || !shot.empty(); }
+};
+
+}
