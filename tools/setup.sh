@@ -6,16 +6,25 @@ packages=(g++ cmake ninja-build ccache lld pkg-config
     libfmt-dev libglm-dev nlohmann-json3-dev fonts-noto-core)
 
 install_packages() {
-    local missing=() package
+    local installed missing=() package root=()
+    installed=$(dpkg-query -W -f='${Package} ${Status}\n' "${packages[@]}" "$@" 2>/dev/null || true)
     for package in "${packages[@]}" "$@"; do
-        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+        grep -q "^$package install ok installed" <<<"$installed" || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
-    echo "Installing ${missing[*]}"
-    local root=()
     [ "$(id -u)" -eq 0 ] || root=(sudo)
-    "${root[@]}" apt-get update -qq
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    if ! command -v apt-get >/dev/null || ! command -v "${root[0]:-true}" >/dev/null; then
+        echo "These Debian packages are missing, and only an administrator can install them:"
+        echo "  apt-get install --no-install-recommends ${missing[*]}"
+        exit 1
+    fi >&2
+    echo "Installing ${missing[*]}"
+    if ! { "${root[@]}" apt-get update -qq &&
+        "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+            apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null; }; then
+        echo "The packages could not be installed. Is this computer online? They are needed once, to build the game."
+        exit 1
+    fi >&2
 }
 
 # build FOLDER TARGET [CMake options]
@@ -23,6 +32,13 @@ build() {
     local folder=build/$1 target=$2
     shift 2
     export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=$PWD
-    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
-    ninja -C "$folder" --quiet "$target"
+    if [ ! -f "$folder/build.ninja" ]; then
+        echo "Building, which takes a few minutes the first time"
+        cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
+        if [ -t 1 ]; then # ninja shows how far it is
+            ninja -C "$folder" "$target"
+            return
+        fi
+    fi
+    ninja -C "$folder" --quiet "$target" | sed -E '/^(-- |ninja: no work to do)/d'
 }

@@ -12,7 +12,8 @@ struct Game
     std::string firstScene;
 };
 
-// The result is what main returns: 0, 1 when the game or its script failed, 2 for a command line that makes no sense.
+// The result is what main returns: 0, 1 when the game or its script failed, 2 for a command line that makes
+// no sense.
 int Run(const Game& game, int argc, char** argv);
 
 }

@@ -15,8 +15,8 @@ struct Options
     bool help = false;
     bool headless = false; // a clock set by hand, no window, no sound, no waiting
     bool developer = false;
-    std::string scene;  // empty: the game's first
-    float seconds = 0;  // of play, after the script
+    std::string scene; // empty: the game's first
+    float seconds = 0; // of play, after the script
     int width = 1280, height = 720;
     std::optional<uint64_t> seed;
     std::string language;

@@ -10,7 +10,8 @@
 //     wait 2
 //     picture build/level.png
 //
-// Elements are found by name or by path. What can't be done ends the script with the file, the line and the reason.
+// Elements are found by name or by path. What can't be done ends the script with the file, the line and the
+// reason.
 #pragma once
 
 #include "engine/core/routine.h"
