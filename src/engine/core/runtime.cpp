@@ -267,11 +267,22 @@ void Runtime::RunSceneChanges()
     requests.insert(requests.begin(), held.begin(), held.end());
 }
 
+void Runtime::RunFirstCalls()
+{
+    for (auto call : detail::FirstCalls())
+        try
+        {
+            call();
+        }
+        catch (const std::exception& error)
+        {
+            ReportException(nullptr, "a call before the first scene", error.what());
+        }
+}
+
 bool Runtime::LoadNow(SceneLoad& load)
 {
-    static bool first = true;
-    if (std::exchange(first, false))
-        for (auto call : detail::FirstCalls()) call();
+    if (!std::exchange(begun, true)) RunFirstCalls();
 
     // The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
     std::vector<Object*> roots;

@@ -78,6 +78,7 @@ private:
     void RunFixedSteps(float seconds);
     void RunDestructions();
     void RunSceneChanges();
+    void RunFirstCalls();
     bool LoadNow(SceneLoad& load);
     void UnloadNow(Scene& scene);
     void Register(Component& component);
@@ -101,6 +102,7 @@ private:
 
     Clock clock;
     bool quit = false;
+    bool begun = false; // a scene has been loaded
     std::unordered_map<std::type_index, std::unique_ptr<System>> systems;
     std::vector<System*> systemOrder;
 
@@ -140,7 +142,18 @@ void Runtime::ForEach(Hook hook, F&& f)
 {
     auto& list = hooked[static_cast<int>(hook)];
     for (size_t i = 0, end = list.size(); i < end; ++i) // f may create more
-        if (list[i]->Owner().IsActive() && !list[i]->ended) f(*list[i]);
+    {
+        Component& component = *list[i];
+        if (!component.Owner().IsActive() || component.ended) continue;
+        try
+        {
+            f(component);
+        }
+        catch (const std::exception& error)
+        {
+            ReportException(&component.Owner(), component.Class().name, error.what());
+        }
+    }
 }
 
 }

@@ -1,0 +1,87 @@
+#include "engine/app/script.h"
+#include "engine/input/input.h"
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+class ScriptTest : public AssetTest
+{
+protected:
+    // Plays a script to its end. What stopped it, or nothing.
+    std::string Play(const std::string& text)
+    {
+        Write("test.script", text);
+        script = Script::Read(folder / "test.script");
+        std::string failure;
+        RoutineHandle playing = Detach(Watch(script, failure));
+        for (int i = 0; i < 10000 && playing.IsRunning(); ++i)
+        {
+            Frames(1);
+            if (input::IsKeyDown("Up")) held += FrameTime;
+        }
+        EXPECT_FALSE(playing.IsRunning());
+        return failure;
+    }
+    static Routine Watch(const Script& script, std::string& failure)
+    {
+        try
+        {
+            co_await script.Run();
+        }
+        catch (const std::exception& error)
+        {
+            failure = error.what();
+        }
+    }
+
+    Script script;
+    float held = 0; // seconds that the key Up was down
+};
+
+}
+
+TEST_F(ScriptTest, PlaysTheKeyboard)
+{
+    EXPECT_EQ(Play("# drives off\n"
+                   "press key up for 1.5   # any case\n"
+                   "\n"
+                   "wait 1\n"
+                   "hold key Left\n"),
+              "");
+    EXPECT_NEAR(held, 1.5f, 2 * FrameTime);
+    Frames(1);
+    EXPECT_TRUE(input::IsKeyDown("Left"));
+}
+
+TEST_F(ScriptTest, WaitsForWhatShows)
+{
+    Object& panel = CreateObject("Panel");
+    panel.SetActive(false);
+    runtime->scheduler.Run([&] { panel.SetActive(true); }, 5);
+    EXPECT_EQ(Play("wait for Panel\n"), "");
+    EXPECT_NEAR(time::RealNow(), 5, 0.1);
+
+    const std::string failure = Play("wait 1\nwait for Result within 3");
+    EXPECT_NE(failure.find("test.script:2"), std::string::npos) << failure;
+    EXPECT_NE(failure.find("Result"), std::string::npos) << failure;
+}
+
+TEST_F(ScriptTest, NamesEveryWrongLine)
+{
+    Write("test.script", "wait 1\nwait long\npress\npress key Up\njump\n");
+    try
+    {
+        Script::Read(folder / "test.script");
+        ADD_FAILURE();
+    }
+    catch (const std::invalid_argument& error)
+    {
+        const std::string text = error.what();
+        for (const char* line : {":2: \"wait long\"", ":3: \"press\"", ":5: \"jump\""})
+            EXPECT_NE(text.find(line), std::string::npos) << text;
+        EXPECT_EQ(std::ranges::count(text, '\n'), 2);
+    }
+}
