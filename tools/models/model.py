@@ -1,0 +1,169 @@
+"""Models: named parts, shaded by what stands around them, saved as .glb files for the game."""
+import os
+import sys
+from math import cos, pi, sin, sqrt
+
+import bpy
+from mathutils import Vector
+from mathutils.bvhtree import BVHTree
+
+from glb import Writer
+from palette import MATERIALS, linear
+
+ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+FOLDER = os.path.join(ROOT, "assets/resources/Models")
+
+
+def sphere_directions(count):
+    golden = pi * (3 - sqrt(5))
+    for i in range(count):
+        z = 1 - (2 * i + 1) / count
+        r = sqrt(1 - z * z)
+        yield Vector((cos(golden * i) * r, sin(golden * i) * r, z))
+
+
+DIRECTIONS = list(sphere_directions(96))
+
+
+class Model:
+    """`reach` is how far, in metres, things darken each other; `ground`: it stands on something. `colors` are the base
+    colours of materials, such as {"Paint": "#dc4136"}."""
+
+    def __init__(self, reach=1.5, ground=True, colors={}):
+        self.parts = []
+        self.reach = reach
+        self.ground = ground
+        self.colors = colors
+
+    def part(self, name, shape, at=(0, 0, 0), alone=False, tilt=0):
+        """The shape is given around the part's origin. One that moves a lot stands `alone`: others don't darken it; it may
+        be tilted, in degrees about x."""
+        self.parts.append((name, shape, Vector(at), alone, tilt))
+        return self
+
+    def save(self, path):
+        writer = Writer()
+        materials = {}
+        meshes = {}
+        everything = obstacles([(shape, at) for _, shape, at, alone, _ in self.parts if not alone])
+        for name, shape, at, alone, tilt in self.parts:
+            if id(shape) not in meshes:
+                others = obstacles([(shape, at)]) if alone else everything
+                surfaces = []
+                for material, corners in self.corners(shape, at, others, self.ground and not alone):
+                    if material not in materials:
+                        materials[material] = self.material(writer, material)
+                    surfaces.append((materials[material], corners))
+                meshes[id(shape)] = writer.mesh(name, surfaces)
+            writer.part(name, meshes[id(shape)], game_axes(at), tilt)
+        file = os.path.join(FOLDER, path + ".glb")
+        os.makedirs(os.path.dirname(file), exist_ok=True)
+        writer.save(file)
+        triangles = sum(len(face.corners) - 2 for _, shape, *_ in self.parts for face in shape.faces)
+        print(f"{path}: {triangles} triangles, {os.path.getsize(file) / 1024:.0f} KB")
+
+    def corners(self, shape, at, others, ground):
+        """For each material its triangles' corners, as the writer wants them."""
+        mesh = finished_mesh(shape)
+        shades = {}
+        tables = {}
+        for triangle in mesh.loop_triangles:
+            face = shape.faces[triangle.polygon_index]
+            polygon = mesh.polygons[triangle.polygon_index]
+            look = MATERIALS[face.surface.material]
+            base = linear(face.surface.color)
+            for loop in triangle.loops:
+                corner = mesh.loops[loop].vertex_index
+                point = shape.points[corner]
+                normal = mesh.loops[loop].normal
+                key = corner, tuple(round(n, 2) for n in normal)
+                if key not in shades:
+                    # A little towards the middle of its face, out of what touches its edge.
+                    inward = polygon.center - point
+                    inward *= min(0.1, 0.02 / max(inward.length, 1e-6))
+                    shades[key] = self.light(point + inward + at, normal, others, ground)
+                light = shades[key]
+                # Shadows lean towards blue, as under a sky.
+                row = [*game_axes(point), *game_axes(normal),
+                       base[0] * light ** 1.15, base[1] * light, base[2] * light ** 0.85, 1]
+                if face.uv:
+                    row += face.uv[loop - polygon.loop_start]
+                elif look.texture:
+                    row += (c / look.tile for c in flattened(point, polygon.normal))
+                tables.setdefault(face.surface.material, []).append(row)
+        bpy.data.meshes.remove(mesh)
+        return tables.items()
+
+    def light(self, point, normal, others, ground):
+        """How much of the sky and the surroundings a point sees, 0..1."""
+        seen = total = 0.0
+        start = point + normal * 0.004
+        for direction in DIRECTIONS:
+            weight = direction.dot(normal)
+            if weight <= 0.02:
+                continue
+            total += weight
+            distance = others.ray_cast(start, direction, self.reach)[3] if others else None
+            if ground and direction.z < 0:
+                down = max(start.z, 0) / -direction.z
+                distance = down if distance is None else min(distance, down)
+            seen += weight * (1 if distance is None else min(1, distance / self.reach) ** 0.7)
+        return 0.25 + 0.75 * seen / total
+
+    def material(self, writer, name):
+        look = MATERIALS[name]
+        surface = {"baseColorFactor": [*linear(self.colors.get(name, "#ffffff")), look.opacity],
+                   "metallicFactor": look.metal, "roughnessFactor": look.roughness}
+        if look.texture:
+            surface["baseColorTexture"] = {"index": writer.picture(look.texture())}
+        more = {}
+        if look.opacity < 1:
+            more["alphaMode"] = "BLEND"
+        if look.glow:
+            more["emissiveFactor"] = linear(look.glow)
+        return writer.material(name=name, pbrMetallicRoughness=surface, **more)
+
+
+def game_axes(v):
+    """The file's axes: x to the left, y up, z forward."""
+    return -v[0], v[2], v[1]
+
+
+def flattened(point, normal):
+    """Metres on the nearest of the three planes, for tiling pictures."""
+    size = [abs(n) for n in normal]
+    across = size.index(max(size))
+    return (point.y, -point.z) if across == 0 else (point.x, -point.z) if across == 1 else (point.x, point.y)
+
+
+def obstacles(shapes):
+    points, faces = [], []
+    for shape, at in shapes:
+        first = len(points)
+        points += [p + at for p in shape.points]
+        faces += [[c + first for c in f.corners] for f in shape.faces if MATERIALS[f.surface.material].opacity == 1]
+    return BVHTree.FromPolygons(points, faces) if faces else None
+
+
+def finished_mesh(shape):
+    """The shape with its normals: big faces keep their direction, and the bevels between them bend the light."""
+    mesh = bpy.data.meshes.new("Shape")
+    mesh.from_pydata(shape.points, [], [f.corners for f in shape.faces])
+    mesh.polygons.foreach_set("use_smooth", [not f.flat for f in shape.faces])
+    mesh.use_auto_smooth = True
+    mesh.auto_smooth_angle = 0.9
+    part = bpy.data.objects.new("Shape", mesh)
+    bpy.context.scene.collection.objects.link(part)
+    part.modifiers.new("Normals", "WEIGHTED_NORMAL").keep_sharp = True
+    finished = bpy.data.meshes.new_from_object(part.evaluated_get(bpy.context.evaluated_depsgraph_get()))
+    bpy.data.objects.remove(part)
+    bpy.data.meshes.remove(mesh)
+    finished.calc_normals_split()
+    finished.calc_loop_triangles()
+    return finished
+
+
+def wanted(name):
+    """Scripts build everything, or only what is named after "--"."""
+    names = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
+    return not names or name in names

@@ -1,0 +1,100 @@
+"""The colours and materials of the city, written down once.
+
+A surface is a colour on a material. Colours end up in the vertices, so that a whole street shares a few materials. A
+region's name, where there is one, tells it from its neighbours while a model is made.
+"""
+from collections import namedtuple
+
+Surface = namedtuple("Surface", "color material region", defaults=("Matte", ""))
+
+# How a material looks: roughness and metal 0..1, opacity, light of its own, a tiling picture with its size in metres.
+Look = namedtuple("Look", "roughness metal opacity glow texture tile",
+                  defaults=(0.85, 0, 1, None, None, 1))
+
+MATERIALS = {
+    "Matte": Look(),
+    "Paint": Look(roughness=0.3),             # a car's body: its colour is the material's, so the game can change it
+    "Chrome": Look(roughness=0.25, metal=0.9),
+    "Rubber": Look(roughness=0.95),
+    "Glass": Look(roughness=0.08, opacity=0.45),
+    "Pane": Look(roughness=0.12, metal=0.2),  # glass that nobody looks through
+    "Lamp": Look(roughness=0.2),              # unlit; the others shine
+    "LampWhite": Look(roughness=0.2, glow="#fff4dd"),
+    "LampRed": Look(roughness=0.2, glow="#ff2a1a"),
+    "LampAmber": Look(roughness=0.2, glow="#ff9a1f"),
+    "NightWindow": Look(roughness=0.12, glow="#ffc46b"),
+    "NightLamp": Look(roughness=0.3, glow="#ffdf9e"),
+    "NightSign": Look(roughness=0.5, glow="#ffffff"),
+}
+
+
+def paint(color, material="Matte"):
+    return Surface(color, material)
+
+
+# Ground
+ASPHALT = paint("#565a63")
+ASPHALT_OLD = paint("#666a72")
+LINE = paint("#f4f1e8")
+LINE_YELLOW = paint("#f5b935")
+KERB = paint("#c9c2b2")
+PAVING = paint("#d9cfbc")
+PAVING_DARK = paint("#c3b7a2")
+GRASS = paint("#9abf5c")
+EARTH = paint("#9b7653")
+WATER = paint("#6fc3d6", "Pane")
+
+# Plants
+LEAF = [paint(c) for c in ("#6f9f45", "#86b44e", "#a3c659", "#5d8f4a")]
+LEAF_AUTUMN = [paint(c) for c in ("#e39a3b", "#f0b64b", "#d9772f")]
+NEEDLE = [paint(c) for c in ("#3f7a57", "#4f8d62", "#62a070")]
+BLOSSOM = [paint(c) for c in ("#f3b6c1", "#f8cdd2", "#e99cae")]
+TRUNK = paint("#8b6346")
+BIRCH = paint("#ece6da")
+FLOWERS = [paint(c) for c in ("#f26d5b", "#f9c74f", "#ffffff", "#c77dff")]
+
+# Walls and roofs
+WHITE = paint("#faf6ed")
+CREAM = paint("#f6e6c8")
+SAND = paint("#ecd0a0")
+APRICOT = paint("#f2b98a")
+CORAL = paint("#e5826a")
+BRICK = paint("#c06a50")
+MINT = paint("#b4d6c2")
+SKY = paint("#b3d0de")
+LILAC = paint("#cdc3df")
+STONE = paint("#cfc8ba")
+CONCRETE = paint("#b9b7b1")
+TILES = paint("#c4573f")
+TILES_DARK = paint("#8f4a3e")
+SLATE = paint("#66717f")
+WOOD = paint("#b5804f")
+WOOD_DARK = paint("#7d5639")
+
+# Things
+STEEL = paint("#9aa1a8")
+IRON = paint("#454b55")
+BLACK = paint("#2b2d33")
+GALVANISED = paint("#bfc4c7")
+RED = paint("#dc4136")
+ORANGE = paint("#f0802f")
+YELLOW = paint("#f8c537")
+GREEN = paint("#43a663")
+BLUE = paint("#2f74bd")
+NAVY = paint("#2c4a72")
+TEAL = paint("#2f9c95")
+
+# Shiny and glowing
+PANE = paint("#7fa9bd", "Pane")
+PANE_DARK = paint("#4c6f86", "Pane")
+WINDOW = paint("#8fb4c4", "NightWindow")
+GLASS = paint("#4f6e7c", "Glass")
+CHROME = paint("#d6dade", "Chrome")
+RUBBER = paint("#2d2e33", "Rubber")
+BODY = paint("#ffffff", "Paint")
+
+
+def linear(color):
+    """A "#rrggbb" colour as it is added up by light."""
+    values = [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)]
+    return [v / 12.92 if v <= 0.04045 else ((v + 0.055) / 1.055) ** 2.4 for v in values]
