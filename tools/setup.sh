@@ -31,7 +31,6 @@ install_packages() {
 build() {
     local folder=build/$1 target=$2
     shift 2
-    export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=$PWD
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Building, which takes a few minutes the first time"
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
