@@ -1,16 +1,13 @@
 #include "engine/render/flat_pass.h"
 
 #include "engine/render/gl/card_texture.h"
+#include "engine/render/shaders.h"
 
 namespace engine
 {
 
 namespace
 {
-constexpr std::string_view Source =
-#include "engine/render/shaders/flat.glsl"
-    ;
-
 const void* Offset(size_t bytes)
 {
     return reinterpret_cast<const void*>(bytes);
@@ -18,7 +15,7 @@ const void* Offset(size_t bytes)
 }
 
 FlatPass::FlatPass()
-    : program("flat", {Source}),
+    : program("flat", {shaders::Flat}),
       layout(gl::VertexArray::Make()),
       vertices(gl::Buffer::Make()),
       indices(gl::Buffer::Make())
@@ -27,12 +24,9 @@ FlatPass::FlatPass()
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex),
-                          Offset(offsetof(DrawVertex, position)));
-    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), Offset(offsetof(DrawVertex, uv)));
-    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(DrawVertex),
-                          Offset(offsetof(DrawVertex, color)));
-    for (int i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+    gl::Attribute(0, 2, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, position));
+    gl::Attribute(1, 2, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, uv));
+    gl::Attribute(2, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, color));
 }
 
 void FlatPass::Send(const DrawList& list)

@@ -12,14 +12,22 @@ class Light : public Component
     COMPONENT(Light)
 
 public:
-    enum class Kind { Point, Spot };
+    enum class Kind
+    {
+        Point,
+        Spot
+    };
 
     Kind kind = Kind::Point;
     Color color;
     float intensity = 1;
-    float range = 10;  // metres
-    float angle = 60;  // degrees, the whole cone of a spot, along the forward axis
+    float range = 10; // metres
+    float angle = 60; // degrees, the whole cone of a spot, along the forward axis
     bool onlyAtNight = false;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 // The sun and the moon, the sky, the haze. One for a scene; the newest counts.
@@ -28,8 +36,8 @@ class Daylight : public Component
     COMPONENT(Daylight)
 
 public:
-    float hour = 12;       // 0..24
-    float direction = 30;  // degrees that the sun's way is turned about the y axis
+    float hour = 12;      // 0..24
+    float direction = 30; // degrees that the sun's way is turned about the y axis
     float cloudiness = 0.3f;
     bool fog = true;
     Color fogColor{0, 0, 0, 0}; // with no opacity: the colour of the horizon
@@ -37,6 +45,10 @@ public:
 
     static Daylight* Current();
     static bool IsNight(); // lamps are lit
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }

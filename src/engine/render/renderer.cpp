@@ -3,8 +3,9 @@
 #include "engine/app/screen.h"
 #include "engine/core/log.h"
 #include "engine/render/flat_pass.h"
-#include "engine/render/gl/target.h"
-#include "engine/render/visibility.h"
+#include "engine/render/gl/card_texture.h"
+#include "engine/render/running.h"
+#include "engine/render/world_renderer.h"
 
 #include <SDL_image.h>
 
@@ -25,25 +26,52 @@ struct Renderer
     explicit Renderer(std::unique_ptr<gl::Context> context) : context(std::move(context)) {}
 
     void Draw();
+    void DrawCameras(const gl::Target& result, const RenderTexture* target);
 
     std::unique_ptr<gl::Context> context; // goes last
     SDL_Window* window = nullptr;
     gl::Target picture;
     FlatPass flat;
     std::vector<ScreenList> screenLists;
+    std::vector<WorldList> worldLists;
+    std::unique_ptr<WorldRenderer> world; // made anew for another quality
+    int worldQuality = 0;
 };
 
 std::unique_ptr<Renderer> renderer;
 int quality = 8;
 
+// Those that draw into the texture, or onto the screen.
+void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target)
+{
+    std::vector<const Camera*> cameras;
+    for (const Camera* camera : Running<Camera>::All())
+        if (camera->target == target) cameras.push_back(camera);
+    if (cameras.empty()) return;
+    std::ranges::stable_sort(cameras, {}, &Camera::depth);
+    if (std::exchange(worldQuality, quality) != quality)
+        world = std::make_unique<WorldRenderer>(QualityTier::Of(quality));
+    world->Draw(cameras, result, target != nullptr, worldLists);
+}
+
 void Renderer::Draw()
 {
+    std::vector<const RenderTexture*> targets;
+    for (const Camera* camera : Running<Camera>::All())
+        if (camera->target && std::ranges::find(targets, camera->target.Get()) == targets.end())
+            targets.push_back(camera->target);
+    for (const RenderTexture* target : targets) DrawCameras(gl::TargetOf(*target), target);
+
     const int width = std::max(1, screen::Width()), height = std::max(1, screen::Height());
     picture.Resize(width, height, {.color = GL_RGBA8});
     picture.Draw();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+    DrawCameras(picture, nullptr);
+    if (world) world->EndFrame();
+    worldLists.clear();
 
+    picture.Draw();
     std::ranges::stable_sort(screenLists, {}, &ScreenList::order);
     for (const ScreenList& each : screenLists) flat.DrawOnScreen(each.list, width, height);
     screenLists.clear();
@@ -102,7 +130,10 @@ void SubmitToScreen(const DrawList& list, int order)
     if (renderer) renderer->screenLists.push_back({list, order});
 }
 
-void SubmitToWorld(const DrawList&, const Matrix4&, int) {}
+void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer)
+{
+    if (renderer) renderer->worldLists.push_back({list, place, layer});
+}
 
 bool SaveShot(const std::filesystem::path& file)
 {

@@ -9,6 +9,7 @@ namespace engine
 
 CameraView::CameraView(const Camera& camera)
     : position(camera.Owner().Position()),
+      forward(camera.Owner().Forward()),
       view(camera.ViewMatrix()),
       projection(camera.ProjectionMatrix()),
       frustum(projection * view),

@@ -23,8 +23,9 @@ public:
         return Sees(renderer.Owner().layer, renderer.WorldBounds());
     }
     bool Sees(int layer, const Bounds& box) const;
+    bool ShowsLayer(int layer) const { return mask.Has(layer); }
 
-    Vector3 position;
+    Vector3 position, forward;
     Matrix4 view, projection;
 
 private:

@@ -20,9 +20,11 @@ GLuint White()
     return white;
 }
 
+// Nothing at all where the pixels are missing.
 std::vector<uint8_t> WithOpacityMultiplied(const Texture& texture)
 {
     std::vector<uint8_t> pixels = texture.pixels;
+    pixels.resize(static_cast<size_t>(texture.width) * texture.height * 4);
     for (size_t i = 0; i + 3 < pixels.size(); i += 4)
         if (const int opacity = pixels[i + 3]; opacity < 255)
             for (int c = 0; c < 3; ++c)
@@ -32,11 +34,9 @@ std::vector<uint8_t> WithOpacityMultiplied(const Texture& texture)
 
 void Send(const Texture& texture)
 {
-    const size_t size = static_cast<size_t>(texture.width) * texture.height * 4;
-    const bool hasPixels = texture.pixels.size() >= size;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 hasPixels ? WithOpacityMultiplied(texture).data() : nullptr);
-    const bool mipmaps = texture.mipmaps && hasPixels;
+                 WithOpacityMultiplied(texture).data());
+    const bool mipmaps = texture.mipmaps;
     if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint blend = texture.smooth ? GL_LINEAR : GL_NEAREST;
     const GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -54,6 +54,7 @@ GLuint NameOf(const Texture* texture)
     if (!texture || texture->width <= 0 || texture->height <= 0) return White();
     if (!texture->onCard) texture->onCard = std::make_shared<CardTexture>();
     CardTexture& card = *texture->onCard;
+    if (card.target.Color()) return card.target.Color();
     if (card.name == 0)
     {
         card.name = TextureName::Make();
@@ -66,6 +67,14 @@ GLuint NameOf(const Texture* texture)
         card.version = texture->Version();
     }
     return card.name;
+}
+
+const Target& TargetOf(const RenderTexture& texture)
+{
+    if (!texture.onCard) texture.onCard = std::make_shared<CardTexture>();
+    texture.onCard->target.Resize(std::max(texture.width, 1), std::max(texture.height, 1),
+                                  {.color = GL_RGBA8});
+    return texture.onCard->target;
 }
 
 void Bind(int unit, const Texture* texture)

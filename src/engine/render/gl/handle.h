@@ -64,4 +64,13 @@ ENGINE_GL_KIND(FrameBuffer, glGenFramebuffers(1, &name), glDeleteFramebuffers(1,
 ENGINE_GL_KIND(ProgramName, name = glCreateProgram(), glDeleteProgram(name))
 #undef ENGINE_GL_KIND
 
+// Describes one part of the vertices in the bound buffer, to the bound vertex array. Whole numbers stand for
+// 0..1.
+inline void Attribute(int place, int components, GLenum kind, size_t stride, size_t offset)
+{
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, components, kind, kind != GL_FLOAT, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
 }

@@ -26,7 +26,7 @@ GLuint Compile(GLenum kind, const std::string& name, const std::string& source)
 }
 
 Program::Program(std::string name, std::initializer_list<std::string_view> sources,
-                 std::initializer_list<std::string_view> definitions)
+                 const std::vector<std::string_view>& definitions)
     : program(ProgramName::Make())
 {
     std::string body;
@@ -49,6 +49,12 @@ void Program::SetUnits(std::initializer_list<std::pair<const char*, int>> units)
 {
     Use();
     for (auto& [uniform, unit] : units) Set(uniform, unit);
+}
+
+void Program::ConnectBlock(const char* block, int place) const
+{
+    const GLuint index = glGetUniformBlockIndex(program, block);
+    if (index != GL_INVALID_INDEX) glUniformBlockBinding(program, index, place);
 }
 
 GLint Program::Find(const char* uniform) const

@@ -18,7 +18,7 @@ public:
     Program() = default;
     // The name is for messages. Sources are put together in their order, after the definitions.
     Program(std::string name, std::initializer_list<std::string_view> sources,
-            std::initializer_list<std::string_view> definitions = {});
+            const std::vector<std::string_view>& definitions = {});
 
     void Use() const { glUseProgram(program); }
     explicit operator bool() const { return program != 0; }
@@ -29,12 +29,17 @@ public:
     void Set(const char* uniform, Vector2 value) const { glUniform2fv(Find(uniform), 1, &value[0]); }
     void Set(const char* uniform, Vector3 value) const { glUniform3fv(Find(uniform), 1, &value[0]); }
     void Set(const char* uniform, Vector4 value) const { glUniform4fv(Find(uniform), 1, &value[0]); }
+    void Set(const char* uniform, const glm::mat3& value) const
+    {
+        glUniformMatrix3fv(Find(uniform), 1, GL_FALSE, &value[0][0]);
+    }
     void Set(const char* uniform, const Matrix4& value) const
     {
         glUniformMatrix4fv(Find(uniform), 1, GL_FALSE, &value[0][0]);
     }
     // Once, after building: samplers keep their texture units.
     void SetUnits(std::initializer_list<std::pair<const char*, int>> units) const;
+    void ConnectBlock(const char* block, int place) const;
 
 private:
     GLint Find(const char* uniform) const;

@@ -1,0 +1,121 @@
+#include "engine/render/film.h"
+
+#include "engine/render/shaders.h"
+
+namespace engine
+{
+
+namespace
+{
+void BindPicture(int unit, GLuint texture, GLenum kind = GL_TEXTURE_2D)
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(kind, texture);
+}
+
+GLenum KindOf(const QualityTier& tier)
+{
+    return tier.samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
+}
+}
+
+FilmPrograms::FilmPrograms(const QualityTier& tier) : FilmPrograms("SAMPLES " + std::to_string(tier.samples))
+{
+}
+
+FilmPrograms::FilmPrograms(const std::string& samples)
+    : occlusion("occlusion", {shaders::Screen, shaders::Occlusion}, {samples}),
+      blur("blur", {shaders::Screen, shaders::Occlusion}, {"BLUR"}),
+      first("first shine", {shaders::Screen, shaders::Bloom}, {"SHRINK", "FIRST"}),
+      shrink("shine", {shaders::Screen, shaders::Bloom}, {"SHRINK"}),
+      grow("growing shine", {shaders::Screen, shaders::Bloom}),
+      develop("develop", {shaders::Screen, shaders::Develop}, {samples}),
+      edges("edges", {shaders::Screen, shaders::Edges}),
+      nothing(gl::VertexArray::Make())
+{
+    develop.SetUnits({{"light", 0}, {"lightSamples", 1}, {"shine", 2}});
+}
+
+void FilmPrograms::Fill(const gl::Program& program) const
+{
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(nothing);
+    program.Use();
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+Film::Film(int width, int height, const QualityTier& tier) : fullWidth(width), fullHeight(height), tier(tier)
+{
+    const auto scaled = [&](int size)
+    { return std::max(1, static_cast<int>(static_cast<float>(size) * tier.scale)); };
+    int w = scaled(width), h = scaled(height);
+    light = gl::Target(w, h, {.color = GL_RGBA16F, .depth = GL_DEPTH_COMPONENT24, .samples = tier.samples});
+    if (tier.samples > 1) resolved = gl::Target(w, h, {.color = GL_RGBA16F});
+    if (tier.smoothEdges) shown = gl::Target(w, h, {.color = GL_RGBA8});
+    if (tier.occlusion)
+        for (gl::Target& target : openness)
+            target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
+    for (int step = 0; step < tier.bloomSteps && std::min(w, h) > 4; ++step)
+        shine.emplace_back(w = (w + 1) / 2, h = (h + 1) / 2, gl::TargetFormat{.color = GL_R11F_G11F_B10F});
+}
+
+void Film::LookForOcclusion(const FilmPrograms& programs, const Matrix4& projection)
+{
+    openness[1].Draw();
+    BindPicture(0, light.Depth(), KindOf(tier));
+    programs.occlusion.Use();
+    programs.occlusion.Set(
+        "lens", Vector4(1 / projection[0][0], 1 / projection[1][1], projection[2][2], projection[3][2]));
+    programs.Fill(programs.occlusion);
+    openness[0].Draw();
+    BindPicture(0, openness[1].Color());
+    programs.Fill(programs.blur);
+}
+
+void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float night, bool upsideDown)
+{
+    GLuint plain = light.Color();
+    if (tier.samples > 1)
+    {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, light.Buffer());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.Buffer());
+        glBlitFramebuffer(0, 0, light.Width(), light.Height(), 0, 0, light.Width(), light.Height(),
+                          GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        plain = resolved.Color();
+    }
+
+    for (size_t i = 0; i < shine.size(); ++i)
+    {
+        shine[i].Draw();
+        BindPicture(0, i == 0 ? plain : shine[i - 1].Color());
+        programs.Fill(i == 0 ? programs.first : programs.shrink);
+    }
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    programs.grow.Use();
+    programs.grow.Set("strength", 0.8f);
+    for (size_t i = shine.size(); i-- > 1;)
+    {
+        shine[i - 1].Draw();
+        BindPicture(0, shine[i].Color());
+        programs.Fill(programs.grow);
+    }
+    glDisable(GL_BLEND);
+
+    (tier.smoothEdges ? shown : result).Draw();
+    BindPicture(1, light.Color(), KindOf(tier));
+    BindPicture(0, plain);
+    BindPicture(2, shine.empty() ? 0 : shine[0].Color());
+    programs.develop.Use();
+    programs.develop.Set("shineStrength", shine.empty() ? 0 : 0.3f);
+    programs.develop.Set("night", night);
+    programs.develop.Set("upsideDown", upsideDown ? 1 : 0);
+    programs.Fill(programs.develop);
+    if (!tier.smoothEdges) return;
+    result.Draw();
+    BindPicture(0, shown.Color());
+    programs.Fill(programs.edges);
+}
+
+}

@@ -1,0 +1,111 @@
+#include "engine/render/lamp_grid.h"
+
+#include "engine/render/color_space.h"
+#include "engine/render/light.h"
+#include "engine/render/running.h"
+
+namespace engine
+{
+
+namespace
+{
+void SendTo(gl::Buffer& buffer, gl::TextureName& texture, GLenum format, const void* data, size_t size)
+{
+    if (buffer == 0)
+    {
+        buffer = gl::Buffer::Make();
+        texture = gl::TextureName::Make();
+    }
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer);
+    glBufferData(GL_TEXTURE_BUFFER, size, data, GL_STREAM_DRAW);
+    glBindTexture(GL_TEXTURE_BUFFER, texture);
+    glTexBuffer(GL_TEXTURE_BUFFER, format, buffer);
+}
+}
+
+void LampGrid::Collect(Vector3 center, bool night)
+{
+    lamps.clear();
+    for (const Light* light : Running<Light>::All())
+    {
+        if ((light->onlyAtNight && !night) || light->range <= 0 || light->intensity <= 0) continue;
+        Lamp lamp{light->Owner().Position(), light->range, ToLight(light->color) * light->intensity,
+                  Vector4(0)};
+        if (glm::distance(lamp.place, center) > Side * CellSize / 2 + lamp.range) continue;
+        // A surface gets light where -dot(way to the lamp, cone) * cone.w + light.w is above 0, all of it
+        // above 1.
+        lamp.light.w = 1;
+        if (light->kind == Light::Kind::Spot)
+        {
+            const float edge = std::cos(glm::radians(light->angle) / 2), inside = Lerp(edge, 1, 0.35f);
+            const float steep = 1 / std::max(inside - edge, 0.0001f);
+            lamp.cone = Vector4(light->Owner().Forward(), steep);
+            lamp.light.w = -edge * steep;
+        }
+        lamps.push_back(lamp);
+    }
+    std::ranges::sort(lamps, {},
+                      [&](const Lamp& lamp) { return glm::distance(lamp.place, center) - lamp.range; });
+    if (lamps.size() > Most) lamps.resize(Most);
+}
+
+void LampGrid::Update(Vector3 eye, Vector3 forward, bool night, int mostInACell)
+{
+    const Vector3 center = eye + Normalized({forward.x, 0, forward.z}) * (Side * CellSize * 0.3f);
+    Collect(eye, night);
+    corner = glm::floor(Vector2(center.x, center.z) / CellSize - Side / 2.0f) * CellSize;
+
+    lists.resize(Side * Side);
+    for (auto& list : lists) list.clear();
+    for (size_t i = 0; i < lamps.size(); ++i)
+    {
+        const Vector2 place = (Vector2(lamps[i].place.x, lamps[i].place.z) - corner) / CellSize;
+        const float range = lamps[i].range / CellSize;
+        const glm::ivec2 low = glm::max(glm::ivec2(glm::floor(place - range)), 0);
+        const glm::ivec2 high = glm::min(glm::ivec2(glm::floor(place + range)), Side - 1);
+        for (int z = low.y; z <= high.y; ++z)
+            for (int x = low.x; x <= high.x; ++x)
+            {
+                const Vector2 nearest = glm::clamp(place, Vector2(x, z), Vector2(x + 1, z + 1));
+                auto& list = lists[z * Side + x];
+                if (glm::distance(nearest, place) < range && static_cast<int>(list.size()) < mostInACell)
+                    list.push_back(static_cast<uint32_t>(i));
+            }
+    }
+    std::vector<uint32_t> cells(Side * Side);
+    for (size_t i = 0; i < lists.size(); ++i)
+    {
+        cells[i] = static_cast<uint32_t>(cells.size() << 8 | lists[i].size());
+        cells.insert(cells.end(), lists[i].begin(), lists[i].end());
+    }
+    Send(std::move(cells));
+}
+
+void LampGrid::Send(std::vector<uint32_t> cells)
+{
+    std::vector<Vector4> data;
+    for (const Lamp& lamp : lamps)
+    {
+        data.push_back({lamp.place, 1 / (lamp.range * lamp.range)});
+        data.push_back(lamp.light);
+        data.push_back(lamp.cone);
+    }
+    data.resize(std::max<size_t>(data.size(), 3));
+    SendTo(lampData, lampTexture, GL_RGBA32F, data.data(), data.size() * sizeof(Vector4));
+    SendTo(cellData, cellTexture, GL_R32UI, cells.data(), cells.size() * sizeof(uint32_t));
+}
+
+void LampGrid::Bind(int lampUnit, int cellUnit) const
+{
+    glActiveTexture(GL_TEXTURE0 + lampUnit);
+    glBindTexture(GL_TEXTURE_BUFFER, lampTexture);
+    glActiveTexture(GL_TEXTURE0 + cellUnit);
+    glBindTexture(GL_TEXTURE_BUFFER, cellTexture);
+}
+
+Vector4 LampGrid::Layout() const
+{
+    return lamps.empty() ? Vector4(0) : Vector4(corner, 1 / CellSize, Side);
+}
+
+}

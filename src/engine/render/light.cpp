@@ -1,0 +1,41 @@
+#include "engine/render/light.h"
+
+#include "engine/render/atmosphere.h"
+#include "engine/render/running.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight)
+SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
+
+void Light::OnEnable()
+{
+    Running<Light>::Add(*this);
+}
+void Light::OnDisable()
+{
+    Running<Light>::Remove(*this);
+}
+
+void Daylight::OnEnable()
+{
+    Running<Daylight>::Add(*this);
+}
+void Daylight::OnDisable()
+{
+    Running<Daylight>::Remove(*this);
+}
+
+Daylight* Daylight::Current()
+{
+    auto& all = Running<Daylight>::All();
+    return all.empty() ? nullptr : all.back();
+}
+
+bool Daylight::IsNight()
+{
+    return Atmosphere::Of(Current()).night > 0.5f;
+}
+
+}

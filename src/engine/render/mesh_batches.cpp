@@ -1,0 +1,192 @@
+#include "engine/render/mesh_batches.h"
+
+#include "engine/render/card_mesh.h"
+#include "engine/render/color_space.h"
+#include "engine/render/gl/card_texture.h"
+
+#include <numeric>
+
+namespace engine
+{
+
+namespace
+{
+const Material& Shown(const MeshRenderer& renderer, size_t section)
+{
+    static const Material plain;
+    const Material* material = renderer.SharedMaterial(static_cast<int>(section));
+    return material ? *material : plain;
+}
+
+void DrawSection(uint32_t firstIndex, uint32_t count, size_t copies)
+{
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(size_t(firstIndex) * 4),
+                            static_cast<GLsizei>(copies));
+}
+
+Vector4 TextureArea(const Material& material)
+{
+    return {material.textureOffset, material.textureScale};
+}
+}
+
+void MeshBatches::Clear()
+{
+    used = 0;
+    byShape.clear();
+}
+
+MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, bool mirrored)
+{
+    const ModelShape* shape = renderer.Shape();
+    auto looksLike = [&](const Batch& batch)
+    {
+        for (size_t i = 0; i < batch.materials.size(); ++i)
+            if (batch.materials[i] != &Shown(renderer, i)) return false;
+        return batch.mirrored == mirrored;
+    };
+    auto [first, last] = byShape.equal_range(shape);
+    for (auto it = first; it != last; ++it)
+        if (looksLike(batches[it->second])) return batches[it->second];
+
+    byShape.emplace(shape, used);
+    if (used == batches.size()) batches.emplace_back();
+    Batch& batch = batches[used++];
+    batch.shape = shape;
+    batch.mirrored = mirrored;
+    batch.materials.clear();
+    for (size_t i = 0; i < shape->sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
+    batch.places.clear();
+    batch.distances.clear();
+    batch.nearest = std::numeric_limits<float>::max();
+    return batch;
+}
+
+void MeshBatches::Add(const MeshRenderer& renderer, float distance)
+{
+    const Matrix4& world = renderer.Owner().WorldMatrix();
+    Batch& batch = Find(renderer, glm::determinant(glm::mat3(world)) < 0);
+    const Matrix4 rows = glm::transpose(world);
+    batch.places.push_back({{rows[0], rows[1], rows[2]}});
+    batch.distances.push_back(distance);
+    batch.nearest = std::min(batch.nearest, distance);
+}
+
+void MeshBatches::Send()
+{
+    std::vector<Place> all;
+    for (size_t i = 0; i < used; ++i)
+    {
+        batches[i].firstPlace = all.size();
+        all.insert(all.end(), batches[i].places.begin(), batches[i].places.end());
+    }
+    if (places == 0) places = gl::Buffer::Make();
+    glBindBuffer(GL_ARRAY_BUFFER, places);
+    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(Place), all.data(), GL_STREAM_DRAW);
+    order.resize(used);
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int i) { return batches[i].nearest; });
+}
+
+void MeshBatches::Bind(const Batch& batch, size_t copy) const
+{
+    glBindVertexArray(CardMesh::Of(*batch.shape).layout);
+    glFrontFace(batch.mirrored ? GL_CCW : GL_CW); // seen from outside; the axes are left-handed
+    glBindBuffer(GL_ARRAY_BUFFER, places);
+    for (int row = 0; row < 3; ++row)
+        gl::Attribute(4 + row, 4, GL_FLOAT, sizeof(Place),
+                      (batch.firstPlace + copy) * sizeof(Place) + row * sizeof(Vector4));
+}
+
+void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const
+{
+    solid.Use();
+    for (int i : order)
+    {
+        const Batch& batch = batches[i];
+        Bind(batch);
+        const auto& sections = batch.shape->sections;
+        for (size_t first = 0, last; first < sections.size(); first = last)
+        {
+            const Material& material = *batch.materials[first];
+            last = first + 1;
+            if (material.blend != Material::Blend::Opaque) continue;
+            // What lies side by side and is drawn alike goes in one go.
+            uint32_t count = sections[first].indexCount;
+            while (last < sections.size() && batch.materials[last]->blend == material.blend &&
+                   (backsToo || batch.materials[last]->doubleSided == material.doubleSided))
+                count += sections[last++].indexCount;
+            backsToo || material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+            DrawSection(sections[first].firstIndex, count, batch.places.size());
+        }
+    }
+    cutout.Use();
+    for (int i : order)
+        for (size_t section = 0; section < batches[i].materials.size(); ++section)
+        {
+            const Material& material = *batches[i].materials[section];
+            if (material.blend != Material::Blend::Cutout) continue;
+            Bind(batches[i]);
+            gl::Bind(0, material.texture);
+            cutout.Set("textureArea", TextureArea(material));
+            backsToo || material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+            const auto& drawn = batches[i].shape->sections[section];
+            DrawSection(drawn.firstIndex, drawn.indexCount, batches[i].places.size());
+        }
+}
+
+void MeshBatches::SetLook(const gl::Program& program, const Material& material, float night)
+{
+    gl::Bind(0, material.texture);
+    program.Set("tint", ToLight(material.color));
+    program.Set("glowing", Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1));
+    program.Set("finish", Vector2(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal)));
+    program.Set("textureArea", TextureArea(material));
+    material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+}
+
+void MeshBatches::DrawOpaque(const gl::Program& solid, const gl::Program& cutout, float night) const
+{
+    for (const auto blend : {Material::Blend::Opaque, Material::Blend::Cutout})
+    {
+        const gl::Program& program = blend == Material::Blend::Opaque ? solid : cutout;
+        program.Use();
+        const Material* last = nullptr;
+        for (int i : order)
+        {
+            const Batch& batch = batches[i];
+            bool bound = false;
+            for (size_t section = 0; section < batch.materials.size(); ++section)
+            {
+                const Material* material = batch.materials[section];
+                if (material->blend != blend) continue;
+                if (!std::exchange(bound, true)) Bind(batch);
+                if (std::exchange(last, material) != material) SetLook(program, *material, night);
+                const auto& drawn = batch.shape->sections[section];
+                DrawSection(drawn.firstIndex, drawn.indexCount, batch.places.size());
+            }
+        }
+    }
+}
+
+void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
+{
+    for (int i : order)
+        for (size_t section = 0; section < batches[i].materials.size(); ++section)
+            if (batches[i].materials[section]->blend == Material::Blend::Transparent)
+                for (size_t copy = 0; copy < batches[i].places.size(); ++copy)
+                    list.push_back(
+                        {batches[i].distances[copy], i, static_cast<int>(section), static_cast<int>(copy)});
+}
+
+void MeshBatches::DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const
+{
+    const Batch& batch = batches[surface.batch];
+    Bind(batch, surface.copy);
+    SetLook(program, *batch.materials[surface.section], night);
+    const auto& drawn = batch.shape->sections[surface.section];
+    DrawSection(drawn.firstIndex, drawn.indexCount, 1);
+}
+
+}

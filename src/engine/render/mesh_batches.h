@@ -1,0 +1,63 @@
+// The meshes of one view. Renderers that look alike are drawn together.
+#pragma once
+
+#include "engine/render/gl/program.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model_shape.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace engine
+{
+
+class MeshBatches
+{
+public:
+    void Clear();
+    void Add(const MeshRenderer& renderer, float distance);
+    // Once, after the last one was added.
+    void Send();
+
+    // Only how far the surfaces are. Transparent ones are left out; where one-sided surfaces may hide their
+    // back is for the caller to say.
+    void DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const;
+    void DrawOpaque(const gl::Program& solid, const gl::Program& cutout, float night) const;
+
+    // One transparent surface; these are drawn one by one, in the order of their distance.
+    struct Transparent
+    {
+        float distance;
+        int batch, section, copy;
+    };
+    void ListTransparent(std::vector<Transparent>& list) const;
+    void DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const;
+
+private:
+    struct Place // the rows of an object's matrix
+    {
+        Vector4 rows[3];
+    };
+    struct Batch
+    {
+        const ModelShape* shape;
+        bool mirrored;
+        std::vector<const Material*> materials; // for each section
+        std::vector<Place> places;
+        std::vector<float> distances;
+        float nearest;
+        size_t firstPlace;
+    };
+
+    Batch& Find(const MeshRenderer& renderer, bool mirrored);
+    void Bind(const Batch& batch, size_t copy = 0) const;
+    static void SetLook(const gl::Program& program, const Material& material, float night);
+
+    std::vector<Batch> batches; // the first `used` of them; the rest keeps its memory for the next frame
+    size_t used = 0;
+    std::unordered_multimap<const ModelShape*, size_t> byShape;
+    std::vector<int> order; // from near to far
+    gl::Buffer places;
+};
+
+}

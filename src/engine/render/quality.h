@@ -1,0 +1,57 @@
+// What each quality tier of the device can afford.
+#pragma once
+
+namespace engine
+{
+
+struct QualityTier
+{
+    float scale;      // of the picture in which the world is drawn
+    int samples;      // for smooth edges while drawing
+    bool smoothEdges; // afterwards, in the finished picture
+    int shadowSize;   // pixels along a side of each map
+    int cascades;
+    int shadowTaps;       // 4 or 9, for soft edges
+    float shadowDistance; // metres
+    int lampsInACell;
+    int bloomSteps;
+    bool occlusion; // corners are darker
+
+    static const QualityTier& Of(int tier) { return Tiers[tier - 6]; }
+
+private:
+    static const QualityTier Tiers[3];
+};
+
+inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
+                                                   .samples = 1,
+                                                   .smoothEdges = false,
+                                                   .shadowSize = 1024,
+                                                   .cascades = 1,
+                                                   .shadowTaps = 4,
+                                                   .shadowDistance = 45,
+                                                   .lampsInACell = 6,
+                                                   .bloomSteps = 3,
+                                                   .occlusion = false},
+                                                  {.scale = 1,
+                                                   .samples = 1,
+                                                   .smoothEdges = true,
+                                                   .shadowSize = 1536,
+                                                   .cascades = 2,
+                                                   .shadowTaps = 4,
+                                                   .shadowDistance = 110,
+                                                   .lampsInACell = 10,
+                                                   .bloomSteps = 5,
+                                                   .occlusion = false},
+                                                  {.scale = 1,
+                                                   .samples = 4,
+                                                   .smoothEdges = false,
+                                                   .shadowSize = 2048,
+                                                   .cascades = 3,
+                                                   .shadowTaps = 9,
+                                                   .shadowDistance = 220,
+                                                   .lampsInACell = 20,
+                                                   .bloomSteps = 6,
+                                                   .occlusion = true}};
+
+}

@@ -1,0 +1,43 @@
+#include "engine/render/shaders.h"
+
+namespace engine::shaders
+{
+
+const std::string_view Frame =
+#include "engine/render/shaders/frame.glsl"
+    ;
+const std::string_view Instance =
+#include "engine/render/shaders/instance.glsl"
+    ;
+const std::string_view Depth =
+#include "engine/render/shaders/depth.glsl"
+    ;
+const std::string_view Surface =
+#include "engine/render/shaders/surface.glsl"
+    ;
+const std::string_view Sky =
+#include "engine/render/shaders/sky.glsl"
+    ;
+const std::string_view Screen =
+#include "engine/render/shaders/screen.glsl"
+    ;
+const std::string_view Occlusion =
+#include "engine/render/shaders/occlusion.glsl"
+    ;
+const std::string_view Bloom =
+#include "engine/render/shaders/bloom.glsl"
+    ;
+const std::string_view Develop =
+#include "engine/render/shaders/develop.glsl"
+    ;
+const std::string_view Edges =
+#include "engine/render/shaders/edges.glsl"
+    ;
+const std::string_view Patch =
+#include "engine/render/shaders/patch.glsl"
+    ;
+const std::string_view Flat =
+#include "engine/render/shaders/flat.glsl"
+    ;
+
+}

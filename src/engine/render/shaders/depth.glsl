@@ -1,0 +1,27 @@
+R"glsl(
+// Only how far a surface is: for shadow maps, and before the colours of a picture.
+#ifdef VERTEX
+uniform mat4 into;
+uniform vec4 textureArea; // offset, scale
+out vec2 uv;
+
+void main()
+{
+    uv = cornerUv * textureArea.zw + textureArea.xy;
+    gl_Position = into * vec4(InWorld(), 1);
+}
+#endif
+
+#ifdef FRAGMENT
+#ifdef CUTOUT
+uniform sampler2D picture;
+in vec2 uv;
+void main()
+{
+    if (texture(picture, uv).a < 0.5) discard;
+}
+#else
+void main() {}
+#endif
+#endif
+)glsl"

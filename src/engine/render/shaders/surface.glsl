@@ -1,0 +1,160 @@
+R"glsl(
+// The surfaces of models, under sun, sky and lamps.
+#ifdef VERTEX
+uniform vec4 textureArea; // offset, scale
+out vec3 position;
+out vec3 normal;
+out vec2 uv;
+out vec4 color;
+
+void main()
+{
+    position = InWorld();
+    // Also right for models that are stretched or mirrored.
+    vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
+    vec3 yz = cross(y, z);
+    normal = (yz * cornerNormal.x + cross(z, x) * cornerNormal.y + cross(x, y) * cornerNormal.z) * sign(dot(x, yz));
+    uv = cornerUv * textureArea.zw + textureArea.xy;
+    color = vec4(ToLight(cornerColor.rgb), cornerColor.a);
+    gl_Position = viewProjection * vec4(position, 1);
+}
+#endif
+
+#ifdef FRAGMENT
+uniform vec4 tint;
+uniform vec3 glowing;
+uniform vec2 finish; // roughness, metal
+uniform sampler2D picture;
+uniform sampler2DArrayShadow shadows;
+uniform samplerCube sky;
+uniform samplerBuffer lamps;      // for each: place and 1 / range squared; light and cone; direction and cone
+uniform usamplerBuffer lampCells; // for each cell: the first entry and their number; then the entries
+uniform sampler2D occlusion;
+in vec3 position;
+in vec3 normal;
+in vec2 uv;
+in vec4 color;
+out vec4 result;
+
+#if SHADOW_TAPS > 0
+// Each tap blends four texels; together they make a soft, even edge.
+float ShadowIn(int cascade, vec3 at)
+{
+    vec2 texel = 1.0 / vec2(textureSize(shadows, 0).xy);
+    float lit = 0.0;
+#if SHADOW_TAPS == 4
+    for (int i = 0; i < 4; ++i)
+        lit += texture(shadows, vec4(at.xy + (vec2(i & 1, i >> 1) * 1.6 - 0.8) * texel, cascade, at.z));
+    return lit / 4.0;
+#else
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x)
+            lit += texture(shadows, vec4(at.xy + vec2(x, y) * 1.7 * texel, cascade, at.z)) * float((2 - abs(x)) * (2 - abs(y)));
+    return lit / 16.0;
+#endif
+}
+
+float InSun(vec3 n, float facing)
+{
+    float far = distance(position, eye.xyz);
+    float fade = clamp((far / keyLight.w - 0.8) * 5.0, 0.0, 1.0);
+    if (fade >= 1.0) return 1.0;
+    for (int i = 0; i < int(forward.w); ++i)
+    {
+        // A little off the surface, so that it does not shade itself.
+        float texel = 2.0 / (length(vec3(shadowPlaces[i][0][0], shadowPlaces[i][1][0], shadowPlaces[i][2][0])) * 2.0 *
+                             float(textureSize(shadows, 0).x));
+        vec3 at = (shadowPlaces[i] * vec4(position + n * texel * (1.0 + 2.0 * (1.0 - facing)), 1)).xyz;
+        vec2 edge = abs(at.xy - 0.5);
+        if (max(edge.x, edge.y) < 0.49) return mix(ShadowIn(i, at), 1.0, fade);
+    }
+    return 1.0;
+}
+#endif
+
+struct Finish
+{
+    vec3 n, toEye, mirror;
+    float sharpness;
+};
+
+// A highlight, as bright as the light itself on a polished surface.
+float Highlight(Finish f, vec3 way)
+{
+    float hit = max(dot(f.n, normalize(way + f.toEye)), 0.0);
+    return pow(hit, f.sharpness) * (f.sharpness + 8.0) * 0.04;
+}
+
+void main()
+{
+    vec4 surface = color * tint;
+    vec4 texel = texture(picture, uv);
+#ifdef CUTOUT
+    if (texel.a < 0.5) discard;
+#endif
+    surface.rgb *= ToLight(texel.rgb / max(texel.a, 0.004));
+    surface.a *= texel.a;
+
+    Finish f;
+    f.n = normalize(gl_FrontFacing ? normal : -normal);
+    f.toEye = normalize(eye.xyz - position);
+    f.mirror = mix(vec3(0.04), surface.rgb, finish.y);
+    f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
+    vec3 matte = surface.rgb * (1.0 - finish.y);
+    bool shiny = finish.x < 0.7;
+
+    // The whole sky, brighter towards the sun's side.
+    vec3 around = mix(lightBelow.rgb, lightAbove.rgb, f.n.y * 0.5 + 0.5) + glow.rgb * 0.06 * max(dot(f.n, sun.xyz), 0.0);
+    float open = 1.0;
+#ifdef OCCLUSION
+    open = texture(occlusion, gl_FragCoord.xy * pictureSize.zw).r;
+#endif
+    vec3 light = matte * around * open;
+
+    float facing = dot(f.n, keyWay.xyz);
+    if (facing > 0.0)
+    {
+        float lit = 1.0;
+#if SHADOW_TAPS > 0
+        lit = InSun(f.n, facing);
+#endif
+        light += matte * keyLight.rgb * facing * lit;
+        if (shiny) light += f.mirror * keyLight.rgb * Highlight(f, keyWay.xyz) * facing * lit;
+    }
+
+    vec2 cell = floor((position.xz - lampGrid.xy) * lampGrid.z);
+    if (lampGrid.w > 0.0 && all(greaterThanEqual(cell, vec2(0))) && all(lessThan(cell, vec2(lampGrid.w))))
+    {
+        uint list = texelFetch(lampCells, int(cell.y * lampGrid.w + cell.x)).r;
+        int first = int(list >> 8u), count = int(list & 255u);
+        for (int i = 0; i < count; ++i)
+        {
+            int lamp = int(texelFetch(lampCells, first + i).r) * 3;
+            vec4 place = texelFetch(lamps, lamp);
+            vec3 way = place.xyz - position;
+            float near = dot(way, way) * place.w; // 1 at the end of its range
+            if (near >= 1.0) continue;
+            way = normalize(way);
+            vec4 lampLight = texelFetch(lamps, lamp + 1), cone = texelFetch(lamps, lamp + 2);
+            float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
+            strength *= smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
+            float toLamp = dot(f.n, way);
+            light += matte * lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
+            if (shiny && toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+        }
+    }
+
+    float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
+    if (shiny)
+    {
+        vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 6.0).rgb;
+        float share = grazing * grazing * grazing * grazing * grazing * (1.0 - finish.x);
+        vec3 strength = f.mirror + (1.0 - f.mirror) * share;
+        light = mix(light, reflected * open, strength);
+        surface.a = max(surface.a, share * 0.6);
+    }
+    light += glowing * color.rgb;
+    result = vec4(InFog(light, position), surface.a);
+}
+#endif
+)glsl"

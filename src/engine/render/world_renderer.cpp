@@ -1,0 +1,222 @@
+#include "engine/render/world_renderer.h"
+
+#include "engine/core/time.h"
+#include "engine/render/color_space.h"
+#include "engine/render/gl/card_texture.h"
+#include "engine/render/light.h"
+#include "engine/render/running.h"
+#include "engine/render/shaders.h"
+
+namespace engine
+{
+
+namespace
+{
+enum Unit
+{
+    PictureUnit,
+    ShadowUnit,
+    SkyUnit,
+    LampUnit,
+    LampCellUnit,
+    OcclusionUnit
+};
+
+gl::Program SurfaceProgram(const QualityTier& tier, std::initializer_list<std::string_view> more,
+                           bool occlusion)
+{
+    const std::string taps = "SHADOW_TAPS " + std::to_string(tier.shadowTaps);
+    std::vector<std::string_view> definitions(more);
+    definitions.push_back(taps);
+    if (occlusion && tier.occlusion) definitions.push_back("OCCLUSION");
+    gl::Program program("surface", {shaders::Frame, shaders::Instance, shaders::Surface}, definitions);
+    FrameData::Connect(program);
+    program.SetUnits({{"picture", PictureUnit},
+                      {"shadows", ShadowUnit},
+                      {"sky", SkyUnit},
+                      {"lamps", LampUnit},
+                      {"lampCells", LampCellUnit},
+                      {"occlusion", OcclusionUnit}});
+    return program;
+}
+}
+
+WorldRenderer::WorldRenderer(const QualityTier& tier)
+    : tier(tier),
+      programs(tier),
+      solid(SurfaceProgram(tier, {}, true)),
+      cutout(SurfaceProgram(tier, {"CUTOUT"}, true)),
+      transparent(SurfaceProgram(tier, {}, false)),
+      depth("depth", {shaders::Frame, shaders::Instance, shaders::Depth}),
+      depthCutout("depth of a cut-out", {shaders::Frame, shaders::Instance, shaders::Depth}, {"CUTOUT"})
+{
+}
+
+Film& WorldRenderer::FindFilm(int width, int height)
+{
+    for (UsedFilm& each : films)
+        if (!each.used && each.film->Fits(width, height))
+        {
+            each.used = true;
+            return *each.film;
+        }
+    films.push_back({std::make_unique<Film>(width, height, tier), true});
+    return *films.back().film;
+}
+
+void WorldRenderer::EndFrame()
+{
+    std::erase_if(films, [](const UsedFilm& each) { return !each.used; });
+    for (UsedFilm& each : films) each.used = false;
+}
+
+void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
+                         const std::vector<WorldList>& lists)
+{
+    Film& film = FindFilm(result.Width(), result.Height());
+    film.Light().Draw();
+    glClearColor(0, 0, 0, upsideDown ? 0 : 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (const Camera* camera : cameras) DrawCamera(*camera, film, lists);
+    film.Develop(programs, result, Atmosphere::Of(Daylight::Current()).night, upsideDown);
+}
+
+void WorldRenderer::Clear(const Camera& camera, const glm::ivec4& area) const
+{
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(area.x, area.y, area.z, area.w);
+    glDepthMask(GL_TRUE);
+    if (camera.clear == Camera::Clear::Color)
+    {
+        const Vector4 color = ToLight(camera.background);
+        glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    if (camera.clear != Camera::Clear::Nothing) glClear(GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists)
+{
+    const CameraView view(camera);
+    const Atmosphere air = Atmosphere::Of(Daylight::Current());
+    const bool hasShadows = !camera.orthographic && air.key.g > 0.001f;
+    if (hasShadows) shadows.Draw(view, air.keyWay, tier);
+
+    FrameData frame;
+    frame.air = FrameData::Air(air);
+    frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
+    if (camera.orthographic) frame.air.fog.x = 0; // a map is seen through no haze
+    frame.viewProjection = view.projection * view.view;
+    frame.fromScreen = glm::inverse(view.projection * Matrix4(glm::mat3(view.view)));
+    std::ranges::copy(shadows.Places(), frame.shadowPlaces);
+    frame.eye = Vector4(view.position, static_cast<float>(std::fmod(time::Now(), 10000.0)));
+    frame.forward = Vector4(view.forward, hasShadows ? tier.cascades : 0);
+    lamps.Update(view.position, view.forward, air.night > 0.5f, tier.lampsInACell);
+    frame.lampGrid = lamps.Layout();
+    const Vector2 size(film.Light().Width(), film.Light().Height());
+    frame.pictureSize = Vector4(size, 1.0f / size);
+    frame.Send(frameBuffer);
+    sky.UpdateReflection(frame.air);
+
+    meshes.Clear();
+    for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
+        if (renderer->Shape() && view.Sees(*renderer))
+            meshes.Add(*renderer, glm::dot(renderer->WorldBounds().center - view.position, view.forward));
+    meshes.Send();
+    CollectPatches(view, lists);
+
+    const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
+    const Vector2 high = glm::round(Vector2(camera.view.x, camera.view.y) * size + camera.view.Size() * size);
+    const glm::ivec4 area(low, high - low);
+    auto drawInto = [&]
+    {
+        glBindFramebuffer(GL_FRAMEBUFFER, film.Light().Buffer());
+        glViewport(area.x, area.y, area.z, area.w);
+        glEnable(GL_DEPTH_TEST);
+        glDepthFunc(GL_LEQUAL);
+    };
+    drawInto();
+    Clear(camera, area);
+
+    // The depth of everything first: each pixel is then lit only once.
+    const bool occlusion = tier.occlusion && !camera.orthographic;
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (const gl::Program* program : {&depth, &depthCutout})
+    {
+        program->Use();
+        program->Set("into", frame.viewProjection);
+    }
+    meshes.DrawDepth(depth, depthCutout, false);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    if (occlusion)
+    {
+        film.LookForOcclusion(programs, view.projection);
+        drawInto();
+    }
+
+    BindLight(film, occlusion);
+    meshes.DrawOpaque(solid, cutout, air.night);
+    if (camera.clear == Camera::Clear::Sky) sky.Draw();
+    DrawTransparent(air.night);
+}
+
+void WorldRenderer::BindLight(const Film& film, bool occlusion) const
+{
+    shadows.Bind(ShadowUnit);
+    sky.BindReflection(SkyUnit);
+    lamps.Bind(LampUnit, LampCellUnit);
+    glActiveTexture(GL_TEXTURE0 + OcclusionUnit);
+    if (occlusion)
+        glBindTexture(GL_TEXTURE_2D, film.Occlusion());
+    else
+        gl::Bind(OcclusionUnit, nullptr); // white: open everywhere
+}
+
+void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<WorldList>& lists)
+{
+    patches.Clear();
+    std::vector<PatchVertex> corners;
+    for (const WorldList& each : lists)
+    {
+        if (!view.ShowsLayer(each.layer)) continue;
+        corners.clear();
+        for (const DrawVertex& vertex : each.list.vertices)
+            corners.push_back(
+                {Vector3(each.place * Vector4(vertex.position, 0, 1)), vertex.uv, vertex.color});
+        for (const DrawCommand& command : each.list.commands)
+        {
+            patches.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward), {command.texture});
+            const auto first = each.list.indices.begin() + command.firstIndex;
+            patches.AddTriangles(corners, {first, first + command.indexCount});
+        }
+    }
+    patches.Send();
+}
+
+void WorldRenderer::DrawTransparent(float night)
+{
+    std::vector<MeshBatches::Transparent> list;
+    meshes.ListTransparent(list);
+    constexpr int IsPatch = -1;
+    for (int i = 0; i < patches.Count(); ++i) list.push_back({patches.Distance(i), IsPatch, 0, i});
+    std::ranges::stable_sort(list, std::ranges::greater(), &MeshBatches::Transparent::distance);
+
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    for (const auto& each : list)
+    {
+        if (each.batch == IsPatch)
+        {
+            patches.Draw(each.copy);
+            continue;
+        }
+        transparent.Use();
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        meshes.DrawTransparent(transparent, each, night);
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+}
+
+}

@@ -1,0 +1,63 @@
+// Draws what the cameras see: shadows, surfaces, sky, then what is transparent.
+#pragma once
+
+#include "engine/render/camera.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/film.h"
+#include "engine/render/lamp_grid.h"
+#include "engine/render/patches.h"
+#include "engine/render/shadow_maps.h"
+#include "engine/render/sky_pass.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine
+{
+
+// A list of the interface that stands in the world.
+struct WorldList
+{
+    DrawList list;
+    Matrix4 place;
+    int layer;
+};
+
+class WorldRenderer
+{
+public:
+    explicit WorldRenderer(const QualityTier& tier);
+
+    // All cameras of one picture, from the lowest depth to the highest.
+    void Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
+              const std::vector<WorldList>& lists);
+    // Frees the films of pictures that were not drawn in this frame.
+    void EndFrame();
+
+private:
+    struct UsedFilm
+    {
+        std::unique_ptr<Film> film;
+        bool used;
+    };
+
+    Film& FindFilm(int width, int height);
+    void DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists);
+    void Clear(const Camera& camera, const glm::ivec4& area) const;
+    void CollectPatches(const CameraView& view, const std::vector<WorldList>& lists);
+    void DrawTransparent(float night);
+    void BindLight(const Film& film, bool occlusion) const;
+
+    const QualityTier& tier;
+    FilmPrograms programs;
+    gl::Program solid, cutout, transparent, depth, depthCutout;
+    SkyPass sky;
+    ShadowMaps shadows;
+    LampGrid lamps;
+    MeshBatches meshes;
+    Patches patches;
+    gl::Buffer frameBuffer;
+    std::vector<UsedFilm> films;
+};
+
+}

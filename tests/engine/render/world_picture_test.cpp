@@ -1,0 +1,124 @@
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
+#include "support/picture_test.h"
+
+using namespace engine;
+
+// A camera above a grey square of 20 metres; up in the picture is +z.
+class WorldPictureTest : public PictureTest
+{
+protected:
+    void SetUp() override
+    {
+        PictureTest::SetUp();
+        if (IsSkipped()) return;
+        camera = &CreateObject("Camera").Add<Camera>();
+        camera->Owner().SetPlace({0, 20, 0}, AngleAxis(90, Right));
+        camera->fieldOfView = 45;
+        day = &CreateObject("Day").Add<Daylight>();
+        day->fog = false;
+        day->direction = 0; // the noon sun stands in the south: shadows fall towards +z
+        Place({0, -0.5f, 0}, {20, 1, 20}, {0.7f, 0.7f, 0.7f});
+    }
+
+    MeshRenderer& Place(Vector3 at, Vector3 size, Color color)
+    {
+        auto& renderer = CreateObject("Box").Add<MeshRenderer>();
+        renderer.model = models.emplace_back(Model::Box(size, color)).get();
+        renderer.Owner().SetPosition(at);
+        return renderer;
+    }
+
+    // At a point on the ground, in metres.
+    float Ground(float x, float z) const
+    {
+        const Vector3 at = camera->WorldToScreen({x, 0, z});
+        return Brightness(static_cast<int>(at.x), static_cast<int>(at.y));
+    }
+
+    Camera* camera = nullptr;
+    Daylight* day = nullptr;
+    std::vector<std::unique_ptr<Model>> models;
+};
+
+TEST_F(WorldPictureTest, TheSunThrowsShadowsAwayFromItself)
+{
+    Place({0, 3, 0}, {4, 1, 4}, {1, 0, 0});
+    for (int tier : {6, 7, 8})
+    {
+        SCOPED_TRACE(tier);
+        render::SetQuality(tier);
+        Shoot();
+        EXPECT_GT(Ground(0, -5), 150);
+        EXPECT_LT(Ground(0, 3.8f), Ground(0, -5) * 0.75f);
+        const std::string lid = Pixel(32, 24);
+        EXPECT_GT(lid.substr(1, 2), "c0") << lid; // the box shows its upper side, in its colour
+        EXPECT_LT(lid.substr(3, 2), "60") << lid;
+    }
+}
+
+TEST_F(WorldPictureTest, LampsShineAtNightWhereTheyStand)
+{
+    auto& lamp = CreateObject("Lamp").Add<Light>();
+    lamp.Owner().SetPlace({5, 3, 3}, AngleAxis(90, Right));
+    lamp.kind = Light::Kind::Spot;
+    lamp.onlyAtNight = true;
+    lamp.intensity = 3;
+    Shoot();
+    const float byDay = Ground(5, 3);
+    EXPECT_NEAR(byDay, Ground(5, -3), 8);
+    day->hour = 0;
+    EXPECT_TRUE(Daylight::IsNight());
+    Shoot();
+    EXPECT_LT(Ground(-5, 3), byDay * 0.6f);
+    EXPECT_GT(Ground(5, 3), Ground(-5, 3) * 1.5f);
+    EXPECT_LT(Ground(5, -3), Ground(5, 3) * 0.7f); // outside of its cone
+}
+
+TEST_F(WorldPictureTest, CamerasShareThePictureAndDrawIntoTextures)
+{
+    // The right half: an empty view in plain green, drawn over the first.
+    auto& right = CreateObject("Right").Add<Camera>();
+    right.view = {0.5f, 0, 0.5f, 1};
+    right.depth = 1;
+    right.clear = Camera::Clear::Color;
+    right.background = {0, 0.5f, 0};
+    right.layers = LayerMask{0};
+    Shoot();
+    EXPECT_GT(Brightness(16, 24), 150);
+    EXPECT_LT(Brightness(48, 24), 70);
+
+    // What lies ahead of the camera is in the upper part of its texture.
+    Place({0, 1, 4}, {20, 1, 4}, {0, 0, 0});
+    RenderTexture texture(32);
+    camera->target = texture;
+    DrawList list;
+    list.vertices = {
+        {{0, 0}, {0, 1}, ~0u}, {{64, 0}, {1, 1}, ~0u}, {{64, 48}, {1, 0}, ~0u}, {{0, 48}, {0, 0}, ~0u}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    list.commands = {{texture, {0, 0, -1, 0}, 0, 6}};
+    render::SubmitToScreen(list, 0);
+    Shoot();
+    EXPECT_LT(Brightness(32, 36), 90);
+    EXPECT_GT(Brightness(32, 12), 150);
+}
+
+TEST_F(WorldPictureTest, ListsStandInTheWorldAmongOtherThings)
+{
+    Place({3, 4, 0}, {4, 1, 4}, {0, 0, 1});
+    DrawList list;
+    list.vertices = {{{-6, -2}, {}, 0xff000000},
+                     {{6, -2}, {}, 0xff000000},
+                     {{6, 2}, {}, 0xff000000},
+                     {{-6, 2}, {}, 0xff000000}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    list.commands = {{nullptr, {0, 0, -1, 0}, 0, 6}};
+    render::SubmitToWorld(
+        list, glm::translate(Matrix4(1), Vector3(0, 1, 0)) * glm::mat4_cast(AngleAxis(90, Right)), 0);
+    Shoot();
+    EXPECT_LT(Ground(-3, 0), 20);
+    EXPECT_GT(Ground(-3, 6), 120);
+    EXPECT_LT(Pixel(44, 24).substr(1, 2), "30"); // the blue box hides the list
+    EXPECT_GT(Pixel(44, 24).substr(5, 2), "a0");
+}
