@@ -8,15 +8,22 @@
 namespace platform
 {
 
-// In real time, on the main thread. Ends with the running game.
-inline engine::RoutineHandle Later(std::function<void()> answer, float seconds = 0)
+// In real time, on the main thread; never, if the game ends before. An empty answer is left out.
+inline void Later(std::function<void()> answer, float seconds = 0)
 {
     auto wait = [](std::function<void()> answer, float seconds) -> engine::Routine
     {
         co_await engine::RealSeconds(seconds);
-        if (answer) answer();
+        answer();
     };
-    return engine::Detach(wait(std::move(answer), seconds));
+    if (answer) engine::Detach(wait(std::move(answer), seconds));
+}
+
+// The same for an answer with a value.
+template <class Answer, class Value>
+void AnswerLater(const std::function<Answer>& done, Value value)
+{
+    if (done) Later([done, value] { done(value); });
 }
 
 }

@@ -1,7 +1,17 @@
 #include "platform/services.h"
 
 #include "engine/core/runtime.h"
+#include "platform/desktop/desktop_device.h"
+#include "platform/desktop/drawn_dialogs.h"
+#include "platform/desktop/folder_asset_packs.h"
+#include "platform/desktop/frame_telemetry.h"
+#include "platform/desktop/house_ads.h"
+#include "platform/desktop/kept_remote_values.h"
+#include "platform/desktop/local_analytics.h"
+#include "platform/desktop/local_attribution.h"
+#include "platform/desktop/local_consent.h"
 #include "platform/desktop/local_game_services.h"
+#include "platform/desktop/settings_files.h"
 
 #include <memory>
 #include <typeindex>
@@ -32,9 +42,18 @@ Service& Find()
 
 }
 
-GameService& GameServices()
-{
-    return Find<GameService, LocalGameServices>();
-}
+// clang-format off
+const ServiceSettings& Settings() { return Find<ServiceSettings, SettingsFiles>(); }
+const DeviceInfo& Device() { return Find<DeviceInfo, DesktopDevice>(); }
+AdService& Ads() { return Find<AdService, HouseAds>(); }
+AnalyticsService& Analytics() { return Find<AnalyticsService, LocalAnalytics>(); }
+AssetPackService& AssetPacks() { return Find<AssetPackService, FolderAssetPacks>(); }
+AttributionService& Attribution() { return Find<AttributionService, LocalAttribution>(); }
+ConsentService& Consent() { return Find<ConsentService, LocalConsent>(); }
+GameService& GameServices() { return Find<GameService, LocalGameServices>(); }
+RemoteValueService& RemoteValues() { return Find<RemoteValueService, KeptRemoteValues>(); }
+SystemDialogService& SystemDialogs() { return Find<SystemDialogService, DrawnDialogs>(); }
+TelemetryService& Telemetry() { return Find<TelemetryService, FrameTelemetry>(); }
+// clang-format on
 
 }

@@ -1,11 +1,9 @@
 // Where the outside services come from: platform::Ads(), platform::Device() and so on, each declared beside
 // its interface. On a desktop the game serves itself (desktop/). A port to a device, or a test, puts its own
-// in place:
+// in place of one by making it:
 //
-//     platform::Use<platform::GameService>(&mine);      // none brings the game's own back
+//     platform::Instead<platform::AdService, NetworkAds> ads;      // serves for as long as it lives
 #pragma once
-
-#include <type_traits>
 
 namespace platform
 {
@@ -16,10 +14,14 @@ template <class Service>
 inline Service* replacement = nullptr;
 }
 
-template <class Service>
-void Use(std::type_identity_t<Service>* own)
+template <class Service, class Own>
+class Instead : public Own
 {
-    detail::replacement<Service> = own;
-}
+public:
+    Instead() { detail::replacement<Service> = this; }
+    ~Instead() { detail::replacement<Service> = nullptr; }
+    Instead(const Instead&) = delete;
+    Instead& operator=(const Instead&) = delete;
+};
 
 }

@@ -11,13 +11,14 @@ protected:
     std::function<void(bool)> note = [this](bool answer) { answers.push_back(answer); };
 };
 
-TEST_F(GameServicesTest, AchievementsNeedASignedInPlayer)
+TEST_F(GameServicesTest, AchievementsNeedASignedInPlayerWhoStaysSo)
 {
     GameServices().UnlockAchievement("first", note);
     GameServices().SignIn(note);
     EXPECT_FALSE(GameServices().IsSignedIn());
     EXPECT_TRUE(answers.empty());
     Frames(1);
+    Restart();
     EXPECT_TRUE(GameServices().IsSignedIn());
     GameServices().UnlockAchievement("first", note);
     Frames(1);

@@ -1,15 +1,32 @@
 #include "platform/desktop/local_game_services.h"
 
-#include "engine/core/log.h"
+#include "engine/storage/stored.h"
 #include "platform/later.h"
+#include "platform/settings.h"
+#include "platform/system_dialogs.h"
 
 namespace platform
 {
 
+namespace
+{
+const engine::Stored<bool> signedIn{"GameServices.SignedIn", false};
+
+engine::Stored<bool> IsUnlocked(std::string_view achievement)
+{
+    return {"GameServices.Achievement." + std::string(achievement), false};
+}
+}
+
+bool LocalGameServices::IsSignedIn() const
+{
+    return signedIn;
+}
+
 void LocalGameServices::SignIn(std::function<void(bool)> done)
 {
     Later(
-        [this, done]
+        [done]
         {
             signedIn = true;
             if (done) done(true);
@@ -18,18 +35,21 @@ void LocalGameServices::SignIn(std::function<void(bool)> done)
 
 void LocalGameServices::UnlockAchievement(std::string_view id, std::function<void(bool)> done)
 {
-    if (signedIn) unlocked.emplace(id);
-    if (done) Later([done, confirmed = signedIn] { done(confirmed); });
+    if (signedIn) IsUnlocked(id) = true;
+    AnswerLater(done, signedIn.Get());
 }
 
 void LocalGameServices::ShowAchievements()
 {
-    engine::log::Info("{} achievements", unlocked.size());
+    std::string list;
+    for (const auto& [id, achievement] : Settings().achievements)
+        list += fmt::format("{}{}: {}\n", IsUnlocked(id) ? "★ " : "", achievement.name, achievement.text);
+    SystemDialogs().ShowAlert("Achievements", list);
 }
 
-void LocalGameServices::ShowLeaderboard(std::string_view id)
+void LocalGameServices::ShowLeaderboard(std::string_view)
 {
-    engine::log::Info("leaderboard {}", id);
+    SystemDialogs().ShowAlert("Leaderboard", "You are the only driver here, and the best one.");
 }
 
 }

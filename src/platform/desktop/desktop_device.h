@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/device.h"
+
+namespace platform
+{
+
+struct DesktopDevice : DeviceInfo
+{
+    DesktopDevice();
+};
+
+}

@@ -1,0 +1,93 @@
+#include "platform/desktop/kept_remote_values.h"
+
+#include "engine/core/assets.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/net/http.h"
+#include "engine/storage/files.h"
+#include "platform/settings.h"
+
+namespace platform
+{
+
+using std::chrono::duration, std::chrono::system_clock;
+
+namespace
+{
+constexpr int TooManyRequests = 429;
+constexpr std::chrono::hours ThrottleTime{1};
+
+std::filesystem::path KeptFile()
+{
+    return engine::files::DataFolder() / "remote_values.json";
+}
+}
+
+KeptRemoteValues::KeptRemoteValues()
+{
+    const auto kept = nlohmann::json::parse(engine::files::Read(KeptFile()).value_or("{}"), nullptr, false);
+    if (!kept.is_object()) return;
+    fetched = kept.value("fetched", fetched);
+    active = kept.value("active", active);
+    lastFetch.time = system_clock::from_time_t(kept.value("time", 0));
+}
+
+engine::Routine KeptRemoteValues::Fetch(double maxAge)
+{
+    const auto now = engine::time::Date();
+    const std::string source = Settings().remoteValues;
+    lastFetch.result = RemoteFetch::Result::Pending;
+    co_await engine::NextFrame();
+    if (now < lastFetch.throttledUntil)
+        lastFetch.result = RemoteFetch::Result::Throttled;
+    else if (now >= lastFetch.time && now - lastFetch.time < duration<double>(maxAge))
+        lastFetch.result = RemoteFetch::Result::Done;
+    else if (!source.starts_with("http"))
+        Take(engine::files::Read(engine::resources::AssetFolder() / "settings" / source));
+    else if (const engine::net::Response answer = co_await engine::net::Get(source, 60))
+        Take(answer.body);
+    else if (answer.status == TooManyRequests)
+    {
+        lastFetch.result = RemoteFetch::Result::Throttled;
+        lastFetch.throttledUntil = now + ThrottleTime;
+    }
+    else
+        Take({});
+}
+
+void KeptRemoteValues::Take(const std::optional<std::string>& answer)
+{
+    auto values = nlohmann::json::parse(answer.value_or(""), nullptr, false, true);
+    if (!values.is_object())
+    {
+        engine::log::Warning("no remote values from {}", Settings().remoteValues);
+        lastFetch.result = RemoteFetch::Result::Failed;
+        return;
+    }
+    fetched = std::move(values);
+    lastFetch = {RemoteFetch::Result::Done, engine::time::Date()};
+    Keep();
+}
+
+void KeptRemoteValues::Activate()
+{
+    active = fetched;
+    Keep();
+}
+
+void KeptRemoteValues::Keep() const
+{
+    engine::files::Write(KeptFile(), nlohmann::json{{"time", system_clock::to_time_t(lastFetch.time)},
+                                                    {"fetched", fetched},
+                                                    {"active", active}}
+                                         .dump(1));
+}
+
+std::string KeptRemoteValues::Text(std::string_view key) const
+{
+    const auto value = active.find(key);
+    if (value == active.end()) return {};
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+}

@@ -1,0 +1,25 @@
+// Nobody advertises the game on a desktop: its events go into a journal.
+#pragma once
+
+#include "platform/attribution.h"
+#include "platform/desktop/journal.h"
+
+namespace platform
+{
+
+class LocalAttribution : public AttributionService
+{
+public:
+    void Start(const AttributionSetup&) override;
+    void Track(std::string_view eventToken, const std::map<std::string, std::string>& parameters) override;
+    void SetOffline(bool) override {}
+    void SetPushToken(std::string_view) override {}
+
+private:
+    void Add(nlohmann::ordered_json entry, AttributionReport report,
+             engine::Event<const AttributionReport&>& done, engine::Event<const AttributionReport&>& failed);
+
+    Journal journal{"attribution"};
+};
+
+}

@@ -1,0 +1,31 @@
+#include "platform/desktop/settings_files.h"
+
+#include "engine/core/field_types.h"
+#include "engine/storage/files.h"
+
+namespace platform
+{
+
+SCENE_FIELDS(AdSettings, appKey, interstitials, rewardedVideos, banners)
+SCENE_FIELDS(AttributionSettings, appToken, developerKey, events)
+SCENE_FIELDS(Achievement, name, text)
+SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, website, gameInit, feedback,
+             worldClock, storePage)
+
+SettingsFiles::SettingsFiles()
+{
+    for (const auto& folder : {engine::resources::AssetFolder() / "settings", engine::files::DataFolder()})
+    {
+        const auto file = folder / "services.json";
+        const auto text = engine::files::Read(file);
+        if (!text) continue;
+        engine::FieldReader reader(file.string());
+        const auto json = engine::Json::parse(*text, nullptr, false, true);
+        if (json.is_discarded())
+            reader.Problem("is no JSON");
+        else
+            reader.Read(json, static_cast<ServiceSettings&>(*this));
+    }
+}
+
+}
