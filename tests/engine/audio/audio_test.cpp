@@ -180,3 +180,23 @@ TEST_F(AudioTest, ReadsWaveFilesAndRefusesOthers)
     EXPECT_FALSE(resources::Load<Sound>("Sounds/Broken"));
     EXPECT_TRUE(log.Contains("Broken"));
 }
+
+using GameSounds = EngineTest;
+
+TEST_F(GameSounds, AreWholeAndCanBeHeard)
+{
+    const std::vector<std::string> paths = resources::List<Sound>("Sounds");
+    EXPECT_GT(paths.size(), 30u);
+    for (const std::string& path : paths)
+    {
+        auto* sound = resources::Load<Sound>(path);
+        ASSERT_TRUE(sound) << path;
+        while (!sound->Decoded()) std::this_thread::yield();
+        const Sound::Samples& samples = *sound->Decoded();
+        EXPECT_EQ(samples.size(), std::lround(sound->Length() * sound->Rate()) * sound->Channels()) << path;
+        const auto highest =
+            std::abs(*std::ranges::max_element(samples, {}, [](int s) { return std::abs(s); }));
+        EXPECT_GT(highest, 3000) << path << " is hardly heard";
+        EXPECT_LT(highest, 32767) << path << " is clipped";
+    }
+}

@@ -1,0 +1,60 @@
+"""Weather, the bell of a level crossing, the camera."""
+from synth import *
+
+
+@sound("Wind")
+def wind():
+    """A loop: air that streams past the car, with gusts."""
+    seconds = 6
+    air = noise(seconds, 1, 2)
+    calm = filtered(air, {40: -20, 120: -2, 260: 0, 700: -9, 2500: -28, 9000: -50})
+    gust = filtered(air, {80: -30, 300: -6, 620: 0, 1300: -5, 4000: -24, 11000: -44})
+    force = 0.5 + 0.5 * np.tanh(1.6 * wander(seconds, 0.7, 2, 2))
+    return loud(calm * (1.1 - 0.5 * force) + 1.5 * gust * force, -9)
+
+
+@sound("Rain")
+def rain():
+    """A loop: a curtain of drops, and the near ones one by one."""
+    seconds = 5
+    generator = np.random.default_rng(3)
+    curtain = filtered(noise(seconds, 4, 2), {150: -34, 600: -12, 2200: -2, 5000: 0, 9000: -4, 16000: -16})
+    samples = 0.5 * curtain * (1 + 0.08 * wander(seconds, 5, 5, 2))
+    t = time(0.05)
+    for _ in range(1500):
+        hertz = 500 * 14 ** generator.random()
+        drop = struck(t, [(hertz, 0.012 + 6 / hertz, 1), (hertz * 1.7, 0.008, 0.5)]) * swell(t, 0, 0.0006)
+        side = generator.random()
+        add(samples, np.outer(drop, [1 - side, side]), generator.uniform(0, seconds), 0.5 * generator.random() ** 3)
+    return loud(samples, -7)
+
+
+@sound("TrainBell")
+def train_bell():
+    """A loop: a hammer on a bell, five times in two seconds."""
+    samples = quiet(2)
+    generator = np.random.default_rng(6)
+    t = time(1.6)
+    for strike in range(5):
+        force = generator.uniform(0.85, 1)
+        bell = struck(t, [(694, 1.1, 0.5), (1385, 0.9, 0.42), (1662, 0.75, 0.5), (2094, 0.5, 0.24),
+                          (2790, 0.4, 0.3 * force), (4180, 0.22, 0.2 * force), (5730, 0.1, 0.14 * force)])
+        hammer = filtered(noise(1.6, 7), {800: -20, 3000: 0, 8000: -10}) * fade(t, 0.015)
+        add(samples, force * (bell * swell(t, 0, 0.001) + 0.3 * hammer), strike * 0.4)
+    return loud(room(samples, 0.6, 0.08), -5)
+
+
+@sound("CameraShutter")
+def camera_shutter():
+    samples = quiet(0.3)
+    t = time(0.1)
+    slap = filtered(noise(0.1, 8), {300: -16, 1200: 0, 4000: -2, 9000: -8, 15000: -20})
+    slap *= fade(t, 0.035) * swell(t, 0, 0.001)
+    slap += 0.5 * struck(t, [(240, 0.04, 0.6), (1750, 0.02, 0.4), (3900, 0.012, 0.3)])
+    for at, force in ((0, 1), (0.022, 0.4), (0.105, 0.8), (0.13, 0.3)):
+        add(samples, slap, at, force)
+    return loud(ended(samples, 0.04), -7)
+
+
+if __name__ == "__main__":
+    make()
