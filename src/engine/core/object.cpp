@@ -196,6 +196,7 @@ void Object::MarkMoved()
     if (moved) return; // then everything below is marked too
     moved = true;
     ++moves;
+    ++allMoves;
     for (Object* child : children) child->MarkMoved();
 }
 

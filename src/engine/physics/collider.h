@@ -1,8 +1,8 @@
 // Shapes that bodies collide with, and volumes that notice what enters them.
 //
-// A collider belongs to the nearest RigidBody on its object or above; without one it stands still. A trigger lets
-// everything through and raises OnTriggerEnter, OnTriggerStay in every physics step and OnTriggerExit on the components
-// of its own object and its body's, and on those of what it meets.
+// A collider belongs to the nearest RigidBody on its object or above; without one it stands still. A trigger
+// lets everything through and raises OnTriggerEnter, OnTriggerStay in every physics step and OnTriggerExit on
+// the components of its own object and its body's, and on those of what it meets.
 #pragma once
 
 #include "engine/core/component.h"
@@ -15,6 +15,11 @@ namespace engine
 
 class Model;
 class RigidBody;
+namespace physics
+{
+class World;
+struct Part;
+}
 
 class Collider : public Component
 {
@@ -28,6 +33,13 @@ public:
     RigidBody* Body() const; // none for one that stands still
     Bounds WorldBounds() const;
     Vector3 ClosestPoint(Vector3 point) const;
+
+private:
+    friend class physics::World;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    physics::Part* part = nullptr; // while it runs
 };
 
 class BoxCollider : public Collider

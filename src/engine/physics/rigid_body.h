@@ -4,10 +4,26 @@
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
 
+#include <optional>
+
+class btRigidBody;
+
 namespace engine
 {
 
-enum class ForceMode { Force, Impulse, VelocityChange, Acceleration };
+namespace physics
+{
+class World;
+struct Body;
+}
+
+enum class ForceMode
+{
+    Force,
+    Impulse,
+    VelocityChange,
+    Acceleration
+};
 
 class RigidBody : public Component
 {
@@ -19,8 +35,8 @@ public:
     float angularDrag = 0.05f;
     bool useGravity = true;
     bool isKinematic = false; // moved by the game only; reports the speed of that motion
-    bool freezeRotation = false;
-    Vector3 centerOfMass{0};  // in the object's space
+    bool freezePosition = false, freezeRotation = false;
+    Vector3 centerOfMass{0};      // in the object's space
     bool ownCenterOfMass = false; // else the middle of the colliders
 
     Vector3 Velocity() const; // metres per second
@@ -36,12 +52,23 @@ public:
     void MovePosition(Vector3 position);
     void MoveRotation(Quaternion rotation);
 
-    void SetMass(float kilograms);
-    void SetKinematic(bool kinematic);
-    void SetCenterOfMass(Vector3 local);
+    void SetMass(float kilograms) { mass = kilograms; }
+    void SetKinematic(bool kinematic) { isKinematic = kinematic; }
+    void SetCenterOfMass(Vector3 local) { centerOfMass = local, ownCenterOfMass = true; }
     void Sleep();
     void WakeUp();
     bool IsSleeping() const;
+
+private:
+    friend class physics::World;
+    void OnEnable() override;
+    void OnDisable() override;
+    btRigidBody* Wake();
+    void TakeNextPlace();
+
+    physics::Body* body = nullptr; // while it runs
+    std::optional<Vector3> nextPosition;
+    std::optional<Quaternion> nextRotation;
 };
 
 }

@@ -1,7 +1,7 @@
 // A wheel on a suspension: a ray finds the ground, springs carry the body, a slip curve grips.
 //
-// It stands on a child of an object with a RigidBody; its object's up axis is the direction of the suspension. All
-// numbers may change in any step.
+// It stands on a child of an object with a RigidBody; its object's up axis is the direction of the
+// suspension. All numbers may change in any step.
 #pragma once
 
 #include "engine/core/component.h"

@@ -1,0 +1,149 @@
+// The physical world: mirrors running colliders and bodies into Bullet, steps it, and puts the bodies'
+// objects where it has moved them.
+#pragma once
+
+#include "engine/core/runtime.h"
+#include "engine/physics/contacts.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/physics/shape.h"
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+namespace engine::physics
+{
+
+struct Body;
+
+// A running collider.
+struct Part
+{
+    Collider& collider;
+    const ShapeKind kind;
+    const unsigned id; // by order of arrival: whatever is sorted by it comes out the same every time
+
+    // A change of these takes a new shape.
+    struct Form
+    {
+        ShapeSettings settings;
+        Vector3 scale{1};
+        int layer = 0;
+        bool isTrigger = false;
+        Body* body = nullptr; // that it belongs to
+        bool operator==(const Form&) const = default;
+    };
+    Form form;
+    bool stale = true; // to be looked at again, whether its object has moved or not
+    unsigned moves = 0;
+
+    std::unique_ptr<btCollisionShape> shape;
+    btTransform place{
+        btTransform::getIdentity()};           // in the world; of a body's solid part: in the body's object
+    std::unique_ptr<btCollisionObject> object; // none for a body's solid part, which is
+    int child = 0;                             // one of the body's shape
+
+    bool IsSolidOfBody() const { return form.body && !form.isTrigger; }
+    btTransform WorldPlace() const;
+};
+
+// A running rigid body. Its solid colliders make up its shape.
+struct Body
+{
+    Body(RigidBody& component);
+
+    RigidBody& component;
+    std::vector<Part*> parts; // triggers too
+    btCompoundShape shape;
+    btRigidBody rigid;
+
+    // A change of these, or of a part, puts the shape together again.
+    struct Form
+    {
+        float mass = 0;
+        bool isKinematic = false, freezePosition = false, freezeRotation = false;
+        bool ownCenterOfMass = false;
+        Vector3 centerOfMass{0};
+        bool operator==(const Form&) const = default;
+    };
+    Form form;
+    bool stale = true;
+    unsigned moves = 0;
+    btVector3 center{0, 0, 0};   // of mass, from the object's place and turned with it
+    btVector3 velocity{0, 0, 0}; // before the step, for what it hits
+    unsigned lastStep = 0;       // that moved the object
+
+    btTransform ObjectPlace() const; // where the object belongs
+};
+
+inline bool IsBody(const btCollisionObject& object)
+{
+    return object.getInternalType() == btCollisionObject::CO_RIGID_BODY;
+}
+inline Part& PartOf(const btCollisionShape& shape)
+{
+    return *static_cast<Part*>(shape.getUserPointer());
+}
+Body* BodyOf(const btCollisionObject& object);
+
+// All colliders that make up the object. A body's triggers are objects of their own.
+template <class F>
+void ForEachPart(const btCollisionObject& object, F&& f)
+{
+    if (!IsBody(object)) return f(*static_cast<Part*>(object.getUserPointer()));
+    auto& shape = static_cast<const btCompoundShape&>(*object.getCollisionShape());
+    for (int i = 0; i < shape.getNumChildShapes(); ++i) f(PartOf(*shape.getChildShape(i)));
+}
+
+class World : public System
+{
+public:
+    World();
+    ~World() override;
+    static World& Get() { return Runtime::Get().GetSystem<World>(); }
+
+    void OnPhysics(float step) override;
+
+    Part* Add(Collider& collider);
+    void Remove(Part& part);
+    Body* Add(RigidBody& body);
+    void Remove(Body& body);
+    // The nearest running one, on the object or above.
+    Body* FindBody(const Object& object) const;
+    void TakeChanges(Body& body);
+
+    // The world as it stands, with all that the game has moved since the last step.
+    btDiscreteDynamicsWorld& Now();
+
+    Vector3 gravity{0, -9.81f, 0};
+
+private:
+    void TakeChanges();
+    void TakeChanges(Part& part);
+    void Shape(Part& part);
+    void Unshape(Part& part);
+    void Shape(Body& body);
+    void Place(Body& body, const btTransform& place, bool isNew);
+    void TakeOut(Body& body);
+    void WakeNeighbours(const btCollisionObject& object);
+    void ApplyForces(Body& body, float step);
+    void MoveObject(Body& body);
+    void FindOverlaps();
+    void FindTouches();
+
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+
+    std::vector<std::unique_ptr<Part>> parts;
+    std::vector<std::unique_ptr<Body>> bodies;
+    std::unordered_map<const Object*, Body*> bodyOf;
+    unsigned lastId = 0, steps = 0;
+    unsigned seenMoves = 0;
+    bool changed = false; // something came or went since
+    Contacts contacts;
+};
+
+}
