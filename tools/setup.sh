@@ -1,9 +1,10 @@
 # Sourced by play, test and bench/run: installs what is missing and builds a target.
 
 packages=(g++ cmake ninja-build ccache lld pkg-config
-    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libepoxy-dev libegl-dev libgl1-mesa-dri libbullet-dev
-    libopenal-dev libvorbis-dev libharfbuzz-dev libfribidi-dev libsqlite3-dev libcurl4-openssl-dev
-    libfmt-dev libglm-dev nlohmann-json3-dev fonts-noto-core)
+    libsdl2-dev libsdl2-image-dev libepoxy-dev libegl-dev libgl1-mesa-dri libbullet-dev
+    libopenal-dev libvorbis-dev libfreetype-dev libharfbuzz-dev libicu-dev libfribidi-dev libsqlite3-dev libcurl4-openssl-dev
+    libfmt-dev libglm-dev nlohmann-json3-dev fonts-noto-core fonts-quicksand
+    fonts-droid-fallback)
 
 install_packages() {
     local installed missing=() package root=()

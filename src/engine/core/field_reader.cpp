@@ -1,7 +1,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
-
-#include <charconv>
+#include "engine/core/palette.h"
 
 namespace engine
 {
@@ -138,13 +137,10 @@ void detail::ReadColor(FieldReader& reader, Color& color)
             ReadNumbers(reader, &color.r, 4);
         return;
     }
-    const std::string& text = json.get_ref<const std::string&>();
-    uint32_t bits = 0;
-    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9) || end != text.data() + text.size())
-        return reader.Problem("expected a colour like \"#ff8800\"");
-    if (text.size() == 7) bits = bits << 8 | 0xff;
-    color = {(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
+    if (auto named = palette::Parse(json.get_ref<const std::string&>()))
+        color = *named;
+    else
+        reader.Problem("expected a colour like \"#ff8800\", or a name from settings/colors.json");
 }
 
 void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)

@@ -1,8 +1,8 @@
 // How the types of fields are read from authored data. Source files that list SCENE_FIELDS include this.
 //
-// In JSON: a vector is [x, y, z], a rotation three angles, a colour "#rrggbb", "#rrggbbaa" or [r, g, b, a], an
-// enumeration its member's name, a reference a path ("../Line", "/HUD"; for an asset its resource path), an event a list
-// of {"target": ..., "call": "Class.Operation", "with": ...}, an embedded object {"type": "Class", ...}.
+// In JSON: a vector is [x, y, z], a rotation three angles, a colour "#rrggbb", "#rrggbbaa", [r, g, b, a] or a name (see
+// palette.h), an enumeration its member's name, a reference a path ("../Line", "/HUD"; for an asset its resource path), an
+// event a list of {"target": ..., "call": "Class.Operation", "with": ...}, an embedded object {"type": "Class", ...}.
 #pragma once
 
 #include "engine/core/assets.h"

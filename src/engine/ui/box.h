@@ -41,8 +41,8 @@ public:
     Anchors anchors;
     std::optional<Vector2> pivot; // 0, 0 is the lower left corner; none: as the anchors, so that BottomRight
                                   // hangs by its lower right corner
-    Vector2 position{0}; // of the pivot, from the anchors
-    Vector2 size{0};     // where the anchors lie apart: what is added to their distance
+    Vector2 position{0};          // of the pivot, from the anchors
+    Vector2 size{0};              // where the anchors lie apart: what is added to their distance
 
     Vector2 Pivot() const;
     // As the box stands now. Layouts act at the end of a frame; ui::UpdateLayout makes them act at once.
@@ -57,15 +57,11 @@ public:
     Vector2 FromScreen(Vector2 pixel) const;
     bool IsAtPixel(Vector2 pixel) const { return Area().Contains(FromScreen(pixel)); }
 
-protected:
-    void OnEnable() override;
-    // Takes its place in a parent with this area.
-    virtual void Place(const Rect& parent);
-
-    Rect area;
+    // Takes its place in a parent with this area, and answers its own. The engine does so in every frame.
+    virtual Rect PlaceIn(const Rect& parent);
 
 private:
-    friend class InterfaceSystem;
+    void OnEnable() override { Area(); }
 
     Vector2 placedAt{std::numeric_limits<float>::max()}; // the object's local position as the box has set it
 };

@@ -30,12 +30,12 @@ public:
     // Pixels for one unit.
     float ScaleFactor() const;
 
-private:
-    friend class InterfaceSystem;
-
-    void OnEnable() override;
-    void OnDisable() override;
-    void Place(const Rect& parent) override;
+    // The canvas that an element belongs to; none outside the interface.
+    static Canvas* Of(const Object& element);
+    // Between an element's own space and the pixels that show it.
+    static Vector2 ToScreen(const Object& element, Vector2 point);
+    static Vector2 FromScreen(const Object& element, Vector2 pixel);
+    Rect PlaceIn(const Rect& parent) override;
 };
 
 }

@@ -35,6 +35,12 @@ public:
     bool IsPointerDown() const { return down > 0; }
     bool IsSelected() const; // the last one touched; a text field that is written into
 
+    // For the engine: a step towards the look of its state. In real time: the interface lives on while the
+    // game stands still.
+    void Animate(float delta, bool reacts);
+    Color ShownColor() const { return shownColor; }
+    float ShownScale() const { return shownScale; }
+
 protected:
     void OnDisable() override;
     void OnPointerEnter(const Pointer& pointer) override;
@@ -43,10 +49,6 @@ protected:
     void OnPointerUp(const Pointer& pointer) override;
 
 private:
-    friend class InterfaceSystem;
-    // In real time: the interface lives on while the game stands still.
-    void Animate(float delta, bool reacts);
-
     int over = 0, down = 0; // fingers
     Color shownColor;
     float shownScale = 1, scaleSpeed = 0;

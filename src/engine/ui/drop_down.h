@@ -18,10 +18,10 @@ class DropDown : public Control
 
 public:
     std::vector<std::string> options;
-    int value = 0;     // as it begins; from then on SetValue
-    Ref<Text> label;   // shows the choice
-    Ref<Object> list;  // hidden until it opens; stands below the control in the tree
-    Ref<Toggle> entry; // within the list: copied for each option, with a Text somewhere in it
+    int value = 0;    // as it begins; from then on SetValue
+    Ref<Text> label;  // shows the choice
+    Ref<Object> list; // hidden, below the control; the Toggle in it is copied for each option, its Text shows
+                      // the option
     Event<int> changed;
 
     int Value() const { return value; }
@@ -31,11 +31,12 @@ public:
     void ClearOptions() { SetOptions({}); }
     void Open();
     void Close();
-    bool IsOpen() const { return bool(opened); }
+    bool IsOpen() const { return opened != nullptr; }
 
 private:
     void OnEnable() override { Show(); }
     void OnDisable() override;
+    void FillList(Object& shown);
     void OnPointerClick(const Pointer&) override;
     void Show();
 

@@ -12,6 +12,8 @@ class FitContent : public Component
 
 public:
     bool width = false, height = false;
+
+    void Apply(int axis); // 0 is the width, 1 the height
 };
 
 }

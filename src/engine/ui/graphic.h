@@ -5,6 +5,8 @@
 #include "engine/core/component.h"
 #include "engine/core/math.h"
 
+#include <span>
+
 namespace engine
 {
 
@@ -28,18 +30,21 @@ public:
     virtual float PreferredHeight(float) { return -1; }
 };
 
-// Changes what a graphic of the same object is about to draw, such as giving a text a gradient.
+// A corner of the triangles that a graphic is made of.
+struct DrawPoint
+{
+    Vector2 position; // in the element's own space
+    Color color;
+    Vector2 uv{0};
+};
+
+// Changes what the graphics of its object are about to draw, such as giving a text a gradient.
 class DrawEffect : public Component
 {
     COMPONENT(DrawEffect)
 
 public:
-    struct Point
-    {
-        Vector2 position; // in the element's own space
-        Color color;
-    };
-    virtual void Change(std::vector<Point*>& points) = 0;
+    virtual void Change(std::span<DrawPoint> points) = 0;
 };
 
 }

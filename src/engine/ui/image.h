@@ -53,10 +53,15 @@ public:
     // Makes the box as large as the picture.
     void SetNativeSize();
 
-private:
     void Draw(Painter& painter, const Rect& area) override;
     float PreferredWidth() override;
     float PreferredHeight(float width) override;
+
+private:
+    void DrawPicture(Painter& painter, const Rect& area, Color lower);
+    void DrawSliced(Painter& painter, const Rect& area, Color lower);
+    template <class F>
+    void DrawFilled(Painter& painter, const Rect& area, F&& draw);
 };
 
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/ui/box.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
@@ -26,11 +27,11 @@ public:
     std::string text;       // as it begins; from then on SetText
     int characterLimit = 0; // 0: none
     Accepts accepts = Accepts::Anything;
-    bool severalLines = false; // Return begins a new one
-    Ref<Text> label;           // shows what was written
-    Ref<Graphic> placeholder;  // shown while there is nothing
-    Color caretColor;
-    Event<std::string> changed;   // with every letter
+    bool severalLines = false;  // Return begins a new one
+    Ref<Text> label;            // shows what was written
+    Ref<Object> placeholder;    // shown while there is nothing
+    Ref<Box> caret;             // a thin line below the label in the tree; blinks where the next letter goes
+    Event<std::string> changed; // with every letter
     Event<std::string> submitted; // Return was pressed, or the field was left
 
     const std::string& Written() const { return text; }
@@ -42,11 +43,16 @@ private:
     void OnEnable() override { Show(); }
     void OnFrame() override;
     void OnPointerClick(const Pointer& pointer) override;
-    void Write(std::string_view letters);
-    void Erase(int from, int to);
+    void TakeKeys();
+    void Write(std::u32string letters);
+    bool Fits(char32_t letter) const;
+    void Submit();
     void Show();
+    void PlaceCaret();
 
-    int caret = 0; // in letters
+    std::u32string letters; // of the text
+    size_t caretAt = 0;
+    float blink = 0;
     bool wasFocused = false;
 };
 

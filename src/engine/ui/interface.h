@@ -4,6 +4,7 @@
 #include "engine/core/math.h"
 #include "engine/core/object.h"
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -24,13 +25,18 @@ void UpdateLayout();
 // How far a finger moves before that is a drag, in pixels. By default 10 units of the canvas.
 void SetDragThreshold(float pixels);
 
-// A finger for scripts and tests, on an element given by its path ("/HUD/Play") or its name. It taps in the
-// next frame, as a player's would: something hidden, covered or outside the screen can't be pressed. That is
-// logged, and the answer is false.
+// A pixel at which a finger would reach the element; none where it is hidden, covered or outside the screen.
+std::optional<Vector2> FreePointOf(Object& element);
+
+// Fingers of the game's own, for keys, scripts and tests. They touch the screen in the next frame.
+int Touch(Vector2 pixel);
+void Drag(int finger, Vector2 toPixel);
+void Release(int finger);
+
+// Taps an element given by its path ("/HUD/Play") or its name, as a player would: what can't be reached or
+// does not react can't be pressed. That is logged, and the answer is false.
 bool Press(std::string_view element);
 // The same, but the finger stays until Release. -1 when it can't be pressed.
 int Hold(std::string_view element);
-void Drag(int finger, Vector2 toPixel);
-void Release(int finger);
 
 }

@@ -16,6 +16,13 @@ class KeyBinding : public Component
 
 public:
     std::vector<std::string> keys; // "Space", "W"; see input.h
+
+private:
+    void OnFrame() override;
+    void OnDisable() override;
+
+    std::string held;
+    int finger = 0;
 };
 
 }

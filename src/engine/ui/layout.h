@@ -39,10 +39,14 @@ public:
     virtual float Needed(int axis) = 0;
     virtual void Arrange(int axis) = 0;
 
+    // What an element wants to measure: what its LayoutElement says, else what it shows or holds, else what
+    // its box says.
+    static float Wanted(const Box& element, int axis);
+
 protected:
     std::vector<Box*> Children() const;
     float PaddingOf(int axis) const { return padding[axis] + padding[axis + 2]; }
-    // Where something of this size begins, from the left or from the top.
+    // Where content of this length begins, from the left or from the top.
     float StartOf(int axis, float length) const;
     static void Put(Box& child, int axis, float start, float length);
 };
@@ -66,7 +70,9 @@ protected:
     explicit LineLayout(int along) : along(along) {}
 
 private:
-    float WantedBy(Box& child, int axis) const;
+    bool Sets(int axis) const { return axis ? setsHeight : setsWidth; }
+    bool Fills(int axis) const { return axis ? fillsHeight : fillsWidth; }
+    float LengthOf(const Box& child, int axis) const;
 
     const int along;
 };

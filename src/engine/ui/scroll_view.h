@@ -40,20 +40,32 @@ public:
     void CenterOn(const Box& element);
     Vector2 Velocity() const { return velocity; } // units a second
     void Stop() { velocity = {0, 0}; }
-    bool IsDragged() const { return dragged; }
+    bool IsDragged() const { return isDragged; }
 
 private:
-    void OnLateFrame() override;
+    void OnEnable() override;
     void OnDisable() override;
-    void OnPointerDown(const Pointer&) override { Stop(); }
+    void OnLateFrame() override;
     void OnDragBegin(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
-    void OnDragEnd(const Pointer&) override { dragged = false; }
-    Vector2 Overshoot(Vector2 moved) const;
-    void Glide(float delta);
+    void OnDragEnd(const Pointer&) override { isDragged = false; }
 
-    bool dragged = false;
-    Vector2 velocity{0}, dragStart{0}, contentStart{0}, last{0}, reported{-1};
+    // The content and the window that it moves in, along one axis, in the window's space.
+    struct Span
+    {
+        float begin, end, windowBegin, windowEnd;
+        float Hidden() const { return (end - begin) - (windowEnd - windowBegin); }
+        // How far the content would have to go back into the window after a move.
+        float Overshoot(float move) const;
+    };
+    Span SpanOf(int axis) const;
+    Box* Window() const;
+    bool Moves(int axis) const { return axis ? vertical : horizontal; }
+    void Glide(int axis, float delta);
+    void ShowBars();
+
+    bool isDragged = false;
+    Vector2 velocity{0}, dragStart{0}, contentStart{0}, lastPosition{0}, reported{-1};
 };
 
 }

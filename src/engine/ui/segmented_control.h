@@ -25,10 +25,10 @@ public:
     const std::vector<Ref<Toggle>>& Segments();
 
 private:
-    void OnStart() override;
-    void OnFrame() override;
+    void OnEnable() override { Gather(); }
+    void OnFrame() override { Gather(); }
     void Gather();
-    void Tapped(int index);
+    void Show();
 
     std::vector<Ref<Toggle>> segments;
 };

@@ -8,6 +8,7 @@
 #include "engine/core/assets.h"
 #include "engine/core/math.h"
 #include "engine/render/texture.h"
+#include "engine/ui/atlas.h"
 
 #include <memory>
 #include <string>
@@ -26,19 +27,26 @@ public:
     static std::unique_ptr<Sprite> Of(std::unique_ptr<Texture> texture);
 
     Vector2 Size() const { return size; }
-    // None for an SVG drawing.
-    Texture* Picture() const { return texture; }
-    // The pixels of an SVG drawing at this size; red, green, blue and opacity.
-    std::vector<uint8_t> Rasterize(int width, int height) const;
+    // The picture with so many pixels for one of its own, drawn when it is first needed.
+    Atlas::Place At(float scale, Atlas& atlas);
 
     static constexpr std::string_view Endings[] = {".svg", ".png", ".jpg"};
     static std::unique_ptr<Sprite> Read(const std::filesystem::path& file);
 
 private:
+    struct Drawn
+    {
+        int height;
+        unsigned generation;
+        Atlas* atlas;
+        Atlas::Place place;
+    };
+
     Vector2 size{0};
-    std::string drawing;
-    Ref<Texture> texture;
+    Ref<Texture> texture; // none for an SVG drawing
     std::unique_ptr<Texture> owned;
+    std::string drawing;
+    std::vector<Drawn> drawn;
 };
 
 }

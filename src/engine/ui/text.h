@@ -7,15 +7,12 @@
 
 #include "engine/ui/graphic.h"
 #include "engine/ui/image.h"
-#include "engine/ui/typeface.h"
+#include "engine/ui/text_layout.h"
 
-#include <memory>
 #include <string>
 
 namespace engine
 {
-
-class TextLayout;
 
 class Text : public Graphic
 {
@@ -42,15 +39,9 @@ public:
         Cut,
         Dots
     };
-    enum class Direction
-    {
-        Auto,
-        LeftToRight,
-        RightToLeft
-    }; // Auto: as its first letter
+    using Direction = TextStyle::Direction; // Auto, LeftToRight, RightToLeft; Auto: as its first letter
 
-    Text();
-    ~Text() override;
+    Text() { catchesPointer = false; }
 
     std::string text;
     Ref<Typeface> font;   // none: the standard one
@@ -83,11 +74,37 @@ public:
     float PreferredWidth() override;                  // on one line
     float PreferredHeight(float width) override;
 
-private:
     void Draw(Painter& painter, const Rect& area) override;
-    const TextLayout& LayOut(Vector2 room);
 
-    std::unique_ptr<TextLayout> layout;
+    // Where the letters stand in a box of this size, and how far they begin below its upper edge.
+    const TextLayout& LayOut(Vector2 room);
+    float TopOf(float height) const;
+
+private:
+    // All that the lines depend on.
+    struct Request
+    {
+        std::string text;
+        TextStyle style;
+        float size = 0, minSize = 0, maxSize = 0, lineSpacing = 1;
+        bool bestFit = false, wrap = false;
+        Overflow overflow = Overflow::Show;
+        Align align = Align::Start;
+        Vector2 room{0};
+
+        bool operator==(const Request&) const = default;
+    };
+    struct Measured
+    {
+        Request request;
+        Vector2 size{0};
+    };
+    Request RequestFor(Vector2 room) const;
+    Vector2 Measure(float width, Measured& known);
+
+    TextLayout layout;
+    Request laidOut;
+    Measured onOneLine, inWidth;
 };
 
 }

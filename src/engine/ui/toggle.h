@@ -4,7 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/ui/box.h"
 #include "engine/ui/control.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/group.h"
 
 namespace engine
 {
@@ -18,11 +18,12 @@ class Toggle : public Control
 public:
     bool isOn = false; // as it begins; from then on SetOn
     Ref<ToggleGroup> group;
-    Event<bool> changed; // also when code sets it
+    Event<bool> changed;  // also when code sets it
+    bool staysOn = false; // a tap can't switch it off
 
     // What shows the state; each may be missing.
-    Ref<Graphic> onMark, offMark; // faded in while it is on, and while it is off
-    Ref<Box> knob;                // slides by its travel when it goes on
+    Ref<Group> onMark, offMark; // faded in while it is on, and while it is off
+    Ref<Box> knob;              // slides by its travel when it goes on
     Vector2 knobTravel{0};
 
     bool IsOn() const { return isOn; }
@@ -37,9 +38,10 @@ private:
     void OnDisable() override;
     void OnFrame() override;
     void OnPointerClick(const Pointer&) override;
-    void Show();
+    void Show(float way);
 
-    float shownOn = -1; // 0..1, below 0: not shown yet
+    float shownOn = -1; // 0..1
+    bool knobPlaced = false;
     Vector2 knobRest{0};
 };
 

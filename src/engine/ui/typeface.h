@@ -4,11 +4,14 @@
 
 #include "engine/core/assets.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
 namespace engine
 {
+
+class FontFace;
 
 class Typeface : public DataAsset
 {
@@ -16,9 +19,13 @@ class Typeface : public DataAsset
 
 public:
     std::vector<std::string> regular, bold; // file names without an ending: "NotoSans-Bold"
-    float heavier = 0;                      // strokes are this much thicker, in ems
+    float heavier = 0, heavierBold = 0;     // ems by which strokes are thicker than the font has them
 
     static Typeface& Default(); // UI/Fonts/Body
+    FontFace& FaceFor(char32_t letter, bool isBold) const;
+
+private:
+    mutable std::map<std::pair<char32_t, bool>, FontFace*> faces;
 };
 
 }

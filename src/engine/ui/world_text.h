@@ -3,15 +3,13 @@
 
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
-#include "engine/ui/typeface.h"
+#include "engine/ui/text_layout.h"
 
 #include <memory>
 #include <string>
 
 namespace engine
 {
-
-class TextLayout;
 
 class WorldText : public Component
 {

@@ -1,0 +1,60 @@
+// Small pictures that the interface makes while it runs, letters above all, side by side in few large
+// textures, so that a screen takes few draw calls.
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/render/texture.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace engine
+{
+
+// Red, green, blue and opacity; rows from the top.
+struct Bitmap
+{
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+};
+
+class Atlas
+{
+public:
+    struct Place
+    {
+        Texture* page = nullptr;
+        Rect uv; // y grows downwards, as in all textures
+    };
+
+    static Atlas& OfScreen();
+    static Atlas& OfWorld(); // seen from afar, it needs smaller copies
+
+    Place Add(const Bitmap& picture);
+    // A white spot on a page, or on the first one: plain shapes join the draw call of the letters around
+    // them.
+    Place White(const Texture* page);
+    bool IsPage(const Texture* texture) const;
+
+    // Empties it when it has grown too large. Generation then grows: every Place that was handed out is
+    // stale.
+    void Tidy();
+    unsigned Generation() const { return generation; }
+
+private:
+    struct Page
+    {
+        std::unique_ptr<Texture> texture;
+        bool shared;                      // false: one large picture fills it
+        int shelf = 0, height = 0, x = 0; // the row that is being filled: its top, its height, its end
+    };
+    explicit Atlas(bool mipmaps) : mipmaps(mipmaps) {}
+    Page& AddPage(int width, int height, bool shared);
+
+    const bool mipmaps;
+    std::vector<Page> pages;
+    unsigned generation = 0;
+};
+
+}

@@ -1,0 +1,91 @@
+#include "engine/ui/box.h"
+
+#include "engine/ui/canvas.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Box, anchors, pivot, position, size)
+
+std::optional<Anchors> Anchors::Named(std::string_view name)
+{
+    struct Names
+    {
+        std::string_view name;
+        float minX, minY, maxX, maxY;
+    };
+    static constexpr Names All[] = {
+        {"Center", 0.5f, 0.5f, 0.5f, 0.5f},  {"TopLeft", 0, 1, 0, 1},
+        {"Top", 0.5f, 1, 0.5f, 1},           {"TopRight", 1, 1, 1, 1},
+        {"Left", 0, 0.5f, 0, 0.5f},          {"Right", 1, 0.5f, 1, 0.5f},
+        {"BottomLeft", 0, 0, 0, 0},          {"Bottom", 0.5f, 0, 0.5f, 0},
+        {"BottomRight", 1, 0, 1, 0},         {"Stretch", 0, 0, 1, 1},
+        {"StretchTop", 0, 1, 1, 1},          {"StretchMiddle", 0, 0.5f, 1, 0.5f},
+        {"StretchBottom", 0, 0, 1, 0},       {"StretchLeft", 0, 0, 0, 1},
+        {"StretchCenter", 0.5f, 0, 0.5f, 1}, {"StretchRight", 1, 0, 1, 1},
+    };
+    for (const Names& each : All)
+        if (each.name == name) return Anchors{{each.minX, each.minY}, {each.maxX, each.maxY}};
+    return std::nullopt;
+}
+
+void FieldTraits<Anchors>::Read(FieldReader& reader, Anchors& value)
+{
+    Vector4 numbers;
+    if (!reader.Value().is_string())
+    {
+        if (detail::ReadNumbers(reader, &numbers[0], 4))
+            value = {{numbers.x, numbers.y}, {numbers.z, numbers.w}};
+    }
+    else if (auto named = Anchors::Named(reader.Value().get_ref<const std::string&>()))
+        value = *named;
+    else
+        reader.Problem("expected a name such as \"TopLeft\" or \"StretchTop\"");
+}
+
+Vector2 Box::Pivot() const
+{
+    return pivot.value_or((anchors.min + anchors.max) / 2.0f);
+}
+
+// Asked for at any time, so the boxes above are placed first.
+Rect Box::Area() const
+{
+    const Object* above = Owner().Parent();
+    const Box* parent = above ? above->GetInParents<Box>() : nullptr;
+    return const_cast<Box*>(this)->PlaceIn(parent ? parent->Area() : Rect());
+}
+
+Rect Box::PlaceIn(const Rect& parent)
+{
+    const Vector2 share = Pivot(), wanted = (anchors.max - anchors.min) * parent.Size() + size;
+    const Vector2 anchor =
+        Vector2(parent.x, parent.y) + parent.Size() * (anchors.min + (anchors.max - anchors.min) * share);
+    const Vector3 local = Owner().LocalPosition();
+    const bool movedByOthers = placedAt.x != std::numeric_limits<float>::max() && Vector2(local) != placedAt;
+    if (movedByOthers) position = Vector2(local) - anchor;
+    placedAt = anchor + position;
+    if (Vector2(local) != placedAt) Owner().SetLocalPosition({placedAt, local.z});
+    return {-share.x * wanted.x, -share.y * wanted.y, wanted.x, wanted.y};
+}
+
+void Box::Resize(Vector2 wanted)
+{
+    const Object* above = Owner().Parent();
+    const Box* parent = above ? above->GetInParents<Box>() : nullptr;
+    size = wanted - (anchors.max - anchors.min) * (parent ? parent->Size() : Vector2(0));
+}
+
+Vector2 Box::ToScreen(Vector2 point) const
+{
+    Area();
+    return Canvas::ToScreen(Owner(), point);
+}
+
+Vector2 Box::FromScreen(Vector2 pixel) const
+{
+    Area();
+    return Canvas::FromScreen(Owner(), pixel);
+}
+
+}

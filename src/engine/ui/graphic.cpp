@@ -1,0 +1,13 @@
+#include "engine/ui/graphic.h"
+
+#include "engine/core/field_types.h"
+#include "engine/ui/mask.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Graphic, color, catchesPointer)
+SCENE_OPERATIONS(Graphic, SetOpacity)
+SCENE_FIELDS(Mask, softness)
+
+}

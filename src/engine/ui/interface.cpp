@@ -1,0 +1,311 @@
+#include "engine/ui/interface.h"
+
+#include "engine/app/screen.h"
+#include "engine/core/log.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/element_tree.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/pointers.h"
+
+namespace engine
+{
+
+namespace
+{
+
+constexpr int FirstOwnFinger = 1000;
+constexpr float DragUnits = 10;     // of the canvas
+constexpr float WorldSharpness = 2; // pixels for one unit of a canvas in the world
+
+Matrix4 LocalMatrix(const Object& object)
+{
+    Matrix4 matrix = glm::mat4_cast(object.LocalRotation());
+    for (int i = 0; i < 3; ++i) matrix[i] *= object.LocalScale()[i];
+    matrix[3] = Vector4(object.LocalPosition(), 1);
+    return matrix;
+}
+
+Matrix4 ScaleAbout(Vector2 point, float scale)
+{
+    Matrix4 matrix(scale);
+    matrix[3] = Vector4(point * (1 - scale), 0, 1);
+    return matrix;
+}
+
+class InterfaceSystem final : public System
+{
+public:
+    void OnInput() override;
+    void OnSceneChange() override { UpdateLayout(); }
+    void OnFrameDone() override;
+
+    void UpdateLayout();
+    std::vector<Object*> ObjectsAt(Vector2 pixel) const;
+
+    Pointers pointers;
+    float dragThreshold = 0; // pixels; 0: by the size of the canvas
+    std::map<int, Vector2> ownFingers;
+    int nextFinger = FirstOwnFinger;
+
+private:
+    // The outermost ones that are shown, from the lowest to the highest.
+    static std::vector<Canvas*> Canvases();
+    void Draw(Canvas& canvas, const std::vector<Element>& elements);
+
+    DrawList list;
+};
+
+// After the fingers of input.h have come, before anything of the game asks for them.
+ENGINE_SYSTEM(InterfaceSystem, -50)
+
+InterfaceSystem& Get()
+{
+    return Runtime::Get().GetSystem<InterfaceSystem>();
+}
+
+std::vector<Canvas*> InterfaceSystem::Canvases()
+{
+    std::vector<Canvas*> found;
+    for (Object* root : AllRoots())
+        for (Canvas* canvas : root->GetAllInChildren<Canvas>())
+            if (canvas->IsRunning() && Canvas::Of(canvas->Owner()) == canvas) found.push_back(canvas);
+    std::ranges::stable_sort(
+        found, {}, [](const Canvas* c) { return std::pair(c->where == Canvas::Where::Screen, c->order); });
+    return found;
+}
+
+void InterfaceSystem::OnInput()
+{
+    pointers.LetGoOfHidden();
+    const float pixels =
+        std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
+    const float threshold = dragThreshold > 0 ? dragThreshold : DragUnits * pixels;
+    for (const input::Touch& touch : std::vector(input::Touches()))
+    {
+        const std::vector<Object*> at = ObjectsAt(touch.position);
+        Object* under = at.empty() ? nullptr : at.front();
+        if (touch.phase == input::Phase::Began)
+            pointers.Press(touch.finger, touch.position, under);
+        else if (touch.phase == input::Phase::Ended)
+            pointers.Release(touch.finger, touch.position, under);
+        else
+            pointers.Move(touch.finger, touch.position, under, threshold);
+    }
+}
+
+std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const
+{
+    std::vector<Object*> found;
+    std::vector<Canvas*> canvases = Canvases();
+    for (Canvas* canvas : canvases | std::views::reverse)
+    {
+        const std::vector<Element> elements = GatherElements(*canvas);
+        auto isInside = [&](const Element& element)
+        { return element.area.Contains(Canvas::FromScreen(*element.object, pixel)); };
+        for (const Element& element : elements | std::views::reverse)
+        {
+            auto catches = [](const Graphic* graphic) { return graphic->catchesPointer; };
+            if (!element.blocksPointer || std::ranges::none_of(element.graphics, catches) ||
+                !isInside(element))
+                continue;
+            bool visible = true;
+            for (int i = element.parent; i >= 0 && visible; i = elements[i].parent)
+                visible = !elements[i].mask || isInside(elements[i]);
+            if (visible) found.push_back(element.object);
+        }
+    }
+    return found;
+}
+
+void InterfaceSystem::UpdateLayout()
+{
+    for (Canvas* canvas : Canvases())
+    {
+        std::vector<Element> elements = GatherElements(*canvas);
+        LayOut(elements);
+    }
+}
+
+void InterfaceSystem::OnFrameDone()
+{
+    Atlas::OfScreen().Tidy();
+    Atlas::OfWorld().Tidy();
+    for (Canvas* canvas : Canvases())
+    {
+        std::vector<Element> elements = GatherElements(*canvas);
+        LayOut(elements);
+        for (const Element& element : elements)
+            if (element.control)
+                element.control->Animate(time::RealDelta(),
+                                         element.interactable && element.control->interactable);
+        if (render::IsOpen()) Draw(*canvas, elements);
+    }
+}
+
+void InterfaceSystem::Draw(Canvas& canvas, const std::vector<Element>& elements)
+{
+    const bool inWorld = canvas.where == Canvas::Where::World;
+    list.Clear();
+    Painter painter(list, inWorld ? Atlas::OfWorld() : Atlas::OfScreen(), inWorld ? WorldSharpness : 1,
+                    inWorld ? WorldSharpness : canvas.ScaleFactor());
+    std::vector<Painter::Branch> branches(elements.size());
+    for (size_t i = 0; i < elements.size(); ++i)
+    {
+        const Element& element = elements[i];
+        Painter::Branch& branch = branches[i];
+        if (element.parent < 0)
+            branch.place = inWorld ? Matrix4(1) : canvas.Owner().WorldMatrix();
+        else
+        {
+            branch = branches[element.parent];
+            branch.place *= LocalMatrix(*element.object);
+        }
+        if (element.control)
+        {
+            branch.tint = branch.tint * element.control->ShownColor();
+            branch.place *= ScaleAbout(element.area.Center(), element.control->ShownScale());
+        }
+        painter.branch = branch;
+        painter.branch.tint.a *= element.opacity;
+        if (painter.branch.tint.a > 0)
+            for (Graphic* graphic : element.graphics)
+            {
+                graphic->Draw(painter, element.area);
+                painter.Flush(element.effects);
+            }
+        if (element.mask)
+        {
+            painter.CutOff(element.area, element.mask->softness);
+            branch.edges = painter.branch.edges;
+        }
+    }
+    if (list.indices.empty()) return;
+    if (inWorld)
+        render::SubmitToWorld(list, canvas.Owner().WorldMatrix(), canvas.Owner().layer);
+    else
+        render::SubmitToScreen(list, canvas.order);
+}
+
+}
+
+namespace ui
+{
+
+bool IsPointerOverInterface(int finger)
+{
+    return Get().pointers.IsOver(finger);
+}
+
+std::vector<Object*> ObjectsAt(Vector2 pixel)
+{
+    return Get().ObjectsAt(pixel);
+}
+
+Object* Selected()
+{
+    Object* selected = Get().pointers.selected;
+    return selected && selected->IsActive() ? selected : nullptr;
+}
+
+void Select(Object* object)
+{
+    Get().pointers.selected = object;
+}
+
+void UpdateLayout()
+{
+    Get().UpdateLayout();
+}
+
+void SetDragThreshold(float pixels)
+{
+    Get().dragThreshold = pixels;
+}
+
+namespace
+{
+bool IsOnScreen(Vector2 pixel)
+{
+    return Rect(0, 0, static_cast<float>(screen::Width()), static_cast<float>(screen::Height()))
+        .Contains(pixel);
+}
+}
+
+std::optional<Vector2> FreePointOf(Object& element)
+{
+    const Box* box = element.Get<Box>();
+    if (!box || !element.IsActive()) return std::nullopt;
+    const Rect area = box->Area();
+    for (Vector2 share : {Vector2(0.5f, 0.5f), {0.2f, 0.5f}, {0.8f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}})
+    {
+        const Vector2 pixel = box->ToScreen(Vector2(area.x, area.y) + share * area.Size());
+        const std::vector<Object*> at = IsOnScreen(pixel) ? ObjectsAt(pixel) : std::vector<Object*>();
+        if (!at.empty() && at.front()->IsChildOf(element)) return pixel;
+    }
+    return std::nullopt;
+}
+
+int Touch(Vector2 pixel)
+{
+    const int finger = Get().nextFinger++;
+    Get().ownFingers[finger] = pixel;
+    input::SendTouch(finger, input::Phase::Began, pixel);
+    return finger;
+}
+
+void Drag(int finger, Vector2 toPixel)
+{
+    Get().ownFingers[finger] = toPixel;
+    input::SendTouch(finger, input::Phase::Moved, toPixel);
+}
+
+void Release(int finger)
+{
+    auto& fingers = Get().ownFingers;
+    if (auto found = fingers.find(finger); found != fingers.end())
+    {
+        input::SendTouch(finger, input::Phase::Ended, found->second);
+        fingers.erase(found);
+    }
+}
+
+namespace
+{
+// What keeps a player from pressing the element; empty where nothing does.
+std::string Obstacle(Object& element)
+{
+    if (!element.IsActive()) return "it is switched off";
+    if (const Control* control = element.Get<Control>(); control && !control->IsInteractable())
+        return "it is not interactable";
+    const Box* box = element.Get<Box>();
+    if (!box || !Canvas::Of(element)) return "it is no element of the interface";
+    if (FreePointOf(element)) return "";
+    const Vector2 middle = box->ToScreen(box->Area().Center());
+    if (!IsOnScreen(middle)) return "it stands outside the screen";
+    const std::vector<Object*> at = ObjectsAt(middle);
+    return at.empty() ? "nothing of it catches fingers" : "it is covered by " + at.front()->Path();
+}
+}
+
+int Hold(std::string_view name)
+{
+    Object* element = FindObject(name);
+    const std::string obstacle = element ? Obstacle(*element) : "there is no such element that is shown";
+    if (obstacle.empty()) return Touch(*FreePointOf(*element));
+    log::Error("\"{}\" can't be pressed: {}", name, obstacle);
+    return -1;
+}
+
+bool Press(std::string_view name)
+{
+    const int finger = Hold(name);
+    if (finger >= 0) Release(finger);
+    return finger >= 0;
+}
+
+}
+
+}

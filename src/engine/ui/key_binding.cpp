@@ -1,0 +1,38 @@
+#include "engine/ui/key_binding.h"
+
+#include "engine/core/field_types.h"
+#include "engine/input/input.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/interface.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(KeyBinding, keys)
+
+void KeyBinding::OnFrame()
+{
+    if (!held.empty())
+    {
+        if (!input::IsKeyDown(held)) OnDisable();
+        return;
+    }
+    const Object* writing = ui::Selected();
+    if (writing && writing->Get<InputField>()) return;
+    for (const std::string& key : keys)
+        if (input::WasKeyPressed(key))
+            if (auto point = ui::FreePointOf(Owner()))
+            {
+                held = key;
+                finger = ui::Touch(*point);
+                return;
+            }
+}
+
+void KeyBinding::OnDisable()
+{
+    if (!held.empty()) ui::Release(finger);
+    held.clear();
+}
+
+}

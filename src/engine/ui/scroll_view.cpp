@@ -1,0 +1,175 @@
+#include "engine/ui/scroll_view.h"
+
+#include "engine/core/time.h"
+#include "engine/ui/scrollbar.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(ScrollView, content, horizontal, vertical, ends, inertia, slowing, elasticity, wheelStep,
+             horizontalBar, verticalBar, changed)
+SCENE_NEEDS(ScrollView, content)
+SCENE_OPERATIONS(ScrollView, SetNormalizedPosition, Stop)
+
+namespace
+{
+// Beyond its end, content follows the finger less and less.
+float Rubber(float overshoot, float window)
+{
+    return (1 - 1 / (std::abs(overshoot) * 0.55f / window + 1)) * window * (overshoot < 0 ? -1.0f : 1.0f);
+}
+}
+
+void ScrollView::OnEnable()
+{
+    for (int axis : {0, 1})
+        if (Scrollbar* bar = axis ? verticalBar : horizontalBar)
+            bar->changed.Add(this,
+                             [this, axis](float value)
+                             {
+                                 Vector2 position = NormalizedPosition();
+                                 position[axis] = value;
+                                 SetNormalizedPosition(position);
+                             });
+}
+
+void ScrollView::OnDisable()
+{
+    for (Scrollbar* bar : {horizontalBar.Get(), verticalBar.Get()})
+        if (bar) bar->changed.RemoveAllOf(this);
+    isDragged = false;
+    Stop();
+}
+
+Box* ScrollView::Window() const
+{
+    return content->Owner().Parent()->GetInParents<Box>();
+}
+
+ScrollView::Span ScrollView::SpanOf(int axis) const
+{
+    const Rect window = Window()->Area(), area = content->Area();
+    const float scale = content->Owner().LocalScale()[axis], at = content->Owner().LocalPosition()[axis];
+    Span span;
+    span.windowBegin = axis ? window.y : window.x;
+    span.windowEnd = span.windowBegin + window.Size()[axis];
+    span.begin = at + (axis ? area.y : area.x) * scale;
+    span.end = span.begin + area.Size()[axis] * scale;
+    // Content that is smaller than the window stays where its pivot puts it.
+    if (const float spare = -span.Hidden(); spare > 0)
+    {
+        span.begin -= spare * content->Pivot()[axis];
+        span.end += spare * (1 - content->Pivot()[axis]);
+    }
+    return span;
+}
+
+float ScrollView::Span::Overshoot(float move) const
+{
+    if (begin + move > windowBegin) return windowBegin - begin - move;
+    return std::max(0.0f, windowEnd - end - move);
+}
+
+Vector2 ScrollView::NormalizedPosition() const
+{
+    Vector2 position{0};
+    for (int axis : {0, 1})
+    {
+        const Span span = SpanOf(axis);
+        position[axis] = span.Hidden() > 0.01f ? (span.windowBegin - span.begin) / span.Hidden() : 0;
+    }
+    return position;
+}
+
+void ScrollView::SetNormalizedPosition(Vector2 position)
+{
+    for (int axis : {0, 1})
+    {
+        const Span span = SpanOf(axis);
+        if (span.Hidden() > 0.01f)
+            content->position[axis] += span.windowBegin - position[axis] * span.Hidden() - span.begin;
+    }
+}
+
+void ScrollView::CenterOn(const Box& element)
+{
+    const Rect area = element.Area();
+    const Vector2 middle = Window()->FromScreen(element.ToScreen(area.Center()));
+    for (int axis : {0, 1})
+    {
+        if (!Moves(axis)) continue;
+        const float move = Window()->Area().Center()[axis] - middle[axis];
+        content->position[axis] += ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move);
+    }
+    Stop();
+}
+
+void ScrollView::OnDragBegin(const Pointer& pointer)
+{
+    isDragged = true;
+    dragStart = Window()->FromScreen(pointer.position);
+    contentStart = lastPosition = content->position;
+}
+
+void ScrollView::OnDrag(const Pointer& pointer)
+{
+    const Vector2 way = Window()->FromScreen(pointer.position) - dragStart;
+    for (int axis : {0, 1})
+    {
+        if (!Moves(axis)) continue;
+        const Span span = SpanOf(axis);
+        float move = contentStart[axis] + way[axis] - content->position[axis];
+        const float overshoot = ends == Ends::Open ? 0 : span.Overshoot(move);
+        move += overshoot;
+        if (ends == Ends::Elastic && overshoot != 0)
+            move -= Rubber(overshoot, span.windowEnd - span.windowBegin);
+        content->position[axis] += move;
+    }
+}
+
+void ScrollView::Glide(int axis, float delta)
+{
+    float& speed = velocity[axis];
+    const float overshoot = ends == Ends::Open ? 0 : SpanOf(axis).Overshoot(0);
+    if (overshoot != 0 && ends == Ends::Elastic)
+    {
+        const float at = content->position[axis];
+        content->position[axis] = SmoothDamp(at, at + overshoot, speed, elasticity, delta);
+        return;
+    }
+    speed *= inertia ? std::pow(slowing, delta) : 0;
+    if (std::abs(speed) < 1) speed = 0;
+    const float move = speed * delta;
+    const float back = ends == Ends::Hard ? SpanOf(axis).Overshoot(move) : 0;
+    if (back != 0) speed = 0;
+    content->position[axis] += move + back;
+}
+
+// In real time: menus scroll while the game stands still.
+void ScrollView::OnLateFrame()
+{
+    const float delta = time::RealDelta();
+    if (!content || delta <= 0) return;
+    if (isDragged)
+        velocity = Lerp(velocity, (content->position - lastPosition) / delta, delta * 10);
+    else
+        for (int axis : {0, 1})
+            if (Moves(axis)) Glide(axis, delta);
+    lastPosition = content->position;
+    ShowBars();
+    if (const Vector2 position = NormalizedPosition(); position != std::exchange(reported, position))
+        changed(position);
+}
+
+void ScrollView::ShowBars()
+{
+    for (int axis : {0, 1})
+        if (Scrollbar* bar = axis ? verticalBar : horizontalBar)
+        {
+            const Span span = SpanOf(axis);
+            bar->SetSilently(NormalizedPosition()[axis],
+                             (span.windowEnd - span.windowBegin) / (span.end - span.begin));
+        }
+}
+
+}

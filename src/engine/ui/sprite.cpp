@@ -1,0 +1,93 @@
+#include "engine/ui/sprite.h"
+
+#include <SDL_image.h>
+#include <fstream>
+
+namespace engine
+{
+
+namespace
+{
+// At a height in pixels, or in its own size.
+Bitmap Draw(const std::string& drawing, int height)
+{
+    SDL_RWops* stream = SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size()));
+    SDL_Surface* drawn = IMG_LoadSizedSVG_RW(stream, 0, height);
+    SDL_RWclose(stream);
+    SDL_Surface* plain = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(drawn);
+    if (!plain) throw std::runtime_error(SDL_GetError());
+    Bitmap bitmap{plain->w, plain->h, {}};
+    for (int y = 0; y < plain->h; ++y)
+    {
+        auto* row = static_cast<const uint8_t*>(plain->pixels) + static_cast<size_t>(y) * plain->pitch;
+        bitmap.pixels.insert(bitmap.pixels.end(), row, row + static_cast<size_t>(plain->w) * 4);
+    }
+    SDL_FreeSurface(plain);
+    return bitmap;
+}
+
+// Gives clear pixels the colour of their neighbours: blending at the edge would darken it otherwise.
+void SpreadColors(Bitmap& bitmap)
+{
+    const std::vector<uint8_t> original = bitmap.pixels;
+    auto offset = [&](int x, int y) { return (static_cast<size_t>(y) * bitmap.width + x) * 4; };
+    for (int y = 0; y < bitmap.height; ++y)
+        for (int x = 0; x < bitmap.width; ++x)
+            for (int near = 0; near < 9 && !bitmap.pixels[offset(x, y) + 3]; ++near)
+            {
+                const int nx = x + near % 3 - 1, ny = y + near / 3 - 1;
+                if (nx < 0 || nx >= bitmap.width || ny < 0 || ny >= bitmap.height) continue;
+                if (original[offset(nx, ny) + 3])
+                    std::copy_n(original.begin() + offset(nx, ny), 3, bitmap.pixels.begin() + offset(x, y));
+            }
+}
+}
+
+std::unique_ptr<Sprite> Sprite::Of(Texture& texture)
+{
+    auto sprite = std::make_unique<Sprite>();
+    sprite->texture = texture;
+    sprite->size = {texture.width, texture.height};
+    return sprite;
+}
+
+std::unique_ptr<Sprite> Sprite::Of(std::unique_ptr<Texture> texture)
+{
+    auto sprite = Of(*texture);
+    sprite->owned = std::move(texture);
+    return sprite;
+}
+
+std::unique_ptr<Sprite> Sprite::Read(const std::filesystem::path& file)
+{
+    if (file.extension() != ".svg")
+    {
+        auto texture = Texture::Read(file);
+        texture->repeat = false;
+        return Of(std::move(texture));
+    }
+    auto sprite = std::make_unique<Sprite>();
+    std::ifstream stream(file, std::ios::binary);
+    sprite->drawing.assign(std::istreambuf_iterator<char>(stream), {});
+    const Bitmap natural = Draw(sprite->drawing, 0);
+    sprite->size = {natural.width, natural.height};
+    return sprite;
+}
+
+Atlas::Place Sprite::At(float scale, Atlas& atlas)
+{
+    if (drawing.empty()) return {texture, {0, 0, 1, 1}};
+    constexpr int Largest = 2048;
+    const int height = Clamp(static_cast<int>(std::round(size.y * scale)), 1, Largest);
+    std::erase_if(drawn,
+                  [&](const Drawn& d) { return d.atlas == &atlas && d.generation != atlas.Generation(); });
+    for (const Drawn& each : drawn)
+        if (each.atlas == &atlas && each.height == height) return each.place;
+    Bitmap bitmap = Draw(drawing, height);
+    SpreadColors(bitmap);
+    drawn.push_back({height, atlas.Generation(), &atlas, atlas.Add(bitmap)});
+    return drawn.back().place;
+}
+
+}

@@ -1,0 +1,92 @@
+#include "engine/ui/text.h"
+
+#include "engine/ui/box.h"
+#include "engine/ui/letters.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Text, text, font, size, bestFit, minSize, maxSize, bold, italic, richText, align, upright, wrap,
+             overflow, lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, shadow)
+SCENE_OPERATIONS(Text, SetText)
+
+Text::Request Text::RequestFor(Vector2 room) const
+{
+    return {text,     {font, bold, italic, richText, direction, language},
+            size,     minSize,
+            maxSize,  std::abs(lineSpacing),
+            bestFit,  wrap,
+            overflow, align,
+            room};
+}
+
+const TextLayout& Text::LayOut(Vector2 room)
+{
+    const Request wanted = RequestFor(room);
+    if (wanted == laidOut && !layout.Lines().empty()) return layout;
+    laidOut = wanted;
+    layout.SetText(text, wanted.style, size);
+    const float used = bestFit ? layout.FindSize(minSize, maxSize, room, wrap, wanted.lineSpacing) : size;
+    layout.Fill(used, wrap ? room.x : TextLayout::Endless, wanted.lineSpacing);
+    if (overflow == Overflow::Dots) layout.Shorten(room, wrap, wanted.lineSpacing);
+    const bool fromRight = layout.IsRightToLeft();
+    const float share = align == Align::Center                             ? 0.5f
+                        : align == Align::Right                            ? 1.0f
+                        : align == (fromRight ? Align::Start : Align::End) ? 1.0f
+                                                                           : 0.0f;
+    layout.Align(share, room.x);
+    return layout;
+}
+
+float Text::TopOf(float height) const
+{
+    return (layout.Size().y - height) * static_cast<float>(upright) / 2;
+}
+
+float Text::UsedSize()
+{
+    return LayOut(Get<Box>()->Size()).FontSize();
+}
+
+int Text::LineCount()
+{
+    return static_cast<int>(LayOut(Get<Box>()->Size()).Lines().size());
+}
+
+float Text::BestFitSize(float smallest, float largest)
+{
+    layout.SetText(text, RequestFor({0, 0}).style, size);
+    laidOut = {};
+    return layout.FindSize(smallest, largest, Get<Box>()->Size(), wrap, std::abs(lineSpacing));
+}
+
+Vector2 Text::Measure(float width, Measured& known)
+{
+    const Request wanted = RequestFor({width, 0});
+    if (wanted == known.request) return known.size;
+    layout.SetText(text, wanted.style, size);
+    layout.Fill(bestFit ? maxSize : size, wrap ? width : TextLayout::Endless, wanted.lineSpacing);
+    laidOut = {};
+    known = {wanted, layout.Size()};
+    return known.size;
+}
+
+float Text::PreferredWidth()
+{
+    return Measure(TextLayout::Endless, onOneLine).x;
+}
+float Text::PreferredHeight(float width)
+{
+    return Measure(width, inWidth).y;
+}
+
+void Text::Draw(Painter& painter, const Rect& area)
+{
+    if (text.empty()) return;
+    const TextLayout& lines = LayOut(area.Size());
+    if (overflow == Overflow::Cut) painter.CutOff(area, {0, 0});
+    DrawLetters(painter, lines, {area.x, area.y + area.height + TopOf(area.height)},
+                {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
+}
+
+}

@@ -1,0 +1,381 @@
+#include "engine/ui/text_layout.h"
+
+#include "engine/ui/font_face.h"
+
+#include <fribidi.h>
+#include <hb.h>
+#include <unicode/ubrk.h>
+#include <unicode/uscript.h>
+#include <unicode/ustring.h>
+
+namespace engine
+{
+
+namespace
+{
+
+constexpr float PictureHeight = 1.2f, PictureDepth = 0.25f; // of sprites among letters, ems
+
+// Marks where a break may come before a letter: lines may break there, or clusters of letters begin.
+std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& letters,
+                             const std::string& language)
+{
+    std::vector<bool> breaks(letters.size() + 1);
+    std::u16string text;
+    std::vector<size_t> letterAt;
+    for (size_t i = 0; i < letters.size(); ++i)
+    {
+        char16_t units[2];
+        int32_t count = 0;
+        UBool failed = false;
+        U16_APPEND(units, count, 2, static_cast<UChar32>(letters[i]), failed);
+        text.append(units, failed ? 0 : count);
+        letterAt.resize(text.size(), i);
+    }
+    letterAt.push_back(letters.size());
+
+    static std::map<std::pair<int, std::string>, UBreakIterator*> iterators; // finding the rules takes long
+    UErrorCode error = U_ZERO_ERROR;
+    UBreakIterator*& iterator = iterators[{kind, language}];
+    if (!iterator) iterator = ubrk_open(kind, language.empty() ? "en" : language.c_str(), nullptr, 0, &error);
+    if (iterator) ubrk_setText(iterator, text.data(), static_cast<int32_t>(text.size()), &error);
+    if (U_SUCCESS(error))
+        for (int32_t at = ubrk_first(iterator); at != UBRK_DONE; at = ubrk_next(iterator))
+            breaks[letterAt[at]] = true;
+    return breaks;
+}
+
+// The level of each letter: how deep it stands in text of the other direction.
+std::vector<FriBidiLevel> FindLevels(const std::u32string& letters, TextStyle::Direction direction,
+                                     bool& rightToLeft)
+{
+    std::vector<FriBidiLevel> levels(letters.size());
+    rightToLeft = direction == TextStyle::Direction::RightToLeft;
+    constexpr char32_t FirstRightToLeft = 0x590;
+    if (!rightToLeft && std::ranges::none_of(letters, [](char32_t c) { return c >= FirstRightToLeft; }))
+        return levels;
+
+    const auto count = static_cast<FriBidiStrIndex>(letters.size());
+    const auto* text = reinterpret_cast<const FriBidiChar*>(letters.data());
+    std::vector<FriBidiCharType> types(letters.size());
+    std::vector<FriBidiBracketType> brackets(letters.size());
+    fribidi_get_bidi_types(text, count, types.data());
+    fribidi_get_bracket_types(text, count, types.data(), brackets.data());
+    if (direction == TextStyle::Direction::Auto)
+        rightToLeft = FRIBIDI_IS_RTL(fribidi_get_par_direction(types.data(), count));
+    for (FriBidiStrIndex begin = 0; begin < count;)
+    {
+        const auto end =
+            static_cast<FriBidiStrIndex>(std::min(letters.find(U'\n', begin), letters.size() - 1) + 1);
+        FriBidiParType base = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+        const FriBidiLevel highest = fribidi_get_par_embedding_levels_ex(
+            types.data() + begin, brackets.data() + begin, end - begin, &base, levels.data() + begin);
+        if (highest == 0) throw std::bad_alloc();
+        begin = end;
+    }
+    return levels;
+}
+
+// Signs that all scripts share, and marks on letters, stay in the font of what stands before them.
+bool FollowsPrevious(char32_t letter)
+{
+    UErrorCode error = U_ZERO_ERROR;
+    const UScriptCode script = uscript_getScript(static_cast<UChar32>(letter), &error);
+    return letter > 0x7f && (script == USCRIPT_COMMON || script == USCRIPT_INHERITED);
+}
+
+bool IsSpace(char32_t letter)
+{
+    return letter == ' ' || letter == '\t' || letter == U'\u3000';
+}
+
+}
+
+void TextLayout::SetText(std::string_view text, const TextStyle& wanted, float base)
+{
+    if (source == text && style == wanted && baseSize == base && !isShortened) return;
+    source = text;
+    style = wanted;
+    baseSize = base;
+    isShortened = inLetters = false;
+    rich = RichText::Parse(text, style.withTags);
+    Shape();
+}
+
+void TextLayout::Shape()
+{
+    pieces.clear();
+    const std::u32string& text = rich.letters;
+    const auto levels = FindLevels(text, style.direction, rightToLeft);
+    const auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
+    const auto letterBreaks =
+        inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
+    const Typeface& font = Font();
+    FontFace* face = nullptr;
+    for (uint32_t i = 0; i < text.size(); ++i)
+    {
+        const RichText::Look* look = &rich.looks[rich.lookOf[i]];
+        const bool isSpace = IsSpace(text[i]), isLineFeed = text[i] == '\n';
+        if (!face || !FollowsPrevious(text[i]) || !face->Has(text[i]))
+            face = &font.FaceFor(isLineFeed ? U' ' : text[i], style.bold || look->bold);
+        const Piece* last = pieces.empty() ? nullptr : &pieces.back();
+        const bool joins = last && last->face == face && last->look == look && last->level == levels[i] &&
+                           last->isSpace == isSpace && !isLineFeed && !last->isLineFeed && !look->sprite &&
+                           !lineBreaks[i] && !(inLetters && letterBreaks[i]);
+        if (joins)
+            pieces.back().end = i + 1;
+        else
+            pieces.push_back(
+                {i, i + 1, face, look, static_cast<uint8_t>(levels[i]), lineBreaks[i], isSpace, isLineFeed});
+    }
+    for (Piece& piece : pieces) ShapePiece(piece);
+}
+
+void TextLayout::ShapePiece(Piece& piece) const
+{
+    if (piece.isLineFeed) return;
+    if (const Sprite* sprite = piece.look->sprite)
+    {
+        piece.width = PictureHeight * sprite->Size().x / std::max(sprite->Size().y, 1.0f);
+        return;
+    }
+    static hb_buffer_t* buffer = hb_buffer_create();
+    hb_buffer_reset(buffer);
+    // The letters around the piece decide how its first and last join.
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(rich.letters.data()),
+                        static_cast<int>(rich.letters.size()), piece.begin,
+                        static_cast<int>(piece.end - piece.begin));
+    hb_buffer_set_direction(buffer, piece.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(buffer);
+    if (!style.language.empty())
+        hb_buffer_set_language(buffer, hb_language_from_string(style.language.c_str(), -1));
+    hb_shape(piece.face->Shaper(), buffer, nullptr, 0);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    const float em = 1 / piece.face->UnitsPerEm();
+    const float gap = HeavierOf(piece) / 2; // thicker letters need more room
+    for (unsigned i = 0; i < count; ++i)
+    {
+        const float advance = places[i].x_advance ? places[i].x_advance * em + gap : 0;
+        piece.glyphs.push_back({infos[i].codepoint, infos[i].cluster, advance, places[i].x_offset * em,
+                                places[i].y_offset * em});
+        piece.width += advance;
+    }
+}
+
+const Typeface& TextLayout::Font() const
+{
+    return style.font ? *style.font : Typeface::Default();
+}
+
+float TextLayout::HeavierOf(const Piece& piece) const
+{
+    return style.bold || piece.look->bold ? Font().heavierBold : Font().heavier;
+}
+
+float TextLayout::SizeOf(const Piece& piece) const
+{
+    return size * piece.look->share * (piece.look->size > 0 ? piece.look->size / baseSize : 1);
+}
+
+size_t TextLayout::EndOfWord(size_t first, float& width) const
+{
+    float spaces = width = 0;
+    size_t end = first;
+    do {
+        const float own = WidthOf(pieces[end]);
+        if (!pieces[end].isSpace)
+            width += std::exchange(spaces, 0) + own;
+        else
+            spaces += own;
+        ++end;
+    } while (end < pieces.size() && !pieces[end].mayStart && !pieces[end - 1].isLineFeed);
+    return end;
+}
+
+void TextLayout::Fill(float fontSize, float room, float lineSpacing)
+{
+    size = fontSize;
+    height = 0;
+    letters.clear();
+    pictures.clear();
+    lines.clear();
+    room += 0.01f; // a box that was made to fit is not too narrow by a rounding error
+    Pieces line;
+    float used = 0, wordWidth = 0;
+    auto breakLine = [&](bool isBroken)
+    {
+        AddLine(std::exchange(line, {}), isBroken, lineSpacing);
+        used = 0;
+    };
+    for (size_t first = 0, end; first < pieces.size(); first = end)
+    {
+        end = EndOfWord(first, wordWidth);
+        if (used > 0 && used + wordWidth > room) breakLine(true);
+        if (wordWidth > room && !inLetters)
+        {
+            inLetters = true;
+            Shape();
+            return Fill(fontSize, room, lineSpacing);
+        }
+        for (size_t i = first; i < end; ++i)
+        {
+            const float width = WidthOf(pieces[i]);
+            if (used > 0 && used + width > room && !pieces[i].isSpace) breakLine(true);
+            line.push_back(&pieces[i]);
+            used += width;
+        }
+        if (pieces[end - 1].isLineFeed) breakLine(false);
+    }
+    breakLine(false);
+}
+
+void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
+{
+    const FontFace& main = Font().FaceFor(U'x', style.bold);
+    float ascent = main.Ascent() * size, descent = main.Descent() * size;
+    const uint32_t firstIndex =
+        line.empty() ? static_cast<uint32_t>(rich.letters.size()) : line.front()->begin;
+    while (isBroken && !line.empty() && line.back()->isSpace) line.pop_back();
+    uint8_t highest = 0;
+    for (const Piece* piece : line)
+    {
+        ascent = std::max(ascent, piece->face->Ascent() * SizeOf(*piece));
+        descent = std::max(descent, piece->face->Descent() * SizeOf(*piece));
+        highest = std::max(highest, piece->level);
+    }
+    // What runs the other way is turned round, from the innermost outwards.
+    for (uint8_t level = highest; level > 0; --level)
+        for (auto begin = line.begin(); begin != line.end();)
+        {
+            auto isWithin = [&](const Piece* piece) { return piece->level >= level; };
+            begin = std::find_if(begin, line.end(), isWithin);
+            const auto end = std::find_if_not(begin, line.end(), isWithin);
+            std::reverse(begin, end);
+            begin = end;
+        }
+
+    const float natural = ascent + descent, spaced = natural * lineSpacing;
+    const float baseline = -height - ascent - (lines.empty() ? 0 : spaced - natural);
+    height = descent - baseline;
+    Line& added = lines.emplace_back(Line{baseline, 0, letters.size(), 0, firstIndex});
+    for (const Piece* piece : line)
+    {
+        const float em = SizeOf(*piece);
+        if (Sprite* sprite = piece->look->sprite)
+            pictures.push_back(
+                {{added.width, baseline - PictureDepth * em, WidthOf(*piece), PictureHeight * em},
+                 sprite,
+                 lines.size() - 1});
+        float x = added.width;
+        for (const Glyph& glyph : piece->glyphs)
+        {
+            letters.push_back({piece->face,
+                               glyph.glyph,
+                               {x + glyph.x * em, baseline + glyph.y * em},
+                               em,
+                               glyph.advance * em,
+                               HeavierOf(*piece) * em,
+                               piece->look,
+                               glyph.index,
+                               piece->level % 2 == 1});
+            x += glyph.advance * em;
+        }
+        added.width += WidthOf(*piece);
+    }
+    added.end = letters.size();
+}
+
+Vector2 TextLayout::Size() const
+{
+    float width = 0;
+    for (const Line& line : lines) width = std::max(width, line.width);
+    return {width, height};
+}
+
+float TextLayout::FindSize(float smallest, float largest, Vector2 room, bool wrap, float lineSpacing)
+{
+    auto fits = [&](float candidate)
+    {
+        size = candidate;
+        float word = 0;
+        for (size_t next = 0; next < pieces.size() && wrap;)
+        {
+            next = EndOfWord(next, word);
+            if (word > room.x) return false;
+        }
+        Fill(candidate, wrap ? room.x : Endless, lineSpacing);
+        return Size().x <= room.x + 0.5f && Size().y <= room.y + 0.5f;
+    };
+    int low = static_cast<int>(smallest), high = static_cast<int>(std::max(smallest, largest));
+    while (low < high)
+    {
+        const int middle = (low + high + 1) / 2;
+        if (fits(static_cast<float>(middle)))
+            low = middle;
+        else
+            high = middle - 1;
+    }
+    return static_cast<float>(low);
+}
+
+void TextLayout::Shorten(Vector2 room, bool wrap, float lineSpacing)
+{
+    const float width = wrap ? room.x : Endless;
+    auto fits = [&] { return Size().x <= room.x + 0.5f && (Size().y <= room.y + 0.5f || lines.size() == 1); };
+    if (fits()) return;
+    isShortened = true;
+    const RichText whole = rich;
+    auto keep = [&](size_t count)
+    {
+        rich.letters = whole.letters.substr(0, count) + U'…';
+        rich.lookOf = whole.lookOf;
+        rich.lookOf.resize(count);
+        rich.lookOf.push_back(count ? whole.lookOf[count - 1] : 0);
+        Shape();
+        Fill(size, width, lineSpacing);
+    };
+    size_t low = 0, high = whole.letters.size() - 1;
+    while (low < high)
+    {
+        const size_t middle = (low + high + 1) / 2;
+        keep(middle);
+        if (fits())
+            low = middle;
+        else
+            high = middle - 1;
+    }
+    while (low > 0 && IsSpace(whole.letters[low - 1])) --low;
+    keep(low);
+}
+
+void TextLayout::Align(float share, float width)
+{
+    auto shift = [&](const Line& line) { return (width - line.width) * share; };
+    for (const Line& line : lines)
+        for (size_t i = line.begin; i < line.end; ++i) letters[i].position.x += shift(line);
+    for (Picture& picture : pictures) picture.area.x += shift(lines[picture.line]);
+}
+
+Vector2 TextLayout::CaretAt(uint32_t index) const
+{
+    if (lines.empty()) return {0, 0};
+    size_t at = 0;
+    while (at + 1 < lines.size() && lines[at + 1].firstIndex <= index) ++at;
+    const Line& line = lines[at];
+    const Letter *next = nullptr, *previous = nullptr;
+    for (size_t i = line.begin; i < line.end; ++i)
+    {
+        const Letter& letter = letters[i];
+        if (letter.index >= index && (!next || letter.index < next->index)) next = &letter;
+        if (letter.index < index && (!previous || letter.index > previous->index)) previous = &letter;
+    }
+    if (next) return {next->position.x + (next->rightToLeft ? next->width : 0), line.baseline};
+    if (previous)
+        return {previous->position.x + (previous->rightToLeft ? 0 : previous->width), line.baseline};
+    return {0, line.baseline};
+}
+
+}
