@@ -14,14 +14,14 @@ namespace
 class GameManagerTest : public AssetTest
 {
 protected:
-    static constexpr const char* Manager = R"({"name": "Game", "components": [{"type": "GameManager"}]})";
+    const std::string Manager = R"({"name": "Game", "components": [{"type": "GameManager"}]})";
 };
 }
 
 TEST_F(GameManagerTest, TheFirstStaysAndCountsTheGamesPlayed)
 {
     WriteScene("First", Manager);
-    WriteScene("Second", std::string(Manager) + R"(, {"name": "Other"})");
+    WriteScene("Second", Manager + R"(, {"name": "Other"})");
     LoadScene("First");
     engine::Ref<GameManager> first = GameManager::Instance();
     ASSERT_TRUE(first);

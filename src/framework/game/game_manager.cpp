@@ -3,13 +3,18 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "framework/game/game_messages.h"
+#include "framework/items/level.h"
 #include "framework/preferences/preferences_factory.h"
 
 namespace framework
 {
 
 SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWebUrl, IdentifierBase,
-             ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay)
+             ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay, PlayerSetupMode, WorldSetupMode,
+             LevelSetupMode, CharacterSetupMode, PlayerCount, NumberOfAutoCreatedWorlds,
+             NumberOfAutoCreatedLevels, NumberOfAutoCreatedCharacters, WorldUnlockMode, LevelUnlockMode,
+             CharacterUnlockMode, CoinsToUnlockWorlds, CoinsToUnlockLevels, CoinsToUnlockCharacters,
+             WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
 
 // ---- life
 
@@ -23,7 +28,10 @@ void GameManager::GameSetup()
     TimesLevelsPlayed = PreferencesFactory::GetInt("TimesLevelsPlayed");
     TimesPlayedForRatingPrompt = PreferencesFactory::GetInt("TimesPlayedForRatingPrompt") + 1;
 
+    SetupAudio();
     SetDisplayProperties();
+    SetupItems();
+    Variables.Load();
     if (!engine::Approximately(DisplayChangeCheckDelay, 0)) StartRoutine(CheckDisplay());
     IsInitialised = true;
 }
@@ -35,6 +43,7 @@ void GameManager::SaveState()
     PreferencesFactory::SetInt("TimesLevelsPlayed", TimesLevelsPlayed);
     PreferencesFactory::SetFloat("BackGroundAudioVolume", backGroundAudioVolume);
     PreferencesFactory::SetFloat("EffectAudioVolume", effectAudioVolume);
+    Variables.UpdatePreferences();
     PreferencesFactory::Save();
 }
 

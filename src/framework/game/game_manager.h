@@ -1,6 +1,7 @@
 // The framework's root: one component, in the first scene before all else, that lives as long as the game.
 //
-// It owns the messenger, the volumes and the play counters, and knows the display.
+// It owns the messenger, the volumes and the play counters, knows the display, and builds the players,
+// worlds, levels and characters that the rest of the game works on.
 #pragma once
 
 #include "engine/app/screen.h"
@@ -9,8 +10,11 @@
 #include "engine/core/log.h"
 #include "engine/core/math.h"
 #include "framework/game/singleton.h"
+#include "framework/items/game_item_manager.h"
 #include "framework/messaging/messenger.h"
+#include "framework/utilities/min_max.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,6 +27,16 @@ class Sound;
 
 namespace framework
 {
+
+// How the items of one kind come into the game.
+enum class GameItemSetupMode
+{
+    None,
+    Automatic,           // made without resources, unlocked as their mode says
+    FromResources,       // Level/Level_1 and so on
+    Specified,           // not there yet
+    MasterWithOverrides, // copies of one level; only where there are no worlds
+};
 
 class GameManager : public SingletonPersistant<GameManager>
 {
@@ -37,6 +51,36 @@ public:
     std::string IdentifierBase; // resources and scenes of one game among several
     float ReferencePhysicalScreenHeightInInches = 4;
     float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
+
+    // Players are numbered from 0, all else from 1.
+    GameItemSetupMode PlayerSetupMode = GameItemSetupMode::Automatic,
+                      WorldSetupMode = GameItemSetupMode::None, LevelSetupMode = GameItemSetupMode::None,
+                      CharacterSetupMode = GameItemSetupMode::None;
+    int PlayerCount = 1, NumberOfAutoCreatedWorlds = 0, NumberOfAutoCreatedLevels = 10,
+        NumberOfAutoCreatedCharacters = 10;
+    GameItem::UnlockModeType WorldUnlockMode = GameItem::UnlockModeType::Custom,
+                             LevelUnlockMode = GameItem::UnlockModeType::Custom,
+                             CharacterUnlockMode = GameItem::UnlockModeType::Custom;
+    int CoinsToUnlockWorlds = 10, CoinsToUnlockLevels = 10, CoinsToUnlockCharacters = 10;
+    std::vector<MinMax> WorldLevelNumbers; // by world: its first and last level
+    engine::Ref<Level> LevelMaster;
+    std::vector<NumberedLevelReference> NumberedLevelReferences; // in place of the master
+
+    framework::Variables Variables; // of the whole game
+
+    // ---- The items. Where there are worlds, Levels are those of the world in play: whoever selects a world
+    // changes it.
+
+    std::shared_ptr<PlayerGameItemManager> Players;
+    std::shared_ptr<WorldGameItemManager> Worlds;
+    std::shared_ptr<LevelGameItemManager> Levels;
+    std::shared_ptr<CharacterGameItemManager> Characters;
+    IBaseGameItemManager* GetIBaseGameItemManager(GameConfiguration::GameItemType type) const;
+
+    Player* GetPlayer() const { return Players->Selected(); }
+    Player* GetPlayer(int playerNumber) const { return Players->GetItem(playerNumber); }
+    void SetPlayerByNumber(int playerNumber) { Players->SetSelected(playerNumber); }
+    int DefaultLives() const; // with which a player starts
 
     // ---- The game
 
@@ -95,6 +139,7 @@ private:
     void GameSetup() override;
     void SaveState() override;
     void OnFrame() override;
+    void SetupItems();
     void SetupAudio();
     engine::Routine CheckDisplay();
     static std::vector<std::string> ResourcePaths(std::string_view name, bool fallback);

@@ -1,0 +1,140 @@
+#include "economy/score_manager.h"
+
+#include "framework/game/game_manager.h"
+#include "framework/items/coin_wallet.h"
+#include "framework/items/player.h"
+#include "platform/game_services.h"
+
+namespace ScoreManager
+{
+
+namespace preferences = engine::preferences;
+
+namespace
+{
+
+// The balance that counts is the stored one. A counter of the player follows it, for the framework's
+// displays, and keeps it within bounds.
+struct Currency
+{
+    std::string_view counter;
+    std::string_view key; // empty for race points, which only the counter keeps
+};
+constexpr Currency Coins{"Coins", "coinbalance"}, BluePrints{"BluePrints", "blueprintbalance"},
+    Keys{"Keys", "keybalance"}, AIPoints{"AIPoints", ""}, PlayerPoints{"PlayerPoints", ""};
+
+constexpr int BluePrintsOfACollector = 20;
+
+framework::Player* CurrentPlayer()
+{
+    auto* game = framework::GameManager::Instance();
+    return game ? game->GetPlayer() : nullptr;
+}
+
+framework::Counter* CounterOf(const Currency& currency)
+{
+    framework::Player* player = CurrentPlayer();
+    return player ? player->GetCounter(currency.counter) : nullptr;
+}
+
+int Get(const Currency& currency)
+{
+    if (!currency.key.empty()) return preferences::GetInt(currency.key);
+    framework::Counter* counter = CounterOf(currency);
+    return counter ? counter->IntAmount() : 0;
+}
+
+// Without the counter there is nothing to change, and the stored balance stays as it is.
+template <class F>
+void Change(const Currency& currency, bool savePlayer, F change)
+{
+    framework::Counter* counter = CounterOf(currency);
+    if (!counter) return;
+    change(*counter);
+    if (!currency.key.empty()) preferences::SetInt(currency.key, counter->IntAmount());
+    if (savePlayer) CurrentPlayer()->UpdatePreferences();
+    preferences::Save();
+}
+
+void Set(const Currency& currency, int value)
+{
+    Change(currency, currency.key.empty(), [&](framework::Counter& c) { c.SetIntAmount(value); });
+}
+
+void Update(const Currency& currency, int change)
+{
+    Change(currency, true, [&](framework::Counter& c) { c.Increase(change); });
+}
+
+[[maybe_unused]] const bool isWallet = (framework::coinWallet = {GetCoinBalance, UpdateCoinBalance}, true);
+
+}
+
+int GetCoinBalance()
+{
+    return Get(Coins);
+}
+void SetCoinBalance(int value)
+{
+    Set(Coins, value);
+}
+void UpdateCoinBalance(int change)
+{
+    Update(Coins, change);
+}
+
+int GetBluePrintsBalance()
+{
+    return Get(BluePrints);
+}
+void SetBluePrintsBalance(int value)
+{
+    Set(BluePrints, value);
+}
+void UpdateBluePrintBalance(int change)
+{
+    Update(BluePrints, change);
+    if (GetBluePrintsBalance() >= BluePrintsOfACollector)
+        platform::GameServices().UnlockAchievement("ACH_Blueprint_collector");
+}
+
+int GetKeysBalance()
+{
+    return Get(Keys);
+}
+void SetKeysBalance(int value)
+{
+    Set(Keys, value);
+}
+void UpdateKeysBalance(int change)
+{
+    Update(Keys, change);
+}
+
+int GetAIPointsBalance()
+{
+    return Get(AIPoints);
+}
+void SetAIPointsBalance(int value)
+{
+    Set(AIPoints, value);
+}
+void UpdateAIPointsBalance(int change)
+{
+    Update(AIPoints, change);
+}
+
+int GetPlayerPointsBalance()
+{
+    return Get(PlayerPoints);
+}
+void SetPlayerPointsBalance(int value)
+{
+    Set(PlayerPoints, value);
+}
+void UpdatePlayerPointsBalance(int change)
+{
+    Update(PlayerPoints, change);
+}
+
+}

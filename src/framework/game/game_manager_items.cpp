@@ -1,0 +1,107 @@
+// How the game manager brings players, worlds, levels and characters into the game.
+
+#include "engine/core/log.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/character.h"
+#include "framework/items/level.h"
+#include "framework/items/player.h"
+#include "framework/items/world.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(MinMax, Min, Max)
+SCENE_FIELDS(NumberedLevelReference, Number, GameItemReference)
+
+namespace
+{
+struct ItemSetup
+{
+    std::string_view name; // for the log
+    GameItemSetupMode mode;
+    MinMax numbers;
+    GameItem::UnlockModeType unlockMode = GameItem::UnlockModeType::Custom;
+    int price = -1;
+};
+
+template <class T>
+void Load(GameItemManager<T>& items, const ItemSetup& setup)
+{
+    using enum GameItem::UnlockModeType;
+    if (setup.mode == GameItemSetupMode::Automatic)
+        items.LoadAutomatic(setup.numbers.Min, setup.numbers.Max, setup.price, setup.unlockMode == Completion,
+                            setup.unlockMode == Coins);
+    if (setup.mode == GameItemSetupMode::FromResources) items.Load(setup.numbers.Min, setup.numbers.Max);
+    if (setup.mode == GameItemSetupMode::Specified)
+        engine::log::Error("{} setup mode is not currently implemented. Use one of the other modes for now.",
+                           setup.name);
+}
+}
+
+void GameManager::SetupItems()
+{
+    GameConfiguration::ReloadSingletonGameConfiguration();
+    Players = std::make_shared<PlayerGameItemManager>();
+    Worlds = std::make_shared<WorldGameItemManager>();
+    Levels = std::make_shared<LevelGameItemManager>();
+    Characters = std::make_shared<CharacterGameItemManager>();
+
+    auto loadLevels = [&](LevelGameItemManager& levels, MinMax numbers) {
+        Load(levels, {"Level 'Specified'", LevelSetupMode, numbers, LevelUnlockMode, CoinsToUnlockLevels});
+    };
+    Load(*Players, {"Player 'Specified'", PlayerSetupMode, {0, PlayerCount - 1}});
+    Load(*Worlds, {"World Specified",
+                   WorldSetupMode,
+                   {1, NumberOfAutoCreatedWorlds},
+                   WorldUnlockMode,
+                   CoinsToUnlockWorlds});
+    if (WorldSetupMode == GameItemSetupMode::None)
+    {
+        loadLevels(*Levels, {1, NumberOfAutoCreatedLevels});
+        if (LevelSetupMode == GameItemSetupMode::MasterWithOverrides && LevelMaster)
+            Levels->LoadMasterWithOverrides(NumberOfAutoCreatedLevels, *LevelMaster, NumberedLevelReferences);
+    }
+    else if (LevelSetupMode != GameItemSetupMode::None)
+    {
+        for (size_t i = 0; i < Worlds->Items.size(); ++i)
+        {
+            World& world = *Worlds->Items[i];
+            world.Levels = std::make_shared<LevelGameItemManager>();
+            if (i < WorldLevelNumbers.size())
+                loadLevels(*world.Levels, WorldLevelNumbers[i]);
+            else
+                engine::log::Error("World {} gets no levels: WorldLevelNumbers ends before it.",
+                                   world.Number);
+        }
+        if (World* world = Worlds->Selected()) Levels = world->Levels;
+    }
+    Load(*Characters, {"Character 'Specified'",
+                       CharacterSetupMode,
+                       {1, NumberOfAutoCreatedCharacters},
+                       CharacterUnlockMode,
+                       CoinsToUnlockCharacters});
+}
+
+IBaseGameItemManager* GameManager::GetIBaseGameItemManager(GameConfiguration::GameItemType type) const
+{
+    switch (type)
+    {
+    case GameConfiguration::GameItemType::Character:
+        return Characters.get();
+    case GameConfiguration::GameItemType::Level:
+        return Levels.get();
+    case GameConfiguration::GameItemType::Player:
+        return Players.get();
+    case GameConfiguration::GameItemType::World:
+        return Worlds.get();
+    }
+    return nullptr;
+}
+
+int GameManager::DefaultLives() const
+{
+    Counter* lives = GetPlayer() ? GetPlayer()->GetCounter("Lives") : nullptr;
+    return lives ? lives->Configuration.IntDefault : 0;
+}
+
+}

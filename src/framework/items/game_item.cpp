@@ -1,0 +1,187 @@
+#include "framework/items/game_item.h"
+
+#include "engine/core/log.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/item_messages.h"
+#include "framework/items/player.h"
+
+namespace framework
+{
+
+using SpriteEntry = GameItem::LocalisableEntry<engine::Sprite>;
+using PrefabEntry = GameItem::LocalisableEntry<engine::Object>;
+SCENE_FIELDS(SpriteEntry, Type, Name, Object)
+SCENE_FIELDS(PrefabEntry, Type, Name, Object)
+SCENE_FIELDS(GameItem, LocalisableName, LocalisableDescription, StartUnlocked, UnlockWithCoins,
+             UnlockWithCompletion, ValueToUnlock, LocalisablePrefabs, LocalisableSprites, Variables)
+
+// ---- life
+
+void GameItem::Initialise(int number, Player* owner)
+{
+    Number = number;
+    itemPrefix = fmt::format("{}{}.", kind.IdentifierBasePrefs, Number);
+    playerPrefix = (owner ? owner->FullKey("") : "") + itemPrefix;
+
+    for (const CounterConfiguration& configuration : GameConfiguration::Instance().*kind.Counters)
+        counters
+            .emplace_back(configuration, playerPrefix, kind.IdentifierBase, static_cast<int>(counters.size()),
+                          this)
+            .LoadFromPrefs();
+    coins = GetCounter(GetCounterIndex("Coins"));
+    score = GetCounter(GetCounterIndex("Score"));
+
+    IsUnlocked = StartUnlocked || GetSetting("IsU", false);
+    IsUnlockedAnimationShown = StartUnlocked || GetSetting("IsUAS", false);
+    Variables.Load(playerPrefix);
+    CustomInitialisation();
+    isInitialised = true;
+}
+
+void GameItem::UpdatePreferences()
+{
+    SetSetting("IsU", IsUnlocked);
+    SetSetting("IsUAS", IsUnlockedAnimationShown);
+    Variables.UpdatePreferences(playerPrefix);
+    for (const Counter& counter : counters) counter.UpdatePreferences();
+}
+
+// ---- texts, pictures and templates
+
+std::string GameItem::Name() const
+{
+    if (!LocalisableName.IsLocalisedWithNoKey()) return LocalisableName.GetValue();
+    return GlobalLocalisation::GetText(FullKey("Name"))
+        .value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
+}
+
+std::string GameItem::Description() const
+{
+    if (!LocalisableDescription.IsLocalisedWithNoKey()) return LocalisableDescription.GetValue();
+    return GlobalLocalisation::GetText(FullKey("Desc")).value_or(FullKey("Desc"));
+}
+
+engine::Sprite* GameItem::Sprite()
+{
+    if (!sprite)
+        sprite = GameManager::LoadResource<engine::Sprite>(
+            fmt::format("{0}/{0}_{1}", kind.IdentifierBase, Number));
+    return *sprite;
+}
+
+namespace
+{
+template <class T>
+T* FindObject(const std::vector<GameItem::LocalisableEntry<T>>& entries, GameItem::LocalisableType type,
+              std::string_view name, std::string_view language, bool fallbackToDefault)
+{
+    for (auto& entry : entries)
+        if (type == GameItem::LocalisableType::Custom ? entry.Name == name : entry.Type == type)
+            return entry.Object.GetObject(language, fallbackToDefault);
+    return nullptr;
+}
+}
+
+engine::Sprite* GameItem::GetSprite(LocalisableType type, std::string_view name, std::string_view language,
+                                    bool fallbackToDefault) const
+{
+    return FindObject(LocalisableSprites, type, name, language, fallbackToDefault);
+}
+
+engine::Object* GameItem::GetPrefab(LocalisableType type, std::string_view name, std::string_view language,
+                                    bool fallbackToDefault) const
+{
+    return FindObject(LocalisablePrefabs, type, name, language, fallbackToDefault);
+}
+
+engine::Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name,
+                                            engine::Object* parent, bool worldPositionStays) const
+{
+    const engine::Object* prefab = GetPrefab(type, name);
+    if (!prefab) return nullptr;
+    if (!parent || !worldPositionStays) return &engine::Instantiate(*prefab, parent);
+    return &engine::Instantiate(*prefab, prefab->Position(), prefab->Rotation(), parent);
+}
+
+// ---- counters
+
+int GameItem::GetCounterIndex(std::string_view name) const
+{
+    auto found = std::ranges::find(counters, name, [](const Counter& c) { return c.Configuration.Name; });
+    return found == counters.end() ? -1 : found->Identifier;
+}
+
+Counter* GameItem::GetCounter(int index)
+{
+    return index >= 0 && index < static_cast<int>(counters.size()) ? &counters[index] : nullptr;
+}
+
+Counter* GameItem::GetCounter(std::string_view name)
+{
+    Counter* counter = GetCounter(GetCounterIndex(name));
+    if (!counter) engine::log::Error("{} {} has no counter \"{}\"", kind.IdentifierBase, Number, name);
+    return counter;
+}
+
+void GameItem::SetScore(int points)
+{
+    if (score) score->SetIntAmount(points);
+}
+void GameItem::AddPoints(int points)
+{
+    if (score) score->Increase(points);
+}
+void GameItem::RemovePoints(int points)
+{
+    if (score) score->Decrease(points);
+}
+void GameItem::SetCoins(int amount)
+{
+    if (coins) coins->SetIntAmount(amount);
+}
+void GameItem::AddCoins(int amount)
+{
+    if (coins) coins->Increase(amount);
+}
+void GameItem::RemoveCoins(int amount)
+{
+    if (coins) coins->Decrease(amount);
+}
+
+void GameItem::CounterIntAmountChanged(Counter& counter, int oldAmount)
+{
+    if (!isInitialised) return;
+    const int now = counter.IntAmount();
+    if (&counter == coins) SendAmountChangedMessage(ItemAmount::Coins, now, oldAmount);
+    if (&counter == score) SendAmountChangedMessage(ItemAmount::Score, now, oldAmount);
+    GameManager::SafeQueueMessage(CounterIntAmountChangedMessage(*this, counter, now, oldAmount));
+}
+
+void GameItem::CounterIntAmountBestChanged(Counter& counter, int oldAmount)
+{
+    if (!isInitialised) return;
+    const int now = counter.IntAmountBest();
+    if (&counter == score) SendAmountChangedMessage(ItemAmount::HighScore, now, oldAmount);
+    GameManager::SafeQueueMessage(CounterIntAmountBestChangedMessage(*this, counter, now, oldAmount));
+}
+
+void GameItem::CounterFloatAmountChanged(Counter& counter, float oldAmount)
+{
+    if (isInitialised)
+        GameManager::SafeQueueMessage(
+            CounterFloatAmountChangedMessage(*this, counter, counter.FloatAmount(), oldAmount));
+}
+
+void GameItem::CounterFloatAmountBestChanged(Counter& counter, float oldAmount)
+{
+    if (isInitialised)
+        GameManager::SafeQueueMessage(
+            CounterFloatAmountBestChangedMessage(*this, counter, counter.FloatAmountBest(), oldAmount));
+}
+
+void GameItem::SendAmountChangedMessage(ItemAmount amount, int now, int old)
+{
+    QueueAmountChangedMessage(*this, amount, now, old);
+}
+
+}

@@ -1,0 +1,61 @@
+#include "framework/items/game_item_context.h"
+
+#include "engine/core/log.h"
+
+namespace framework
+{
+
+using enum GameItemContext::ContextModeType;
+
+SCENE_FIELDS(GameItemContext, ContextMode, Number, ReferencedGameItemContextBase)
+SCENE_FIELDS(GameItemContextBase, Context)
+
+GameItemContextBase* GameItemContext::EndOfReferences() const
+{
+    GameItemContextBase* end = ReferencedGameItemContextBase;
+    for (int steps = 0; end && end->Context.ContextMode == Reference; ++steps)
+    {
+        if (steps == 100)
+        {
+            engine::log::Error("{}: the references between item contexts lead in a circle",
+                               end->Owner().Path());
+            return nullptr;
+        }
+        end = end->Context.ReferencedGameItemContextBase;
+    }
+    return end;
+}
+
+GameItemContext::ContextModeType GameItemContext::GetReferencedContextMode() const
+{
+    if (ContextMode != Reference) return ContextMode;
+    const GameItemContextBase* end = EndOfReferences();
+    return end ? end->Context.ContextMode : Reference;
+}
+
+GameItem* GameItemContext::GetGameItem(const IBaseGameItemManager* manager) const
+{
+    if (ContextMode == Reference)
+    {
+        GameItemContextBase* end = EndOfReferences();
+        return end ? end->GameItem() : nullptr;
+    }
+    if (!manager) return nullptr;
+    return ContextMode == Selected   ? manager->BaseSelected()
+           : ContextMode == ByNumber ? manager->BaseGetItem(Number)
+                                     : manager->BaseEnumeratorCurrent();
+}
+
+void GameItemContextBase::OnCreate()
+{
+    if (Context.ContextMode == FromLoop) GameItem();
+}
+
+GameItem* GameItemContextBase::GameItem()
+{
+    const bool stays = Context.ContextMode == ByNumber || Context.ContextMode == FromLoop;
+    if (!stays || !found) found = Context.GetGameItem(GetIBaseGameItemManager());
+    return found;
+}
+
+}

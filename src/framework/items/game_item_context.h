@@ -1,0 +1,60 @@
+// How a component finds the game item that it is about.
+#pragma once
+
+#include "engine/core/component.h"
+#include "framework/items/game_item_manager.h"
+
+namespace framework
+{
+
+class GameItemContextBase;
+
+struct GameItemContext
+{
+    enum class ContextModeType
+    {
+        Selected, // the one selected in its manager
+        ByNumber,
+        FromLoop, // the one that the component was created for; see GameItemManager::CreateFor
+        Reference // that of another component
+    };
+
+    ContextModeType ContextMode = ContextModeType::Selected;
+    int Number = 0;
+    engine::Ref<GameItemContextBase> ReferencedGameItemContextBase;
+
+    // None where there is no such item. The manager may be none too.
+    GameItem* GetGameItem(const IBaseGameItemManager* manager) const;
+    // The mode at the end of the references. Reference where one is missing.
+    ContextModeType GetReferencedContextMode() const;
+
+private:
+    GameItemContextBase* EndOfReferences() const;
+};
+
+// Base of the components that are about an item.
+class GameItemContextBase : public engine::Component
+{
+    COMPONENT(GameItemContextBase)
+
+public:
+    GameItemContext Context;
+
+    // A selected or referenced item is looked up in every call; one found by number or in a loop stays.
+    framework::GameItem* GameItem();
+    template <class T>
+    T* GetGameItem()
+    {
+        return dynamic_cast<T*>(GameItem());
+    }
+    // Of the kind of items that the component is about; none where there is none yet.
+    virtual IBaseGameItemManager* GetIBaseGameItemManager() const = 0;
+
+protected:
+    void OnCreate() override;
+
+private:
+    engine::Ref<framework::GameItem> found;
+};
+
+}

@@ -1,0 +1,37 @@
+// Show an object, or switch a component on, the first time only.
+#pragma once
+
+#include "engine/core/object.h"
+#include "framework/utilities/run_on_state.h"
+
+namespace framework
+{
+
+class EnableGameObjectOnce : public RunOnce
+{
+    COMPONENT(EnableGameObjectOnce)
+
+public:
+    engine::Ref<engine::Object> Target;
+
+private:
+    void OnCreate() override;
+    void RunOnceMethod() override { SetTarget(true); }
+    void SetTarget(bool on);
+};
+
+class EnableComponentOnce : public RunOnce
+{
+    COMPONENT(EnableComponentOnce)
+
+public:
+    engine::Ref<engine::Object> Target;
+    std::string Component; // the class of the target's component
+
+private:
+    void OnCreate() override;
+    void RunOnceMethod() override { SetTarget(true); }
+    void SetTarget(bool on);
+};
+
+}
