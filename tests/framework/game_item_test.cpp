@@ -74,7 +74,7 @@ TEST_F(GameItemTest, ResourcesDescribeItemsAndMayBeOfTheGamesOwnClasses)
           R"({"type": "GameConfiguration", "LevelCounterConfiguration":
         [{"Name": "Coins"}, {"Name": "Fuel", "IntDefault": 9, "IntMaximum": 10}]})");
     Write("resources/Level/Level_1.asset.json", R"({"type": "Level", "StartUnlocked": true, "mode": "Night",
-        "LocalisableName": {"IsLocalised": false, "Data": "Old town"},
+        "LocalisableName": "Old town",
         "Variables": {"IntVariables": [{"Tag": "Laps", "DefaultValue": 3}]}})");
     engine::log::Capture log;
     GameManager& game = Start(R"("LevelSetupMode": "FromResources", "NumberOfAutoCreatedLevels": 2)");

@@ -1,11 +1,11 @@
-#include "framework/localisation/format_text.h"
-#include "framework/localisation/localisation_data.h"
-
-#include "engine/core/log.h"
+#include "engine/app/locale.h"
 #include "engine/core/text.h"
+#include "engine/ui/text.h"
+#include "framework/game/game_manager.h"
+#include "framework/localisation/localise_components.h"
+#include "support/engine_test.h"
 
-#include <gtest/gtest.h>
-
+using namespace engine;
 using namespace framework;
 
 TEST(FormatText, FillsPlaceholdersAndLeavesNonsense)
@@ -94,4 +94,57 @@ TEST(LocalisationData, MergingReplacesAndAddsLanguagesEverywhere)
     ours.RemoveLanguage("English");
     EXPECT_EQ(ours.GetText("b", "French"), "nouveau");
     EXPECT_EQ(ours.InternalVerifyState(), std::nullopt);
+}
+
+class GlobalLocalisationTest : public AssetTest
+{
+protected:
+    GlobalLocalisationTest()
+    {
+        Write("resources/Default/Localisation.csv", "KEY,English,German\nhello,Hello,Hallo\nbye,Bye,Servus\n");
+        Write("resources/Localisation.csv", "KEY,English,German,Arabic\nhello,Hi {0},Hallo {0},\u0645\u0631\u062d\u0628\u0627\n");
+        GlobalLocalisation::Clear();
+        engine::locale::Set("de");
+        CreateObject("manager").Add<GameManager>();
+    }
+    ~GlobalLocalisationTest() override { GlobalLocalisation::Clear(); }
+};
+
+TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
+{
+    EXPECT_EQ(GlobalLocalisation::FormatText("hello", {"Ann"}), "Hallo Ann");
+    EXPECT_EQ(GlobalLocalisation::GetText("bye"), "Servus");
+    EXPECT_EQ(GlobalLocalisation::GetText("bye", "English"), "Bye");
+    EXPECT_EQ(GlobalLocalisation::GetText("nothing"), std::nullopt);
+    EXPECT_EQ(LocalisableText::CreateLocalised("nothing").FormatValue({1}), "nothing");
+    EXPECT_EQ(GlobalLocalisation::SupportedLanguages().size(), 3u);
+
+    GlobalLocalisation::SetLanguage("Klingon");
+    EXPECT_EQ(GlobalLocalisation::Language(), "German");
+    GlobalLocalisation::SetLanguage("English");
+    GlobalLocalisation::Reload(); // remembers the player's choice
+    EXPECT_EQ(GlobalLocalisation::Language(), "English");
+}
+
+TEST_F(GlobalLocalisationTest, TextsOnTheScreenChangeWithTheLanguage)
+{
+    auto& object = CreateObject("title");
+    auto& text = object.Add<Text>();
+    text.SetText("bye");
+    object.Add<LocaliseText>().Modifier = LocaliseText::ModifierType::UpperCase;
+    Frames(1);
+    EXPECT_EQ(text.text, "SERVUS");
+    GlobalLocalisation::SetLanguage("English");
+    Frames(1);
+    EXPECT_EQ(text.text, "BYE");
+}
+
+TEST_F(GlobalLocalisationTest, AnUnknownSupportedLanguageIsNamedAndLeftOut)
+{
+    Write("resources/LocalisationConfiguration.asset.json",
+          R"({"type": "LocalisationConfiguration", "SupportedLanguages": ["Latin", "English"]})");
+    log::Capture log;
+    EXPECT_EQ(GlobalLocalisation::SupportedLanguages(), std::vector<std::string>{"English"});
+    EXPECT_TRUE(log.Contains("'Latin'"));
+    EXPECT_EQ(GlobalLocalisation::Language(), "English"); // the device's German is not offered
 }

@@ -1,6 +1,7 @@
 #include "framework/items/game_item.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/sprite.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/item_messages.h"
 #include "framework/items/player.h"
@@ -77,7 +78,8 @@ T* FindObject(const std::vector<GameItem::LocalisableEntry<T>>& entries, GameIte
 {
     for (auto& entry : entries)
         if (type == GameItem::LocalisableType::Custom ? entry.Name == name : entry.Type == type)
-            return entry.Object.GetObject(language, fallbackToDefault);
+            return entry.Object.GetObject(language.empty() ? GlobalLocalisation::Language() : language,
+                                          fallbackToDefault);
     return nullptr;
 }
 }

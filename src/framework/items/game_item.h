@@ -10,8 +10,7 @@
 #include "framework/game/game_configuration.h"
 #include "framework/items/counter.h"
 #include "framework/items/variables.h"
-#include "framework/localisation/localisable_object.h"
-#include "framework/localisation/localisable_text.h"
+#include "framework/localisation/localisable.h"
 
 #include <deque>
 #include <string>
@@ -64,8 +63,8 @@ public:
     // ---- Authored
 
     // Without a key of their own these are the texts L3.Name and L3.Desc.
-    LocalisableText LocalisableName = LocalisableText::CreateLocalised();
-    LocalisableText LocalisableDescription = LocalisableText::CreateLocalised();
+    LocalisableText LocalisableName{.IsLocalised = true};
+    LocalisableText LocalisableDescription{.IsLocalised = true};
     bool StartUnlocked = false;
     bool UnlockWithCoins = true;
     bool UnlockWithCompletion = false; // of the item before it

@@ -1,5 +1,6 @@
 #include "framework/items/level.h"
 
+#include "engine/ui/sprite.h"
 #include "framework/items/item_messages.h"
 
 namespace framework

@@ -1,22 +1,150 @@
 #include "framework/localisation/global_localisation.h"
 
-#include "engine/storage/preferences.h"
+#include "engine/app/locale.h"
+#include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
-#include "framework/localisation/localisation_data.h"
+#include "framework/preferences/preferences_factory.h"
 
 namespace framework
 {
 
-std::string GlobalLocalisation::Language()
+SCENE_FIELDS(LocalisationConfiguration, SetupMode, SpecifiedLocalisationData, SupportedLanguages)
+
+namespace
 {
-    return engine::preferences::GetText("Language", "English");
+constexpr std::string_view LanguageKey = "Language";
+
+std::unique_ptr<LocalisationData> table;
+std::vector<std::string> supportedLanguages;
+std::string language;
+
+void MergeIn(const LocalisationData& other)
+{
+    if (!table) table = std::make_unique<LocalisationData>();
+    table->Merge(other);
+}
 }
 
-std::optional<std::string> GlobalLocalisation::GetText(std::string_view key, std::string_view language)
+void GlobalLocalisation::Load(const LocalisationConfiguration* configuration)
 {
-    const auto* texts = GameManager::LoadResource<LocalisationData>("Localisation");
-    if (!texts) return std::nullopt;
-    return texts->GetText(key, language.empty() ? Language() : std::string(language));
+    if (!table) Reload(configuration);
+}
+
+void GlobalLocalisation::Clear()
+{
+    table = nullptr;
+    supportedLanguages.clear();
+    language.clear();
+}
+
+void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
+{
+    Clear();
+    if (!configuration)
+        configuration = GameManager::LoadResource<LocalisationConfiguration>("LocalisationConfiguration");
+
+    std::vector<std::string> allLanguages; // those of the last table: it is the game's own
+    auto add = [&](const LocalisationData* more) {
+        if (!more) return false;
+        MergeIn(*more);
+        allLanguages = more->GetLanguageNames();
+        return true;
+    };
+    if (configuration && configuration->SetupMode == LocalisationConfiguration::SetupModeType::Specified)
+    {
+        for (const auto& one : configuration->SpecifiedLocalisationData) add(one.Get());
+    }
+    else
+    {
+        using engine::resources::Load;
+        add(Load<LocalisationData>("Default/Localisation"));
+        const std::string base = GameManager::GetIdentifierBase();
+        if (base.empty() || !add(Load<LocalisationData>(base + "/Localisation")))
+            add(Load<LocalisationData>("Localisation"));
+    }
+    if (!table)
+    {
+        table = std::make_unique<LocalisationData>();
+        table->AddLanguage("English", "en");
+        allLanguages = table->GetLanguageNames();
+    }
+
+    if (!configuration || configuration->SupportedLanguages.empty())
+        supportedLanguages = allLanguages;
+    else
+        for (const std::string& name : configuration->SupportedLanguages)
+        {
+            if (table->ContainsLanguage(name))
+                supportedLanguages.push_back(name);
+            else
+                engine::log::Warning("GlobalLocalisation: Localisation files do not contain definitions for the specified "
+                                     "supported language '{}'",
+                                     name);
+        }
+    SetLanguageToDefault();
+}
+
+const LocalisationData* GlobalLocalisation::Table() { return table.get(); }
+
+const std::vector<std::string>& GlobalLocalisation::SupportedLanguages()
+{
+    Load();
+    return supportedLanguages;
+}
+
+const std::string& GlobalLocalisation::Language() { return language; }
+
+bool GlobalLocalisation::CanUseLanguage(std::string_view name)
+{
+    return table && table->ContainsLanguage(name) && std::ranges::find(supportedLanguages, name) != supportedLanguages.end();
+}
+
+void GlobalLocalisation::SetLanguage(std::string_view name)
+{
+    if (name == language || !CanUseLanguage(name)) return;
+    std::string old = std::exchange(language, std::string(name));
+    PreferencesFactory::SetText(LanguageKey, language);
+    GameManager::SafeQueueMessage(LocalisationChangedMessage(language, old));
+}
+
+bool GlobalLocalisation::TrySetAllowedLanguage(std::string_view name)
+{
+    if (!CanUseLanguage(name)) return false;
+    SetLanguage(name);
+    return true;
+}
+
+void GlobalLocalisation::SetLanguageToDefault(bool keepIfAlreadySet)
+{
+    if (keepIfAlreadySet && !language.empty()) return;
+    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) ||
+        TrySetAllowedLanguage(engine::locale::Language()))
+        return;
+    if (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) return;
+    if (table && !table->Languages().empty()) TrySetAllowedLanguage(table->Languages().front().Name);
+}
+
+bool GlobalLocalisation::Exists(std::string_view key)
+{
+    Load();
+    return table->ContainsEntry(key);
+}
+
+std::optional<std::string> GlobalLocalisation::GetText(std::string_view key, std::string_view inLanguage)
+{
+    Load();
+    return table->GetText(key, inLanguage.empty() ? std::string_view(language) : inLanguage);
+}
+
+std::string GlobalLocalisation::GetTextOrKey(std::string_view key, std::string_view inLanguage)
+{
+    return GetText(key, inLanguage).value_or(std::string(key));
+}
+
+std::optional<std::string> GlobalLocalisation::FormatText(std::string_view key, const TextParameters& parameters)
+{
+    std::optional<std::string> text = GetText(key);
+    return text ? framework::FormatText(*text, parameters) : text;
 }
 
 }

@@ -1,17 +1,67 @@
-// The game's texts in the player's language.
+// The texts of the game in the player's language.
+//
+//     GlobalLocalisation::GetText("Button.Ok");
+//     GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number});
+//
+// Tables are read on first use: "Default/Localisation", then the game's own "Localisation" over it. Downloaded tables come in
+// through Reload. Texts are kept as they are read; joining and turning Arabic is the interface's work.
 #pragma once
+
+#include "engine/core/assets.h"
+#include "framework/localisation/format_text.h"
+#include "framework/localisation/localisation_data.h"
+#include "framework/messaging/message.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-namespace framework::GlobalLocalisation
+namespace framework
 {
 
-// The name of the current language: "French".
-std::string Language();
+struct LocalisationChangedMessage : ChangedMessage<std::string>
+{
+    using ChangedMessage::ChangedMessage;
+};
 
-// In the current language unless another is named; none where the key has no text.
+class LocalisationConfiguration : public engine::DataAsset
+{
+    SCENE_CLASS(LocalisationConfiguration)
+
+public:
+    enum class SetupModeType { Auto, Specified };
+
+    SetupModeType SetupMode = SetupModeType::Auto;
+    std::vector<engine::Ref<LocalisationData>> SpecifiedLocalisationData; // later tables over earlier ones
+    std::vector<std::string> SupportedLanguages;                          // empty: all that the tables have
+};
+
+namespace GlobalLocalisation
+{
+
+// Does nothing once tables are loaded; Reload starts anew.
+void Load(const LocalisationConfiguration* configuration = nullptr);
+void Reload(const LocalisationConfiguration* configuration = nullptr);
+void Clear();
+
+const LocalisationData* Table();
+const std::vector<std::string>& SupportedLanguages();
+// Empty while none is set.
+const std::string& Language();
+// Nothing changes for a language that the game does not offer.
+void SetLanguage(std::string_view name);
+bool CanUseLanguage(std::string_view name);
+bool TrySetAllowedLanguage(std::string_view name);
+// The player's last choice, else the device's language, else the first that there is.
+void SetLanguageToDefault(bool keepIfAlreadySet = false);
+
+bool Exists(std::string_view key);
+// In the current language, or in the one named.
 std::optional<std::string> GetText(std::string_view key, std::string_view language = "");
+std::string GetTextOrKey(std::string_view key, std::string_view language = "");
+std::optional<std::string> FormatText(std::string_view key, const TextParameters& parameters);
+
+}
 
 }

@@ -1,0 +1,70 @@
+// Values that authors set either once or for each language.
+//
+//     "ReasonMessage": "Keep your distance!"          // as it stands
+//     "ReasonMessage": { "key": "Rules.Distance" }    // looked up
+//     "Sprite": { "Default": "UI/Flag", "LocalisedObjects": [ { "Language": "French", "Object": "UI/Drapeau" } ] }
+#pragma once
+
+#include "engine/core/field_types.h"
+#include "framework/localisation/global_localisation.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine
+{
+class Sprite;
+}
+
+namespace framework
+{
+
+struct LocalisableText
+{
+    bool IsLocalised = false;
+    std::string Data; // a key when localised, else the text itself
+
+    static LocalisableText CreateLocalised(std::string key) { return {true, std::move(key)}; }
+    static LocalisableText CreateNonLocalised(std::string text) { return {false, std::move(text)}; }
+
+    // A key without a text shows itself.
+    std::string GetValue(std::string_view language = "") const;
+    std::string FormatValue(const TextParameters& parameters = {}) const;
+    bool IsLocalisedWithNoKey() const { return IsLocalised && Data.empty(); }
+};
+
+template <class T>
+struct LocalisableObject
+{
+    struct LocalisedObject
+    {
+        std::string Language;
+        engine::Ref<T> Object;
+    };
+    engine::Ref<T> Default;
+    std::vector<LocalisedObject> LocalisedObjects;
+
+    // In the current language, or in the one named.
+    T* GetObject(bool fallbackToDefault = true) const
+    {
+        return GetObject(GlobalLocalisation::Language(), fallbackToDefault);
+    }
+    T* GetObject(std::string_view language, bool fallbackToDefault = true) const
+    {
+        for (const LocalisedObject& one : LocalisedObjects)
+            if (one.Language == language) return one.Object;
+        return fallbackToDefault ? Default.Get() : nullptr;
+    }
+};
+
+using LocalisableSprite = LocalisableObject<engine::Sprite>;
+using LocalisablePrefab = LocalisableObject<engine::Object>;
+
+}
+
+template <>
+struct engine::FieldTraits<framework::LocalisableText> : engine::detail::PlainCopy<framework::LocalisableText>
+{
+    static void Read(FieldReader& reader, framework::LocalisableText& value);
+};

@@ -1,0 +1,75 @@
+#include "framework/localisation/localise_components.h"
+
+#include "engine/core/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(LocaliseText, Key, Modifier, OnPreLocalise)
+SCENE_OPERATIONS(LocaliseText, Localise)
+SCENE_FIELDS(LocaliseImage, Sprite)
+
+namespace
+{
+std::string Modified(const std::string& value, LocaliseText::ModifierType modifier)
+{
+    using enum LocaliseText::ModifierType;
+    switch (modifier)
+    {
+    case LowerCase: return engine::text::ToLower(value);
+    case UpperCase: return engine::text::ToUpper(value);
+    case Title: return engine::text::ToTitle(value);
+    case FirstCapital: return engine::text::ToSentence(value);
+    case None: break;
+    }
+    return value;
+}
+}
+
+void LocaliseText::OnCreate()
+{
+    RunOnMessage::OnCreate();
+    if (auto* text = Get<engine::Text>(); text && Key.empty()) Key = text->text;
+}
+
+void LocaliseText::OnStart()
+{
+    RunOnMessage::OnStart();
+    Localise();
+}
+
+bool LocaliseText::RunMethod(const LocalisationChangedMessage&)
+{
+    Localise();
+    return true;
+}
+
+void LocaliseText::Localise()
+{
+    if (Key.empty()) return;
+    PreLocaliseValue = GlobalLocalisation::GetText(Key).value_or("");
+    OnPreLocalise(this);
+    auto* text = Get<engine::Text>();
+    if (text && !PreLocaliseValue.empty()) text->SetText(Modified(PreLocaliseValue, Modifier));
+}
+
+void LocaliseImage::OnCreate()
+{
+    RunOnMessage::OnCreate();
+    Show();
+}
+
+bool LocaliseImage::RunMethod(const LocalisationChangedMessage&)
+{
+    Show();
+    return true;
+}
+
+void LocaliseImage::Show()
+{
+    if (auto* image = Get<engine::Image>()) image->SetSprite(Sprite.GetObject());
+}
+
+}

@@ -1,0 +1,50 @@
+// Components that keep texts and pictures in the player's language.
+#pragma once
+
+#include "engine/core/event.h"
+#include "framework/localisation/localisable.h"
+#include "framework/messaging/run_on_message.h"
+
+namespace framework
+{
+
+// Writes the text of a key into the Text of its object.
+class LocaliseText : public RunOnMessage<LocalisationChangedMessage>
+{
+    COMPONENT(LocaliseText)
+
+public:
+    enum class ModifierType { None, LowerCase, UpperCase, Title, FirstCapital };
+
+    std::string Key; // empty: what the text component shows at first
+    ModifierType Modifier = ModifierType::None;
+    engine::Event<LocaliseText*> OnPreLocalise; // may replace PreLocaliseValue
+    std::string PreLocaliseValue;
+
+    void Localise();
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    bool RunMethod(const LocalisationChangedMessage& message) override;
+};
+
+// Shows the picture for the language in the Image of its object.
+class LocaliseImage : public RunOnMessage<LocalisationChangedMessage>
+{
+    COMPONENT(LocaliseImage)
+
+public:
+    LocalisableSprite Sprite;
+
+protected:
+    void OnCreate() override;
+
+private:
+    bool RunMethod(const LocalisationChangedMessage& message) override;
+    void Show();
+};
+
+}
