@@ -1,0 +1,33 @@
+// Shows one of several objects by the distance of another, such as a plainer house from far away.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+
+#include <vector>
+
+namespace framework
+{
+
+struct LevelOfDetailEntry
+{
+    engine::Ref<engine::Object> Target;
+    float CutOffDistance = 0; // metres up to which it is shown
+};
+
+class LevelOfDetail : public engine::Component
+{
+    COMPONENT(LevelOfDetail)
+
+public:
+    std::vector<LevelOfDetailEntry> LevelOfDetailEntries; // the first that is near enough is shown
+    engine::Ref<engine::Object> DistanceFrom;
+    bool DisableOutOfBounds = false; // beyond the last; else what was shown stays
+    float CheckInterval = 1;         // seconds
+
+private:
+    void OnStart() override;
+    engine::Routine Check();
+};
+
+}

@@ -1,0 +1,121 @@
+// Small components that place or move their object.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/core/object.h"
+
+namespace framework
+{
+
+// Puts the object at an edge of what the main camera sees, once.
+class AlignScreenBounds : public engine::Component
+{
+    COMPONENT(AlignScreenBounds)
+
+public:
+    enum class BorderType
+    {
+        Top,
+        Bottom,
+        Left,
+        Right
+    };
+    BorderType Border = BorderType::Top;
+    float Offset = 0; // to the right or upwards, metres
+
+private:
+    void OnStart() override;
+};
+
+// Keeps the object before the main camera, at its own depth.
+class CenterInCamera : public engine::Component
+{
+    COMPONENT(CenterInCamera)
+
+public:
+    engine::Vector2 Offset{0};
+
+private:
+    void OnFrame() override;
+};
+
+class FixedMovement : public engine::Component
+{
+    COMPONENT(FixedMovement)
+
+public:
+    engine::Vector3 Speed{0, 0, 1}; // metres per second along the object's own axes
+    bool OnlyWhenLevelRunning = true;
+
+private:
+    void OnFrame() override;
+};
+
+class FixedRotation : public engine::Component
+{
+    COMPONENT(FixedRotation)
+
+public:
+    enum class SpaceType
+    {
+        World,
+        Self
+    };
+    SpaceType Space = SpaceType::World;       // whose axes
+    float XAngle = 0, YAngle = 0, ZAngle = 0; // degrees per second
+    bool OnlyWhenLevelRunning = false;
+
+private:
+    void OnFrame() override;
+};
+
+class LookAtTransform : public engine::Component
+{
+    COMPONENT(LookAtTransform)
+
+public:
+    engine::Ref<engine::Object> Target;
+
+private:
+    void OnLateFrame() override;
+};
+
+// Follows another object at the distance that it has at the start.
+class MoveWithTransform : public engine::Component
+{
+    COMPONENT(MoveWithTransform)
+
+public:
+    engine::Ref<engine::Object> Target;
+    float Smoothing = 5; // the share of the way that it makes up in a second, from 1 / second on at once
+    bool FreezeX = false, FreezeY = false, FreezeZ = false;
+
+private:
+    void OnStart() override;
+    void OnFixedStep() override;
+
+    engine::Vector3 offset{0};
+};
+
+// Destroys what touches the object.
+class ObjectDestroyer : public engine::Component
+{
+    COMPONENT(ObjectDestroyer)
+
+public:
+    enum class DestroyModeType
+    {
+        DestroyCollidingGameObject,
+        DestroyCollidingParentGameObject
+    };
+    DestroyModeType DestroyMode = DestroyModeType::DestroyCollidingGameObject;
+    std::string DestroyTag = "Obstacle"; // only what has this tag; empty: everything
+
+private:
+    void OnTriggerEnter(engine::Collider& other) override;
+    void OnCollisionEnter(const engine::Collision& collision) override;
+    void Touch(engine::Object& other);
+};
+
+}

@@ -1,0 +1,24 @@
+// Moves the picture on a surface: water, a conveyor belt.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+
+namespace framework
+{
+
+class ScrollMaterialComponent : public engine::Component
+{
+    COMPONENT(ScrollMaterialComponent)
+
+public:
+    int MaterialIndex = 0;               // among those of the object's renderer
+    engine::Vector2 AnimationRate{1, 0}; // pictures per second
+
+private:
+    void OnLateFrame() override;
+
+    engine::Vector2 offset{0};
+};
+
+}
