@@ -20,6 +20,15 @@ class GameItemTest : public GameTest
 {
 };
 
+class RallyLevel : public Level
+{
+    SCENE_CLASS(RallyLevel)
+
+public:
+    int Stages = 1;
+};
+SCENE_FIELDS(RallyLevel, Stages)
+
 std::vector<int> Numbers(const auto& items)
 {
     std::vector<int> numbers;
@@ -73,7 +82,8 @@ TEST_F(GameItemTest, ResourcesDescribeItemsAndMayBeOfTheGamesOwnClasses)
     Write("resources/GameConfiguration.asset.json",
           R"({"type": "GameConfiguration", "LevelCounterConfiguration":
         [{"Name": "Coins"}, {"Name": "Fuel", "IntDefault": 9, "IntMaximum": 10}]})");
-    Write("resources/Level/Level_1.asset.json", R"({"type": "Level", "StartUnlocked": true, "mode": "Night",
+    Write("resources/Level/Level_1.asset.json",
+          R"({"type": "RallyLevel", "StartUnlocked": true, "mode": "Night", "Stages": 4,
         "LocalisableName": "Old town",
         "Variables": {"IntVariables": [{"Tag": "Laps", "DefaultValue": 3}]}})");
     engine::log::Capture log;
@@ -81,6 +91,7 @@ TEST_F(GameItemTest, ResourcesDescribeItemsAndMayBeOfTheGamesOwnClasses)
     Level& level = *game.Levels->GetItem(1);
     EXPECT_EQ(level.Name(), "Old town");
     EXPECT_EQ(level.mode, GameMode::Night);
+    EXPECT_EQ(dynamic_cast<RallyLevel&>(level).Stages, 4);
     EXPECT_EQ(level.Variables.GetInt("Laps")->Value, 3);
     EXPECT_TRUE(level.IsUnlocked && level.IsUnlockedAnimationShown);
     EXPECT_EQ(level.GetCounter("Fuel")->IntAmount(), 9);
@@ -150,6 +161,8 @@ TEST_F(GameItemTest, TheSelectionIsRememberedAndSavingThePlayerKeepsIt)
 
     GameManager& two = Start(R"("PlayerCount": 2, "LevelSetupMode": "Automatic")");
     two.SetPlayerByNumber(1);
+    two.SetPlayerByNumber(7);
+    EXPECT_EQ(two.GetPlayer()->Number, 1);
     EXPECT_EQ(preferences::GetInt("SelectedPlayer"), 1);
     EXPECT_EQ(Start(R"("PlayerCount": 2, "LevelSetupMode": "Automatic")").Levels->Selected()->Number, 1);
 }
@@ -166,10 +179,12 @@ TEST_F(GameItemTest, WorldsHaveTheirOwnLevels)
     EXPECT_EQ(Numbers(Start(TwoWorlds).Levels->Items), (Ints{4, 5}));
 
     engine::log::Capture log;
-    GameManager& short_ = Start(R"("WorldSetupMode": "Automatic", "NumberOfAutoCreatedWorlds": 2,
+    EXPECT_TRUE(Start(R"("PlayerSetupMode": "Specified")").GetPlayer());
+    EXPECT_TRUE(log.Contains("Player 'Specified' setup mode is not currently implemented"));
+    GameManager& incomplete = Start(R"("WorldSetupMode": "Automatic", "NumberOfAutoCreatedWorlds": 2,
         "LevelSetupMode": "Automatic", "WorldLevelNumbers": [{"Min": 1, "Max": 3}])");
     EXPECT_TRUE(log.Contains("World 2 gets no levels"));
-    EXPECT_TRUE(short_.Levels->Items.empty());
+    EXPECT_TRUE(incomplete.Levels->Items.empty());
 }
 
 TEST_F(GameItemTest, AMasterLevelIsCopiedButForItsOverrides)

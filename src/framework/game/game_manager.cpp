@@ -10,11 +10,11 @@ namespace framework
 {
 
 SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWebUrl, IdentifierBase,
-             ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay, PlayerSetupMode, WorldSetupMode,
-             LevelSetupMode, CharacterSetupMode, PlayerCount, NumberOfAutoCreatedWorlds,
-             NumberOfAutoCreatedLevels, NumberOfAutoCreatedCharacters, WorldUnlockMode, LevelUnlockMode,
-             CharacterUnlockMode, CoinsToUnlockWorlds, CoinsToUnlockLevels, CoinsToUnlockCharacters,
-             WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
+             SecurePreferences, ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay,
+             PlayerSetupMode, WorldSetupMode, LevelSetupMode, CharacterSetupMode, PlayerCount,
+             NumberOfAutoCreatedWorlds, NumberOfAutoCreatedLevels, NumberOfAutoCreatedCharacters,
+             WorldUnlockMode, LevelUnlockMode, CharacterUnlockMode, CoinsToUnlockWorlds, CoinsToUnlockLevels,
+             CoinsToUnlockCharacters, WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
 
 // ---- life
 
@@ -22,6 +22,8 @@ void GameManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
     engine::log::SetLowest(DebugLevel);
+    if (SecurePreferences)
+        engine::log::Warning("Secure preferences are not offered: they are stored as they are.");
 
     SetIsUnlocked(PreferencesFactory::GetInt("IsUnlocked") != 0);
     TimesGamePlayed = PreferencesFactory::GetInt("TimesGamePlayed") + 1;

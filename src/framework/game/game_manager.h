@@ -48,7 +48,8 @@ public:
     std::string GameName;
     engine::log::Level DebugLevel = engine::log::Level::Warning; // lines below it stay out of the log
     std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl;            // store pages
-    std::string IdentifierBase; // resources and scenes of one game among several
+    std::string IdentifierBase;     // resources and scenes of one game among several
+    bool SecurePreferences = false; // not offered: logged when asked for
     float ReferencePhysicalScreenHeightInInches = 4;
     float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
 
@@ -75,9 +76,9 @@ public:
     std::shared_ptr<WorldGameItemManager> Worlds;
     std::shared_ptr<LevelGameItemManager> Levels;
     std::shared_ptr<CharacterGameItemManager> Characters;
-    IBaseGameItemManager* GetIBaseGameItemManager(GameConfiguration::GameItemType type) const;
+    static IBaseGameItemManager* GetIBaseGameItemManager(GameConfiguration::GameItemType type);
 
-    Player* GetPlayer() const { return Players->Selected(); }
+    Player* GetPlayer() const { return Players->Selected(); } // the one who plays; there always is one
     Player* GetPlayer(int playerNumber) const { return Players->GetItem(playerNumber); }
     void SetPlayerByNumber(int playerNumber) { Players->SetSelected(playerNumber); }
     int DefaultLives() const; // with which a player starts

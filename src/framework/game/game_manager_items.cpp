@@ -50,6 +50,8 @@ void GameManager::SetupItems()
         Load(levels, {"Level 'Specified'", LevelSetupMode, numbers, LevelUnlockMode, CoinsToUnlockLevels});
     };
     Load(*Players, {"Player 'Specified'", PlayerSetupMode, {0, PlayerCount - 1}});
+    // All else is stored for a player, so there is always one.
+    if (Players->Items.empty()) Players->LoadAutomatic(0, 0, -1, false, false);
     Load(*Worlds, {"World Specified",
                    WorldSetupMode,
                    {1, NumberOfAutoCreatedWorlds},
@@ -82,25 +84,46 @@ void GameManager::SetupItems()
                        CoinsToUnlockCharacters});
 }
 
-IBaseGameItemManager* GameManager::GetIBaseGameItemManager(GameConfiguration::GameItemType type) const
+template <>
+PlayerGameItemManager* ManagerOf<Player>()
+{
+    return GameManager::IsActive() ? GameManager::Instance()->Players.get() : nullptr;
+}
+template <>
+WorldGameItemManager* ManagerOf<World>()
+{
+    return GameManager::IsActive() ? GameManager::Instance()->Worlds.get() : nullptr;
+}
+template <>
+LevelGameItemManager* ManagerOf<Level>()
+{
+    return GameManager::IsActive() ? GameManager::Instance()->Levels.get() : nullptr;
+}
+template <>
+CharacterGameItemManager* ManagerOf<Character>()
+{
+    return GameManager::IsActive() ? GameManager::Instance()->Characters.get() : nullptr;
+}
+
+IBaseGameItemManager* GameManager::GetIBaseGameItemManager(GameConfiguration::GameItemType type)
 {
     switch (type)
     {
     case GameConfiguration::GameItemType::Character:
-        return Characters.get();
+        return ManagerOf<Character>();
     case GameConfiguration::GameItemType::Level:
-        return Levels.get();
+        return ManagerOf<Level>();
     case GameConfiguration::GameItemType::Player:
-        return Players.get();
+        return ManagerOf<Player>();
     case GameConfiguration::GameItemType::World:
-        return Worlds.get();
+        return ManagerOf<World>();
     }
     return nullptr;
 }
 
 int GameManager::DefaultLives() const
 {
-    Counter* lives = GetPlayer() ? GetPlayer()->GetCounter("Lives") : nullptr;
+    Counter* lives = GetPlayer()->GetCounter("Lives");
     return lives ? lives->Configuration.IntDefault : 0;
 }
 

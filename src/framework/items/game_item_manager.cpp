@@ -141,11 +141,13 @@ std::string GameItemManager<T>::SelectedKey() const
 template <class T>
 void GameItemManager<T>::SetSelected(T* item)
 {
+    constexpr bool IsPlayer = std::is_same_v<T, Player>;
+    if (!item && IsPlayer) return; // somebody always plays
     T* old = std::exchange(selected, item);
     if (!item || (old && old->Number == item->Number)) return;
     SelectedChanged(old, item);
     GameManager::SafeQueueMessage(SelectionChangedMessage<T>(item, old));
-    if constexpr (std::is_same_v<T, Player>)
+    if constexpr (IsPlayer)
         PreferencesFactory::SetInt(SelectedKey(), item->Number);
     else
         GameManager::Instance()->GetPlayer()->SetSetting(SelectedKey(), item->Number);

@@ -86,7 +86,7 @@ public:
     T* GetNextItem() const { return selected ? GetNextItem(selected->Number) : nullptr; }
     T* GetPreviousItem() const { return selected ? GetPreviousItem(selected->Number) : nullptr; }
 
-    // ---- The selected item. After an unknown number there is none.
+    // ---- The selected item. After an unknown number there is none; but somebody always plays.
 
     T* Selected() const { return selected; }
     void SetSelected(T* item);
@@ -129,5 +129,18 @@ using PlayerGameItemManager = GameItemManager<Player>;
 using WorldGameItemManager = GameItemManager<World>;
 using LevelGameItemManager = GameItemManager<Level>;
 using CharacterGameItemManager = GameItemManager<Character>;
+
+// The manager of a kind in the running game; none before there is one. For components that are written once
+// for all kinds.
+template <class T>
+GameItemManager<T>* ManagerOf();
+template <>
+PlayerGameItemManager* ManagerOf<Player>();
+template <>
+WorldGameItemManager* ManagerOf<World>();
+template <>
+LevelGameItemManager* ManagerOf<Level>();
+template <>
+CharacterGameItemManager* ManagerOf<Character>();
 
 }

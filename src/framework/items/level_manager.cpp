@@ -13,8 +13,8 @@ SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, Ga
 
 Level* LevelManager::Level()
 {
-    GameManager* game = GameManager::Instance();
-    return game && game->Levels ? game->Levels->Selected() : nullptr;
+    const LevelGameItemManager* levels = ManagerOf<framework::Level>();
+    return levels ? levels->Selected() : nullptr;
 }
 
 void LevelManager::Reset()
