@@ -108,7 +108,7 @@ class Model:
                 down = max(start.z, 0) / -direction.z
                 distance = down if distance is None else min(distance, down)
             seen += weight * (1 if distance is None else min(1, distance / self.reach) ** 0.7)
-        return 0.25 + 0.75 * seen / total
+        return 0.25 + 0.75 * seen / total if total else 1.0
 
     def material(self, writer, name):
         look = MATERIALS[name]

@@ -5,14 +5,21 @@ region's name, where there is one, tells it from its neighbours while a model is
 """
 from collections import namedtuple
 
+import textures
+
 Surface = namedtuple("Surface", "color material region", defaults=("Matte", ""))
 
-# How a material looks: roughness and metal 0..1, opacity, light of its own, a tiling picture with its size in metres.
+# How a material looks: roughness and metal 0..1, opacity, light of its own, a tiling picture and its size in metres.
 Look = namedtuple("Look", "roughness metal opacity glow texture tile",
                   defaults=(0.85, 0, 1, None, None, 1))
 
 MATERIALS = {
     "Matte": Look(),
+    "Asphalt": Look(roughness=0.9, texture=textures.asphalt, tile=5),
+    "Paving": Look(texture=textures.paving, tile=2),
+    "Grass": Look(roughness=1, texture=textures.grass, tile=4),
+    "Brick": Look(texture=textures.bricks, tile=1.6),
+    "Tiles": Look(texture=textures.roof_tiles, tile=1),
     "Paint": Look(roughness=0.3),             # a car's body: its colour is the material's, so the game can change it
     "Chrome": Look(roughness=0.25, metal=0.9),
     "Rubber": Look(roughness=0.95),
@@ -33,14 +40,14 @@ def paint(color, material="Matte"):
 
 
 # Ground
-ASPHALT = paint("#565a63")
-ASPHALT_OLD = paint("#666a72")
-LINE = paint("#f4f1e8")
-LINE_YELLOW = paint("#f5b935")
-KERB = paint("#c9c2b2")
-PAVING = paint("#d9cfbc")
-PAVING_DARK = paint("#c3b7a2")
-GRASS = paint("#9abf5c")
+ASPHALT = paint("#5f636c", "Asphalt")
+ASPHALT_DARK = paint("#4d515a", "Asphalt")
+LINE = paint("#fbf8f0", "Asphalt")
+LINE_YELLOW = paint("#fbc23c", "Asphalt")
+KERB = paint("#d3ccbd", "Paving")
+PAVING = paint("#e6dac4", "Paving")
+PAVING_DARK = paint("#cdbfa6", "Paving")
+GRASS = paint("#a5c963", "Grass")
 EARTH = paint("#9b7653")
 WATER = paint("#6fc3d6", "Pane")
 
@@ -59,15 +66,15 @@ CREAM = paint("#f6e6c8")
 SAND = paint("#ecd0a0")
 APRICOT = paint("#f2b98a")
 CORAL = paint("#e5826a")
-BRICK = paint("#c06a50")
+BRICK = paint("#cf7a5f", "Brick")
 MINT = paint("#b4d6c2")
 SKY = paint("#b3d0de")
 LILAC = paint("#cdc3df")
 STONE = paint("#cfc8ba")
 CONCRETE = paint("#b9b7b1")
-TILES = paint("#c4573f")
-TILES_DARK = paint("#8f4a3e")
-SLATE = paint("#66717f")
+TILES = paint("#d4664b", "Tiles")
+TILES_DARK = paint("#9c5446", "Tiles")
+SLATE = paint("#74808f", "Tiles")
 WOOD = paint("#b5804f")
 WOOD_DARK = paint("#7d5639")
 

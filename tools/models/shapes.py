@@ -241,12 +241,18 @@ def tube(path, radius, surface, sides=8, caps=True):
     return loft(rings, surface, caps=caps)
 
 
+def area(outline):
+    """Below 0 for one that runs clockwise."""
+    return sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(outline, [*outline[1:], outline[0]])) / 2
+
+
 def drawing(layers, epsilon=1e-5):
     """Flat polygons, facing up. `layers` are (outline, surface); a later one covers what lies below it, and None cuts a
     hole. Everything ends up in one plane, so nothing flickers."""
     points, faces = [], []
     for outline, _ in layers:
-        faces.append(list(range(len(points), len(points) + len(outline))))
+        corners = list(range(len(points), len(points) + len(outline)))
+        faces.append(corners if area(outline) > 0 else corners[::-1])
         points += [Vector(p) for p in outline]
     cut, _, triangles, _, _, origins = delaunay_2d_cdt(points, [], faces, 1, epsilon, True)
     shape = Shape([(p.x, p.y, 0) for p in cut])
