@@ -17,7 +17,7 @@ from mathutils import Euler, Vector
 from mathutils.bvhtree import BVHTree
 
 from palette import BLACK, BODY, GLASS
-from shapes import Face, Shape, drawing
+from shapes import Face, Shape, drawing, sink
 
 COWL, HEADER, LAST = 8, 9, 20
 
@@ -210,9 +210,3 @@ def subdivide(mesh, length):
             return
         bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1)
         bmesh.ops.triangulate(mesh, faces=[f for f in mesh.faces if len(f.verts) > 3])
-
-
-def sink(mesh, way):
-    """Walls from the edge of a sheet down into what it lies on."""
-    made = bmesh.ops.extrude_edge_only(mesh, edges=[e for e in mesh.edges if e.is_boundary])["geom"]
-    bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=way)

@@ -26,12 +26,13 @@ DIRECTIONS = list(sphere_directions(96))
 
 
 class Model:
-    """`reach` is how far, in metres, things darken each other; `ground`: it stands on something. `colors` are the base
-    colours of materials, such as {"Paint": "#dc4136"}."""
+    """`reach` is how far, in metres, things darken each other; what is nearer than `clearance` does not. `ground`: it stands
+    on something. `colors` are the base colours of materials, such as {"Paint": "#dc4136"}."""
 
-    def __init__(self, reach=1.5, ground=True, colors={}):
+    def __init__(self, reach=1.5, clearance=0.004, ground=True, colors={}):
         self.parts = []
         self.reach = reach
+        self.clearance = clearance
         self.ground = ground
         self.colors = colors
 
@@ -97,7 +98,7 @@ class Model:
     def light(self, point, normal, others, ground):
         """How much of the sky and the surroundings a point sees, 0..1."""
         seen = total = 0.0
-        start = point + normal * 0.004
+        start = point + normal * self.clearance
         for direction in DIRECTIONS:
             weight = direction.dot(normal)
             if weight <= 0.02:

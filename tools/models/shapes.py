@@ -265,6 +265,30 @@ def drawing(layers, epsilon=1e-5):
     return shape
 
 
+def lettering(text, height, surface, depth=0.0, font="NotoSans-Bold"):
+    """Words in capitals `height` metres high, upright, to be read from the front (+y), around the middle of their foot."""
+    curve = bpy.data.curves.new("Text", "FONT")
+    curve.font = bpy.data.fonts.load(f"/usr/share/fonts/truetype/noto/{font}.ttf", check_existing=True)
+    curve.body = text
+    curve.size = height / 0.714  # of a capital in this font
+    curve.align_x = "CENTER"
+    curve.resolution_u = 2
+    words = bpy.data.objects.new("Text", curve)
+    bpy.context.scene.collection.objects.link(words)
+    mesh = words.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
+    shape = Shape([v.co.copy() for v in mesh.vertices], [Face(list(p.vertices), surface) for p in mesh.polygons])
+    bpy.data.objects.remove(words)
+    if depth:
+        shape = shape.moved((0, 0, depth)).edit(lambda mesh, _: sink(mesh, (0, 0, -depth)))
+    return shape.moved(turn=(90, 0, 180)).flat()
+
+
+def sink(mesh, way):
+    """Walls from the edge of a sheet down into what it lies on."""
+    made = bmesh.ops.extrude_edge_only(mesh, edges=[e for e in mesh.edges if e.is_boundary])["geom"]
+    bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=way)
+
+
 def strip(path, width):
     """The outline of a band along flat points."""
     path = [Vector(p) for p in path]
