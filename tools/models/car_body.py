@@ -17,7 +17,7 @@ from mathutils import Euler, Vector
 from mathutils.bvhtree import BVHTree
 
 from palette import BLACK, BODY, GLASS
-from shapes import Face, Shape, drawing, sink
+from shapes import Face, Shape, drawing, sink, subdivide
 
 COWL, HEADER, LAST = 8, 9, 20
 
@@ -201,12 +201,3 @@ class Body:
 
 def halves(*regions):
     return {region + side for region in regions for side in ("Right", "Left")}
-
-
-def subdivide(mesh, length):
-    for _ in range(5):
-        long = [e for e in mesh.edges if e.calc_length() > length]
-        if not long:
-            return
-        bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1)
-        bmesh.ops.triangulate(mesh, faces=[f for f in mesh.faces if len(f.verts) > 3])

@@ -289,6 +289,15 @@ def sink(mesh, way):
     bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=way)
 
 
+def subdivide(mesh, length):
+    for _ in range(5):
+        long = [e for e in mesh.edges if e.calc_length() > length]
+        if not long:
+            return
+        bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1)
+        bmesh.ops.triangulate(mesh, faces=[f for f in mesh.faces if len(f.verts) > 3])
+
+
 def strip(path, width):
     """The outline of a band along flat points."""
     path = [Vector(p) for p in path]
