@@ -75,10 +75,6 @@ def filling(opening, chance):
     return drawing(layers)
 
 
-def darker(surface, part=0.86):
-    return surface._replace(color="#" + "".join(f"{int(int(surface.color[i:i + 2], 16) * part):02x}" for i in (1, 3, 5)))
-
-
 def wall(width, height, surface, openings=(), chance=random.Random(1), depth=0.16, gable=0.0, sills=None):
     """Faces forward. With a gable it ends in a triangle that much higher."""
     edge = [(-width / 2, 0), (width / 2, 0), (width / 2, height)] + [(0, height + gable)] * bool(gable) + [(-width / 2, height)]

@@ -28,6 +28,7 @@ MATERIALS = {
     "Lamp": Look(roughness=0.2),              # unlit; the others shine
     "LampWhite": Look(roughness=0.2, glow="#fff4dd"),
     "LampRed": Look(roughness=0.2, glow="#ff2a1a"),
+    "LampGreen": Look(roughness=0.2, glow="#20ff70"),
     "LampAmber": Look(roughness=0.2, glow="#ff9a1f"),
     "NightWindow": Look(roughness=0.12, glow="#ffc46b"),
     "NightLamp": Look(roughness=0.3, glow="#ffdf9e"),
@@ -99,6 +100,10 @@ GLASS = paint("#4f6e7c", "Glass")
 CHROME = paint("#d6dade", "Chrome")
 RUBBER = paint("#2d2e33", "Rubber")
 BODY = paint("#ffffff", "Paint")
+
+
+def darker(surface, part=0.86):
+    return surface._replace(color="#" + "".join(f"{int(int(surface.color[i:i + 2], 16) * part):02x}" for i in (1, 3, 5)))
 
 
 def linear(color):
