@@ -6,7 +6,7 @@ cells, forward, and is turned in steps of 90 degrees. Cars keep to the right.
     street   two lanes of 4 m: their middles lie 2 m from the cell's, kerbs at 4 m
     avenue   four lanes of 4 m: 2 m and 6 m, kerbs at 8 m
 
-Kerbs, pavements and plots are 0.15 m high. An approach has its junction ahead of it, at +y (the game's +z); the open sides of
+Kerbs, pavements and plots are 0.15 m high; a meadow for the rest of the world lies a little below the roads. An approach has its junction ahead of it, at +y (the game's +z); the open sides of
 a junction lie behind it, then to its right, its left, and ahead; a bend joins the road behind with the one to its right.
 """
 import os
@@ -101,6 +101,10 @@ def ground(road, markings, verge=None, half=HALF, islands=(), park=False):
     return surface.add(raised, at=(0, 0, HEIGHT))
 
 
+def cell(layers):
+    return drawing(layers).edit(lambda mesh, _: kerbs(mesh, HALF)).moved((0, 0, HEIGHT))
+
+
 def clipped(layers, half):
     """Roads widened past the cell's border end at it."""
     def inside(outline):
@@ -109,11 +113,16 @@ def clipped(layers, half):
 
 
 def kerbs(mesh, half):
-    inner = [e for e in mesh.edges if e.is_boundary and
-             not any(all(abs(abs(v.co[axis]) - half) < 0.001 and v.co[axis] * e.verts[0].co[axis] > 0 for v in e.verts)
-                     for axis in (0, 1))]
-    made = bmesh.ops.extrude_edge_only(mesh, edges=inner)["geom"]
-    bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=(0, 0, -HEIGHT))
+    """Down to the road, and a little deeper where the cell ends."""
+    inner, outer = [], []
+    for edge in mesh.edges:
+        if edge.is_boundary:
+            a, b = (v.co for v in edge.verts)
+            ends = any(abs(abs(a[axis]) - half) < 0.001 and abs(a[axis] - b[axis]) < 0.001 for axis in (0, 1))
+            (outer if ends else inner).append(edge)
+    for edges, depth in ((inner, HEIGHT), (outer, HEIGHT * 2)):
+        made = bmesh.ops.extrude_edge_only(mesh, edges=edges)["geom"]
+        bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=(0, 0, -depth))
     bmesh.ops.bevel(mesh, geom=[e for e in inner if e.is_valid], offset=0.03, segments=1, affect="EDGES", profile=0.5)
 
 
@@ -215,8 +224,9 @@ def parts():
     yield "Roundabout", roundabout()
 
     plot = rectangle(-HALF, -HALF, HALF, HALF)
-    yield "Lawn", drawing([(plot, GRASS)]).moved((0, 0, HEIGHT))
-    yield "Plaza", drawing([(plot, PAVING_DARK), (rectangle(-8, -8, 8, 8), PAVING)]).moved((0, 0, HEIGHT))
+    yield "Lawn", cell([(plot, GRASS)])
+    yield "Plaza", cell([(plot, PAVING_DARK), (rectangle(-8, -8, 8, 8), PAVING)])
+    yield "Meadow", drawing([(rectangle(-600, -600, 600, 600), GRASS)]).moved((0, 0, -0.08))
 
 
 def bend_lines():
