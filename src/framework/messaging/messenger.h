@@ -1,8 +1,10 @@
 // Hands messages to those who listen for their class.
 //
-//     messenger.AddListener(this, &LivesBar::OnLivesChanged);      // bool OnLivesChanged(const
-//     LivesChangedMessage&) messenger.QueueMessage(LivesChangedMessage(2, 3));           // arrives with the
-//     next ProcessQueue messenger.TriggerMessage(LivesChangedMessage(2, 3));         // arrives at once
+//     bool LivesBar::OnLivesChanged(const LivesChangedMessage& message);
+//
+//     messenger.AddListener(this, &LivesBar::OnLivesChanged);
+//     messenger.QueueMessage(LivesChangedMessage(2, 3));      // arrives with the next ProcessQueue
+//     messenger.TriggerMessage(LivesChangedMessage(2, 3));    // arrives at once
 //
 // GameManager owns the game's messenger and empties its queue in every frame; reach it through GameManager's
 // Safe calls, which also work while there is none.
