@@ -6,7 +6,8 @@ Each half of the cage is a sheet of columns, from the nose to the tail, and of r
              4 edge of the bonnet and of the roof, 5 half way, 6 the middle
     columns  0, 1 front bumper, 2-8 around the front wheel, 9-11 doors, 12-18 around the rear wheel, 19, 20 rear bumper
 
-Rows 4 to 6 may lie far from the rest of their column: the windscreen is all that lies between columns 8 and 9.
+Rows 4 to 6 may lie far from the rest of their column. The windscreen is all that lies between the cowl's column, 8 for most
+cars, and the next.
 """
 from bisect import bisect
 from dataclasses import dataclass, field
@@ -19,7 +20,7 @@ from mathutils.bvhtree import BVHTree
 from palette import BLACK, BODY, GLASS
 from shapes import Face, Shape, drawing, sink, subdivide
 
-COWL, HEADER, LAST = 8, 9, 20
+LAST = 20  # column
 
 
 @dataclass
@@ -28,10 +29,12 @@ class Design:
     belt: list                         # (y, z) from the tail to the nose
     width: list                        # (z, half the width), without mirrors
     taper: list                        # (y, part of that width)
+    low: tuple = (0.20, 0.33, 0.62)    # heights of rows 0 to 2 between the wheels
     axle: float = 1.28                 # half the wheelbase
     wheel: float = 0.33                # its radius
     gap: float = 0.07                  # between tyre and arch
     flare: float = 0.025               # of the arches
+    cowl: int = 8                      # column of the windscreen's foot
     roof: float = 0.62                 # half the width at its edge
     crown: float = 0.06                # how much lower its edge lies than its middle
     rear_glass: tuple = (17, 19)       # columns of its upper and its lower edge
@@ -39,7 +42,8 @@ class Design:
     doors: tuple = (8, 10, 12)
     nose: tuple = (0.10, 0.15, 0.12)   # how far rows 0 to 2 bulge in the middle
     tail: tuple = (0.06, 0.10, 0.08)
-    creases: dict = field(default_factory=lambda: {1: 0.5, 3: 0.4, 4: 0.35})  # how sharp a row is, 0..1
+    creases: dict = field(default_factory=lambda: {1: 0.6, 3: 0.5, 4: 0.65})  # how sharp a row is, 0..1
+    bed: float = 0                     # how deep a load lies behind the cabin
     sill: object = BLACK
     glass: object = GLASS
 
@@ -92,15 +96,16 @@ class Cage(Shape):
             axle = d.axle if column < 9 else -d.axle
             angle = radians((-8, 24, 57, 90, 123, 156, 188)[(column - 2) % 10])
             up = max(0, sin(angle))
-            rows = [(axle + radius * cos(angle), max(0.2, d.wheel + radius * sin(angle))),
-                    (axle + (radius + 0.065) * cos(angle), max(0.32, d.wheel + (radius + 0.065) * sin(angle))),
-                    (axle + (radius + 0.12) * cos(angle) * (1 - 0.25 * up), 0.62 + (d.wheel + radius - 0.53) * up ** 0.7)]
+            rows = [(axle + radius * cos(angle), max(d.low[0], d.wheel + radius * sin(angle))),
+                    (axle + (radius + 0.065) * cos(angle), max(d.low[1] - 0.01, d.wheel + (radius + 0.065) * sin(angle))),
+                    (axle + (radius + 0.12) * cos(angle) * (1 - 0.25 * up),
+                     d.low[2] + (min(d.wheel + radius + 0.09, along(d.belt, axle) - 0.03) - d.low[2]) * up ** 0.7)]
             flare = (d.flare, d.flare, 0)
         else:
             door = d.axle - radius
             y = {0: d.top[0][0] + 0.05, 1: d.axle + radius + 0.11, 9: door * 0.47, 10: -door * 0.23, 11: -door * 0.82,
                  19: -d.axle - radius - 0.11, 20: d.top[LAST][0] + 0.02}[column]
-            rows = [(y, 0.2), (y, 0.33), (y, 0.62)]
+            rows = [(y, z) for z in d.low]
             flare = (0, 0, 0)
         for row, (y, z) in enumerate(rows):
             self.put((column, row), self.half(y, z) + flare[row], y, z)
@@ -111,7 +116,7 @@ class Cage(Shape):
         y = along([(k, d.top[k][0]) for k in keys], column)
         z = along([(k, d.top[k][1]) for k in keys], column)
         low = self.points[self.at[column, 2][0]].y
-        cabin = COWL < column < d.rear_glass[1]
+        cabin = d.cowl < column < d.rear_glass[1]
         belt = low if cabin else (low + y) / 2
         self.put((column, 3), self.half(belt, along(d.belt, belt)), belt, along(d.belt, belt))
         if cabin:
@@ -139,11 +144,11 @@ class Cage(Shape):
             if front <= column < back:
                 return d.glass._replace(region="WindowFront" if column < middle else "WindowBack")
             return BODY
-        if column == COWL:
+        if column == d.cowl:
             return d.glass._replace(region="Windscreen")
         if d.rear_glass[0] <= column < d.rear_glass[1]:
             return d.glass._replace(region="RearWindow")
-        return BODY._replace(region="Bonnet" if column < COWL else "")
+        return BODY._replace(region="Bonnet" if column < d.cowl else "Deck" if d.rear_glass[1] <= column < LAST - 1 else "")
 
     def close(self, column, way, bulge):
         """The front or the rear: a grid between the column's rows 0 to 3 and its upper edge."""
@@ -164,8 +169,9 @@ class Body:
     """The finished surface, and ways to put things on it."""
 
     def __init__(self, design, levels=2):
-        cage = Cage(design)
-        self.shell = cage.rounded_off(levels, cage.creases)
+        self.design = design
+        self.cage = Cage(design)
+        self.shell = self.cage.rounded_off(levels, self.cage.creases)
         self.tree = BVHTree.FromPolygons(self.shell.points, [f.corners for f in self.shell.faces])
 
     def frame(self, regions, width, surface, depth=0.0):
@@ -179,10 +185,20 @@ class Body:
                 face.material_index = surfaces.index(surface)
         self.shell = self.shell.edit(work, [surface])
 
-    def cling(self, layers, at, turn, lift=0.006, fine=0.07):
-        """A flat drawing laid on the surface around the point nearest to `at`. `turn` is where from it is seen: 0 the front,
-        90 the right side, 180 the rear; the drawing's x runs to the right of who looks."""
-        flat = drawing(layers).edit(lambda mesh, _: subdivide(mesh, fine))
+    def hollow(self, regions, depth):
+        """Lowers some regions between walls, as for a load."""
+        def work(mesh, surfaces):
+            faces = [f for f in mesh.faces if surfaces[f.material_index].region in regions]
+            made = bmesh.ops.extrude_face_region(mesh, geom=faces)["geom"]
+            bmesh.ops.delete(mesh, geom=faces, context="FACES")
+            bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=(0, 0, -depth))
+        self.shell = self.shell.edit(work)
+
+    def cling(self, layers, at, turn, lift=0.008, fine=0.07):
+        """A flat drawing, or a flat shape, laid on the surface around the point nearest to `at`. `turn` is where from it is
+        seen: 0 the front, 90 the right side, 180 the rear; its x runs to the right of who looks."""
+        flat = layers if isinstance(layers, Shape) else drawing(layers)
+        flat = flat.edit(lambda mesh, _: subdivide(mesh, fine))
         turned = Euler((radians(90), 0, radians(180 - turn))).to_matrix()
         way = turned @ Vector((0, 0, -1))
         points = []

@@ -5,23 +5,28 @@ from math import cos, radians, sin
 
 import numpy as np
 
-FLOAT, SHORT, INT = 5126, 5123, 5125
+FLOAT, BYTE, SIGNED, SHORT, INT = 5126, 5121, 5122, 5123, 5125
 
 
 class Writer:
     def __init__(self):
         self.data = b""
         self.json = {"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": []}], "nodes": [], "meshes": [],
-                     "accessors": [], "bufferViews": [], "materials": []}
+                     "accessors": [], "bufferViews": [], "materials": [],
+                     "extensionsUsed": ["KHR_mesh_quantization"], "extensionsRequired": ["KHR_mesh_quantization"]}
 
-    def view(self, data):
-        self.json["bufferViews"].append({"buffer": 0, "byteOffset": len(self.data), "byteLength": len(data)})
+    def view(self, data, **more):
+        self.json["bufferViews"].append({"buffer": 0, "byteOffset": len(self.data), "byteLength": len(data), **more})
         self.data += data + bytes(-len(data) % 4)
         return len(self.json["bufferViews"]) - 1
 
     def numbers(self, values, kind, **more):
         width = {1: "SCALAR", 2: "VEC2", 3: "VEC3", 4: "VEC4"}[values.shape[1]]
-        self.json["accessors"].append({"bufferView": self.view(values.tobytes()), "componentType": kind,
+        stride = {}
+        if kind == SIGNED:  # a corner's values begin at a multiple of four bytes
+            values = np.pad(values, ((0, 0), (0, -values.shape[1] % 2)))
+            stride["byteStride"] = values.shape[1] * 2
+        self.json["accessors"].append({"bufferView": self.view(values.tobytes(), **stride), "componentType": kind,
                                        "count": len(values), "type": width, **more})
         return len(self.json["accessors"]) - 1
 
@@ -48,8 +53,8 @@ class Writer:
             places = vertices[:, 0:3]
             attributes = {
                 "POSITION": self.numbers(places, FLOAT, min=places.min(0).tolist(), max=places.max(0).tolist()),
-                "NORMAL": self.numbers(vertices[:, 3:6], FLOAT),
-                "COLOR_0": self.numbers((vertices[:, 6:10] * 65535).round().astype(np.uint16), SHORT, normalized=True)}
+                "NORMAL": self.numbers((vertices[:, 3:6] * 32767).round().astype(np.int16), SIGNED, normalized=True),
+                "COLOR_0": self.numbers((vertices[:, 6:10] * 255).round().astype(np.uint8), BYTE, normalized=True)}
             if vertices.shape[1] > 10:
                 attributes["TEXCOORD_0"] = self.numbers(vertices[:, 10:12], FLOAT)
             small = len(vertices) < 65536
@@ -59,15 +64,22 @@ class Writer:
         self.json["meshes"].append({"name": name, "primitives": primitives})
         return len(self.json["meshes"]) - 1
 
-    def part(self, name, mesh, position, tilt=0):
-        """`tilt` lifts its front, in degrees."""
-        node = {"name": name, "mesh": mesh}
+    def part(self, name, mesh=None, position=(0, 0, 0), tilt=0, parent=None):
+        """`tilt` lifts its front, in degrees. Answers its number, for parts below it."""
+        node = {"name": name}
+        if mesh is not None:
+            node["mesh"] = mesh
         if any(position):
             node["translation"] = [round(x, 5) for x in position]
         if tilt:
             node["rotation"] = [-sin(radians(tilt) / 2), 0, 0, cos(radians(tilt) / 2)]
         self.json["nodes"].append(node)
-        self.json["scenes"][0]["nodes"].append(len(self.json["nodes"]) - 1)
+        number = len(self.json["nodes"]) - 1
+        if parent is None:
+            self.json["scenes"][0]["nodes"].append(number)
+        else:
+            self.json["nodes"][parent].setdefault("children", []).append(number)
+        return number
 
     def save(self, file):
         self.json["buffers"] = [{"byteLength": len(self.data)}]

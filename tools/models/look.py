@@ -32,14 +32,12 @@ for model in models:
     before = set(scene.objects)
     bpy.ops.import_scene.gltf(filepath=os.path.join(FOLDER, model + ".glb"))
     added = [o for o in scene.objects if o not in before]
-    groups = [added]
-    if "parts" in options:
-        chosen = options["parts"].split(",")
-        groups = [[o] for o in sorted(added, key=lambda o: chosen.index(o.name) if o.name in chosen else 99)
-                  if o.name in chosen]
-        for o in added:
-            if o.name not in chosen:
-                bpy.data.objects.remove(o)
+    chosen = options["parts"].split(",") if "parts" in options else [o.name for o in added if o.name.split(".")[0] == "Car"]
+    groups = [[o, *o.children_recursive] for o in sorted(added, key=lambda o: chosen.index(o.name) if o.name in chosen else 99)
+              if o.name in chosen] or [added]
+    for o in added:
+        if not any(o in group for group in groups):
+            bpy.data.objects.remove(o)
     for group in groups:
         bpy.context.view_layer.update()
         corners = [o.matrix_world @ Vector(c) for o in group if o.type == "MESH" for c in o.bound_box]

@@ -1,6 +1,7 @@
 """Models: named parts, shaded by what stands around them, saved as .glb files for the game."""
 import os
 import sys
+from collections import namedtuple
 from math import cos, pi, sin, sqrt
 
 import bpy
@@ -25,6 +26,9 @@ def sphere_directions(count):
 DIRECTIONS = list(sphere_directions(96))
 
 
+Part = namedtuple("Part", "name shape at alone tilt parent")
+
+
 class Model:
     """`reach` is how far, in metres, things darken each other; what is nearer than `clearance` does not. `ground`: it stands
     on something. `colors` are the base colours of materials, such as {"Paint": "#dc4136"}."""
@@ -36,31 +40,33 @@ class Model:
         self.ground = ground
         self.colors = colors
 
-    def part(self, name, shape, at=(0, 0, 0), alone=False, tilt=0):
-        """The shape is given around the part's origin. One that moves a lot stands `alone`: others don't darken it; it may
-        be tilted, in degrees about x."""
-        self.parts.append((name, shape, Vector(at), alone, tilt))
+    def part(self, name, shape=None, at=(0, 0, 0), alone=False, tilt=0, parent=None):
+        """The shape is given around the part's origin; without one the part marks a place. One that moves a lot stands
+        `alone`: others don't darken it; it may be tilted, in degrees about x. What shows its parent shows it too."""
+        self.parts.append(Part(name, shape, Vector(at), alone, tilt, parent))
         return self
 
     def save(self, path):
         writer = Writer()
         materials = {}
         meshes = {}
-        everything = obstacles([(shape, at) for _, shape, at, alone, _ in self.parts if not alone])
-        for name, shape, at, alone, tilt in self.parts:
-            if id(shape) not in meshes:
-                others = obstacles([(shape, at)]) if alone else everything
+        numbers = {None: None}
+        everything = obstacles([part for part in self.parts if not part.alone])
+        for part in self.parts:
+            shape = part.shape
+            if shape and id(shape) not in meshes:
+                others = obstacles([part]) if part.alone else everything
                 surfaces = []
-                for material, corners in self.corners(shape, at, others, self.ground and not alone):
+                for material, corners in self.corners(shape, part.at, others, self.ground and not part.alone):
                     if material not in materials:
                         materials[material] = self.material(writer, material)
                     surfaces.append((materials[material], corners))
-                meshes[id(shape)] = writer.mesh(name, surfaces)
-            writer.part(name, meshes[id(shape)], game_axes(at), tilt)
+                meshes[id(shape)] = writer.mesh(part.name, surfaces)
+            numbers[part.name] = writer.part(part.name, meshes.get(id(shape)), game_axes(part.at), part.tilt, numbers[part.parent])
         file = os.path.join(FOLDER, path + ".glb")
         os.makedirs(os.path.dirname(file), exist_ok=True)
         writer.save(file)
-        triangles = sum(len(face.corners) - 2 for _, shape, *_ in self.parts for face in shape.faces)
+        triangles = sum(len(face.corners) - 2 for part in self.parts if part.shape for face in part.shape.faces)
         print(f"{path}: {triangles} triangles, {os.path.getsize(file) / 1024:.0f} KB")
 
     def corners(self, shape, at, others, ground):
@@ -137,13 +143,18 @@ def flattened(point, normal):
     return (point.y, -point.z) if across == 0 else (point.x, -point.z) if across == 1 else (point.x, point.y)
 
 
-def obstacles(shapes):
+def obstacles(parts):
     points, faces = [], []
-    for shape, at in shapes:
-        first = len(points)
-        points += [p + at for p in shape.points]
-        faces += [[c + first for c in f.corners] for f in shape.faces if MATERIALS[f.surface.material].opacity == 1]
+    for part in parts:
+        if part.shape:
+            first = len(points)
+            points += [p + part.at for p in part.shape.points]
+            faces += [[c + first for c in f.corners] for f in part.shape.faces if blocks_light(f.surface.material)]
     return BVHTree.FromPolygons(points, faces) if faces else None
+
+
+def blocks_light(material):
+    return MATERIALS[material].opacity == 1 and not MATERIALS[material].glow
 
 
 def finished_mesh(shape):

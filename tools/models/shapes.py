@@ -265,10 +265,15 @@ def drawing(layers, epsilon=1e-5):
     return shape
 
 
-def lettering(text, height, surface, depth=0.0, font="NotoSans-Bold"):
+def lettering(text, height, surface):
     """Words in capitals `height` metres high, upright, to be read from the front (+y), around the middle of their foot."""
+    return flat_lettering(text, height, surface).moved(turn=(90, 0, 180)).flat()
+
+
+def flat_lettering(text, height, surface):
+    """The same on the ground, to be read from above."""
     curve = bpy.data.curves.new("Text", "FONT")
-    curve.font = bpy.data.fonts.load(f"/usr/share/fonts/truetype/noto/{font}.ttf", check_existing=True)
+    curve.font = bpy.data.fonts.load("/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf", check_existing=True)
     curve.body = text
     curve.size = height / 0.714  # of a capital in this font
     curve.align_x = "CENTER"
@@ -278,9 +283,7 @@ def lettering(text, height, surface, depth=0.0, font="NotoSans-Bold"):
     mesh = words.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
     shape = Shape([v.co.copy() for v in mesh.vertices], [Face(list(p.vertices), surface) for p in mesh.polygons])
     bpy.data.objects.remove(words)
-    if depth:
-        shape = shape.moved((0, 0, depth)).edit(lambda mesh, _: sink(mesh, (0, 0, -depth)))
-    return shape.moved(turn=(90, 0, 180)).flat()
+    return shape
 
 
 def sink(mesh, way):
