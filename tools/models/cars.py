@@ -289,7 +289,9 @@ def player_car(name, car):
         inside.add(seat(), at=(x, car.seats[0], hip))
     for y in car.seats[1:]:
         inside.add(seat(1.15), at=(0, y, hip + 0.02))
-    inside.add(dashboard(), at=(0, *dash)).add(box((1.5, 2.6, 0.04), PLASTIC), at=(0, (cowl[0] + d.top[d.rear_glass[1]][0]) / 2, car.floor))
+    inside.add(dashboard(), at=(0, *dash))
+    front, rear = cowl[0] - 0.1, d.top[d.rear_glass[1]][0] + 0.1
+    inside.add(box((1.5, front - rear, 0.04), PLASTIC), at=(0, (front + rear) / 2, car.floor))
     header = d.top[d.cowl + 1]
     inside.add(box((0.24, 0.03, 0.07), BLACK, bevel=0.01), at=(0, header[0] + 0.07, header[1] - 0.155))
     model.part("Interior", inside, parent="Car")
