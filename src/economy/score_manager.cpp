@@ -70,27 +70,12 @@ void Update(const Currency& currency, int change)
 
 }
 
-int GetCoinBalance()
-{
-    return Get(Coins);
-}
-void SetCoinBalance(int value)
-{
-    Set(Coins, value);
-}
-void UpdateCoinBalance(int change)
-{
-    Update(Coins, change);
-}
+int GetCoinBalance() { return Get(Coins); }
+void SetCoinBalance(int value) { Set(Coins, value); }
+void UpdateCoinBalance(int change) { Update(Coins, change); }
 
-int GetBluePrintsBalance()
-{
-    return Get(BluePrints);
-}
-void SetBluePrintsBalance(int value)
-{
-    Set(BluePrints, value);
-}
+int GetBluePrintsBalance() { return Get(BluePrints); }
+void SetBluePrintsBalance(int value) { Set(BluePrints, value); }
 void UpdateBluePrintBalance(int change)
 {
     Update(BluePrints, change);
@@ -98,43 +83,16 @@ void UpdateBluePrintBalance(int change)
         platform::GameServices().UnlockAchievement("ACH_Blueprint_collector");
 }
 
-int GetKeysBalance()
-{
-    return Get(Keys);
-}
-void SetKeysBalance(int value)
-{
-    Set(Keys, value);
-}
-void UpdateKeysBalance(int change)
-{
-    Update(Keys, change);
-}
+int GetKeysBalance() { return Get(Keys); }
+void SetKeysBalance(int value) { Set(Keys, value); }
+void UpdateKeysBalance(int change) { Update(Keys, change); }
 
-int GetAIPointsBalance()
-{
-    return Get(AIPoints);
-}
-void SetAIPointsBalance(int value)
-{
-    Set(AIPoints, value);
-}
-void UpdateAIPointsBalance(int change)
-{
-    Update(AIPoints, change);
-}
+int GetAIPointsBalance() { return Get(AIPoints); }
+void SetAIPointsBalance(int value) { Set(AIPoints, value); }
+void UpdateAIPointsBalance(int change) { Update(AIPoints, change); }
 
-int GetPlayerPointsBalance()
-{
-    return Get(PlayerPoints);
-}
-void SetPlayerPointsBalance(int value)
-{
-    Set(PlayerPoints, value);
-}
-void UpdatePlayerPointsBalance(int change)
-{
-    Update(PlayerPoints, change);
-}
+int GetPlayerPointsBalance() { return Get(PlayerPoints); }
+void SetPlayerPointsBalance(int value) { Set(PlayerPoints, value); }
+void UpdatePlayerPointsBalance(int change) { Update(PlayerPoints, change); }
 
 }

@@ -18,12 +18,7 @@
 namespace platform
 {
 
-enum class AdFormat
-{
-    RewardedVideo,
-    Interstitial,
-    Banner
-};
+enum class AdFormat { RewardedVideo, Interstitial, Banner };
 
 // One advert was shown.
 struct AdImpression
@@ -45,8 +40,7 @@ public:
     virtual void Show(std::string_view placement = "") = 0;
 
     engine::Event<> ready;
-    engine::Event<std::string>
-        loadFailed; // why; a service that finds nothing takes longer from one try to the next
+    engine::Event<std::string> loadFailed; // why; a service that finds nothing takes longer from one try to the next
     engine::Event<> opened;
     engine::Event<std::string> showFailed; // why; the advert is gone
     engine::Event<std::string> rewarded;   // the placement; only of rewarded videos, always before they close

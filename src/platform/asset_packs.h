@@ -15,16 +15,7 @@ namespace platform
 // A pack on its way. Look at it once in a frame.
 struct PackRetrieval
 {
-    enum class Status
-    {
-        Pending,
-        Retrieving,
-        Available,
-        Loading,
-        Loaded,
-        Failed,
-        WaitingForWifi
-    };
+    enum class Status { Pending, Retrieving, Available, Loading, Loaded, Failed, WaitingForWifi };
     Status status = Status::Pending;
     float progress = 0;           // 0..1
     std::filesystem::path folder; // where the pack is, once it is available

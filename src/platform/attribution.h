@@ -33,8 +33,7 @@ public:
     virtual ~AttributionService() = default;
 
     virtual void Start(const AttributionSetup& setup) = 0;
-    virtual void Track(std::string_view eventToken,
-                       const std::map<std::string, std::string>& parameters = {}) = 0;
+    virtual void Track(std::string_view eventToken, const std::map<std::string, std::string>& parameters = {}) = 0;
     virtual void SetOffline(bool offline) = 0; // events are kept until it is online again
     virtual void SetPushToken(std::string_view token) = 0;
 

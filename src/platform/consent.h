@@ -6,8 +6,7 @@
 namespace platform
 {
 
-enum class TrackingPermission
-{
+enum class TrackingPermission {
     NotAsked,
     Restricted, // by the device, whatever the player wants
     Denied,

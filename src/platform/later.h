@@ -11,8 +11,7 @@ namespace platform
 // In real time, on the main thread; never, if the game ends before. An empty answer is left out.
 inline void Later(std::function<void()> answer, float seconds = 0)
 {
-    auto wait = [](std::function<void()> answer, float seconds) -> engine::Routine
-    {
+    auto wait = [](std::function<void()> answer, float seconds) -> engine::Routine {
         co_await engine::RealSeconds(seconds);
         answer();
     };

@@ -18,8 +18,7 @@ namespace platform
 // How the last fetch went.
 struct RemoteFetch
 {
-    enum class Result
-    {
+    enum class Result {
         None,
         Pending,
         Done,

@@ -27,8 +27,7 @@ public:
     virtual bool HasPermission(std::string_view permission) const = 0;
     // The player has refused before, and may be asked again.
     virtual bool ShouldExplainPermission(std::string_view permission) const = 0;
-    virtual void AskForPermission(std::string_view permission,
-                                  std::function<void(bool granted)> done = {}) = 0;
+    virtual void AskForPermission(std::string_view permission, std::function<void(bool granted)> done = {}) = 0;
 };
 
 SystemDialogService& SystemDialogs();

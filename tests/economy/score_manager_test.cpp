@@ -30,10 +30,7 @@ public:
     std::vector<std::string> unlocked;
     bool IsSignedIn() const override { return true; }
     void SignIn(std::function<void(bool)>) override {}
-    void UnlockAchievement(std::string_view id, std::function<void(bool)>) override
-    {
-        unlocked.emplace_back(id);
-    }
+    void UnlockAchievement(std::string_view id, std::function<void(bool)>) override { unlocked.emplace_back(id); }
     void ShowAchievements() override {}
     void ShowLeaderboard(std::string_view) override {}
 };

@@ -24,10 +24,7 @@ public:
     void CounterIntAmountChanged(Counter& c, int old) override { Note("amount", old, c.IntAmount()); }
     void CounterIntAmountBestChanged(Counter& c, int old) override { Note("best", old, c.IntAmountBest()); }
     void CounterFloatAmountChanged(Counter& c, float old) override { Note("amount", old, c.FloatAmount()); }
-    void CounterFloatAmountBestChanged(Counter& c, float old) override
-    {
-        Note("best", old, c.FloatAmountBest());
-    }
+    void CounterFloatAmountBestChanged(Counter& c, float old) override { Note("best", old, c.FloatAmountBest()); }
     std::vector<std::string> Taken() { return std::exchange(notes, {}); }
 
 private:
@@ -106,13 +103,15 @@ TEST_F(CounterTest, StoredUnderTheKeysOfOldSaves)
         preferences::DeleteAll();
         CounterConfiguration configuration{.Name = c.name, .CounterType = c.type, .Save = Save::Always};
         Counter counter(configuration, "P0.", c.owner);
-        auto set = [&](int amount)
-        { c.type == Type::Int ? counter.SetIntAmount(amount) : counter.SetFloatAmount(amount); };
+        auto set = [&](int amount) {
+            c.type == Type::Int ? counter.SetIntAmount(amount) : counter.SetFloatAmount(amount);
+        };
         set(7);
         set(5);
         counter.UpdatePreferences();
-        auto stored = [&](const std::string& key)
-        { return c.type == Type::Int ? preferences::GetInt(key) : preferences::GetFloat(key); };
+        auto stored = [&](const std::string& key) {
+            return c.type == Type::Int ? preferences::GetInt(key) : preferences::GetFloat(key);
+        };
         EXPECT_EQ(stored(std::string("P0.") + c.amount), 5);
         EXPECT_EQ(stored(std::string("P0.") + c.best), 7);
 
@@ -136,12 +135,10 @@ TEST_F(CounterTest, KeepsOnlyWhatItsConfigurationSaves)
 
 TEST_F(CounterTest, VariablesOfEveryKindPersist)
 {
-    auto make = []
-    {
+    auto make = [] {
         Variables v;
         v.BoolVariables = {{.Tag = "b", .PersistChanges = true}};
-        v.IntVariables = {{.Tag = "i", .DefaultValue = 5, .PersistChanges = true},
-                          {.Tag = "lost", .DefaultValue = 1}};
+        v.IntVariables = {{.Tag = "i", .DefaultValue = 5, .PersistChanges = true}, {.Tag = "lost", .DefaultValue = 1}};
         v.FloatVariables = {{.Tag = "f", .PersistChanges = true}};
         v.StringVariables = {{.Tag = "s", .DefaultValue = "?", .PersistChanges = true}, {.Tag = "s"}};
         v.Vector2Variables = {{.Tag = "v2", .PersistChanges = true}};

@@ -72,8 +72,7 @@ TEST_F(DisplayTest, FindsPointsOnPlanesAndTheRoomOfAnObject)
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}), {0, 0, 10});
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}, 5), {0, 5, 5});
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}, 20), {0, 0, 0}); // behind the camera
-    ExpectNear(PositionHelper::RotatePointAroundPivot({2, 0, 0}, {1, 0, 0}, engine::FromEuler({0, 90, 0})),
-               {1, 0, -1});
+    ExpectNear(PositionHelper::RotatePointAroundPivot({2, 0, 0}, {1, 0, 0}, engine::FromEuler({0, 90, 0})), {1, 0, -1});
 
     engine::Object& house = engine::CreateObject("House");
     EXPECT_EQ(PositionHelper::GetBoundsFromColliders(house).extents, Vector3(0));
@@ -117,8 +116,9 @@ TEST_F(DisplayTest, ShowsWhatIsNearEnough)
                                                            {"Target": "/Plain", "CutOffDistance": 50}]}]})");
     LoadScene("A");
     auto roots = engine::scenes::Active()->Roots();
-    auto shown = [&]
-    { return std::string(roots[1]->IsActive() ? "fine " : "") + (roots[2]->IsActive() ? "plain" : ""); };
+    auto shown = [&] {
+        return std::string(roots[1]->IsActive() ? "fine " : "") + (roots[2]->IsActive() ? "plain" : "");
+    };
     EXPECT_EQ(shown(), "fine ");
     roots[0]->SetPosition({0, 0, 30});
     Seconds(0.2f);

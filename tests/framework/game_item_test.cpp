@@ -110,23 +110,17 @@ TEST_F(GameItemTest, ChangesAreTold)
     GameManager& game = Start(TenLevels);
     std::vector<std::string> told;
     auto& bus = *GameManager::GetMessenger();
-    auto note = [&](std::string text)
-    {
+    auto note = [&](std::string text) {
         told.push_back(std::move(text));
         return true;
     };
-    bus.AddListener<LivesChangedMessage>(&game,
-                                         [&](auto& m) { return note(fmt::format("lives {}", m.New)); });
-    bus.AddListener<CounterIntAmountChangedMessage>(
-        &game,
-        [&](auto& m) {
-            return note(
-                fmt::format("{} {}", m.GameItem->GetCounter(m.Identifier)->Configuration.Name, m.New));
-        });
+    bus.AddListener<LivesChangedMessage>(&game, [&](auto& m) { return note(fmt::format("lives {}", m.New)); });
+    bus.AddListener<CounterIntAmountChangedMessage>(&game, [&](auto& m) {
+        return note(fmt::format("{} {}", m.GameItem->GetCounter(m.Identifier)->Configuration.Name, m.New));
+    });
     bus.AddListener<LevelScoreChangedMessage>(
         &game, [&](auto& m) { return note(fmt::format("level {} score {}", m.Item->Number, m.New)); });
-    bus.AddListener<StarsWonMessage>(&game,
-                                     [&](auto& m) { return note(fmt::format("stars {}<{}", m.New, m.Old)); });
+    bus.AddListener<StarsWonMessage>(&game, [&](auto& m) { return note(fmt::format("stars {}<{}", m.New, m.Old)); });
     bus.AddListener<GameWonMessage>(&game, [&](auto&) { return note("won"); });
     bus.AddListener<LevelChangedMessage>(
         &game, [&](auto& m) { return note(fmt::format("selected {}<{}", m.New->Number, m.Old->Number)); });
@@ -143,8 +137,8 @@ TEST_F(GameItemTest, ChangesAreTold)
     game.Levels->SetSelected(2);
     game.Levels->SetSelected(99);
     Frames(1);
-    EXPECT_EQ(told, (std::vector<std::string>{"lives 2", "Lives 2", "level 2 score 10", "Score 10",
-                                              "stars 1<0", "stars 3<1", "won", "selected 2<1"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"lives 2", "Lives 2", "level 2 score 10", "Score 10", "stars 1<0",
+                                              "stars 3<1", "won", "selected 2<1"}));
     EXPECT_EQ(game.Levels->Selected(), nullptr);
 }
 
@@ -202,8 +196,7 @@ TEST_F(GameItemTest, AMasterLevelIsCopiedButForItsOverrides)
 TEST_F(GameItemTest, FindsWhatCoinsCanUnlock)
 {
     using Mode = IBaseGameItemManager::UnlockModeType;
-    GameManager& game =
-        Start(R"("LevelSetupMode": "Automatic", "LevelUnlockMode": "Coins", "CoinsToUnlockLevels": 20,
+    GameManager& game = Start(R"("LevelSetupMode": "Automatic", "LevelUnlockMode": "Coins", "CoinsToUnlockLevels": 20,
         "NumberOfAutoCreatedLevels": 5)");
     auto& levels = *game.Levels;
     EXPECT_EQ(preferences::GetInt("P0.L1.IsU"), 1); // the first is free
@@ -218,14 +211,12 @@ TEST_F(GameItemTest, FindsWhatCoinsCanUnlock)
     EXPECT_FALSE(levels.CanTryCoinUnlocking(Mode::NextLocked, 25)); // level 2 is next
     EXPECT_EQ(levels.GetItemToTryCoinUnlocking(Mode::NextLocked, 30)->Number, 2);
     std::set<int> drawn;
-    for (int i = 0; i < 50; ++i)
-        drawn.insert(levels.GetItemToTryCoinUnlocking(Mode::RandomLocked, 100)->Number);
+    for (int i = 0; i < 50; ++i) drawn.insert(levels.GetItemToTryCoinUnlocking(Mode::RandomLocked, 100)->Number);
     EXPECT_EQ(drawn, (std::set<int>{2, 3, 4}));
 
     levels.GetItem(2)->IsUnlocked = true;
     drawn.clear();
-    for (int i = 0; i < 50; ++i)
-        drawn.insert(levels.GetItemToTryCoinUnlocking(Mode::RandomAll, 30, 1, 2)->Number);
+    for (int i = 0; i < 50; ++i) drawn.insert(levels.GetItemToTryCoinUnlocking(Mode::RandomAll, 30, 1, 2)->Number);
     EXPECT_EQ(drawn, (std::set<int>{2, 3}));
     for (auto& level : levels.Items) level->IsUnlocked = true;
     EXPECT_EQ(levels.ExtraCoinsNeededToUnlock(5), -1);
@@ -270,10 +261,7 @@ public:
         Context.Number = number;
         return this;
     }
-    IBaseGameItemManager* GetIBaseGameItemManager() const override
-    {
-        return GameManager::Instance()->Levels.get();
-    }
+    IBaseGameItemManager* GetIBaseGameItemManager() const override { return GameManager::Instance()->Levels.get(); }
     int Number() { return GameItem() ? GameItem()->Number : -1; }
 };
 }
@@ -295,8 +283,7 @@ TEST_F(GameItemTest, ComponentsFindTheirItem)
     original.Add<LevelContext>().From(FromLoop);
     std::vector<LevelContext*> made;
     for (auto& level : game.Levels->Items)
-        game.Levels->CreateFor(*level,
-                               [&] { made.push_back(engine::Instantiate(original).Get<LevelContext>()); });
+        game.Levels->CreateFor(*level, [&] { made.push_back(engine::Instantiate(original).Get<LevelContext>()); });
     EXPECT_EQ(made[2]->Number(), 3);
     EXPECT_EQ(original.Get<LevelContext>()->Number(), -1);
 

@@ -50,8 +50,7 @@ TEST_F(GameManagerTest, ResourcesAndScenesOfOneGameAmongSeveral)
     Write("resources/Mine/Text.txt", "mine");
     Write("resources/Text.txt", "shared");
     Write("resources/Default/Other.txt", "default");
-    auto text = [](const char* name, bool fallback = true)
-    {
+    auto text = [](const char* name, bool fallback = true) {
         auto* asset = GameManager::LoadResource<engine::TextAsset>(name, fallback);
         return asset ? asset->text : "none";
     };
@@ -92,10 +91,8 @@ TEST_F(GameManagerTest, NoticesWhenTheDisplayChanges)
     EXPECT_NEAR(game.PhysicalScreenHeightMultiplier, 4 / (600 / 160.0f), 0.001f);
 
     std::vector<std::string> told;
-    game.OnResolutionChange.Add(&game,
-                                [&](engine::Vector2 size) { told.push_back(fmt::format("{}", size.x)); });
-    game.OnOrientationChange.Add(&game,
-                                 [&](screen::Orientation o) { told.emplace_back(engine::EnumName(o)); });
+    game.OnResolutionChange.Add(&game, [&](engine::Vector2 size) { told.push_back(fmt::format("{}", size.x)); });
+    game.OnOrientationChange.Add(&game, [&](screen::Orientation o) { told.emplace_back(engine::EnumName(o)); });
     screen::SetSize(1600, 600);
     screen::SetDeviceOrientation(screen::Orientation::FaceUp);
     Seconds(0.6f);

@@ -15,8 +15,8 @@ protected:
     LevelManagerTest()
     {
         Start(R"("LevelSetupMode": "Automatic")");
-        LevelManager::GameOverDialogRequested.Add(GameManager::Instance(), [this](bool isWon)
-                                                  { dialogs.push_back(isWon ? "won" : "lost"); });
+        LevelManager::GameOverDialogRequested.Add(GameManager::Instance(),
+                                                  [this](bool isWon) { dialogs.push_back(isWon ? "won" : "lost"); });
     }
     LevelManager& Run()
     {

@@ -66,8 +66,7 @@ TEST(LocalisationData, ReadsWhatAuthorsWriteInCsv)
 TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
 {
     LocalisationData table;
-    const std::string awkward[] = {
-        "'quoted' first", "a,b", "line\nbreak", "carriage\rreturn", "say \"hi\"", "", "'"};
+    const std::string awkward[] = {"'quoted' first", "a,b", "line\nbreak", "carriage\rreturn", "say \"hi\"", "", "'"};
     for (const std::string& text : awkward) table.AddEntry("key " + text).Languages[0] = text;
     auto file = std::filesystem::temp_directory_path() / ("table" + std::to_string(::getpid()) + ".csv");
     ASSERT_TRUE(table.WriteCsv(file));
@@ -102,7 +101,8 @@ protected:
     GlobalLocalisationTest()
     {
         Write("resources/Default/Localisation.csv", "KEY,English,German\nhello,Hello,Hallo\nbye,Bye,Servus\n");
-        Write("resources/Localisation.csv", "KEY,English,German,Arabic\nhello,Hi {0},Hallo {0},\u0645\u0631\u062d\u0628\u0627\n");
+        Write("resources/Localisation.csv",
+              "KEY,English,German,Arabic\nhello,Hi {0},Hallo {0},\u0645\u0631\u062d\u0628\u0627\n");
         GlobalLocalisation::Clear();
         engine::locale::Set("de");
         CreateObject("manager").Add<GameManager>();

@@ -26,10 +26,7 @@ public:
     std::function<void()> react;
     bool handles = false;
 
-    bool RunMethod(const NewsMessage& message) override
-    {
-        return Hear("news " + std::to_string(message.New));
-    }
+    bool RunMethod(const NewsMessage& message) override { return Hear("news " + std::to_string(message.New)); }
     bool RunMethod(const RumourMessage&) override { return Hear("rumour"); }
 
 private:
@@ -42,10 +39,7 @@ private:
 };
 
 using Heard = std::vector<std::string>;
-Heard Taken()
-{
-    return std::exchange(heard, {});
-}
+Heard Taken() { return std::exchange(heard, {}); }
 
 class MessagingTest : public EngineTest
 {
@@ -65,8 +59,7 @@ TEST_F(MessagingTest, NobodyMissesAMessageBecauseAnotherGoes)
     Listener& a = Listen("a");
     Listen("b");
     Listener& c = Listen("c");
-    a.react = [&]
-    {
+    a.react = [&] {
         a.SetEnabled(false);
         c.SetEnabled(false);
         Listen("d");
@@ -85,8 +78,7 @@ TEST_F(MessagingTest, QueuedMessagesComeInOrderWithinOneFrame)
 {
     EXPECT_FALSE(GameManager::SafeQueueMessage(NewsMessage(1, 0))); // nobody has ever listened
     Listener& a = Listen("a");
-    a.react = [&]
-    {
+    a.react = [&] {
         if (heard.size() == 1) GameManager::SafeQueueMessage(NewsMessage(3, 2));
     };
     EXPECT_TRUE(GameManager::SafeQueueMessage(NewsMessage(2, 1)));

@@ -33,8 +33,7 @@ TEST_F(ShippedItems, MakeACompleteGame)
     EXPECT_EQ(starts, (std::vector<int>{1, 201, 202}));
     EXPECT_TRUE(game.Worlds->Selected()->IsUnlocked);
 
-    for (const char* counter :
-         {"Coins", "BluePrints", "Keys", "AIPoints", "PlayerPoints", "Stars", "DistanceDriven"})
+    for (const char* counter : {"Coins", "BluePrints", "Keys", "AIPoints", "PlayerPoints", "Stars", "DistanceDriven"})
         EXPECT_TRUE(game.GetPlayer()->GetCounter(counter));
     EXPECT_TRUE(game.GetPlayer()->Variables.GetString("PlayerName"));
     EXPECT_TRUE(game.Variables.GetInt("CampusDifficulty"));

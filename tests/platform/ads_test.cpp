@@ -17,8 +17,9 @@ protected:
     }
     void Listen(const std::string& name, FullScreenAd& ad)
     {
-        auto note = [this, name, &ad = ad](const std::string& what)
-        { notes.push_back(name + " " + what + (ad.IsReady() ? ", ready" : "")); };
+        auto note = [this, name, &ad = ad](const std::string& what) {
+            notes.push_back(name + " " + what + (ad.IsReady() ? ", ready" : ""));
+        };
         ad.ready.Add(nullptr, [note] { note("loaded"); });
         ad.loadFailed.Add(nullptr, [note](const std::string&) { note("not loaded"); });
         ad.opened.Add(nullptr, [note] { note("opened"); });
@@ -86,12 +87,10 @@ TEST_F(AdsTest, FailedLoadsTakeLongerAndLonger)
 {
     services.ads.hasAdverts = false;
     int failures = 0;
-    Ads().Interstitial().loadFailed.Add(nullptr,
-                                        [&](const std::string&)
-                                        {
-                                            ++failures;
-                                            Ads().Interstitial().Load();
-                                        });
+    Ads().Interstitial().loadFailed.Add(nullptr, [&](const std::string&) {
+        ++failures;
+        Ads().Interstitial().Load();
+    });
     Ads().Interstitial().Load();
     Seconds(2);
     EXPECT_EQ(failures, 1);

@@ -14,8 +14,7 @@ protected:
     static std::vector<engine::Json> Read(const std::string& name)
     {
         std::vector<engine::Json> entries;
-        std::istringstream text(
-            engine::files::Read(engine::files::DataFolder() / "journals" / name).value_or(""));
+        std::istringstream text(engine::files::Read(engine::files::DataFolder() / "journals" / name).value_or(""));
         for (std::string line; std::getline(text, line);) entries.push_back(engine::Json::parse(line));
         return entries;
     }

@@ -27,8 +27,7 @@ protected:
 
 TEST_F(RemoteValuesTest, FetchedValuesCountOnceActivatedAndAreKept)
 {
-    server.answers["/values"] = {.body =
-                                     R"({"coins": 300, "share": "0.5", "cars": {"Version": 2}, "on": true})"};
+    server.answers["/values"] = {.body = R"({"coins": 300, "share": "0.5", "cars": {"Version": 2}, "on": true})"};
     EXPECT_EQ(Fetch(), RemoteFetch::Result::Done);
     EXPECT_EQ(RemoteValues().Text("coins"), "");
     RemoteValues().Activate();

@@ -25,8 +25,7 @@ public:
     }
     int AddBytes(const std::string& bytes)
     {
-        json["bufferViews"].push_back(
-            {{"buffer", 0}, {"byteOffset", binary.size()}, {"byteLength", bytes.size()}});
+        json["bufferViews"].push_back({{"buffer", 0}, {"byteOffset", binary.size()}, {"byteLength", bytes.size()}});
         binary += bytes;
         binary.resize((binary.size() + 3) / 4 * 4);
         return static_cast<int>(json["bufferViews"].size()) - 1;

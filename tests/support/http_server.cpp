@@ -55,8 +55,7 @@ void HttpServer::Serve(int client)
         if (count <= 0) break;
         request.append(buffer, count);
         const size_t head = request.find("\r\n\r\n"), body = request.find("Content-Length: ");
-        if (head != std::string::npos)
-            length = head + 4 + (body < head ? std::stoul(request.substr(body + 16)) : 0);
+        if (head != std::string::npos) length = head + 4 + (body < head ? std::stoul(request.substr(body + 16)) : 0);
     }
     {
         std::lock_guard lock(guard);
@@ -64,14 +63,11 @@ void HttpServer::Serve(int client)
     }
     const size_t path = request.find(' ') + 1;
     const auto found = answers.find(request.substr(path, request.find(' ', path) - path));
-    const Answer answer =
-        found == answers.end() ? Answer{.status = 404, .body = "nothing here"} : found->second;
+    const Answer answer = found == answers.end() ? Answer{.status = 404, .body = "nothing here"} : found->second;
     std::string reply = "HTTP/1.1 " + std::to_string(answer.status) + " As told\r\nConnection: close\r\n" +
-                        "Content-Length: " + std::to_string(answer.body.size()) + "\r\n" + answer.headers +
-                        "\r\n";
+                        "Content-Length: " + std::to_string(answer.body.size()) + "\r\n" + answer.headers + "\r\n";
     if (!request.starts_with("HEAD"))
-        reply +=
-            answer.body.substr(0, answer.ends == Ends::Whole ? std::string::npos : answer.body.size() / 2);
+        reply += answer.body.substr(0, answer.ends == Ends::Whole ? std::string::npos : answer.body.size() / 2);
     send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
     while (answer.ends == Ends::Never && !ending) usleep(1000);
     shutdown(client, SHUT_RDWR);

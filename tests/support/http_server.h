@@ -15,12 +15,7 @@
 class HttpServer
 {
 public:
-    enum class Ends
-    {
-        Whole,
-        BrokenOff,
-        Never
-    };
+    enum class Ends { Whole, BrokenOff, Never };
 
     struct Answer
     {
@@ -33,10 +28,7 @@ public:
     HttpServer();
     ~HttpServer();
 
-    std::string Address(const std::string& path) const
-    {
-        return "http://127.0.0.1:" + std::to_string(port) + path;
-    }
+    std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
 
     std::map<std::string, Answer> answers; // by path; to be set before the request. Others get status 404
     std::vector<std::string> Requests();   // whole, as they came

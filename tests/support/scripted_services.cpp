@@ -38,8 +38,7 @@ void ScriptedAds::CloseVideo()
 
 void Answering::Answer(std::function<void()> done) const
 {
-    auto wait = [](const Answering& service, std::function<void()> done) -> engine::Routine
-    {
+    auto wait = [](const Answering& service, std::function<void()> done) -> engine::Routine {
         co_await engine::Until([&service] { return service.answers; });
         if (done) done();
     };
@@ -51,8 +50,7 @@ void Answering::Answer(std::function<void()> done) const
 std::string ScriptedAnalytics::Event::Text(std::string_view parameter) const
 {
     for (const AnalyticsParameter& p : parameters)
-        if (p.name == parameter)
-            return std::visit([](auto& value) { return fmt::format("{}", value); }, p.value);
+        if (p.name == parameter) return std::visit([](auto& value) { return fmt::format("{}", value); }, p.value);
     return {};
 }
 
@@ -64,8 +62,7 @@ int ScriptedAnalytics::Count(std::string_view event) const
 const ScriptedAnalytics::Event& ScriptedAnalytics::Last(std::string_view event) const
 {
     static const Event none;
-    const auto found =
-        std::find_if(events.rbegin(), events.rend(), [&](const Event& e) { return e.name == event; });
+    const auto found = std::find_if(events.rbegin(), events.rend(), [&](const Event& e) { return e.name == event; });
     if (found != events.rend()) return *found;
     ADD_FAILURE() << "no event " << event << " was logged";
     return none;
@@ -105,22 +102,18 @@ std::string ScriptedRemoteValues::Text(std::string_view key) const
 
 void ScriptedGameServices::SignIn(std::function<void(bool)> done)
 {
-    Answer(
-        [this, done]
-        {
-            signedIn = signsIn;
-            if (done) done(signedIn);
-        });
+    Answer([this, done] {
+        signedIn = signsIn;
+        if (done) done(signedIn);
+    });
 }
 
 void ScriptedGameServices::UnlockAchievement(std::string_view id, std::function<void(bool)> done)
 {
     reported.emplace_back(id);
-    Answer(
-        [done, confirmed = signedIn && confirms]
-        {
-            if (done) done(confirmed);
-        });
+    Answer([done, confirmed = signedIn && confirms] {
+        if (done) done(confirmed);
+    });
 }
 
 // ---- dialogs
@@ -172,10 +165,7 @@ void ScriptedAssetPacks::Remove(std::string_view pack, std::function<void(bool)>
     AnswerLater(done, removes);
 }
 
-void ScriptedAssetPacks::AskForMobileData(std::function<void(bool)> done)
-{
-    AnswerLater(done, acceptsMobileData);
-}
+void ScriptedAssetPacks::AskForMobileData(std::function<void(bool)> done) { AnswerLater(done, acceptsMobileData); }
 
 // ---- the device
 

@@ -160,8 +160,7 @@ class ScriptedAssetPacks : public platform::AssetPackService
 public:
     std::map<std::string, uint64_t, std::less<>> sizes; // the packs that the store knows
     std::set<std::string, std::less<>> downloaded;
-    std::map<std::string, std::shared_ptr<platform::PackRetrieval>, std::less<>>
-        retrievals; // for the test to move on
+    std::map<std::string, std::shared_ptr<platform::PackRetrieval>, std::less<>> retrievals; // for the test to move on
     bool acceptsMobileData = true, removes = true;
 
     bool IsDownloaded(std::string_view pack) const override { return downloaded.contains(pack); }

@@ -14,14 +14,8 @@ std::vector<std::string> openedPages;
 bool developmentEditor = false;
 }
 
-void SetFrameRate(int framesPerSecond)
-{
-    frameRate = std::max(1, framesPerSecond);
-}
-int FrameRate()
-{
-    return frameRate;
-}
+void SetFrameRate(int framesPerSecond) { frameRate = std::max(1, framesPerSecond); }
+int FrameRate() { return frameRate; }
 
 void OpenWebPage(std::string_view address)
 {
@@ -31,18 +25,9 @@ void OpenWebPage(std::string_view address)
     if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_OpenURL(openedPages.back().c_str()) != 0)
         log::Warning("no browser opens {}: {}", address, SDL_GetError());
 }
-const std::vector<std::string>& OpenedWebPages()
-{
-    return openedPages;
-}
+const std::vector<std::string>& OpenedWebPages() { return openedPages; }
 
-bool IsDevelopmentEditor()
-{
-    return developmentEditor;
-}
-void SetDevelopmentEditor(bool on)
-{
-    developmentEditor = on;
-}
+bool IsDevelopmentEditor() { return developmentEditor; }
+void SetDevelopmentEditor(bool on) { developmentEditor = on; }
 
 }

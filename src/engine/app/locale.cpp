@@ -38,14 +38,8 @@ std::string_view LanguageOf(std::string_view wanted)
 
 }
 
-const std::string& Code()
-{
-    return code;
-}
-std::string Language()
-{
-    return std::string(LanguageOf(code));
-}
+const std::string& Code() { return code; }
+std::string Language() { return std::string(LanguageOf(code)); }
 
 bool Set(std::string_view codeOrLanguage)
 {

@@ -27,10 +27,7 @@ using Words = std::vector<std::string>;
 constexpr float Patience = 20; // seconds that an element may take to show
 constexpr float Tap = 0.1f;    // seconds that a finger or a key stays down
 
-float Number(const std::string& word, float otherwise)
-{
-    return word.empty() ? otherwise : std::stof(word);
-}
+float Number(const std::string& word, float otherwise) { return word.empty() ? otherwise : std::stof(word); }
 
 std::string KeyName(const std::string& word)
 {
@@ -39,10 +36,7 @@ std::string KeyName(const std::string& word)
     return name;
 }
 
-Routine Wait(Words words)
-{
-    co_await RealSeconds(std::stof(words[0]));
-}
+Routine Wait(Words words) { co_await RealSeconds(std::stof(words[0])); }
 
 Routine WaitFor(Words words)
 {
@@ -73,10 +67,7 @@ Routine PressKey(Words words)
     co_await ReleaseKey(words);
 }
 
-Routine Picture(Words words)
-{
-    return TakePicture(words[0]);
-}
+Routine Picture(Words words) { return TakePicture(words[0]); }
 
 }
 
@@ -108,8 +99,7 @@ Script Script::Read(const std::filesystem::path& file)
         line = std::regex_replace(line, blank, "");
         if (line.empty()) continue;
         std::smatch found;
-        auto verb = std::ranges::find_if(Verbs(), [&](const Verb& v)
-                                         { return std::regex_match(line, found, v.line); });
+        auto verb = std::ranges::find_if(Verbs(), [&](const Verb& v) { return std::regex_match(line, found, v.line); });
         if (verb == Verbs().end())
             wrong += fmt::format("{}{}: \"{}\" is no action", wrong.empty() ? "" : "\n", place, line);
         else

@@ -28,9 +28,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is not also a mouse
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     if (!HasDisplay()) return nullptr;
-    SDL_Window* window =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     return window ? std::unique_ptr<Window>(new Window(window)) : nullptr;
 }
 
@@ -53,8 +52,7 @@ void Window::UpdateSize()
     int width, height;
     SDL_GL_GetDrawableSize(window, &width, &height);
     screen::SetSize(width, height);
-    screen::SetDeviceOrientation(width >= height ? screen::Orientation::LandscapeLeft
-                                                 : screen::Orientation::Portrait);
+    screen::SetDeviceOrientation(width >= height ? screen::Orientation::LandscapeLeft : screen::Orientation::Portrait);
     float dpi = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr);
     screen::SetDpi(dpi);
@@ -70,52 +68,39 @@ void Window::HandleEvents()
 
 void Window::Handle(const SDL_Event& event)
 {
-    auto minimise = [&](bool on)
-    {
+    auto minimise = [&](bool on) {
         if (std::exchange(minimised, on) != on) Runtime::Get().SetPaused(on);
     };
     switch (event.type)
     {
-    case SDL_QUIT:
-        return Runtime::Get().Quit();
+    case SDL_QUIT: return Runtime::Get().Quit();
     case SDL_KEYDOWN:
-    case SDL_KEYUP:
-        return HandleKey(event);
-    case SDL_TEXTINPUT:
-        return input::SendText(event.text.text);
+    case SDL_KEYUP: return HandleKey(event);
+    case SDL_TEXTINPUT: return input::SendText(event.text.text);
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-    case SDL_MOUSEMOTION:
-        return HandleMouse(event);
+    case SDL_MOUSEMOTION: return HandleMouse(event);
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
-        return input::SendTouch(
-            Mouse + 1 + static_cast<int>(event.tfinger.fingerId),
-            event.type == SDL_FINGERDOWN ? input::Phase::Began
-            : event.type == SDL_FINGERUP ? input::Phase::Ended
-                                         : input::Phase::Moved,
-            {event.tfinger.x * screen::Width(), (1 - event.tfinger.y) * screen::Height()});
-    case SDL_WINDOWEVENT:
-        break;
-    default:
-        return;
+        return input::SendTouch(Mouse + 1 + static_cast<int>(event.tfinger.fingerId),
+                                event.type == SDL_FINGERDOWN ? input::Phase::Began
+                                : event.type == SDL_FINGERUP ? input::Phase::Ended
+                                                             : input::Phase::Moved,
+                                {event.tfinger.x * screen::Width(), (1 - event.tfinger.y) * screen::Height()});
+    case SDL_WINDOWEVENT: break;
+    default: return;
     }
     switch (event.window.event)
     {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-        return UpdateSize();
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-        return Runtime::Get().SetFocused(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-        return Runtime::Get().SetFocused(false);
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return UpdateSize();
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return Runtime::Get().SetFocused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST: return Runtime::Get().SetFocused(false);
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN:
-        return minimise(true);
+    case SDL_WINDOWEVENT_HIDDEN: return minimise(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
-    case SDL_WINDOWEVENT_SHOWN:
-        return minimise(false);
+    case SDL_WINDOWEVENT_SHOWN: return minimise(false);
     }
 }
 
@@ -131,13 +116,11 @@ void Window::HandleKey(const SDL_Event& event)
 
 void Window::HandleMouse(const SDL_Event& event)
 {
-    auto send = [&](input::Phase phase, int x, int y)
-    {
+    auto send = [&](input::Phase phase, int x, int y) {
         int width, height; // of the window, which counts in points where the display is a fine one
         SDL_GetWindowSize(window, &width, &height);
-        input::SendTouch(
-            Mouse, phase,
-            {(x + 0.5f) * screen::Width() / width, (height - y - 0.5f) * screen::Height() / height});
+        input::SendTouch(Mouse, phase,
+                         {(x + 0.5f) * screen::Width() / width, (height - y - 0.5f) * screen::Height() / height});
     };
     if (event.type == SDL_MOUSEMOTION)
     {

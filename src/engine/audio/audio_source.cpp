@@ -4,16 +4,12 @@
 namespace engine
 {
 
-SCENE_FIELDS(AudioSource, clip, group, volume, pitch, loop, playOnEnable, mute, spatial, nearDistance,
-             farDistance)
+SCENE_FIELDS(AudioSource, clip, group, volume, pitch, loop, playOnEnable, mute, spatial, nearDistance, farDistance)
 SCENE_OPERATIONS(AudioSource, Play, Pause, Resume, Stop)
 
 namespace
 {
-AudioSystem& Audio()
-{
-    return Runtime::Get().GetSystem<AudioSystem>();
-}
+AudioSystem& Audio() { return Runtime::Get().GetSystem<AudioSystem>(); }
 }
 
 void AudioSource::Play()
@@ -37,10 +33,7 @@ void AudioSource::Resume()
     if (auto* voice = Audio().Find(*this)) Audio().SetPaused(*voice, false);
 }
 
-void AudioSource::Stop()
-{
-    Audio().Stop(*this, false);
-}
+void AudioSource::Stop() { Audio().Stop(*this, false); }
 
 bool AudioSource::IsPlaying() const
 {
@@ -63,18 +56,9 @@ void AudioSource::OnEnable()
 {
     if (playOnEnable) Play();
 }
-void AudioSource::OnDisable()
-{
-    Audio().Stop(*this, true);
-}
+void AudioSource::OnDisable() { Audio().Stop(*this, true); }
 
-void AudioListener::OnEnable()
-{
-    Running<AudioListener>::Add(*this);
-}
-void AudioListener::OnDisable()
-{
-    Running<AudioListener>::Remove(*this);
-}
+void AudioListener::OnEnable() { Running<AudioListener>::Add(*this); }
+void AudioListener::OnDisable() { Running<AudioListener>::Remove(*this); }
 
 }

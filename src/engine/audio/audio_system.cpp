@@ -16,8 +16,7 @@ namespace
 float GainAt(float distance, const AudioSource& source)
 {
     if (distance <= source.nearDistance) return 1;
-    return source.nearDistance / distance *
-           (1 - InverseLerp(source.nearDistance, source.farDistance, distance));
+    return source.nearDistance / distance * (1 - InverseLerp(source.nearDistance, source.farDistance, distance));
 }
 }
 
@@ -37,13 +36,11 @@ AudioSystem::Voice* AudioSystem::Find(const AudioSource& source)
 
 void AudioSystem::Stop(const AudioSource& source, bool everything)
 {
-    std::erase_if(voices,
-                  [&](Voice& voice)
-                  {
-                      if (voice.source != &source || (voice.beside && !everything)) return false;
-                      if (voice.playing) speaker->Stop(voice.playing);
-                      return true;
-                  });
+    std::erase_if(voices, [&](Voice& voice) {
+        if (voice.source != &source || (voice.beside && !everything)) return false;
+        if (voice.playing) speaker->Stop(voice.playing);
+        return true;
+    });
 }
 
 void AudioSystem::SetPaused(Voice& voice, bool paused)

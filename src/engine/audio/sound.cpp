@@ -32,8 +32,7 @@ Sound::Samples Decode(const std::filesystem::path& path)
     for (size_t done = 0; done < size;)
     {
         int section;
-        const long count =
-            ov_read(&vorbis.file, bytes + done, static_cast<int>(size - done), 0, 2, 1, &section);
+        const long count = ov_read(&vorbis.file, bytes + done, static_cast<int>(size - done), 0, 2, 1, &section);
         if (count <= 0) break;
         done += count;
     }

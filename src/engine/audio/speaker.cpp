@@ -13,10 +13,7 @@ namespace engine
 namespace
 {
 // OpenAL's axes are right-handed.
-Vector3 Turned(Vector3 v)
-{
-    return {v.x, v.y, -v.z};
-}
+Vector3 Turned(Vector3 v) { return {v.x, v.y, -v.z}; }
 }
 
 std::unique_ptr<Speaker> Speaker::Open()
@@ -105,22 +102,10 @@ void Speaker::Set(unsigned playing, const Settings& settings)
     alSource3f(playing, AL_POSITION, place.x, place.y, place.z);
 }
 
-void Speaker::SetPaused(unsigned playing, bool paused)
-{
-    paused ? alSourcePause(playing) : alSourcePlay(playing);
-}
-void Speaker::SetPosition(unsigned playing, float seconds)
-{
-    alSourcef(playing, AL_SEC_OFFSET, seconds);
-}
-void Speaker::Stop(unsigned playing)
-{
-    alDeleteSources(1, &playing);
-}
-void Speaker::LetEnd(unsigned playing)
-{
-    ending.push_back(playing);
-}
+void Speaker::SetPaused(unsigned playing, bool paused) { paused ? alSourcePause(playing) : alSourcePlay(playing); }
+void Speaker::SetPosition(unsigned playing, float seconds) { alSourcef(playing, AL_SEC_OFFSET, seconds); }
+void Speaker::Stop(unsigned playing) { alDeleteSources(1, &playing); }
+void Speaker::LetEnd(unsigned playing) { ending.push_back(playing); }
 
 void Speaker::SetListener(Vector3 position, Vector3 forward, Vector3 up)
 {
@@ -130,30 +115,23 @@ void Speaker::SetListener(Vector3 position, Vector3 forward, Vector3 up)
     alListenerfv(AL_ORIENTATION, axes);
 }
 
-void Speaker::SetAllPaused(bool paused)
-{
-    paused ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device);
-}
+void Speaker::SetAllPaused(bool paused) { paused ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device); }
 
 void Speaker::CleanUp()
 {
-    std::erase_if(ending,
-                  [](unsigned playing)
-                  {
-                      int state = 0;
-                      alGetSourcei(playing, AL_SOURCE_STATE, &state);
-                      if (state == AL_PLAYING) return false;
-                      alDeleteSources(1, &playing);
-                      return true;
-                  });
-    std::erase_if(buffers,
-                  [](auto& entry)
-                  {
-                      if (!entry.first.expired()) return false;
-                      alGetError();
-                      alDeleteBuffers(1, &entry.second);
-                      return alGetError() == AL_NO_ERROR; // else a source still plays it
-                  });
+    std::erase_if(ending, [](unsigned playing) {
+        int state = 0;
+        alGetSourcei(playing, AL_SOURCE_STATE, &state);
+        if (state == AL_PLAYING) return false;
+        alDeleteSources(1, &playing);
+        return true;
+    });
+    std::erase_if(buffers, [](auto& entry) {
+        if (!entry.first.expired()) return false;
+        alGetError();
+        alDeleteBuffers(1, &entry.second);
+        return alGetError() == AL_NO_ERROR; // else a source still plays it
+    });
 }
 
 }

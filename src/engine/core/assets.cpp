@@ -71,16 +71,18 @@ void resources::UnloadUnused()
 {
     // Freeing one may leave another unused.
     auto isUnused = [](auto& entry) {
-        return entry.first.first != typeid(DataAsset) && entry.first.first != typeid(Object) &&
-               entry.second && !entry.second->IsReferenced();
+        return entry.first.first != typeid(DataAsset) && entry.first.first != typeid(Object) && entry.second &&
+               !entry.second->IsReferenced();
     };
-    while (std::erase_if(GetStore().loaded, isUnused)) {}
+    while (std::erase_if(GetStore().loaded, isUnused))
+    {
+    }
 }
 
 void resources::UnloadAll() { GetStore().loaded.clear(); }
 
-Asset* detail::LoadFileAsset(std::string_view asked, std::type_index kind, const std::string_view* endings, size_t count,
-                             ReadAsset read)
+Asset* detail::LoadFileAsset(std::string_view asked, std::type_index kind, const std::string_view* endings,
+                             size_t count, ReadAsset read)
 {
     std::string path = CleanPath(asked);
     auto& loaded = GetStore().loaded;

@@ -18,7 +18,8 @@ void Wire::Call(const Value& raised) const
         return;
     }
     size_t dot = call.find('.');
-    std::string_view className = std::string_view(call).substr(0, dot), operation = std::string_view(call).substr(dot + 1);
+    std::string_view className = std::string_view(call).substr(0, dot),
+                     operation = std::string_view(call).substr(dot + 1);
     const ClassInfo* wanted = classes::Find(className);
     Tracked* receiver = nullptr;
     if (className == "Object")

@@ -25,12 +25,10 @@ bool ReadNumber(std::string_view text, T& number, int base)
 std::optional<Color> ParseNumbers(std::string_view text)
 {
     uint32_t bits = 0;
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9) ||
-        !ReadNumber(text.substr(1), bits, 16))
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9) || !ReadNumber(text.substr(1), bits, 16))
         return std::nullopt;
     if (text.size() == 7) bits = bits << 8 | 0xff;
-    return Color{(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f,
-                 (bits & 255) / 255.0f};
+    return Color{(bits >> 24) / 255.0f, (bits >> 16 & 255) / 255.0f, (bits >> 8 & 255) / 255.0f, (bits & 255) / 255.0f};
 }
 
 Colors Load(const std::filesystem::path& file)

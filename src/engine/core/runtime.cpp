@@ -269,8 +269,7 @@ void Runtime::RunSceneChanges()
 
 void Runtime::RunFirstCalls()
 {
-    for (auto call : detail::FirstCalls())
-        try
+    for (auto call : detail::FirstCalls()) try
         {
             call();
         }

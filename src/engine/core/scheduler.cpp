@@ -20,11 +20,8 @@ namespace
 constexpr double Early = 0.0005; // seconds: sums of frame times fall short of round numbers by less
 }
 
-RunningRoutine::RunningRoutine(Routine started, Component* owner) :
-    routine(std::move(started)),
-    innermost(routine.handle),
-    owner(owner),
-    detached(!owner)
+RunningRoutine::RunningRoutine(Routine started, Component* owner)
+    : routine(std::move(started)), innermost(routine.handle), owner(owner), detached(!owner)
 {
     routine.handle.promise().running = this;
 }
@@ -174,13 +171,14 @@ void Scheduler::CallLater(Component& target, std::string operation, float delay,
     if (!target.Class().HasOperation(operation))
         return log::Error("{}: {} has no operation \"{}\" to call later", target.Owner().Path(), target.Class().name,
                           operation);
-    calls.push_back(std::make_shared<Call>(
-        Call{&target, std::move(operation), {}, time::Now() + delay, period, NextOrder()}));
+    calls.push_back(
+        std::make_shared<Call>(Call{&target, std::move(operation), {}, time::Now() + delay, period, NextOrder()}));
 }
 
 void Scheduler::Run(std::function<void()> function, float delay)
 {
-    calls.push_back(std::make_shared<Call>(Call{nullptr, "", std::move(function), time::Now() + delay, -1, NextOrder()}));
+    calls.push_back(
+        std::make_shared<Call>(Call{nullptr, "", std::move(function), time::Now() + delay, -1, NextOrder()}));
 }
 
 void Scheduler::CancelCalls(const Component& target, std::string_view operation)
@@ -219,10 +217,7 @@ void Scheduler::RunDue()
         uint64_t order;
         std::shared_ptr<RunningRoutine> routine;
         std::shared_ptr<Call> call;
-        bool operator<(const Due& other) const
-        {
-            return late != other.late ? late < other.late : order > other.order;
-        }
+        bool operator<(const Due& other) const { return late != other.late ? late < other.late : order > other.order; }
     };
     std::priority_queue<Due> due;
 

@@ -15,18 +15,9 @@ locale_t Unicode()
     return locale;
 }
 
-char32_t Upper(char32_t c)
-{
-    return towupper_l(c, Unicode());
-}
-char32_t Lower(char32_t c)
-{
-    return towlower_l(c, Unicode());
-}
-bool IsLetter(char32_t c)
-{
-    return iswalpha_l(c, Unicode());
-}
+char32_t Upper(char32_t c) { return towupper_l(c, Unicode()); }
+char32_t Lower(char32_t c) { return towlower_l(c, Unicode()); }
+bool IsLetter(char32_t c) { return iswalpha_l(c, Unicode()); }
 
 template <class F>
 std::string Change(std::string_view text, F change)
@@ -39,53 +30,43 @@ std::string Change(std::string_view text, F change)
 
 std::string ToUpper(std::string_view text)
 {
-    return Change(text,
-                  [](auto& letters)
-                  {
-                      for (char32_t& c : letters) c = Upper(c);
-                  });
+    return Change(text, [](auto& letters) {
+        for (char32_t& c : letters) c = Upper(c);
+    });
 }
 
 std::string ToLower(std::string_view text)
 {
-    return Change(text,
-                  [](auto& letters)
-                  {
-                      for (char32_t& c : letters) c = Lower(c);
-                  });
+    return Change(text, [](auto& letters) {
+        for (char32_t& c : letters) c = Lower(c);
+    });
 }
 
 std::string ToTitle(std::string_view text)
 {
-    return Change(text,
-                  [](auto& letters)
-                  {
-                      for (size_t start = 0; start < letters.size(); ++start)
-                      {
-                          if (!IsLetter(letters[start])) continue;
-                          size_t end = start;
-                          bool allCapitals = true;
-                          while (end < letters.size() && (IsLetter(letters[end]) || letters[end] == '\''))
-                          {
-                              allCapitals &= letters[end] == Upper(letters[end]);
-                              ++end;
-                          }
-                          if (!allCapitals)
-                              for (size_t i = start; i < end; ++i)
-                                  letters[i] = i == start ? Upper(letters[i]) : Lower(letters[i]);
-                          start = end;
-                      }
-                  });
+    return Change(text, [](auto& letters) {
+        for (size_t start = 0; start < letters.size(); ++start)
+        {
+            if (!IsLetter(letters[start])) continue;
+            size_t end = start;
+            bool allCapitals = true;
+            while (end < letters.size() && (IsLetter(letters[end]) || letters[end] == '\''))
+            {
+                allCapitals &= letters[end] == Upper(letters[end]);
+                ++end;
+            }
+            if (!allCapitals)
+                for (size_t i = start; i < end; ++i) letters[i] = i == start ? Upper(letters[i]) : Lower(letters[i]);
+            start = end;
+        }
+    });
 }
 
 std::string ToSentence(std::string_view text)
 {
-    return Change(text,
-                  [](auto& letters)
-                  {
-                      for (size_t i = 0; i < letters.size(); ++i)
-                          letters[i] = i == 0 ? Upper(letters[i]) : Lower(letters[i]);
-                  });
+    return Change(text, [](auto& letters) {
+        for (size_t i = 0; i < letters.size(); ++i) letters[i] = i == 0 ? Upper(letters[i]) : Lower(letters[i]);
+    });
 }
 
 std::u32string Decode(std::string_view text)

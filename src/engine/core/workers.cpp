@@ -46,9 +46,6 @@ ENGINE_SYSTEM(Workers, 0)
 
 }
 
-void detail::AddJob(Job job)
-{
-    Runtime::Get().GetSystem<Workers>().jobs.push_back(std::move(job));
-}
+void detail::AddJob(Job job) { Runtime::Get().GetSystem<Workers>().jobs.push_back(std::move(job)); }
 
 }

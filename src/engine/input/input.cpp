@@ -107,46 +107,19 @@ private:
 // Before the interface, which hands the fingers to its elements.
 ENGINE_SYSTEM(InputSystem, -100)
 
-InputSystem& Get()
-{
-    return Runtime::Get().GetSystem<InputSystem>();
-}
+InputSystem& Get() { return Runtime::Get().GetSystem<InputSystem>(); }
 
 }
 
-const std::vector<Touch>& Touches()
-{
-    return Get().touches;
-}
-void SetMultiTouch(bool several)
-{
-    Get().several = several;
-}
+const std::vector<Touch>& Touches() { return Get().touches; }
+void SetMultiTouch(bool several) { Get().several = several; }
 
-bool IsKeyDown(std::string_view key)
-{
-    return Get().Get(key).down;
-}
-bool WasKeyPressed(std::string_view key)
-{
-    return Get().Get(key).changed && IsKeyDown(key);
-}
-bool WasKeyReleased(std::string_view key)
-{
-    return Get().Get(key).changed && !IsKeyDown(key);
-}
-bool WasKeyTyped(std::string_view key)
-{
-    return Get().Get(key).typed;
-}
-const std::string& TypedText()
-{
-    return Get().text;
-}
-bool WasBackPressed()
-{
-    return WasKeyPressed("Escape");
-}
+bool IsKeyDown(std::string_view key) { return Get().Get(key).down; }
+bool WasKeyPressed(std::string_view key) { return Get().Get(key).changed && IsKeyDown(key); }
+bool WasKeyReleased(std::string_view key) { return Get().Get(key).changed && !IsKeyDown(key); }
+bool WasKeyTyped(std::string_view key) { return Get().Get(key).typed; }
+const std::string& TypedText() { return Get().text; }
+bool WasBackPressed() { return WasKeyPressed("Escape"); }
 
 float Axis(std::string_view name)
 {
@@ -157,26 +130,14 @@ float Axis(std::string_view name)
     return static_cast<float>(more) - static_cast<float>(less);
 }
 
-Vector3 Acceleration()
-{
-    return Get().acceleration + Vector3(Get().keyTilt, 0, 0);
-}
+Vector3 Acceleration() { return Get().acceleration + Vector3(Get().keyTilt, 0, 0); }
 
 void SendTouch(int finger, Phase phase, Vector2 position)
 {
     Get().sentTouches.push_back({finger, position, {0, 0}, phase});
 }
-void SendKey(std::string_view key, bool down)
-{
-    Get().sentKeys.emplace_back(key, down);
-}
-void SendText(std::string_view text)
-{
-    Get().sentText += text;
-}
-void SendAcceleration(Vector3 acceleration)
-{
-    Get().acceleration = acceleration;
-}
+void SendKey(std::string_view key, bool down) { Get().sentKeys.emplace_back(key, down); }
+void SendText(std::string_view text) { Get().sentText += text; }
+void SendAcceleration(Vector3 acceleration) { Get().acceleration = acceleration; }
 
 }

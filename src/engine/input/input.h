@@ -13,13 +13,7 @@
 namespace engine::input
 {
 
-enum class Phase
-{
-    Began,
-    Moved,
-    Resting,
-    Ended
-};
+enum class Phase { Began, Moved, Resting, Ended };
 
 struct Touch
 {

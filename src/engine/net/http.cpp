@@ -75,24 +75,18 @@ Outcome OutcomeOf(CURLcode code)
 {
     switch (code)
     {
-    case CURLE_OK:
-        return Outcome::Done;
-    case CURLE_HTTP_RETURNED_ERROR:
-        return Outcome::BadStatus;
-    case CURLE_OPERATION_TIMEDOUT:
-        return Outcome::TimedOut;
-    case CURLE_ABORTED_BY_CALLBACK:
-        return Outcome::Aborted;
+    case CURLE_OK: return Outcome::Done;
+    case CURLE_HTTP_RETURNED_ERROR: return Outcome::BadStatus;
+    case CURLE_OPERATION_TIMEDOUT: return Outcome::TimedOut;
+    case CURLE_ABORTED_BY_CALLBACK: return Outcome::Aborted;
     case CURLE_COULDNT_RESOLVE_PROXY:
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_CONNECT:
     case CURLE_GOT_NOTHING:
     case CURLE_SEND_ERROR:
     case CURLE_RECV_ERROR:
-    case CURLE_PARTIAL_FILE:
-        return Outcome::NoConnection;
-    default:
-        return Outcome::Failed;
+    case CURLE_PARTIAL_FILE: return Outcome::NoConnection;
+    default: return Outcome::Failed;
     }
 }
 
@@ -152,8 +146,7 @@ void Network::OnInput()
 {
     std::unique_lock lock(guard);
     if (time::IsManual())
-        allAnswered.wait_for(lock, std::chrono::duration<float>(time::RealDelta()),
-                             [this] { return underWay == 0; });
+        allAnswered.wait_for(lock, std::chrono::duration<float>(time::RealDelta()), [this] { return underWay == 0; });
     std::vector<TransferPointer> now;
     now.swap(answered);
     lock.unlock();
@@ -183,8 +176,7 @@ void Network::Run(std::stop_token stop)
 
         int count = 0;
         curl_multi_perform(multi, &count);
-        while (CURLMsg* message = curl_multi_info_read(multi, &count))
-            End(message->easy_handle, message->data.result);
+        while (CURLMsg* message = curl_multi_info_read(multi, &count)) End(message->easy_handle, message->data.result);
         for (auto& [handle, transfer] : std::map(running))
             if (transfer->aborted) End(handle, CURLE_ABORTED_BY_CALLBACK);
         curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
@@ -234,8 +226,7 @@ void Network::End(CURL* handle, CURLcode code)
     {
         transfer->stream.close();
         std::error_code error;
-        if (response && transfer->stream)
-            std::filesystem::rename(UnfinishedFile(*transfer), transfer->file, error);
+        if (response && transfer->stream) std::filesystem::rename(UnfinishedFile(*transfer), transfer->file, error);
         if (response && (!transfer->stream || error))
         {
             response.outcome = Outcome::Failed;
@@ -259,8 +250,8 @@ net::Request Send(std::shared_ptr<Transfer> transfer, float seconds, net::OnDone
 
 std::string Encoded(const std::string& text)
 {
-    std::unique_ptr<char, decltype(&curl_free)> encoded(
-        curl_easy_escape(nullptr, text.data(), int(text.size())), curl_free);
+    std::unique_ptr<char, decltype(&curl_free)> encoded(curl_easy_escape(nullptr, text.data(), int(text.size())),
+                                                        curl_free);
     return encoded.get();
 }
 
@@ -278,8 +269,8 @@ net::Request net::Head(std::string address, float seconds, OnDone done)
     return Send(std::move(transfer), seconds, std::move(done));
 }
 
-net::Request net::Post(std::string address, const std::vector<std::pair<std::string, std::string>>& form,
-                       float seconds, OnDone done)
+net::Request net::Post(std::string address, const std::vector<std::pair<std::string, std::string>>& form, float seconds,
+                       OnDone done)
 {
     auto transfer = std::make_shared<Transfer>(std::move(address));
     transfer->form.emplace();
@@ -295,18 +286,9 @@ net::Request net::Download(std::string address, std::filesystem::path file, floa
     return Send(std::move(transfer), seconds, std::move(done));
 }
 
-bool net::Request::IsDone() const
-{
-    return transfer && transfer->done;
-}
-const net::Response& net::Request::Answer() const
-{
-    return transfer->response;
-}
-int64_t net::Request::Received() const
-{
-    return transfer ? transfer->received.load() : 0;
-}
+bool net::Request::IsDone() const { return transfer && transfer->done; }
+const net::Response& net::Request::Answer() const { return transfer->response; }
+int64_t net::Request::Received() const { return transfer ? transfer->received.load() : 0; }
 
 float net::Request::Progress() const
 {
@@ -322,10 +304,7 @@ void net::Request::Abort() const
     Runtime::Get().GetSystem<Network>().Wake();
 }
 
-void net::SetOnline(std::optional<bool> online)
-{
-    forcedOnline = online;
-}
+void net::SetOnline(std::optional<bool> online) { forcedOnline = online; }
 
 bool net::IsOnline()
 {
@@ -335,8 +314,7 @@ bool net::IsOnline()
     constexpr unsigned Connected = IFF_UP | IFF_RUNNING;
     bool found = false;
     for (ifaddrs* at = interfaces; at; at = at->ifa_next)
-        found |= at->ifa_addr &&
-                 (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6) &&
+        found |= at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6) &&
                  (at->ifa_flags & (Connected | IFF_LOOPBACK)) == Connected;
     freeifaddrs(interfaces);
     return found;

@@ -23,8 +23,7 @@
 namespace engine::net
 {
 
-enum class Outcome
-{
+enum class Outcome {
     Done,
     BadStatus,    // the server answered with an error, 400 or above
     TimedOut,     // the whole request took longer than allowed
@@ -82,8 +81,8 @@ Request Get(std::string address, float seconds = 0, OnDone done = {});
 // Only what the server says about the resource, such as its length.
 Request Head(std::string address, float seconds = 0, OnDone done = {});
 // The fields of a form, in this order.
-Request Post(std::string address, const std::vector<std::pair<std::string, std::string>>& form,
-             float seconds = 0, OnDone done = {});
+Request Post(std::string address, const std::vector<std::pair<std::string, std::string>>& form, float seconds = 0,
+             OnDone done = {});
 // The file appears when it is whole; until then an older one stays.
 Request Download(std::string address, std::filesystem::path file, float seconds = 0, OnDone done = {});
 

@@ -11,10 +11,7 @@ SCENE_FIELDS(BoxCollider, center, size)
 SCENE_FIELDS(SphereCollider, center, radius)
 SCENE_FIELDS(CapsuleCollider, center, radius, height)
 
-void Collider::OnEnable()
-{
-    part = physics::World::Get().Add(*this);
-}
+void Collider::OnEnable() { part = physics::World::Get().Add(*this); }
 
 void Collider::OnDisable()
 {

@@ -8,24 +8,16 @@ namespace engine::physics
 
 namespace
 {
-enum Stage
-{
-    Enter,
-    Stay,
-    Exit
-};
+enum Stage { Enter, Stay, Exit };
 
 constexpr Hook TriggerHooks[] = {Hook::OnTriggerEnter, Hook::OnTriggerStay, Hook::OnTriggerExit};
 constexpr Hook TouchHooks[] = {Hook::OnCollisionEnter, Hook::OnCollisionStay, Hook::OnCollisionExit};
-constexpr void (Component::*TriggerCalls[])(Collider&) = {
-    &Component::OnTriggerEnter, &Component::OnTriggerStay, &Component::OnTriggerExit};
+constexpr void (Component::*TriggerCalls[])(Collider&) = {&Component::OnTriggerEnter, &Component::OnTriggerStay,
+                                                          &Component::OnTriggerExit};
 constexpr void (Component::*TouchCalls[])(const Collision&) = {
     &Component::OnCollisionEnter, &Component::OnCollisionStay, &Component::OnCollisionExit};
 
-constexpr HookSet AllOf(const Hook (&hooks)[3])
-{
-    return HookBit(hooks[0]) | HookBit(hooks[1]) | HookBit(hooks[2]);
-}
+constexpr HookSet AllOf(const Hook (&hooks)[3]) { return HookBit(hooks[0]) | HookBit(hooks[1]) | HookBit(hooks[2]); }
 
 bool HasHook(const Object& object, HookSet hooks)
 {
@@ -81,10 +73,7 @@ Contacts::Meeting& Contacts::Add(const Part& a, const Part& b, bool isTouch)
     return now.try_emplace({a.id, b.id}, side(a), side(b), isTouch).first->second;
 }
 
-void Contacts::AddOverlap(const Part& a, const Part& b)
-{
-    a.id < b.id ? Add(a, b, false) : Add(b, a, false);
-}
+void Contacts::AddOverlap(const Part& a, const Part& b) { a.id < b.id ? Add(a, b, false) : Add(b, a, false); }
 
 Collision& Contacts::AddTouch(const Part& a, const Part& b)
 {

@@ -43,8 +43,7 @@ private:
         bool isOver = false; // one of the two has gone, and with it the pointers
         Collision touch;
     };
-    using Meetings =
-        std::map<std::pair<unsigned, unsigned>, Meeting>; // by the parts' ids: always in the same order
+    using Meetings = std::map<std::pair<unsigned, unsigned>, Meeting>; // by the parts' ids: always in the same order
 
     Meeting& Add(const Part& a, const Part& b, bool isTouch);
     static void Tell(const Meeting& meeting, int stage);

@@ -20,19 +20,13 @@ struct Visitor : btBroadphaseRayCallback
     Triggers triggers;
     F visit;
 
-    Visitor(LayerMask layers, Triggers triggers, F visit) : layers(layers), triggers(triggers), visit(visit)
-    {
-    }
+    Visitor(LayerMask layers, Triggers triggers, F visit) : layers(layers), triggers(triggers), visit(visit) {}
 
     bool process(const btBroadphaseProxy* proxy) override
     {
-        ForEachPart(*static_cast<btCollisionObject*>(proxy->m_clientObject),
-                    [&](Part& part)
-                    {
-                        if (layers.Has(part.form.layer) &&
-                            (triggers == Triggers::Hit || !part.form.isTrigger))
-                            visit(part);
-                    });
+        ForEachPart(*static_cast<btCollisionObject*>(proxy->m_clientObject), [&](Part& part) {
+            if (layers.Has(part.form.layer) && (triggers == Triggers::Hit || !part.form.isTrigger)) visit(part);
+        });
         return true;
     }
 };
@@ -45,21 +39,18 @@ std::vector<Hit> Cast(Ray ray, float radius, float length, LayerMask layers, Tri
     length = std::min(length, Horizon);
     const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + direction * length);
     RayHit nearest;
-    Visitor visitor(layers, triggers,
-                    [&](Part& part)
-                    {
-                        RayHit hit = all ? RayHit() : nearest;
-                        const btTransform place = part.WorldPlace();
-                        if (!(radius > 0 ? SphereMeets(*part.shape, place, from, to, radius, hit)
-                                         : RayMeets(*part.shape, place, from, to, hit)))
-                            return;
-                        nearest = hit;
-                        if (!all) hits.clear();
-                        const float distance = hit.fraction * length;
-                        const Vector3 normal = FromBullet(hit.normal);
-                        hits.push_back({part.collider, ray.origin + direction * distance - normal * radius,
-                                        normal, distance});
-                    });
+    Visitor visitor(layers, triggers, [&](Part& part) {
+        RayHit hit = all ? RayHit() : nearest;
+        const btTransform place = part.WorldPlace();
+        if (!(radius > 0 ? SphereMeets(*part.shape, place, from, to, radius, hit)
+                         : RayMeets(*part.shape, place, from, to, hit)))
+            return;
+        nearest = hit;
+        if (!all) hits.clear();
+        const float distance = hit.fraction * length;
+        const Vector3 normal = FromBullet(hit.normal);
+        hits.push_back({part.collider, ray.origin + direction * distance - normal * radius, normal, distance});
+    });
     for (int i = 0; i < 3; ++i)
     {
         const btScalar way = direction[i];
@@ -99,21 +90,15 @@ std::vector<Collider*> OverlapSphere(Vector3 center, float radius, LayerMask lay
     std::vector<Collider*> found;
     const btSphereShape sphere(radius);
     const btTransform place(btQuaternion::getIdentity(), ToBullet(center));
-    Visitor visitor(layers, triggers,
-                    [&](Part& part)
-                    {
-                        if (Overlap(sphere, place, *part.shape, part.WorldPlace()))
-                            found.push_back(&part.collider);
-                    });
+    Visitor visitor(layers, triggers, [&](Part& part) {
+        if (Overlap(sphere, place, *part.shape, part.WorldPlace())) found.push_back(&part.collider);
+    });
     btVector3 low, high;
     sphere.getAabb(place, low, high);
     World::Get().Now().getBroadphase()->aabbTest(low, high, visitor);
     return found;
 }
 
-void SetGravity(Vector3 gravity)
-{
-    World::Get().gravity = gravity;
-}
+void SetGravity(Vector3 gravity) { World::Get().gravity = gravity; }
 
 }

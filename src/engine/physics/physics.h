@@ -13,11 +13,7 @@
 namespace engine::physics
 {
 
-enum class Triggers
-{
-    Ignored,
-    Hit
-};
+enum class Triggers { Ignored, Hit };
 
 struct Hit
 {
@@ -30,8 +26,7 @@ struct Hit
 inline constexpr float Far = std::numeric_limits<float>::infinity();
 
 // The nearest hit. A ray that begins inside a collider does not hit it.
-std::optional<Hit> Raycast(Ray ray, float length = Far, LayerMask layers = {},
-                           Triggers triggers = Triggers::Ignored);
+std::optional<Hit> Raycast(Ray ray, float length = Far, LayerMask layers = {}, Triggers triggers = Triggers::Ignored);
 std::vector<Hit> RaycastAll(Ray ray, float length = Far, LayerMask layers = {},
                             Triggers triggers = Triggers::Ignored); // nearest first
 std::optional<Hit> SphereCast(Ray ray, float radius, float length = Far, LayerMask layers = {},

@@ -6,17 +6,14 @@
 namespace engine
 {
 
-SCENE_FIELDS(RigidBody, mass, drag, angularDrag, useGravity, isKinematic, freezePosition, freezeRotation,
-             centerOfMass, ownCenterOfMass)
+SCENE_FIELDS(RigidBody, mass, drag, angularDrag, useGravity, isKinematic, freezePosition, freezeRotation, centerOfMass,
+             ownCenterOfMass)
 SCENE_OPERATIONS(RigidBody, SetMass, SetKinematic, Sleep, WakeUp)
 
 using physics::FromBullet;
 using physics::ToBullet;
 
-void RigidBody::OnEnable()
-{
-    body = physics::World::Get().Add(*this);
-}
+void RigidBody::OnEnable() { body = physics::World::Get().Add(*this); }
 
 void RigidBody::OnDisable()
 {
@@ -24,15 +21,9 @@ void RigidBody::OnDisable()
     body = nullptr;
 }
 
-Vector3 RigidBody::Velocity() const
-{
-    return body ? FromBullet(body->rigid.getLinearVelocity()) : Vector3(0);
-}
+Vector3 RigidBody::Velocity() const { return body ? FromBullet(body->rigid.getLinearVelocity()) : Vector3(0); }
 
-Vector3 RigidBody::AngularVelocity() const
-{
-    return body ? FromBullet(body->rigid.getAngularVelocity()) : Vector3(0);
-}
+Vector3 RigidBody::AngularVelocity() const { return body ? FromBullet(body->rigid.getAngularVelocity()) : Vector3(0); }
 
 Vector3 RigidBody::VelocityAt(Vector3 worldPoint) const
 {
@@ -70,22 +61,17 @@ void RigidBody::AddForce(Vector3 force, ForceMode mode)
     if (!rigid) return;
     switch (mode)
     {
-    case ForceMode::Force:
-        return rigid->applyCentralForce(ToBullet(force));
-    case ForceMode::Acceleration:
-        return rigid->applyCentralForce(ToBullet(force * mass));
-    case ForceMode::Impulse:
-        return rigid->applyCentralImpulse(ToBullet(force));
-    case ForceMode::VelocityChange:
-        return rigid->applyCentralImpulse(ToBullet(force * mass));
+    case ForceMode::Force: return rigid->applyCentralForce(ToBullet(force));
+    case ForceMode::Acceleration: return rigid->applyCentralForce(ToBullet(force * mass));
+    case ForceMode::Impulse: return rigid->applyCentralImpulse(ToBullet(force));
+    case ForceMode::VelocityChange: return rigid->applyCentralImpulse(ToBullet(force * mass));
     }
 }
 
 void RigidBody::AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode)
 {
     AddForce(force, mode);
-    if (body)
-        AddTorque(glm::cross(worldPoint - FromBullet(body->rigid.getCenterOfMassPosition()), force), mode);
+    if (body) AddTorque(glm::cross(worldPoint - FromBullet(body->rigid.getCenterOfMassPosition()), force), mode);
 }
 
 void RigidBody::AddTorque(Vector3 torque, ForceMode mode)
@@ -98,25 +84,15 @@ void RigidBody::AddTorque(Vector3 torque, ForceMode mode)
     const btVector3 asAcceleration = rigid->getInvInertiaTensorWorld().inverse() * t;
     switch (mode)
     {
-    case ForceMode::Force:
-        return rigid->applyTorque(t);
-    case ForceMode::Acceleration:
-        return rigid->applyTorque(asAcceleration);
-    case ForceMode::Impulse:
-        return rigid->applyTorqueImpulse(t);
-    case ForceMode::VelocityChange:
-        return rigid->applyTorqueImpulse(asAcceleration);
+    case ForceMode::Force: return rigid->applyTorque(t);
+    case ForceMode::Acceleration: return rigid->applyTorque(asAcceleration);
+    case ForceMode::Impulse: return rigid->applyTorqueImpulse(t);
+    case ForceMode::VelocityChange: return rigid->applyTorqueImpulse(asAcceleration);
     }
 }
 
-void RigidBody::MovePosition(Vector3 position)
-{
-    nextPosition = position;
-}
-void RigidBody::MoveRotation(Quaternion rotation)
-{
-    nextRotation = rotation;
-}
+void RigidBody::MovePosition(Vector3 position) { nextPosition = position; }
+void RigidBody::MoveRotation(Quaternion rotation) { nextRotation = rotation; }
 
 void RigidBody::TakeNextPlace()
 {
@@ -132,13 +108,7 @@ void RigidBody::Sleep()
     body->rigid.forceActivationState(ISLAND_SLEEPING);
 }
 
-void RigidBody::WakeUp()
-{
-    Wake();
-}
-bool RigidBody::IsSleeping() const
-{
-    return body && !body->rigid.isActive();
-}
+void RigidBody::WakeUp() { Wake(); }
+bool RigidBody::IsSleeping() const { return body && !body->rigid.isActive(); }
 
 }

@@ -17,13 +17,7 @@ class World;
 struct Body;
 }
 
-enum class ForceMode
-{
-    Force,
-    Impulse,
-    VelocityChange,
-    Acceleration
-};
+enum class ForceMode { Force, Impulse, VelocityChange, Acceleration };
 
 class RigidBody : public Component
 {

@@ -33,8 +33,7 @@ ShapeSettings SettingsOf(const Collider& collider, ShapeKind kind)
         auto& capsule = static_cast<const CapsuleCollider&>(collider);
         return {capsule.center, {capsule.radius, capsule.height, 0}};
     }
-    case ShapeKind::None:
-        break;
+    case ShapeKind::None: break;
     }
     return {};
 }
@@ -55,8 +54,7 @@ std::unique_ptr<btCollisionShape> MakeShape(ShapeKind kind, const ShapeSettings&
         const float radius = size.x * std::max({scale.x, scale.z, Thinnest});
         return std::make_unique<btCapsuleShape>(radius, std::max(0.0f, size.y * scale.y - 2 * radius));
     }
-    case ShapeKind::None:
-        break;
+    case ShapeKind::None: break;
     }
     return nullptr;
 }
@@ -104,25 +102,21 @@ struct First : Callback
     }
 };
 
-btTransform At(const btVector3& point)
-{
-    return btTransform(btQuaternion::getIdentity(), point);
-}
+btTransform At(const btVector3& point) { return btTransform(btQuaternion::getIdentity(), point); }
 }
 
-bool RayMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from,
-              const btVector3& to, RayHit& hit)
+bool RayMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from, const btVector3& to,
+              RayHit& hit)
 {
     if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE)
-        return RayMeetsBox(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin(), place, from, to,
-                           hit);
+        return RayMeetsBox(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin(), place, from, to, hit);
     First<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> first(hit);
     btCollisionWorld::rayTestSingle(At(from), At(to), nullptr, &shape, place, first);
     return first.isHit;
 }
 
-bool SphereMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from,
-                 const btVector3& to, btScalar radius, RayHit& hit)
+bool SphereMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from, const btVector3& to,
+                 btScalar radius, RayHit& hit)
 {
     const btSphereShape sphere(radius);
     if (Overlap(sphere, At(from), shape, place)) return false;
@@ -169,8 +163,7 @@ struct NearestTriangle : btTriangleCallback
 Nearest FindNearest(const btConvexShape& shape, const btTransform& place, const btCollisionShape& other,
                     const btTransform& otherPlace, btScalar farthest)
 {
-    if (other.isConvex())
-        return NearestOfConvex(shape, place, static_cast<const btConvexShape&>(other), otherPlace);
+    if (other.isConvex()) return NearestOfConvex(shape, place, static_cast<const btConvexShape&>(other), otherPlace);
     if (!other.isConcave()) return {};
     NearestTriangle nearest(shape, place, otherPlace);
     btVector3 low, high;
@@ -180,11 +173,9 @@ Nearest FindNearest(const btConvexShape& shape, const btTransform& place, const 
     return nearest.nearest;
 }
 
-bool Overlap(const btCollisionShape& a, const btTransform& placeA, const btCollisionShape& b,
-             const btTransform& placeB)
+bool Overlap(const btCollisionShape& a, const btTransform& placeA, const btCollisionShape& b, const btTransform& placeB)
 {
-    if (a.isConvex())
-        return FindNearest(static_cast<const btConvexShape&>(a), placeA, b, placeB, 0).distance <= 0;
+    if (a.isConvex()) return FindNearest(static_cast<const btConvexShape&>(a), placeA, b, placeB, 0).distance <= 0;
     return b.isConvex() && Overlap(b, placeB, a, placeA);
 }
 

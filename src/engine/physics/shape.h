@@ -9,13 +9,7 @@
 namespace engine::physics
 {
 
-enum class ShapeKind
-{
-    None,
-    Box,
-    Sphere,
-    Capsule
-};
+enum class ShapeKind { None, Box, Sphere, Capsule };
 ShapeKind KindOf(const Collider& collider);
 
 // What a shape is made from, besides the scale of its object.
@@ -39,11 +33,11 @@ struct RayHit
 
 // Whether the ray meets the shape nearer than `hit`, which then tells where. A ray that begins inside goes
 // through.
-bool RayMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from,
-              const btVector3& to, RayHit& hit);
+bool RayMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from, const btVector3& to,
+              RayHit& hit);
 // The same for a sphere on its way. It passes what it overlaps from the beginning.
-bool SphereMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from,
-                 const btVector3& to, btScalar radius, RayHit& hit);
+bool SphereMeets(const btCollisionShape& shape, const btTransform& place, const btVector3& from, const btVector3& to,
+                 btScalar radius, RayHit& hit);
 
 struct Nearest
 {

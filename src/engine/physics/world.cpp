@@ -14,8 +14,7 @@ ENGINE_SYSTEM(World, 0)
 namespace
 {
 constexpr float RestSpeed = 0.06f; // metres and radians per second: slower bodies fall asleep after a while
-constexpr float LongestMove =
-    5; // metres in a step: a kinematic body that gets further was put there, not moved
+constexpr float LongestMove = 5;   // metres in a step: a kinematic body that gets further was put there, not moved
 constexpr float LeastMass = 0.001f;
 constexpr float TouchGap = 0.005f; // metres: Bullet keeps points that are about to touch
 
@@ -39,18 +38,17 @@ bool LayersCollide(const btCollisionShape* a, const btCollisionShape* b)
 
 void LeaveOutTriggers(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info)
 {
-    auto isSolid = [](const btBroadphaseProxy* proxy)
-    { return static_cast<btCollisionObject*>(proxy->m_clientObject)->hasContactResponse(); };
-    if (isSolid(pair.m_pProxy0) && isSolid(pair.m_pProxy1))
-        dispatcher.defaultNearCallback(pair, dispatcher, info);
+    auto isSolid = [](const btBroadphaseProxy* proxy) {
+        return static_cast<btCollisionObject*>(proxy->m_clientObject)->hasContactResponse();
+    };
+    if (isSolid(pair.m_pProxy0) && isSolid(pair.m_pProxy1)) dispatcher.defaultNearCallback(pair, dispatcher, info);
 }
 
 // Gives a new contact the surfaces of the very colliders that touch, and remembers which those are.
 bool ReadSurfaces(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
                   const btCollisionObjectWrapper* b, int, int)
 {
-    auto find = [](const btCollisionObjectWrapper* at) -> Part&
-    {
+    auto find = [](const btCollisionObjectWrapper* at) -> Part& {
         while (!at->getCollisionShape()->getUserPointer()) at = at->m_parent; // up from a mesh's triangle
         return PartOf(*at->getCollisionShape());
     };
@@ -414,30 +412,25 @@ void World::FindOverlaps()
         auto& first = *static_cast<btCollisionObject*>(pairs[i].m_pProxy0->m_clientObject);
         auto& second = *static_cast<btCollisionObject*>(pairs[i].m_pProxy1->m_clientObject);
         if (first.hasContactResponse() && second.hasContactResponse()) continue;
-        ForEachPart(first,
-                    [&](Part& a)
-                    {
-                        ForEachPart(second,
-                                    [&](Part& b)
-                                    {
-                                        if (layers::Collide(a.form.layer, b.form.layer) &&
-                                            Contacts::IsHeard(a, b) &&
-                                            Overlap(*a.shape, a.WorldPlace(), *b.shape, b.WorldPlace()))
-                                            contacts.AddOverlap(a, b);
-                                    });
-                    });
+        ForEachPart(first, [&](Part& a) {
+            ForEachPart(second, [&](Part& b) {
+                if (layers::Collide(a.form.layer, b.form.layer) && Contacts::IsHeard(a, b) &&
+                    Overlap(*a.shape, a.WorldPlace(), *b.shape, b.WorldPlace()))
+                    contacts.AddOverlap(a, b);
+            });
+        });
     }
 }
 
 void World::FindTouches()
 {
-    auto partOf = [](const btCollisionObject& object, int child) -> Part&
-    {
+    auto partOf = [](const btCollisionObject& object, int child) -> Part& {
         return IsBody(object) ? PartOf(*BodyOf(object)->shape.getChildShape(child))
                               : *static_cast<Part*>(object.getUserPointer());
     };
-    auto velocityOf = [](const Part& part)
-    { return part.form.body ? FromBullet(part.form.body->velocity) : Vector3(0); };
+    auto velocityOf = [](const Part& part) {
+        return part.form.body ? FromBullet(part.form.body->velocity) : Vector3(0);
+    };
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
     {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);

@@ -38,10 +38,9 @@ struct Part
     unsigned moves = 0;
 
     std::unique_ptr<btCollisionShape> shape;
-    btTransform place{
-        btTransform::getIdentity()};           // in the world; of a body's solid part: in the body's object
-    std::unique_ptr<btCollisionObject> object; // none for a body's solid part, which is
-    int child = 0;                             // one of the body's shape
+    btTransform place{btTransform::getIdentity()}; // in the world; of a body's solid part: in the body's object
+    std::unique_ptr<btCollisionObject> object;     // none for a body's solid part, which is
+    int child = 0;                                 // one of the body's shape
 
     bool IsSolidOfBody() const { return form.body && !form.isTrigger; }
     btTransform WorldPlace() const;
@@ -80,10 +79,7 @@ inline bool IsBody(const btCollisionObject& object)
 {
     return object.getInternalType() == btCollisionObject::CO_RIGID_BODY;
 }
-inline Part& PartOf(const btCollisionShape& shape)
-{
-    return *static_cast<Part*>(shape.getUserPointer());
-}
+inline Part& PartOf(const btCollisionShape& shape) { return *static_cast<Part*>(shape.getUserPointer()); }
 Body* BodyOf(const btCollisionObject& object);
 
 // All colliders that make up the object. A body's triggers are objects of their own.

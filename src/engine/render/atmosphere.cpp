@@ -110,10 +110,7 @@ Mood MoodAt(float height)
             Lerp(a.night, b.night, t)};
 }
 
-Vector3 Grey(Vector3 light)
-{
-    return Vector3(glm::dot(light, Vector3(0.3f, 0.5f, 0.2f)));
-}
+Vector3 Grey(Vector3 light) { return Vector3(glm::dot(light, Vector3(0.3f, 0.5f, 0.2f))); }
 }
 
 Atmosphere Atmosphere::Of(const Daylight* daylight)

@@ -8,17 +8,11 @@
 namespace engine
 {
 
-SCENE_FIELDS(Camera, clear, background, depth, fieldOfView, orthographic, size, nearDistance, farDistance,
-             view, layers, layerDistances, target)
+SCENE_FIELDS(Camera, clear, background, depth, fieldOfView, orthographic, size, nearDistance, farDistance, view, layers,
+             layerDistances, target)
 
-void Camera::OnEnable()
-{
-    Running<Camera>::Add(*this);
-}
-void Camera::OnDisable()
-{
-    Running<Camera>::Remove(*this);
-}
+void Camera::OnEnable() { Running<Camera>::Add(*this); }
+void Camera::OnDisable() { Running<Camera>::Remove(*this); }
 
 Camera* Camera::Main()
 {
@@ -49,10 +43,8 @@ Matrix4 Camera::ViewMatrix() const
 Matrix4 Camera::ProjectionMatrix() const
 {
     const float aspect = Aspect();
-    if (orthographic)
-        return glm::ortho(-size * aspect, size * aspect, -size, size, nearDistance, farDistance);
-    return glm::perspective(glm::radians(Clamp(fieldOfView, 1.0f, 179.0f)), aspect, nearDistance,
-                            farDistance);
+    if (orthographic) return glm::ortho(-size * aspect, size * aspect, -size, size, nearDistance, farDistance);
+    return glm::perspective(glm::radians(Clamp(fieldOfView, 1.0f, 179.0f)), aspect, nearDistance, farDistance);
 }
 
 // The picture's edges lie at -1 and 1.
@@ -80,9 +72,6 @@ Ray Camera::ScreenRay(Vector2 point) const
     return {near, Normalized(ScreenToWorld({point, nearDistance + 1}) - near)};
 }
 
-bool Camera::Sees(const Bounds& box) const
-{
-    return Frustum(ProjectionMatrix() * ViewMatrix()).Meets(box);
-}
+bool Camera::Sees(const Bounds& box) const { return Frustum(ProjectionMatrix() * ViewMatrix()).Meets(box); }
 
 }

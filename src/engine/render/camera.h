@@ -18,13 +18,7 @@ class Camera : public Component
     COMPONENT(Camera)
 
 public:
-    enum class Clear
-    {
-        Sky,
-        Color,
-        Depth,
-        Nothing
-    };
+    enum class Clear { Sky, Color, Depth, Nothing };
 
     Clear clear = Clear::Sky;
     Color background{0.2f, 0.3f, 0.4f, 1};

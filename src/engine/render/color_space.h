@@ -16,13 +16,7 @@ inline float ToScreen(float light)
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
 }
 
-inline Vector4 ToLight(Color color)
-{
-    return {ToLight(color.r), ToLight(color.g), ToLight(color.b), color.a};
-}
-inline Color ToScreen(Vector4 light)
-{
-    return {ToScreen(light.r), ToScreen(light.g), ToScreen(light.b), light.a};
-}
+inline Vector4 ToLight(Color color) { return {ToLight(color.r), ToLight(color.g), ToLight(color.b), color.a}; }
+inline Color ToScreen(Vector4 light) { return {ToScreen(light.r), ToScreen(light.g), ToScreen(light.b), light.a}; }
 
 }

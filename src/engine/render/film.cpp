@@ -13,15 +13,10 @@ void BindPicture(int unit, GLuint texture, GLenum kind = GL_TEXTURE_2D)
     glBindTexture(kind, texture);
 }
 
-GLenum KindOf(const QualityTier& tier)
-{
-    return tier.samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
-}
+GLenum KindOf(const QualityTier& tier) { return tier.samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D; }
 }
 
-FilmPrograms::FilmPrograms(const QualityTier& tier) : FilmPrograms("SAMPLES " + std::to_string(tier.samples))
-{
-}
+FilmPrograms::FilmPrograms(const QualityTier& tier) : FilmPrograms("SAMPLES " + std::to_string(tier.samples)) {}
 
 FilmPrograms::FilmPrograms(const std::string& samples)
     : occlusion("occlusion", {shaders::Screen, shaders::Occlusion}, {samples}),
@@ -47,15 +42,13 @@ void FilmPrograms::Fill(const gl::Program& program) const
 
 Film::Film(int width, int height, const QualityTier& tier) : fullWidth(width), fullHeight(height), tier(tier)
 {
-    const auto scaled = [&](int size)
-    { return std::max(1, static_cast<int>(static_cast<float>(size) * tier.scale)); };
+    const auto scaled = [&](int size) { return std::max(1, static_cast<int>(static_cast<float>(size) * tier.scale)); };
     int w = scaled(width), h = scaled(height);
     light = gl::Target(w, h, {.color = GL_RGBA16F, .depth = GL_DEPTH_COMPONENT24, .samples = tier.samples});
     if (tier.samples > 1) resolved = gl::Target(w, h, {.color = GL_RGBA16F});
     if (tier.smoothEdges) shown = gl::Target(w, h, {.color = GL_RGBA8});
     if (tier.occlusion)
-        for (gl::Target& target : openness)
-            target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
+        for (gl::Target& target : openness) target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
     for (int step = 0; step < tier.bloomSteps && std::min(w, h) > 4; ++step)
         shine.emplace_back(w = (w + 1) / 2, h = (h + 1) / 2, gl::TargetFormat{.color = GL_R11F_G11F_B10F});
 }
@@ -65,8 +58,8 @@ void Film::LookForOcclusion(const FilmPrograms& programs, const Matrix4& project
     openness[1].Draw();
     BindPicture(0, light.Depth(), KindOf(tier));
     programs.occlusion.Use();
-    programs.occlusion.Set(
-        "lens", Vector4(1 / projection[0][0], 1 / projection[1][1], projection[2][2], projection[3][2]));
+    programs.occlusion.Set("lens",
+                           Vector4(1 / projection[0][0], 1 / projection[1][1], projection[2][2], projection[3][2]));
     programs.Fill(programs.occlusion);
     openness[0].Draw();
     BindPicture(0, openness[1].Color());
@@ -80,8 +73,8 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
     {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, light.Buffer());
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.Buffer());
-        glBlitFramebuffer(0, 0, light.Width(), light.Height(), 0, 0, light.Width(), light.Height(),
-                          GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBlitFramebuffer(0, 0, light.Width(), light.Height(), 0, 0, light.Width(), light.Height(), GL_COLOR_BUFFER_BIT,
+                          GL_NEAREST);
         plain = resolved.Color();
     }
 

@@ -8,10 +8,7 @@ namespace engine
 
 namespace
 {
-const void* Offset(size_t bytes)
-{
-    return reinterpret_cast<const void*>(bytes);
-}
+const void* Offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 }
 
 FlatPass::FlatPass()
@@ -33,8 +30,7 @@ void FlatPass::Send(const DrawList& list)
 {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
-    glBufferData(GL_ARRAY_BUFFER, list.vertices.size() * sizeof(DrawVertex), list.vertices.data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, list.vertices.size() * sizeof(DrawVertex), list.vertices.data(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, list.indices.size() * 4, list.indices.data(), GL_STREAM_DRAW);
 }
 
@@ -43,8 +39,7 @@ void FlatPass::DrawOnScreen(const DrawList& list, int width, int height)
     if (list.commands.empty()) return;
     Send(list);
     program.Use();
-    program.Set("place",
-                glm::ortho<float>(0, static_cast<float>(width), 0, static_cast<float>(height), -1, 1));
+    program.Set("place", glm::ortho<float>(0, static_cast<float>(width), 0, static_cast<float>(height), -1, 1));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);

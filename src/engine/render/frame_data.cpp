@@ -20,10 +20,7 @@ FrameData::Air::Air(const Atmosphere& from)
 {
 }
 
-void FrameData::Connect(const gl::Program& program)
-{
-    program.ConnectBlock("Frame", 0);
-}
+void FrameData::Connect(const gl::Program& program) { program.ConnectBlock("Frame", 0); }
 
 void FrameData::Send(gl::Buffer& buffer) const
 {

@@ -14,8 +14,8 @@ struct FrameData
     Vector4 eye, forward;
     struct Air
     {
-        Vector4 sun, moon, keyWay, keyLight, lightAbove, lightBelow, zenith, horizon, glow, cloud, cloudShade,
-            fogLight, fog;
+        Vector4 sun, moon, keyWay, keyLight, lightAbove, lightBelow, zenith, horizon, glow, cloud, cloudShade, fogLight,
+            fog;
 
         Air() = default;
         explicit Air(const Atmosphere& from);

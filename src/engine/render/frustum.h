@@ -24,8 +24,7 @@ public:
         for (const Vector4& plane : planes)
         {
             const Vector3 normal(plane);
-            if (glm::dot(normal, box.center) + plane.w < -glm::dot(glm::abs(normal), box.extents))
-                return false;
+            if (glm::dot(normal, box.center) + plane.w < -glm::dot(glm::abs(normal), box.extents)) return false;
         }
         return true;
     }

@@ -10,31 +10,19 @@ namespace engine
 
 namespace
 {
-enum ComponentKind
-{
-    Byte = 5120,
-    UnsignedByte,
-    Short,
-    UnsignedShort,
-    UnsignedInt = 5125,
-    Float
-};
+enum ComponentKind { Byte = 5120, UnsignedByte, Short, UnsignedShort, UnsignedInt = 5125, Float };
 
 int SizeOf(int kind)
 {
     switch (kind)
     {
     case Byte:
-    case UnsignedByte:
-        return 1;
+    case UnsignedByte: return 1;
     case Short:
-    case UnsignedShort:
-        return 2;
+    case UnsignedShort: return 2;
     case UnsignedInt:
-    case Float:
-        return 4;
-    default:
-        throw std::runtime_error(fmt::format("unknown kind of number {}", kind));
+    case Float: return 4;
+    default: throw std::runtime_error(fmt::format("unknown kind of number {}", kind));
     }
 }
 
@@ -61,10 +49,7 @@ float LoadNumber(const uint8_t* from, bool normalized)
 }
 
 // The file's x axis points the other way.
-Vector3 Turned(Vector3 v)
-{
-    return {-v.x, v.y, v.z};
-}
+Vector3 Turned(Vector3 v) { return {-v.x, v.y, v.z}; }
 
 template <int N>
 glm::vec<N, float> ReadVector(const nlohmann::json& owner, const char* name, glm::vec<N, float> fallback)
@@ -95,18 +80,12 @@ float GlbReader::Values::At(size_t index, int component) const
     const uint8_t* from = data + index * stride + static_cast<size_t>(component) * SizeOf(kind);
     switch (kind)
     {
-    case Byte:
-        return LoadNumber<int8_t>(from, normalized);
-    case UnsignedByte:
-        return LoadNumber<uint8_t>(from, normalized);
-    case Short:
-        return LoadNumber<int16_t>(from, normalized);
-    case UnsignedShort:
-        return LoadNumber<uint16_t>(from, normalized);
-    case UnsignedInt:
-        return LoadNumber<uint32_t>(from, normalized);
-    default:
-        return Load<float>(from);
+    case Byte: return LoadNumber<int8_t>(from, normalized);
+    case UnsignedByte: return LoadNumber<uint8_t>(from, normalized);
+    case Short: return LoadNumber<int16_t>(from, normalized);
+    case UnsignedShort: return LoadNumber<uint16_t>(from, normalized);
+    case UnsignedInt: return LoadNumber<uint32_t>(from, normalized);
+    default: return Load<float>(from);
     }
 }
 
@@ -115,14 +94,10 @@ uint32_t GlbReader::Values::Index(size_t index) const
     const uint8_t* from = data + index * stride;
     switch (kind)
     {
-    case UnsignedByte:
-        return *from;
-    case UnsignedShort:
-        return Load<uint16_t>(from);
-    case UnsignedInt:
-        return Load<uint32_t>(from);
-    default:
-        throw std::runtime_error("indices must be whole numbers");
+    case UnsignedByte: return *from;
+    case UnsignedShort: return Load<uint16_t>(from);
+    case UnsignedInt: return Load<uint32_t>(from);
+    default: throw std::runtime_error("indices must be whole numbers");
     }
 }
 
@@ -137,10 +112,8 @@ GlbReader::GlbReader(std::string_view file, Model& model) : model(model)
 // A header of 12 bytes, then chunks: their length, their kind, their bytes.
 void GlbReader::Split(std::string_view file)
 {
-    auto number = [&](size_t at)
-    { return Load<uint32_t>(reinterpret_cast<const uint8_t*>(file.data()) + at); };
-    if (file.size() < 20 || !file.starts_with("glTF"))
-        throw std::runtime_error("this is no binary glTF file");
+    auto number = [&](size_t at) { return Load<uint32_t>(reinterpret_cast<const uint8_t*>(file.data()) + at); };
+    if (file.size() < 20 || !file.starts_with("glTF")) throw std::runtime_error("this is no binary glTF file");
     if (number(4) != 2) throw std::runtime_error("only glTF 2 is understood");
     for (size_t at = 12; at + 8 <= file.size();)
     {
@@ -182,9 +155,9 @@ GlbReader::Values GlbReader::Read(const Json& index) const
     values.stride = Get("bufferViews", accessor["bufferView"]).value("byteStride", size);
     const std::string_view view = View(accessor["bufferView"]);
     const size_t offset = accessor.value("byteOffset", size_t(0));
-    if (values.count > 0 && (offset > view.size() || values.stride < size ||
-                             (view.size() - offset) / values.stride + 1 < values.count ||
-                             offset + (values.count - 1) * values.stride + size > view.size()))
+    if (values.count > 0 &&
+        (offset > view.size() || values.stride < size || (view.size() - offset) / values.stride + 1 < values.count ||
+         offset + (values.count - 1) * values.stride + size > view.size()))
         throw std::runtime_error("data lies outside of the file");
     values.data = reinterpret_cast<const uint8_t*>(view.data()) + offset;
     return values;
@@ -221,8 +194,8 @@ void GlbReader::ReadMaterials()
             material->texture = images.at(Get("textures", found->at("index")).at("source").get<size_t>());
 
         const Json extensions = from.value("extensions", Json::object());
-        const float strength = extensions.value("KHR_materials_emissive_strength", Json::object())
-                                   .value("emissiveStrength", 1.0f);
+        const float strength =
+            extensions.value("KHR_materials_emissive_strength", Json::object()).value("emissiveStrength", 1.0f);
         material->glow = ToScreen(Vector4(ReadVector(from, "emissiveFactor", Vector3(0)) * strength, 1));
         model.materials.push_back(model.Keep(std::move(material)));
     }
@@ -267,8 +240,7 @@ Mesh GlbReader::ReadMesh(const Json& primitive)
     const Values positions = Read(attributes.at("POSITION"));
     mesh.vertices.resize(positions.count);
     // Calls f with every vertex and a way to its value, for an attribute that is there.
-    auto each = [&](const char* name, int components, auto&& f)
-    {
+    auto each = [&](const char* name, int components, auto&& f) {
         if (!attributes.contains(name)) return false;
         const Values values = Read(attributes[name]);
         if (values.count != positions.count || values.components < components)
@@ -278,10 +250,7 @@ Mesh GlbReader::ReadMesh(const Json& primitive)
         return true;
     };
     each("POSITION", 3, [](Vertex& v, auto at) { v.position = Turned({at(0), at(1), at(2)}); });
-    const bool hasNormals = each("NORMAL", 3,
-                                 [](Vertex& v, auto at) {
-                                     v.normal = Turned({at(0), at(1), at(2)});
-                                 });
+    const bool hasNormals = each("NORMAL", 3, [](Vertex& v, auto at) { v.normal = Turned({at(0), at(1), at(2)}); });
     each("TEXCOORD_0", 2, [](Vertex& v, auto at) { v.uv = {at(0), at(1)}; });
     each("COLOR_0", 3, [](Vertex& v, auto at) { v.color = ToScreen({at(0), at(1), at(2), at(3)}); });
 

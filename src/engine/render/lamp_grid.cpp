@@ -29,8 +29,7 @@ void LampGrid::Collect(Vector3 center, bool night)
     for (const Light* light : Running<Light>::All())
     {
         if ((light->onlyAtNight && !night) || light->range <= 0 || light->intensity <= 0) continue;
-        Lamp lamp{light->Owner().Position(), light->range, ToLight(light->color) * light->intensity,
-                  Vector4(0)};
+        Lamp lamp{light->Owner().Position(), light->range, ToLight(light->color) * light->intensity, Vector4(0)};
         if (glm::distance(lamp.place, center) > Side * CellSize / 2 + lamp.range) continue;
         // A surface gets light where -dot(way to the lamp, cone) * cone.w + light.w is above 0, all of it
         // above 1.
@@ -44,8 +43,7 @@ void LampGrid::Collect(Vector3 center, bool night)
         }
         lamps.push_back(lamp);
     }
-    std::ranges::sort(lamps, {},
-                      [&](const Lamp& lamp) { return glm::distance(lamp.place, center) - lamp.range; });
+    std::ranges::sort(lamps, {}, [&](const Lamp& lamp) { return glm::distance(lamp.place, center) - lamp.range; });
     if (lamps.size() > Most) lamps.resize(Most);
 }
 
@@ -103,9 +101,6 @@ void LampGrid::Bind(int lampUnit, int cellUnit) const
     glBindTexture(GL_TEXTURE_BUFFER, cellTexture);
 }
 
-Vector4 LampGrid::Layout() const
-{
-    return lamps.empty() ? Vector4(0) : Vector4(corner, 1 / CellSize, Side);
-}
+Vector4 LampGrid::Layout() const { return lamps.empty() ? Vector4(0) : Vector4(corner, 1 / CellSize, Side); }
 
 }

@@ -9,23 +9,11 @@ namespace engine
 SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight)
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
 
-void Light::OnEnable()
-{
-    Running<Light>::Add(*this);
-}
-void Light::OnDisable()
-{
-    Running<Light>::Remove(*this);
-}
+void Light::OnEnable() { Running<Light>::Add(*this); }
+void Light::OnDisable() { Running<Light>::Remove(*this); }
 
-void Daylight::OnEnable()
-{
-    Running<Daylight>::Add(*this);
-}
-void Daylight::OnDisable()
-{
-    Running<Daylight>::Remove(*this);
-}
+void Daylight::OnEnable() { Running<Daylight>::Add(*this); }
+void Daylight::OnDisable() { Running<Daylight>::Remove(*this); }
 
 Daylight* Daylight::Current()
 {
@@ -33,9 +21,6 @@ Daylight* Daylight::Current()
     return all.empty() ? nullptr : all.back();
 }
 
-bool Daylight::IsNight()
-{
-    return Atmosphere::Of(Current()).night > 0.5f;
-}
+bool Daylight::IsNight() { return Atmosphere::Of(Current()).night > 0.5f; }
 
 }

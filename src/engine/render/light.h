@@ -12,11 +12,7 @@ class Light : public Component
     COMPONENT(Light)
 
 public:
-    enum class Kind
-    {
-        Point,
-        Spot
-    };
+    enum class Kind { Point, Spot };
 
     Kind kind = Kind::Point;
     Color color;

@@ -15,12 +15,7 @@ class Material : public DataAsset
     SCENE_CLASS(Material)
 
 public:
-    enum class Blend
-    {
-        Opaque,
-        Cutout,
-        Transparent
-    };
+    enum class Blend { Opaque, Cutout, Transparent };
 
     std::string name;
     Color color;

@@ -21,14 +21,10 @@ const Material& Shown(const MeshRenderer& renderer, size_t section)
 void DrawSection(uint32_t firstIndex, uint32_t count, size_t copies)
 {
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(firstIndex) * 4),
-                            static_cast<GLsizei>(copies));
+                            reinterpret_cast<const void*>(size_t(firstIndex) * 4), static_cast<GLsizei>(copies));
 }
 
-Vector4 TextureArea(const Material& material)
-{
-    return {material.textureOffset, material.textureScale};
-}
+Vector4 TextureArea(const Material& material) { return {material.textureOffset, material.textureScale}; }
 }
 
 void MeshBatches::Clear()
@@ -40,8 +36,7 @@ void MeshBatches::Clear()
 MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, bool mirrored)
 {
     const ModelShape* shape = renderer.Shape();
-    auto looksLike = [&](const Batch& batch)
-    {
+    auto looksLike = [&](const Batch& batch) {
         for (size_t i = 0; i < batch.materials.size(); ++i)
             if (batch.materials[i] != &Shown(renderer, i)) return false;
         return batch.mirrored == mirrored;
@@ -176,8 +171,7 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
         for (size_t section = 0; section < batches[i].materials.size(); ++section)
             if (batches[i].materials[section]->blend == Material::Blend::Transparent)
                 for (size_t copy = 0; copy < batches[i].places.size(); ++copy)
-                    list.push_back(
-                        {batches[i].distances[copy], i, static_cast<int>(section), static_cast<int>(copy)});
+                    list.push_back({batches[i].distances[copy], i, static_cast<int>(section), static_cast<int>(copy)});
 }
 
 void MeshBatches::DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const

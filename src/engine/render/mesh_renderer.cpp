@@ -9,20 +9,14 @@ namespace engine
 
 SCENE_FIELDS(MeshRenderer, model, part, materials, castsShadow)
 
-void MeshRenderer::OnEnable()
-{
-    Running<MeshRenderer>::Add(*this);
-}
+void MeshRenderer::OnEnable() { Running<MeshRenderer>::Add(*this); }
 void MeshRenderer::OnDisable()
 {
     Running<MeshRenderer>::Remove(*this);
     Visibility::SwitchedOff(*this);
 }
 
-bool MeshRenderer::IsVisible() const
-{
-    return visible && IsRunning();
-}
+bool MeshRenderer::IsVisible() const { return visible && IsRunning(); }
 
 const ModelShape* MeshRenderer::Shape() const
 {

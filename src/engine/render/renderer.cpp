@@ -115,15 +115,9 @@ bool OpenOffscreen(int width, int height)
     return IsOpen();
 }
 
-bool IsOpen()
-{
-    return renderer != nullptr;
-}
+bool IsOpen() { return renderer != nullptr; }
 
-void Close()
-{
-    renderer.reset();
-}
+void Close() { renderer.reset(); }
 
 void SubmitToScreen(const DrawList& list, int order)
 {
@@ -145,21 +139,15 @@ bool SaveShot(const std::filesystem::path& file)
     for (int y = height - 1; y >= 0; --y) // rows come from the bottom
         turned.insert(turned.end(), pixels.begin() + y * width, pixels.begin() + (y + 1) * width);
     for (uint32_t& pixel : turned) pixel |= 0xff000000;
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(turned.data(), width, height, 32, width * 4,
-                                                              SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(turned.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
     const bool saved = surface && IMG_SavePNG(surface, file.string().c_str()) == 0;
     if (!saved) log::Error("the picture {} can't be saved: {}", file.string(), SDL_GetError());
     SDL_FreeSurface(surface);
     return saved;
 }
 
-void SetQuality(int tier)
-{
-    quality = Clamp(tier, 6, 8);
-}
-int Quality()
-{
-    return quality;
-}
+void SetQuality(int tier) { quality = Clamp(tier, 6, 8); }
+int Quality() { return quality; }
 
 }

@@ -18,8 +18,7 @@ struct Ball
 Ball BallAround(const CameraView& view, float near, float far)
 {
     const Matrix4 back = glm::inverse(view.projection * view.view);
-    auto corner = [&](float x, float y, float distance)
-    {
+    auto corner = [&](float x, float y, float distance) {
         const Vector4 a = back * Vector4(x, y, -1, 1), b = back * Vector4(x, y, 1, 1);
         const Vector3 way = Vector3(b) / b.w - Vector3(a) / a.w;
         return Vector3(a) / a.w + way * (distance / std::abs(glm::dot(way, view.forward)));
@@ -29,8 +28,7 @@ Ball BallAround(const CameraView& view, float near, float far)
     // Equally far from a near and from a far corner, but not behind the far side.
     const float length = glm::distance(middleNear, middleFar);
     const float a = glm::distance(middleNear, low), b = glm::distance(middleFar, high);
-    const float along =
-        length > 0 ? Clamp((length * length + b * b - a * a) / (2 * length), 0.0f, length) : 0;
+    const float along = length > 0 ? Clamp((length * length + b * b - a * a) / (2 * length), 0.0f, length) : 0;
     return {view.position + view.forward * (glm::dot(middleNear - view.position, view.forward) + along),
             std::sqrt((length - along) * (length - along) + b * b)};
 }
@@ -87,9 +85,9 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
         center.y = std::floor(center.y / texel) * texel;
         constexpr float Tallest = 150; // what casts shadows into the ball from outside
         const float r = ball.radius;
-        const Matrix4 into = glm::ortho(center.x - r, center.x + r, center.y - r, center.y + r,
-                                        center.z - r - Tallest, center.z + r) *
-                             look;
+        const Matrix4 into =
+            glm::ortho(center.x - r, center.x + r, center.y - r, center.y + r, center.z - r - Tallest, center.z + r) *
+            look;
         places[i] = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * into;
 
         batches.Clear();

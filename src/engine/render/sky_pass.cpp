@@ -14,10 +14,8 @@ constexpr int NoiseSize = 256, ReflectionSize = 64;
 // Soft random hills that go on seamlessly at the edges, 0..1.
 float Hills(float x, float y, int cells, uint32_t seed)
 {
-    auto height = [&](int cx, int cy)
-    {
-        uint32_t h =
-            static_cast<uint32_t>((cx % cells) * 374761393 + (cy % cells) * 668265263) + seed * 2246822519u;
+    auto height = [&](int cx, int cy) {
+        uint32_t h = static_cast<uint32_t>((cx % cells) * 374761393 + (cy % cells) * 668265263) + seed * 2246822519u;
         h = (h ^ h >> 13) * 1274126177u;
         return static_cast<float>((h ^ h >> 16) & 0xffff) / 65535.0f;
     };
@@ -25,8 +23,7 @@ float Hills(float x, float y, int cells, uint32_t seed)
     const int cx = static_cast<int>(px), cy = static_cast<int>(py);
     const auto ease = [](float t) { return t * t * (3 - 2 * t); };
     const float u = ease(px - static_cast<float>(cx)), v = ease(py - static_cast<float>(cy));
-    return Lerp(Lerp(height(cx, cy), height(cx + 1, cy), u),
-                Lerp(height(cx, cy + 1), height(cx + 1, cy + 1), u), v);
+    return Lerp(Lerp(height(cx, cy), height(cx + 1, cy), u), Lerp(height(cx, cy + 1), height(cx + 1, cy + 1), u), v);
 }
 
 float Rough(float x, float y, int cells, uint32_t seed)
@@ -71,8 +68,8 @@ SkyPass::SkyPass()
     }
     glBindTexture(GL_TEXTURE_CUBE_MAP, reflection);
     for (int side = 0; side < 6; ++side)
-        glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, 0, GL_RGBA16F, ReflectionSize, ReflectionSize, 0,
-                     GL_RGBA, GL_FLOAT, nullptr);
+        glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, 0, GL_RGBA16F, ReflectionSize, ReflectionSize, 0, GL_RGBA,
+                     GL_FLOAT, nullptr);
     glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
 }
@@ -107,8 +104,8 @@ void SkyPass::UpdateReflection(const FrameData::Air& air)
     glViewport(0, 0, ReflectionSize, ReflectionSize);
     for (int side = 0; side < 6; ++side)
     {
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + side,
-                               reflection, 0);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, reflection,
+                               0);
         cube.Set("side", glm::mat3(sides[side][0], sides[side][1], sides[side][2]));
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }

@@ -23,8 +23,7 @@ CameraView::CameraView(const Camera& camera)
 bool CameraView::Sees(int layer, const Bounds& box) const
 {
     if (!mask.Has(layer) || !frustum.Meets(box)) return false;
-    const Vector3 away =
-        glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)); // to its nearest point
+    const Vector3 away = glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)); // to its nearest point
     return glm::dot(away, away) <= limits[layer];
 }
 
@@ -69,8 +68,8 @@ void Visibility::Update()
         }
     for (MeshRenderer* renderer : Running<MeshRenderer>::All())
     {
-        const bool visible = renderer->Shape() && std::ranges::any_of(views, [&](const CameraView& view)
-                                                                      { return view.Sees(*renderer); });
+        const bool visible = renderer->Shape() &&
+                             std::ranges::any_of(views, [&](const CameraView& view) { return view.Sees(*renderer); });
         if (visible == renderer->visible) continue;
         renderer->visible = visible;
         changed.push_back(renderer);

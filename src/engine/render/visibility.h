@@ -18,10 +18,7 @@ class CameraView
 public:
     explicit CameraView(const Camera& camera);
 
-    bool Sees(const MeshRenderer& renderer) const
-    {
-        return Sees(renderer.Owner().layer, renderer.WorldBounds());
-    }
+    bool Sees(const MeshRenderer& renderer) const { return Sees(renderer.Owner().layer, renderer.WorldBounds()); }
     bool Sees(int layer, const Bounds& box) const;
     bool ShowsLayer(int layer) const { return mask.Has(layer); }
 

@@ -12,18 +12,9 @@ namespace engine
 
 namespace
 {
-enum Unit
-{
-    PictureUnit,
-    ShadowUnit,
-    SkyUnit,
-    LampUnit,
-    LampCellUnit,
-    OcclusionUnit
-};
+enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit };
 
-gl::Program SurfaceProgram(const QualityTier& tier, std::initializer_list<std::string_view> more,
-                           bool occlusion)
+gl::Program SurfaceProgram(const QualityTier& tier, std::initializer_list<std::string_view> more, bool occlusion)
 {
     const std::string taps = "SHADOW_TAPS " + std::to_string(tier.shadowTaps);
     std::vector<std::string_view> definitions(more);
@@ -129,8 +120,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
     const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
     const Vector2 high = glm::round(Vector2(camera.view.x, camera.view.y) * size + camera.view.Size() * size);
     const glm::ivec4 area(low, high - low);
-    auto drawInto = [&]
-    {
+    auto drawInto = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, film.Light().Buffer());
         glViewport(area.x, area.y, area.z, area.w);
         glEnable(GL_DEPTH_TEST);
@@ -182,8 +172,7 @@ void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<Wor
         if (!view.ShowsLayer(each.layer)) continue;
         corners.clear();
         for (const DrawVertex& vertex : each.list.vertices)
-            corners.push_back(
-                {Vector3(each.place * Vector4(vertex.position, 0, 1)), vertex.uv, vertex.color});
+            corners.push_back({Vector3(each.place * Vector4(vertex.position, 0, 1)), vertex.uv, vertex.color});
         for (const DrawCommand& command : each.list.commands)
         {
             patches.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward), {command.texture});

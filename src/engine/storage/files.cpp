@@ -33,19 +33,14 @@ const std::filesystem::path& files::DataFolder()
     return dataFolder;
 }
 
-void files::SetDataFolder(std::filesystem::path folder)
-{
-    dataFolder = std::move(folder);
-}
+void files::SetDataFolder(std::filesystem::path folder) { dataFolder = std::move(folder); }
 
 std::optional<std::filesystem::path> files::Inside(const std::filesystem::path& folder, std::string_view name)
 {
     while (name.starts_with('/')) name.remove_prefix(1);
-    if (name.find('\0') != std::string_view::npos)
-        return std::nullopt; // the system would read only what stands before
+    if (name.find('\0') != std::string_view::npos) return std::nullopt; // the system would read only what stands before
     const std::filesystem::path way(name);
-    if (std::ranges::find(way, "..") != way.end() || !way.lexically_normal().has_filename() ||
-        way.filename() == ".")
+    if (std::ranges::find(way, "..") != way.end() || !way.lexically_normal().has_filename() || way.filename() == ".")
         return std::nullopt;
     return folder / way;
 }

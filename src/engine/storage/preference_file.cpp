@@ -35,14 +35,10 @@ Preference ValueAt(sqlite3_stmt* row, int column)
 {
     switch (sqlite3_column_type(row, column))
     {
-    case SQLITE_INTEGER:
-        return sqlite3_column_int(row, column);
-    case SQLITE_FLOAT:
-        return static_cast<float>(sqlite3_column_double(row, column));
-    case SQLITE_NULL:
-        return std::nanf("");
-    default:
-        return TextAt(row, column);
+    case SQLITE_INTEGER: return sqlite3_column_int(row, column);
+    case SQLITE_FLOAT: return static_cast<float>(sqlite3_column_double(row, column));
+    case SQLITE_NULL: return std::nanf("");
+    default: return TextAt(row, column);
     }
 }
 
@@ -55,14 +51,8 @@ bool Finish(sqlite3_stmt* statement)
 
 }
 
-void PreferenceFile::Closer::operator()(sqlite3* database) const
-{
-    sqlite3_close(database);
-}
-void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const
-{
-    sqlite3_finalize(statement);
-}
+void PreferenceFile::Closer::operator()(sqlite3* database) const { sqlite3_close(database); }
+void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values) : file(std::move(path))
 {
@@ -78,8 +68,7 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
         if (result == SQLITE_OK) Write(keys, values);
     }
     if (result == SQLITE_OK) return;
-    log::Error("the preferences {} can't be used, nothing will be kept: {}", file.string(),
-               sqlite3_errstr(result));
+    log::Error("the preferences {} can't be used, nothing will be kept: {}", file.string(), sqlite3_errstr(result));
     Close();
 }
 
@@ -99,14 +88,12 @@ int PreferenceFile::Open()
     sqlite3_busy_timeout(opened, 1000);
     // With a write-ahead log a commit is one append that need not wait for the disk. After a power cut the
     // last ones may be missing, each as a whole.
-    constexpr const char* Prepared =
-        "PRAGMA journal_mode = WAL;"
-        "PRAGMA synchronous = NORMAL;"
-        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
+    constexpr const char* Prepared = "PRAGMA journal_mode = WAL;"
+                                     "PRAGMA synchronous = NORMAL;"
+                                     "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
     if (int result = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return result;
     begin = Prepare("BEGIN IMMEDIATE");
-    put = Prepare(
-        "INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
+    put = Prepare("INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
     remove = Prepare("DELETE FROM preferences WHERE key = ?");
     commit = Prepare("COMMIT");
     return sqlite3_errcode(opened);

@@ -84,36 +84,18 @@ void preferences::Close()
     store.reset();
 }
 
-int preferences::GetInt(std::string_view key, int fallback)
-{
-    return Get(key, fallback);
-}
-float preferences::GetFloat(std::string_view key, float fallback)
-{
-    return Get(key, fallback);
-}
+int preferences::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
+float preferences::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
 std::string preferences::GetText(std::string_view key, std::string_view fallback)
 {
     return Get(key, std::string(fallback));
 }
 
-void preferences::SetInt(std::string_view key, int value)
-{
-    Set(key, value);
-}
-void preferences::SetFloat(std::string_view key, float value)
-{
-    Set(key, value);
-}
-void preferences::SetText(std::string_view key, std::string_view value)
-{
-    Set(key, std::string(value));
-}
+void preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+void preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
+void preferences::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 
-bool preferences::Has(std::string_view key)
-{
-    return Opened().values.contains(key);
-}
+bool preferences::Has(std::string_view key) { return Opened().values.contains(key); }
 
 void preferences::Delete(std::string_view key)
 {

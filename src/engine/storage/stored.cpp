@@ -7,8 +7,7 @@ namespace engine
 
 std::string detail::WriteNumbers(const float* numbers, int count)
 {
-    return fmt::format("{}",
-                       fmt::join(numbers, numbers + count, " ")); // the shortest that reads back the same
+    return fmt::format("{}", fmt::join(numbers, numbers + count, " ")); // the shortest that reads back the same
 }
 
 bool detail::ReadNumbers(std::string_view text, float* numbers, int count)

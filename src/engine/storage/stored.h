@@ -80,18 +80,14 @@ template <class T>
 class Stored
 {
 public:
-    Stored(std::string key, T fallback, Saves saves = Saves::AtOnce) :
-        key(std::move(key)),
-        fallback([fallback] { return fallback; }),
-        saves(saves)
+    Stored(std::string key, T fallback, Saves saves = Saves::AtOnce)
+        : key(std::move(key)), fallback([fallback] { return fallback; }), saves(saves)
     {
     }
     // For a default that depends on other settings.
     template <std::invocable F>
-    Stored(std::string key, F fallback, Saves saves = Saves::AtOnce) :
-        key(std::move(key)),
-        fallback(std::move(fallback)),
-        saves(saves)
+    Stored(std::string key, F fallback, Saves saves = Saves::AtOnce)
+        : key(std::move(key)), fallback(std::move(fallback)), saves(saves)
     {
     }
 

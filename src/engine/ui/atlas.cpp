@@ -61,8 +61,7 @@ Atlas::Place Atlas::Add(const Bitmap& picture)
         if (i == pages.size())
         {
             Page& fresh = AddPage(PageSize, PageSize, true);
-            Copy({WhiteSize, WhiteSize, std::vector<uint8_t>(WhiteSize * WhiteSize * 4, 255)}, *fresh.texture,
-                 0, 0);
+            Copy({WhiteSize, WhiteSize, std::vector<uint8_t>(WhiteSize * WhiteSize * 4, 255)}, *fresh.texture, 0, 0);
             fresh.x = WhiteSize + Gap;
             fresh.height = WhiteSize;
         }
@@ -91,8 +90,7 @@ Atlas::Place Atlas::White(const Texture* page)
 
 bool Atlas::IsPage(const Texture* texture) const
 {
-    return std::ranges::any_of(pages, [&](const Page& page)
-                               { return page.shared && page.texture.get() == texture; });
+    return std::ranges::any_of(pages, [&](const Page& page) { return page.shared && page.texture.get() == texture; });
 }
 
 void Atlas::Tidy()

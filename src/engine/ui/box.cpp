@@ -34,8 +34,7 @@ void FieldTraits<Anchors>::Read(FieldReader& reader, Anchors& value)
     Vector4 numbers;
     if (!reader.Value().is_string())
     {
-        if (detail::ReadNumbers(reader, &numbers[0], 4))
-            value = {{numbers.x, numbers.y}, {numbers.z, numbers.w}};
+        if (detail::ReadNumbers(reader, &numbers[0], 4)) value = {{numbers.x, numbers.y}, {numbers.z, numbers.w}};
     }
     else if (auto named = Anchors::Named(reader.Value().get_ref<const std::string&>()))
         value = *named;
@@ -43,10 +42,7 @@ void FieldTraits<Anchors>::Read(FieldReader& reader, Anchors& value)
         reader.Problem("expected a name such as \"TopLeft\" or \"StretchTop\"");
 }
 
-Vector2 Box::Pivot() const
-{
-    return pivot.value_or((anchors.min + anchors.max) / 2.0f);
-}
+Vector2 Box::Pivot() const { return pivot.value_or((anchors.min + anchors.max) / 2.0f); }
 
 // Asked for at any time, so the boxes above are placed first.
 Rect Box::Area() const

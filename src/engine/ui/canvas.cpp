@@ -11,8 +11,7 @@ Canvas* Canvas::Of(const Object& element)
 {
     Canvas* found = nullptr;
     for (const Object* object = &element; object; object = object->Parent())
-        if (Canvas* canvas = object->Get<Canvas>())
-            found = canvas; // the outermost; those within are plain boxes
+        if (Canvas* canvas = object->Get<Canvas>()) found = canvas; // the outermost; those within are plain boxes
     return found;
 }
 
@@ -40,14 +39,8 @@ Rect Canvas::PlaceIn(const Rect& parent)
     return {-room.x / 2, -room.y / 2, room.x, room.y};
 }
 
-Vector2 Canvas::ToScreen(const Object& element, Vector2 point)
-{
-    return element.ToWorld({point, 0});
-}
+Vector2 Canvas::ToScreen(const Object& element, Vector2 point) { return element.ToWorld({point, 0}); }
 
-Vector2 Canvas::FromScreen(const Object& element, Vector2 pixel)
-{
-    return element.ToLocal({pixel, 0});
-}
+Vector2 Canvas::FromScreen(const Object& element, Vector2 pixel) { return element.ToLocal({pixel, 0}); }
 
 }

@@ -16,11 +16,7 @@ class Canvas : public Box
     COMPONENT(Canvas)
 
 public:
-    enum class Where
-    {
-        Screen,
-        World
-    };
+    enum class Where { Screen, World };
 
     static constexpr Vector2 Reference{1920, 1080};
 

@@ -22,10 +22,7 @@ bool Control::IsInteractable() const
     return true;
 }
 
-bool Control::IsSelected() const
-{
-    return ui::Selected() == &Owner();
-}
+bool Control::IsSelected() const { return ui::Selected() == &Owner(); }
 
 void Control::OnDisable()
 {
@@ -33,22 +30,10 @@ void Control::OnDisable()
     shown = false;
 }
 
-void Control::OnPointerEnter(const Pointer&)
-{
-    ++over;
-}
-void Control::OnPointerExit(const Pointer&)
-{
-    over = std::max(0, over - 1);
-}
-void Control::OnPointerDown(const Pointer&)
-{
-    ++down;
-}
-void Control::OnPointerUp(const Pointer&)
-{
-    down = std::max(0, down - 1);
-}
+void Control::OnPointerEnter(const Pointer&) { ++over; }
+void Control::OnPointerExit(const Pointer&) { over = std::max(0, over - 1); }
+void Control::OnPointerDown(const Pointer&) { ++down; }
+void Control::OnPointerUp(const Pointer&) { down = std::max(0, down - 1); }
 
 void Control::Animate(float delta, bool reacts)
 {

@@ -59,15 +59,13 @@ void DropDown::Open()
 
     const Vector2 size = place->Size(), pivot = place->Pivot(),
                   corner = behind.Get<Box>()->FromScreen(place->ToScreen({0, 0}));
-    Object& shown = Instantiate(*list, &behind,
-                                [&](Object& copy)
-                                {
-                                    Box& box = *copy.Get<Box>();
-                                    box.anchors = {};
-                                    box.pivot = pivot;
-                                    box.size = size;
-                                    box.position = corner;
-                                });
+    Object& shown = Instantiate(*list, &behind, [&](Object& copy) {
+        Box& box = *copy.Get<Box>();
+        box.anchors = {};
+        box.pivot = pivot;
+        box.size = size;
+        box.position = corner;
+    });
     FillList(shown);
     shown.SetActive(true);
 }
@@ -83,12 +81,10 @@ void DropDown::FillList(Object& shown)
         if (Text* text = entry.GetInChildren<Text>(true)) text->text = options[i];
         Toggle& toggle = *entry.Get<Toggle>();
         toggle.SetSilently(i == value);
-        toggle.changed.Add(this,
-                           [this, i](bool)
-                           {
-                               SetValue(i);
-                               Close();
-                           });
+        toggle.changed.Add(this, [this, i](bool) {
+            SetValue(i);
+            Close();
+        });
         entry.SetActive(true);
     }
     sample->Owner().SetActive(false);

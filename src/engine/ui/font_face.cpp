@@ -16,20 +16,15 @@ namespace
 
 FT_Library Library()
 {
-    static const FT_Library library = []
-    {
+    static const FT_Library library = [] {
         FT_Library made = nullptr;
-        if (FT_Init_FreeType(&made))
-            throw std::runtime_error("no letters can be drawn: FreeType does not start");
+        if (FT_Init_FreeType(&made)) throw std::runtime_error("no letters can be drawn: FreeType does not start");
         return made;
     }();
     return library;
 }
 
-FT_Fixed ToFixed(float pixels)
-{
-    return static_cast<FT_Fixed>(std::round(pixels * 64));
-}
+FT_Fixed ToFixed(float pixels) { return static_cast<FT_Fixed>(std::round(pixels * 64)); }
 
 // All font files of the system, by name.
 std::map<std::string, std::string, std::less<>> FindFonts()
@@ -42,8 +37,7 @@ std::map<std::string, std::string, std::less<>> FindFonts()
     {
         std::error_code error;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
-            if (const auto ending = entry.path().extension();
-                ending == ".ttf" || ending == ".otf" || ending == ".ttc")
+            if (const auto ending = entry.path().extension(); ending == ".ttf" || ending == ".otf" || ending == ".ttc")
                 fonts[entry.path().stem().string()] = entry.path().string();
     }
     return fonts;
@@ -53,8 +47,7 @@ std::map<std::string, std::string, std::less<>> FindFonts()
 void Blur(std::vector<uint8_t>& pixels, int width, int height, int reach)
 {
     std::vector<uint8_t> line;
-    auto average = [&](size_t start, size_t step, int length)
-    {
+    auto average = [&](size_t start, size_t step, int length) {
         line.resize(length);
         int sum = 0;
         for (int i = -reach; i < length + reach; ++i)
@@ -107,29 +100,16 @@ FontFace::~FontFace()
     FT_Done_Face(face);
 }
 
-bool FontFace::Has(char32_t letter) const
-{
-    return FT_Get_Char_Index(face, letter) != 0;
-}
-float FontFace::UnitsPerEm() const
-{
-    return face->units_per_EM;
-}
-float FontFace::Ascent() const
-{
-    return face->ascender / UnitsPerEm();
-}
-float FontFace::Descent() const
-{
-    return -face->descender / UnitsPerEm();
-}
+bool FontFace::Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }
+float FontFace::UnitsPerEm() const { return face->units_per_EM; }
+float FontFace::Ascent() const { return face->ascender / UnitsPerEm(); }
+float FontFace::Descent() const { return -face->descender / UnitsPerEm(); }
 
 Bitmap FontFace::Draw(uint32_t glyph, const Look& look, Vector2& lowerLeft) const
 {
     FT_Set_Char_Size(face, 0, ToFixed(look.size), 72, 72);
     FT_Glyph outline = nullptr;
-    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) ||
-        FT_Get_Glyph(face->glyph, &outline))
+    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) || FT_Get_Glyph(face->glyph, &outline))
         return {};
     if (look.growth > 0)
     {
@@ -176,8 +156,7 @@ const FontFace::Letter& FontFace::Picture(uint32_t glyph, const Look& look, Atla
     const Bitmap drawn = Draw(glyph, look, lowerLeft);
     if (drawn.pixels.empty()) return letter;
     letter.place = atlas.Add(drawn);
-    letter.area = {lowerLeft.x, lowerLeft.y, static_cast<float>(drawn.width),
-                   static_cast<float>(drawn.height)};
+    letter.area = {lowerLeft.x, lowerLeft.y, static_cast<float>(drawn.width), static_cast<float>(drawn.height)};
     return letter;
 }
 

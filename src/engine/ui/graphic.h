@@ -18,8 +18,7 @@ class Graphic : public Component
 
 public:
     Color color;
-    bool catchesPointer =
-        true; // fingers stop here instead of reaching what lies behind; texts start with off
+    bool catchesPointer = true; // fingers stop here instead of reaching what lies behind; texts start with off
 
     // For scene data and animations.
     void SetOpacity(float opacity) { color.a = opacity; }

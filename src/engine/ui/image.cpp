@@ -7,8 +7,8 @@ namespace engine
 {
 
 SCENE_FIELDS(Shadow, color, offset, blur, spread)
-SCENE_FIELDS(Image, sprite, preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, shadow,
-             fill, fillAmount, fillReversed)
+SCENE_FIELDS(Image, sprite, preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, shadow, fill,
+             fillAmount, fillReversed)
 SCENE_OPERATIONS(Image, SetSprite, SetFillAmount, SetNativeSize)
 
 namespace
@@ -27,10 +27,7 @@ void Image::SetNativeSize()
     if (Box* box = Get<Box>(); box && sprite) box->Resize(sprite->Size());
 }
 
-float Image::PreferredWidth()
-{
-    return sprite ? sprite->Size().x : -1;
-}
+float Image::PreferredWidth() { return sprite ? sprite->Size().x : -1; }
 
 float Image::PreferredHeight(float width)
 {
@@ -45,8 +42,7 @@ void Image::DrawFilled(Painter& painter, const Rect& area, F&& draw)
     const float amount = Clamp01(fillAmount), sign = fillReversed ? -1 : 1;
     if (amount == 1) return draw();
     const auto around = painter.branch.edges;
-    auto drawPiece = [&]
-    {
+    auto drawPiece = [&] {
         draw();
         painter.Flush();
         painter.branch.edges = around;
@@ -74,25 +70,22 @@ void Image::Draw(Painter& painter, const Rect& area)
     {
         const float grown = shadow.spread;
         shape::SoftShadow(painter,
-                          {area.x + shadow.offset.x - grown, area.y + shadow.offset.y - grown,
-                           area.width + 2 * grown, area.height + 2 * grown},
+                          {area.x + shadow.offset.x - grown, area.y + shadow.offset.y - grown, area.width + 2 * grown,
+                           area.height + 2 * grown},
                           radius + grown, shadow.blur, shadow.color.WithAlpha(shadow.color.a * color.a));
         painter.Flush();
     }
-    DrawFilled(painter, area,
-               [&]
-               {
-                   const Color lower = lowerColor ? lowerColor->WithAlpha(lowerColor->a * color.a) : color;
-                   if (!sprite)
-                       shape::Fill(painter, area, radius, {color, lower});
-                   else if (border != Vector4(0))
-                       DrawSliced(painter, area, lower);
-                   else
-                       DrawPicture(painter, preserveAspect ? Fit(sprite->Size(), area) : area, lower);
-                   if (strokeWidth > 0)
-                       shape::Stroke(painter, area, radius, strokeWidth,
-                                     strokeColor.WithAlpha(strokeColor.a * color.a));
-               });
+    DrawFilled(painter, area, [&] {
+        const Color lower = lowerColor ? lowerColor->WithAlpha(lowerColor->a * color.a) : color;
+        if (!sprite)
+            shape::Fill(painter, area, radius, {color, lower});
+        else if (border != Vector4(0))
+            DrawSliced(painter, area, lower);
+        else
+            DrawPicture(painter, preserveAspect ? Fit(sprite->Size(), area) : area, lower);
+        if (strokeWidth > 0)
+            shape::Stroke(painter, area, radius, strokeWidth, strokeColor.WithAlpha(strokeColor.a * color.a));
+    });
 }
 
 void Image::DrawPicture(Painter& painter, const Rect& area, Color lower)
@@ -111,8 +104,8 @@ void Image::DrawSliced(Painter& painter, const Rect& area, Color lower)
 {
     const Vector2 size = sprite->Size();
     const Atlas::Place place = sprite->At(painter.SharpScale(), painter.atlas);
-    const float squeeze = std::min({1.0f, area.width / std::max(border.x + border.z, 1.0f),
-                                    area.height / std::max(border.y + border.w, 1.0f)});
+    const float squeeze = std::min(
+        {1.0f, area.width / std::max(border.x + border.z, 1.0f), area.height / std::max(border.y + border.w, 1.0f)});
     const Vector4 edge = border * squeeze;
     const float x[] = {area.x, area.x + edge.x, area.x + area.width - edge.z, area.x + area.width};
     const float y[] = {area.y, area.y + edge.y, area.y + area.height - edge.w, area.y + area.height};

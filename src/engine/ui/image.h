@@ -27,16 +27,11 @@ class Image : public Graphic
     COMPONENT(Image)
 
 public:
-    enum class Fill
-    {
-        Horizontal,
-        Vertical,
-        Radial
-    };
+    enum class Fill { Horizontal, Vertical, Radial };
 
     Ref<Sprite> sprite;          // none: a plain shape
     bool preserveAspect = false; // the picture keeps its proportions within the box
-    Vector4 border{0}; // left, bottom, right and top, in pixels of the picture: edges that keep their width
+    Vector4 border{0};           // left, bottom, right and top, in pixels of the picture: edges that keep their width
 
     std::optional<Color> lowerColor; // the colour flows into this one downwards
     float radius = 0;                // of the corners; larger than half the height makes a pill

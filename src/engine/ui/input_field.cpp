@@ -8,8 +8,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(InputField, text, characterLimit, accepts, severalLines, label, placeholder, caret, changed,
-             submitted)
+SCENE_FIELDS(InputField, text, characterLimit, accepts, severalLines, label, placeholder, caret, changed, submitted)
 SCENE_NEEDS(InputField, label)
 SCENE_OPERATIONS(InputField, SetText, SetSilently)
 
@@ -49,8 +48,7 @@ void InputField::OnPointerClick(const Pointer& pointer)
     const TextLayout& layout = label->LayOut(area.Size());
     const Vector2 at =
         box->FromScreen(pointer.position) - Vector2(area.x, area.y + area.height + label->TopOf(area.height));
-    auto distance = [&](size_t index)
-    {
+    auto distance = [&](size_t index) {
         const Vector2 way = layout.CaretAt(static_cast<uint32_t>(index)) - at;
         return std::abs(way.x) + std::abs(way.y + label->size / 2) * 100; // the line counts first
     };
@@ -70,8 +68,7 @@ void InputField::Write(std::u32string written)
 {
     std::erase_if(written, [&](char32_t letter) { return !Fits(letter); });
     if (characterLimit > 0)
-        written.resize(
-            std::min(written.size(), characterLimit - std::min<size_t>(letters.size(), characterLimit)));
+        written.resize(std::min(written.size(), characterLimit - std::min<size_t>(letters.size(), characterLimit)));
     if (written.empty()) return;
     letters.insert(caretAt, written);
     caretAt += written.size();

@@ -17,21 +17,16 @@ class InputField : public Control
     COMPONENT(InputField)
 
 public:
-    enum class Accepts
-    {
-        Anything,
-        Number,
-        Email
-    };
+    enum class Accepts { Anything, Number, Email };
 
     std::string text;       // as it begins; from then on SetText
     int characterLimit = 0; // 0: none
     Accepts accepts = Accepts::Anything;
-    bool severalLines = false;  // Return begins a new one
-    Ref<Text> label;            // shows what was written
-    Ref<Object> placeholder;    // shown while there is nothing
-    Ref<Box> caret;             // a thin line below the label in the tree; blinks where the next letter goes
-    Event<std::string> changed; // with every letter
+    bool severalLines = false;    // Return begins a new one
+    Ref<Text> label;              // shows what was written
+    Ref<Object> placeholder;      // shown while there is nothing
+    Ref<Box> caret;               // a thin line below the label in the tree; blinks where the next letter goes
+    Event<std::string> changed;   // with every letter
     Event<std::string> submitted; // Return was pressed, or the field was left
 
     const std::string& Written() const { return text; }

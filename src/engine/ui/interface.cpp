@@ -61,10 +61,7 @@ private:
 // After the fingers of input.h have come, before anything of the game asks for them.
 ENGINE_SYSTEM(InterfaceSystem, -50)
 
-InterfaceSystem& Get()
-{
-    return Runtime::Get().GetSystem<InterfaceSystem>();
-}
+InterfaceSystem& Get() { return Runtime::Get().GetSystem<InterfaceSystem>(); }
 
 std::vector<Canvas*> InterfaceSystem::Canvases()
 {
@@ -72,16 +69,15 @@ std::vector<Canvas*> InterfaceSystem::Canvases()
     for (Object* root : AllRoots())
         for (Canvas* canvas : root->GetAllInChildren<Canvas>())
             if (canvas->IsRunning() && Canvas::Of(canvas->Owner()) == canvas) found.push_back(canvas);
-    std::ranges::stable_sort(
-        found, {}, [](const Canvas* c) { return std::pair(c->where == Canvas::Where::Screen, c->order); });
+    std::ranges::stable_sort(found, {},
+                             [](const Canvas* c) { return std::pair(c->where == Canvas::Where::Screen, c->order); });
     return found;
 }
 
 void InterfaceSystem::OnInput()
 {
     pointers.LetGoOfHidden();
-    const float pixels =
-        std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
+    const float pixels = std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
     const float threshold = dragThreshold > 0 ? dragThreshold : DragUnits * pixels;
     for (const input::Touch& touch : std::vector(input::Touches()))
     {
@@ -103,13 +99,13 @@ std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const
     for (Canvas* canvas : canvases | std::views::reverse)
     {
         const std::vector<Element> elements = GatherElements(*canvas);
-        auto isInside = [&](const Element& element)
-        { return element.area.Contains(Canvas::FromScreen(*element.object, pixel)); };
+        auto isInside = [&](const Element& element) {
+            return element.area.Contains(Canvas::FromScreen(*element.object, pixel));
+        };
         for (const Element& element : elements | std::views::reverse)
         {
             auto catches = [](const Graphic* graphic) { return graphic->catchesPointer; };
-            if (!element.blocksPointer || std::ranges::none_of(element.graphics, catches) ||
-                !isInside(element))
+            if (!element.blocksPointer || std::ranges::none_of(element.graphics, catches) || !isInside(element))
                 continue;
             bool visible = true;
             for (int i = element.parent; i >= 0 && visible; i = elements[i].parent)
@@ -139,8 +135,7 @@ void InterfaceSystem::OnFrameDone()
         LayOut(elements);
         for (const Element& element : elements)
             if (element.control)
-                element.control->Animate(time::RealDelta(),
-                                         element.interactable && element.control->interactable);
+                element.control->Animate(time::RealDelta(), element.interactable && element.control->interactable);
         if (render::IsOpen()) Draw(*canvas, elements);
     }
 }
@@ -194,15 +189,9 @@ void InterfaceSystem::Draw(Canvas& canvas, const std::vector<Element>& elements)
 namespace ui
 {
 
-bool IsPointerOverInterface(int finger)
-{
-    return Get().pointers.IsOver(finger);
-}
+bool IsPointerOverInterface(int finger) { return Get().pointers.IsOver(finger); }
 
-std::vector<Object*> ObjectsAt(Vector2 pixel)
-{
-    return Get().ObjectsAt(pixel);
-}
+std::vector<Object*> ObjectsAt(Vector2 pixel) { return Get().ObjectsAt(pixel); }
 
 Object* Selected()
 {
@@ -210,27 +199,17 @@ Object* Selected()
     return selected && selected->IsActive() ? selected : nullptr;
 }
 
-void Select(Object* object)
-{
-    Get().pointers.selected = object;
-}
+void Select(Object* object) { Get().pointers.selected = object; }
 
-void UpdateLayout()
-{
-    Get().UpdateLayout();
-}
+void UpdateLayout() { Get().UpdateLayout(); }
 
-void SetDragThreshold(float pixels)
-{
-    Get().dragThreshold = pixels;
-}
+void SetDragThreshold(float pixels) { Get().dragThreshold = pixels; }
 
 namespace
 {
 bool IsOnScreen(Vector2 pixel)
 {
-    return Rect(0, 0, static_cast<float>(screen::Width()), static_cast<float>(screen::Height()))
-        .Contains(pixel);
+    return Rect(0, 0, static_cast<float>(screen::Width()), static_cast<float>(screen::Height())).Contains(pixel);
 }
 }
 

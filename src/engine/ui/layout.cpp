@@ -20,8 +20,8 @@ float WantedByContent(const Object& object, int axis)
 {
     float wanted = -1;
     for (Graphic* graphic : object.GetAll<Graphic>())
-        wanted = std::max(wanted, axis ? graphic->PreferredHeight(object.Get<Box>()->Size().x)
-                                       : graphic->PreferredWidth());
+        wanted =
+            std::max(wanted, axis ? graphic->PreferredHeight(object.Get<Box>()->Size().x) : graphic->PreferredWidth());
     if (Layout* layout = object.Get<Layout>(); layout && layout->IsRunning())
         wanted = std::max(wanted, layout->Needed(axis));
     return wanted;
@@ -96,8 +96,7 @@ void LineLayout::Arrange(int axis)
     }
     if (reversed) std::ranges::reverse(children);
     const float left = room - (Needed(axis) - PaddingOf(axis));
-    auto partOf = [&](const Box& child)
-    {
+    auto partOf = [&](const Box& child) {
         const auto* element = child.Get<LayoutElement>();
         const float asked = element ? (axis ? element->flexibleHeight : element->flexibleWidth) : -1;
         return asked >= 0 ? asked : Fills(axis) ? 1.0f : 0.0f;
@@ -109,8 +108,7 @@ void LineLayout::Arrange(int axis)
     for (Box* child : children)
     {
         float length = LengthOf(*child, axis);
-        if (parts > 0 && (left > 0 || Fills(axis)))
-            length = std::max(0.0f, length + left * partOf(*child) / parts);
+        if (parts > 0 && (left > 0 || Fills(axis))) length = std::max(0.0f, length + left * partOf(*child) / parts);
         Put(*child, axis, at, length);
         at += length + spacing;
     }
@@ -127,8 +125,7 @@ float GridLayout::Needed(int axis)
 {
     const int count = static_cast<int>(Children().size()), across = Columns();
     const int cells = axis ? (count + across - 1) / across : std::min(count, across);
-    return static_cast<float>(cells) * (cellSize[axis] + spacing[axis]) - (cells ? spacing[axis] : 0) +
-           PaddingOf(axis);
+    return static_cast<float>(cells) * (cellSize[axis] + spacing[axis]) - (cells ? spacing[axis] : 0) + PaddingOf(axis);
 }
 
 void GridLayout::Arrange(int axis)
@@ -138,8 +135,7 @@ void GridLayout::Arrange(int axis)
     for (int i = 0; i < static_cast<int>(children.size()); ++i)
     {
         const int cell = axis ? i / Columns() : i % Columns();
-        Put(*children[i], axis, start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]),
-            cellSize[axis]);
+        Put(*children[i], axis, start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
     }
 }
 

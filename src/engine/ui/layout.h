@@ -19,18 +19,7 @@ class Layout : public Component
     COMPONENT(Layout)
 
 public:
-    enum class Align
-    {
-        TopLeft,
-        Top,
-        TopRight,
-        Left,
-        Center,
-        Right,
-        BottomLeft,
-        Bottom,
-        BottomRight
-    };
+    enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
     Vector4 padding{0}; // left, bottom, right, top
     Align align = Align::TopLeft;
@@ -60,7 +49,7 @@ public:
     float spacing = 0;
     bool reversed = false;
     bool setsWidth = false,
-         setsHeight = false; // children get the size they want, in place of their boxes' own
+         setsHeight = false;                      // children get the size they want, in place of their boxes' own
     bool fillsWidth = false, fillsHeight = false; // and share what is left over
 
     float Needed(int axis) override;

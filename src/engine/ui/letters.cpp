@@ -19,10 +19,7 @@ struct Layer
 };
 
 // The same letter is drawn once and shown many times, so what differs little is made equal.
-float Rounded(float pixels, float step)
-{
-    return std::round(pixels / step) * step;
-}
+float Rounded(float pixels, float step) { return std::round(pixels / step) * step; }
 
 class LetterPainter
 {
@@ -61,17 +58,15 @@ public:
         const Vector2 high = low + picture.area.Size() / scale;
         const Color upper = layer.color ? *layer.color : letter.look->color.value_or(look.color);
         const bool flows = !layer.color && look.lowerColor && !letter.look->color;
-        auto point = [&](float x, float y, float u, float v)
-        {
+        auto point = [&](float x, float y, float u, float v) {
             const Vector2 uv(picture.place.uv.x + u * picture.place.uv.width,
                              picture.place.uv.y + v * picture.place.uv.height);
             const float above = y - origin.y;
-            const Color color =
-                flows ? Lerp(*look.lowerColor, upper, above / (CapHeight * letter.size)) : upper;
+            const Color color = flows ? Lerp(*look.lowerColor, upper, above / (CapHeight * letter.size)) : upper;
             return DrawPoint{{x + (look.italic || letter.look->italic ? above * Slant : 0), y}, color, uv};
         };
-        const DrawPoint corners[] = {point(low.x, low.y, 0, 1), point(high.x, low.y, 1, 1),
-                                     point(high.x, high.y, 1, 0), point(low.x, high.y, 0, 0)};
+        const DrawPoint corners[] = {point(low.x, low.y, 0, 1), point(high.x, low.y, 1, 1), point(high.x, high.y, 1, 0),
+                                     point(low.x, high.y, 0, 0)};
         constexpr uint32_t Order[] = {0, 1, 2, 0, 2, 3};
         painter.Add(corners, Order, picture.place.page);
     }
@@ -90,8 +85,8 @@ void DrawLetters(Painter& painter, const TextLayout& layout, Vector2 upperLeft, 
     std::vector<Layer> layers;
     auto faded = [&](Color color) { return color.WithAlpha(color.a * look.color.a); };
     if (look.shadow.color.a > 0)
-        layers.push_back({look.shadow.offset, look.outlineWidth + look.shadow.spread, look.shadow.blur,
-                          faded(look.shadow.color)});
+        layers.push_back(
+            {look.shadow.offset, look.outlineWidth + look.shadow.spread, look.shadow.blur, faded(look.shadow.color)});
     if (look.outlineWidth > 0) layers.push_back({{0, 0}, look.outlineWidth, 0, faded(look.outlineColor)});
     layers.push_back({});
 

@@ -24,10 +24,7 @@ float Painter::SharpScale() const
     return letterScale * std::exp2(std::round(std::log2(relative) * 2) / 2);
 }
 
-bool Painter::IsUpright() const
-{
-    return branch.place[0][1] == 0 && branch.place[1][0] == 0 && branch.place[0][0] > 0;
-}
+bool Painter::IsUpright() const { return branch.place[0][1] == 0 && branch.place[1][0] == 0 && branch.place[0][0] > 0; }
 
 Vector2 Painter::SnapToPixel(Vector2 point) const
 {
@@ -102,8 +99,7 @@ void Painter::UseTexture(Texture* texture)
 void Painter::Emit(std::span<const Placed> corners)
 {
     const auto first = static_cast<uint32_t>(list.vertices.size());
-    for (const Placed& corner : corners)
-        list.vertices.push_back({corner.position, corner.uv, Pack(corner.color)});
+    for (const Placed& corner : corners) list.vertices.push_back({corner.position, corner.uv, Pack(corner.color)});
     for (uint32_t i = 2; i < corners.size(); ++i)
         for (uint32_t index : {0u, i - 1, i}) list.indices.push_back(first + index);
 }
@@ -115,12 +111,10 @@ void Painter::AddCut(std::span<const Placed> corners, size_t index)
     if (corners.size() < 3) return;
     if (index == branch.edges.size()) return Emit(corners);
     const Edge& edge = branch.edges[index];
-    auto depth = [&](const Placed& p)
-    { return (glm::dot(edge.inward, p.position) - edge.offset) / edge.softness; };
+    auto depth = [&](const Placed& p) { return (glm::dot(edge.inward, p.position) - edge.offset) / edge.softness; };
 
     // The part whose depth is above (or below) a level.
-    auto split = [&](std::span<const Placed> shape, float level, bool above)
-    {
+    auto split = [&](std::span<const Placed> shape, float level, bool above) {
         std::vector<Placed> kept;
         for (size_t i = 0; i < shape.size(); ++i)
         {
@@ -130,8 +124,7 @@ void Painter::AddCut(std::span<const Placed> corners, size_t index)
             if (from * to < 0)
             {
                 const float t = from / (from - to);
-                kept.push_back(
-                    {Lerp(a.position, b.position, t), Lerp(a.uv, b.uv, t), Lerp(a.color, b.color, t)});
+                kept.push_back({Lerp(a.position, b.position, t), Lerp(a.uv, b.uv, t), Lerp(a.color, b.color, t)});
             }
         }
         return kept;
@@ -160,8 +153,7 @@ void Painter::Flush(std::span<DrawEffect* const> effects)
     }
     const auto first = static_cast<uint32_t>(list.vertices.size());
     if (whole)
-        for (const Placed& point : placed)
-            list.vertices.push_back({point.position, point.uv, Pack(point.color)});
+        for (const Placed& point : placed) list.vertices.push_back({point.position, point.uv, Pack(point.color)});
     for (size_t i = 0; i < parts.size(); ++i)
     {
         UseTexture(parts[i].texture);

@@ -52,8 +52,7 @@ public:
     Vector2 SnapToPixel(Vector2 point) const;
 
     // Triangles; indices count from the first of these points. Without a texture they are plain.
-    void Add(std::span<const DrawPoint> points, std::span<const uint32_t> indices,
-             Texture* texture = nullptr);
+    void Add(std::span<const DrawPoint> points, std::span<const uint32_t> indices, Texture* texture = nullptr);
     // A rectangle with a part of a texture.
     void AddPicture(const Rect& area, Texture* texture, const Rect& uv, Color upper, Color lower);
 

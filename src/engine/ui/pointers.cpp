@@ -124,10 +124,7 @@ void Pointers::Release(int id, Vector2 position, Object* under)
     fingers.erase(id);
 }
 
-void Pointers::Hover(Vector2 position, Object* under)
-{
-    Step(fingers[Mouse], position, under);
-}
+void Pointers::Hover(Vector2 position, Object* under) { Step(fingers[Mouse], position, under); }
 
 void Pointers::LetGoOfHidden()
 {
@@ -142,9 +139,9 @@ void Pointers::LetGoOfHidden()
 
 bool Pointers::IsOver(int finger) const
 {
-    return std::ranges::any_of(
-        fingers, [&](const auto& entry)
-        { return (finger == -1 || entry.first == finger) && entry.second.pointer.over; });
+    return std::ranges::any_of(fingers, [&](const auto& entry) {
+        return (finger == -1 || entry.first == finger) && entry.second.pointer.over;
+    });
 }
 
 }

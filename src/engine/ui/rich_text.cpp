@@ -22,8 +22,7 @@ bool Apply(std::string_view tag, RichText::Look& look)
     const size_t equals = std::min(tag.find('='), tag.size());
     const std::string_view name = tag.substr(0, equals);
     std::string_view value = tag.substr(std::min(equals + 1, tag.size()));
-    if (value.size() > 1 && value.front() == '"' && value.back() == '"')
-        value = value.substr(1, value.size() - 2);
+    if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
     if (name == "b") return look.bold = true;
     if (name == "i") return look.italic = true;
     if (name == "color") return (look.color = palette::Parse(value)).has_value();
@@ -44,8 +43,7 @@ RichText RichText::Parse(std::string_view text, bool withTags)
     RichText rich;
     std::vector<std::pair<std::string, Look>> open; // a tag with the look before it
     Look look;
-    auto add = [&](std::u32string_view letters)
-    {
+    auto add = [&](std::u32string_view letters) {
         if (rich.looks.empty() || rich.looks.back() != look) rich.looks.push_back(look);
         rich.letters += letters;
         rich.lookOf.resize(rich.letters.size(), static_cast<uint16_t>(rich.looks.size() - 1));

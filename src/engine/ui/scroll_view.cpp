@@ -6,8 +6,8 @@
 namespace engine
 {
 
-SCENE_FIELDS(ScrollView, content, horizontal, vertical, ends, inertia, slowing, elasticity, wheelStep,
-             horizontalBar, verticalBar, changed)
+SCENE_FIELDS(ScrollView, content, horizontal, vertical, ends, inertia, slowing, elasticity, wheelStep, horizontalBar,
+             verticalBar, changed)
 SCENE_NEEDS(ScrollView, content)
 SCENE_OPERATIONS(ScrollView, SetNormalizedPosition, Stop)
 
@@ -24,13 +24,11 @@ void ScrollView::OnEnable()
 {
     for (int axis : {0, 1})
         if (Scrollbar* bar = axis ? verticalBar : horizontalBar)
-            bar->changed.Add(this,
-                             [this, axis](float value)
-                             {
-                                 Vector2 position = NormalizedPosition();
-                                 position[axis] = value;
-                                 SetNormalizedPosition(position);
-                             });
+            bar->changed.Add(this, [this, axis](float value) {
+                Vector2 position = NormalizedPosition();
+                position[axis] = value;
+                SetNormalizedPosition(position);
+            });
 }
 
 void ScrollView::OnDisable()
@@ -41,10 +39,7 @@ void ScrollView::OnDisable()
     Stop();
 }
 
-Box* ScrollView::Window() const
-{
-    return content->Owner().Parent()->GetInParents<Box>();
-}
+Box* ScrollView::Window() const { return content->Owner().Parent()->GetInParents<Box>(); }
 
 ScrollView::Span ScrollView::SpanOf(int axis) const
 {
@@ -121,8 +116,7 @@ void ScrollView::OnDrag(const Pointer& pointer)
         float move = contentStart[axis] + way[axis] - content->position[axis];
         const float overshoot = ends == Ends::Open ? 0 : span.Overshoot(move);
         move += overshoot;
-        if (ends == Ends::Elastic && overshoot != 0)
-            move -= Rubber(overshoot, span.windowEnd - span.windowBegin);
+        if (ends == Ends::Elastic && overshoot != 0) move -= Rubber(overshoot, span.windowEnd - span.windowBegin);
         content->position[axis] += move;
     }
 }
@@ -157,8 +151,7 @@ void ScrollView::OnLateFrame()
             if (Moves(axis)) Glide(axis, delta);
     lastPosition = content->position;
     ShowBars();
-    if (const Vector2 position = NormalizedPosition(); position != std::exchange(reported, position))
-        changed(position);
+    if (const Vector2 position = NormalizedPosition(); position != std::exchange(reported, position)) changed(position);
 }
 
 void ScrollView::ShowBars()
@@ -167,8 +160,7 @@ void ScrollView::ShowBars()
         if (Scrollbar* bar = axis ? verticalBar : horizontalBar)
         {
             const Span span = SpanOf(axis);
-            bar->SetSilently(NormalizedPosition()[axis],
-                             (span.windowEnd - span.windowBegin) / (span.end - span.begin));
+            bar->SetSilently(NormalizedPosition()[axis], (span.windowEnd - span.windowBegin) / (span.end - span.begin));
         }
 }
 

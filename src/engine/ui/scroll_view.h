@@ -16,12 +16,7 @@ class ScrollView : public Component
     COMPONENT(ScrollView)
 
 public:
-    enum class Ends
-    {
-        Elastic,
-        Hard,
-        Open
-    }; // Open: it can be moved as far as one likes
+    enum class Ends { Elastic, Hard, Open }; // Open: it can be moved as far as one likes
 
     Ref<Box> content; // its position may be set at any time
     bool horizontal = true, vertical = true;

@@ -16,8 +16,7 @@ const std::vector<Ref<Toggle>>& SegmentedControl::Segments()
 void SegmentedControl::Gather()
 {
     const std::vector<Toggle*> found = Owner().GetAllInChildren<Toggle>(true);
-    if (std::ranges::equal(found, segments, [](Toggle* a, const Ref<Toggle>& b) { return a == b.Get(); }))
-        return;
+    if (std::ranges::equal(found, segments, [](Toggle* a, const Ref<Toggle>& b) { return a == b.Get(); })) return;
     for (const Ref<Toggle>& segment : segments)
         if (segment) segment->changed.RemoveAllOf(this);
     segments.assign(found.begin(), found.end());

@@ -25,8 +25,7 @@ struct Outline
     // Counter-clockwise from the right end of the lower right corner.
     Vector2 Point(uint32_t index, float offset) const
     {
-        const int corner = static_cast<int>(index) / (steps + 1),
-                  step = static_cast<int>(index) % (steps + 1);
+        const int corner = static_cast<int>(index) / (steps + 1), step = static_cast<int>(index) % (steps + 1);
         const Vector2 side(corner == 1 || corner == 2 ? -1 : 1, corner == 2 || corner == 3 ? -1 : 1);
         const Vector2 half = area.Size() / 2.0f;
         const Vector2 center = area.Center() + side * (half - radius);
@@ -41,8 +40,7 @@ struct Outline
     int steps;
 };
 
-void AddRings(Painter& painter, const Outline& outline, std::span<const Ring> rings, bool filled,
-              const Paint& paint)
+void AddRings(Painter& painter, const Outline& outline, std::span<const Ring> rings, bool filled, const Paint& paint)
 {
     static std::vector<DrawPoint> points;
     static std::vector<uint32_t> indices;
@@ -56,10 +54,9 @@ void AddRings(Painter& painter, const Outline& outline, std::span<const Ring> ri
             const Vector2 share = (position - Vector2(outline.area.x, outline.area.y)) / outline.area.Size();
             Color color = Lerp(paint.lower, paint.upper, share.y);
             color.a *= ring.opacity;
-            points.push_back(
-                {position,
-                 color,
-                 {paint.uv.x + paint.uv.width * share.x, paint.uv.y + paint.uv.height * (1 - share.y)}});
+            points.push_back({position,
+                              color,
+                              {paint.uv.x + paint.uv.width * share.x, paint.uv.y + paint.uv.height * (1 - share.y)}});
         }
     if (filled)
         for (uint32_t i = 2; i < count; ++i) indices.insert(indices.end(), {0, i - 1, i});
@@ -67,8 +64,7 @@ void AddRings(Painter& painter, const Outline& outline, std::span<const Ring> ri
         for (uint32_t i = 0; i < count; ++i)
         {
             const uint32_t inner = (ring - 1) * count, outer = ring * count, next = (i + 1) % count;
-            indices.insert(indices.end(),
-                           {inner + i, outer + i, outer + next, inner + i, outer + next, inner + next});
+            indices.insert(indices.end(), {inner + i, outer + i, outer + next, inner + i, outer + next, inner + next});
         }
     painter.Add(points, indices, paint.texture);
 }
@@ -78,8 +74,7 @@ void Fill(Painter& painter, const Rect& area, float radius, const Paint& paint)
 {
     if (area.width <= 0 || area.height <= 0) return;
     const float half = painter.PixelSize() / 2;
-    AddRings(painter, Outline(area, radius, half * 2), std::array<Ring, 2>{{{-half, 1}, {half, 0}}}, true,
-             paint);
+    AddRings(painter, Outline(area, radius, half * 2), std::array<Ring, 2>{{{-half, 1}, {half, 0}}}, true, paint);
 }
 
 void Stroke(Painter& painter, const Rect& area, float radius, float width, Color color)

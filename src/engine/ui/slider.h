@@ -13,13 +13,7 @@ class Slider : public Control
     COMPONENT(Slider)
 
 public:
-    enum class Way
-    {
-        LeftToRight,
-        RightToLeft,
-        BottomToTop,
-        TopToBottom
-    };
+    enum class Way { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
     float value = 0; // as it begins; from then on SetValue
     float min = 0, max = 1;

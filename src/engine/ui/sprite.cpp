@@ -80,8 +80,7 @@ Atlas::Place Sprite::At(float scale, Atlas& atlas)
     if (drawing.empty()) return {texture, {0, 0, 1, 1}};
     constexpr int Largest = 2048;
     const int height = Clamp(static_cast<int>(std::round(size.y * scale)), 1, Largest);
-    std::erase_if(drawn,
-                  [&](const Drawn& d) { return d.atlas == &atlas && d.generation != atlas.Generation(); });
+    std::erase_if(drawn, [&](const Drawn& d) { return d.atlas == &atlas && d.generation != atlas.Generation(); });
     for (const Drawn& each : drawn)
         if (each.atlas == &atlas && each.height == height) return each.place;
     Bitmap bitmap = Draw(drawing, height);

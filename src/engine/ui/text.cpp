@@ -6,8 +6,8 @@
 namespace engine
 {
 
-SCENE_FIELDS(Text, text, font, size, bestFit, minSize, maxSize, bold, italic, richText, align, upright, wrap,
-             overflow, lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, shadow)
+SCENE_FIELDS(Text, text, font, size, bestFit, minSize, maxSize, bold, italic, richText, align, upright, wrap, overflow,
+             lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, shadow)
 SCENE_OPERATIONS(Text, SetText)
 
 Text::Request Text::RequestFor(Vector2 room) const
@@ -38,20 +38,11 @@ const TextLayout& Text::LayOut(Vector2 room)
     return layout;
 }
 
-float Text::TopOf(float height) const
-{
-    return (layout.Size().y - height) * static_cast<float>(upright) / 2;
-}
+float Text::TopOf(float height) const { return (layout.Size().y - height) * static_cast<float>(upright) / 2; }
 
-float Text::UsedSize()
-{
-    return LayOut(Get<Box>()->Size()).FontSize();
-}
+float Text::UsedSize() { return LayOut(Get<Box>()->Size()).FontSize(); }
 
-int Text::LineCount()
-{
-    return static_cast<int>(LayOut(Get<Box>()->Size()).Lines().size());
-}
+int Text::LineCount() { return static_cast<int>(LayOut(Get<Box>()->Size()).Lines().size()); }
 
 float Text::BestFitSize(float smallest, float largest)
 {
@@ -71,14 +62,8 @@ Vector2 Text::Measure(float width, Measured& known)
     return known.size;
 }
 
-float Text::PreferredWidth()
-{
-    return Measure(TextLayout::Endless, onOneLine).x;
-}
-float Text::PreferredHeight(float width)
-{
-    return Measure(width, inWidth).y;
-}
+float Text::PreferredWidth() { return Measure(TextLayout::Endless, onOneLine).x; }
+float Text::PreferredHeight(float width) { return Measure(width, inWidth).y; }
 
 void Text::Draw(Painter& painter, const Rect& area)
 {

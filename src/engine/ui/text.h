@@ -19,26 +19,15 @@ class Text : public Graphic
     COMPONENT(Text)
 
 public:
-    enum class Align
-    {
+    enum class Align {
         Start,
         Left,
         Center,
         Right,
         End
     }; // Start is the left, or the right for a text that begins there
-    enum class Upright
-    {
-        Top,
-        Middle,
-        Bottom
-    };
-    enum class Overflow
-    {
-        Show,
-        Cut,
-        Dots
-    };
+    enum class Upright { Top, Middle, Bottom };
+    enum class Overflow { Show, Cut, Dots };
     using Direction = TextStyle::Direction; // Auto, LeftToRight, RightToLeft; Auto: as its first letter
 
     Text() { catchesPointer = false; }

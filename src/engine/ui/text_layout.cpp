@@ -17,8 +17,7 @@ namespace
 constexpr float PictureHeight = 1.2f, PictureDepth = 0.25f; // of sprites among letters, ems
 
 // Marks where a break may come before a letter: lines may break there, or clusters of letters begin.
-std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& letters,
-                             const std::string& language)
+std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& letters, const std::string& language)
 {
     std::vector<bool> breaks(letters.size() + 1);
     std::u16string text;
@@ -40,20 +39,17 @@ std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& lett
     if (!iterator) iterator = ubrk_open(kind, language.empty() ? "en" : language.c_str(), nullptr, 0, &error);
     if (iterator) ubrk_setText(iterator, text.data(), static_cast<int32_t>(text.size()), &error);
     if (U_SUCCESS(error))
-        for (int32_t at = ubrk_first(iterator); at != UBRK_DONE; at = ubrk_next(iterator))
-            breaks[letterAt[at]] = true;
+        for (int32_t at = ubrk_first(iterator); at != UBRK_DONE; at = ubrk_next(iterator)) breaks[letterAt[at]] = true;
     return breaks;
 }
 
 // The level of each letter: how deep it stands in text of the other direction.
-std::vector<FriBidiLevel> FindLevels(const std::u32string& letters, TextStyle::Direction direction,
-                                     bool& rightToLeft)
+std::vector<FriBidiLevel> FindLevels(const std::u32string& letters, TextStyle::Direction direction, bool& rightToLeft)
 {
     std::vector<FriBidiLevel> levels(letters.size());
     rightToLeft = direction == TextStyle::Direction::RightToLeft;
     constexpr char32_t FirstRightToLeft = 0x590;
-    if (!rightToLeft && std::ranges::none_of(letters, [](char32_t c) { return c >= FirstRightToLeft; }))
-        return levels;
+    if (!rightToLeft && std::ranges::none_of(letters, [](char32_t c) { return c >= FirstRightToLeft; })) return levels;
 
     const auto count = static_cast<FriBidiStrIndex>(letters.size());
     const auto* text = reinterpret_cast<const FriBidiChar*>(letters.data());
@@ -65,11 +61,10 @@ std::vector<FriBidiLevel> FindLevels(const std::u32string& letters, TextStyle::D
         rightToLeft = FRIBIDI_IS_RTL(fribidi_get_par_direction(types.data(), count));
     for (FriBidiStrIndex begin = 0; begin < count;)
     {
-        const auto end =
-            static_cast<FriBidiStrIndex>(std::min(letters.find(U'\n', begin), letters.size() - 1) + 1);
+        const auto end = static_cast<FriBidiStrIndex>(std::min(letters.find(U'\n', begin), letters.size() - 1) + 1);
         FriBidiParType base = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
-        const FriBidiLevel highest = fribidi_get_par_embedding_levels_ex(
-            types.data() + begin, brackets.data() + begin, end - begin, &base, levels.data() + begin);
+        const FriBidiLevel highest = fribidi_get_par_embedding_levels_ex(types.data() + begin, brackets.data() + begin,
+                                                                         end - begin, &base, levels.data() + begin);
         if (highest == 0) throw std::bad_alloc();
         begin = end;
     }
@@ -84,10 +79,7 @@ bool FollowsPrevious(char32_t letter)
     return letter > 0x7f && (script == USCRIPT_COMMON || script == USCRIPT_INHERITED);
 }
 
-bool IsSpace(char32_t letter)
-{
-    return letter == ' ' || letter == '\t' || letter == U'\u3000';
-}
+bool IsSpace(char32_t letter) { return letter == ' ' || letter == '\t' || letter == U'\u3000'; }
 
 }
 
@@ -108,8 +100,7 @@ void TextLayout::Shape()
     const std::u32string& text = rich.letters;
     const auto levels = FindLevels(text, style.direction, rightToLeft);
     const auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
-    const auto letterBreaks =
-        inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
+    const auto letterBreaks = inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
     const Typeface& font = Font();
     FontFace* face = nullptr;
     for (uint32_t i = 0; i < text.size(); ++i)
@@ -143,12 +134,10 @@ void TextLayout::ShapePiece(Piece& piece) const
     hb_buffer_reset(buffer);
     // The letters around the piece decide how its first and last join.
     hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(rich.letters.data()),
-                        static_cast<int>(rich.letters.size()), piece.begin,
-                        static_cast<int>(piece.end - piece.begin));
+                        static_cast<int>(rich.letters.size()), piece.begin, static_cast<int>(piece.end - piece.begin));
     hb_buffer_set_direction(buffer, piece.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
-    if (!style.language.empty())
-        hb_buffer_set_language(buffer, hb_language_from_string(style.language.c_str(), -1));
+    if (!style.language.empty()) hb_buffer_set_language(buffer, hb_language_from_string(style.language.c_str(), -1));
     hb_shape(piece.face->Shaper(), buffer, nullptr, 0);
 
     unsigned count = 0;
@@ -159,16 +148,13 @@ void TextLayout::ShapePiece(Piece& piece) const
     for (unsigned i = 0; i < count; ++i)
     {
         const float advance = places[i].x_advance ? places[i].x_advance * em + gap : 0;
-        piece.glyphs.push_back({infos[i].codepoint, infos[i].cluster, advance, places[i].x_offset * em,
-                                places[i].y_offset * em});
+        piece.glyphs.push_back(
+            {infos[i].codepoint, infos[i].cluster, advance, places[i].x_offset * em, places[i].y_offset * em});
         piece.width += advance;
     }
 }
 
-const Typeface& TextLayout::Font() const
-{
-    return style.font ? *style.font : Typeface::Default();
-}
+const Typeface& TextLayout::Font() const { return style.font ? *style.font : Typeface::Default(); }
 
 float TextLayout::HeavierOf(const Piece& piece) const
 {
@@ -205,8 +191,7 @@ void TextLayout::Fill(float fontSize, float room, float lineSpacing)
     room += 0.01f; // a box that was made to fit is not too narrow by a rounding error
     Pieces line;
     float used = 0, wordWidth = 0;
-    auto breakLine = [&](bool isBroken)
-    {
+    auto breakLine = [&](bool isBroken) {
         AddLine(std::exchange(line, {}), isBroken, lineSpacing);
         used = 0;
     };
@@ -236,8 +221,7 @@ void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
 {
     const FontFace& main = Font().FaceFor(U'x', style.bold);
     float ascent = main.Ascent() * size, descent = main.Descent() * size;
-    const uint32_t firstIndex =
-        line.empty() ? static_cast<uint32_t>(rich.letters.size()) : line.front()->begin;
+    const uint32_t firstIndex = line.empty() ? static_cast<uint32_t>(rich.letters.size()) : line.front()->begin;
     while (isBroken && !line.empty() && line.back()->isSpace) line.pop_back();
     uint8_t highest = 0;
     for (const Piece* piece : line)
@@ -265,10 +249,9 @@ void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
     {
         const float em = SizeOf(*piece);
         if (Sprite* sprite = piece->look->sprite)
-            pictures.push_back(
-                {{added.width, baseline - PictureDepth * em, WidthOf(*piece), PictureHeight * em},
-                 sprite,
-                 lines.size() - 1});
+            pictures.push_back({{added.width, baseline - PictureDepth * em, WidthOf(*piece), PictureHeight * em},
+                                sprite,
+                                lines.size() - 1});
         float x = added.width;
         for (const Glyph& glyph : piece->glyphs)
         {
@@ -297,8 +280,7 @@ Vector2 TextLayout::Size() const
 
 float TextLayout::FindSize(float smallest, float largest, Vector2 room, bool wrap, float lineSpacing)
 {
-    auto fits = [&](float candidate)
-    {
+    auto fits = [&](float candidate) {
         size = candidate;
         float word = 0;
         for (size_t next = 0; next < pieces.size() && wrap;)
@@ -328,8 +310,7 @@ void TextLayout::Shorten(Vector2 room, bool wrap, float lineSpacing)
     if (fits()) return;
     isShortened = true;
     const RichText whole = rich;
-    auto keep = [&](size_t count)
-    {
+    auto keep = [&](size_t count) {
         rich.letters = whole.letters.substr(0, count) + U'…';
         rich.lookOf = whole.lookOf;
         rich.lookOf.resize(count);
@@ -373,8 +354,7 @@ Vector2 TextLayout::CaretAt(uint32_t index) const
         if (letter.index < index && (!previous || letter.index > previous->index)) previous = &letter;
     }
     if (next) return {next->position.x + (next->rightToLeft ? next->width : 0), line.baseline};
-    if (previous)
-        return {previous->position.x + (previous->rightToLeft ? 0 : previous->width), line.baseline};
+    if (previous) return {previous->position.x + (previous->rightToLeft ? 0 : previous->width), line.baseline};
     return {0, line.baseline};
 }
 

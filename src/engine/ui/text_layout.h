@@ -18,12 +18,7 @@ class FontFace;
 
 struct TextStyle
 {
-    enum class Direction
-    {
-        Auto,
-        LeftToRight,
-        RightToLeft
-    };
+    enum class Direction { Auto, LeftToRight, RightToLeft };
 
     Ref<Typeface> font;
     bool bold = false, italic = false, withTags = true;

@@ -24,10 +24,7 @@ void Toggle::OnDisable()
     if (group) std::erase(group->toggles, this);
 }
 
-void Toggle::OnFrame()
-{
-    Show(time::RealDelta() * 9);
-}
+void Toggle::OnFrame() { Show(time::RealDelta() * 9); }
 
 void Toggle::OnPointerClick(const Pointer&)
 {

@@ -32,29 +32,28 @@ Routine DelayedCallback(float delay, std::function<void()> callback)
 Routine MoveToPosition(Target object, Vector3 position, float duration)
 {
     if (!object) co_return;
-    co_await Advance(object, duration,
-                     [start = object->Position(), position](engine::Object& o, float share)
-                     { o.SetPosition(engine::Lerp(start, position, share)); });
+    co_await Advance(object, duration, [start = object->Position(), position](engine::Object& o, float share) {
+        o.SetPosition(engine::Lerp(start, position, share));
+    });
 }
 
 Routine Scale(Target object, Vector3 scale, float duration)
 {
     if (!object) co_return;
-    co_await Advance(object, duration,
-                     [start = object->LocalScale(), scale](engine::Object& o, float share)
-                     { o.SetLocalScale(engine::Lerp(start, scale, share)); });
+    co_await Advance(object, duration, [start = object->LocalScale(), scale](engine::Object& o, float share) {
+        o.SetLocalScale(engine::Lerp(start, scale, share));
+    });
 }
 
 Routine MoveToPositionAndScale(Target object, Vector3 position, Vector3 scale, float duration)
 {
     if (!object) co_return;
-    co_await Advance(object, duration,
-                     [from = object->Position(), small = object->LocalScale(), position,
-                      scale](engine::Object& o, float share)
-                     {
-                         o.SetPosition(engine::Lerp(from, position, share));
-                         o.SetLocalScale(engine::Lerp(small, scale, share));
-                     });
+    co_await Advance(
+        object, duration,
+        [from = object->Position(), small = object->LocalScale(), position, scale](engine::Object& o, float share) {
+            o.SetPosition(engine::Lerp(from, position, share));
+            o.SetLocalScale(engine::Lerp(small, scale, share));
+        });
 }
 
 Routine DelayedMoveToPosition(float wait, Target object, Vector3 position, float duration)

@@ -19,8 +19,7 @@ engine::Routine DelayedCallback(float delay, std::function<void()> callback);
 engine::Routine MoveToPosition(Target object, engine::Vector3 position, float duration);
 engine::Routine DelayedMoveToPosition(float wait, Target object, engine::Vector3 position, float duration);
 engine::Routine MoveToPositionAndBack(Target object, engine::Vector3 position, float duration); // each way
-engine::Routine MoveToPositionAndScale(Target object, engine::Vector3 position, engine::Vector3 scale,
-                                       float duration);
+engine::Routine MoveToPositionAndScale(Target object, engine::Vector3 position, engine::Vector3 scale, float duration);
 engine::Routine Scale(Target object, engine::Vector3 scale, float duration);
 engine::Routine ScaleThenDestroy(Target object, engine::Vector3 scale, float duration);
 

@@ -12,17 +12,14 @@ ColorHSV::ColorHSV(engine::Color rgb) : v(std::max({rgb.r, rgb.g, rgb.b})), a(rg
     const float range = v - std::min({rgb.r, rgb.g, rgb.b});
     if (range <= 0) return;
     s = range / v;
-    h = v == rgb.r   ? (rgb.g - rgb.b) / range
-        : v == rgb.g ? 2 + (rgb.b - rgb.r) / range
-                     : 4 + (rgb.r - rgb.g) / range;
+    h = v == rgb.r ? (rgb.g - rgb.b) / range : v == rgb.g ? 2 + (rgb.b - rgb.r) / range : 4 + (rgb.r - rgb.g) / range;
     h = engine::Repeat(h / 6, 1);
 }
 
 engine::Color ColorHSV::ToRGB() const
 {
     auto channel = [&](float hue) { return ((engine::Clamp01(hue) - 1) * s + 1) * v; };
-    return {channel(std::abs(6 * h - 3) - 1), channel(2 - std::abs(6 * h - 2)),
-            channel(2 - std::abs(6 * h - 4)), a};
+    return {channel(std::abs(6 * h - 3) - 1), channel(2 - std::abs(6 * h - 2)), channel(2 - std::abs(6 * h - 4)), a};
 }
 
 bool ColorHSV::operator==(const ColorHSV& other) const

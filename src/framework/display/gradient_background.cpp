@@ -8,8 +8,8 @@ namespace framework
 {
 
 SCENE_FIELDS(GradientBackground, TopColor, BottomColor, NormalisedTop, NormalisedBottom)
-SCENE_FIELDS(GradientBackgroundSplitMiddle, TopColor, MiddleColor, BottomColor, NormalisedTop,
-             NormalisedMiddle, NormalisedBottom)
+SCENE_FIELDS(GradientBackgroundSplitMiddle, TopColor, MiddleColor, BottomColor, NormalisedTop, NormalisedMiddle,
+             NormalisedBottom)
 
 namespace
 {
@@ -32,13 +32,11 @@ void Draw(const engine::Component& component, std::initializer_list<Stop> stops)
     engine::DrawList sheet;
     for (const Stop& stop : stops)
         for (float x : {-halfWidth, halfWidth})
-            sheet.vertices.push_back({{x, (2 * stop.height - 1) * halfHeight},
-                                      {},
-                                      glm::packUnorm4x8(engine::Vector4(stop.color))});
+            sheet.vertices.push_back(
+                {{x, (2 * stop.height - 1) * halfHeight}, {}, glm::packUnorm4x8(engine::Vector4(stop.color))});
     for (uint32_t row = 0; row + 3 < sheet.vertices.size(); row += 2)
         for (uint32_t corner : {0, 1, 2, 2, 1, 3}) sheet.indices.push_back(row + corner);
-    sheet.commands.push_back(
-        {.clip = {0, 0, -1, 0}, .indexCount = static_cast<uint32_t>(sheet.indices.size())});
+    sheet.commands.push_back({.clip = {0, 0, -1, 0}, .indexCount = static_cast<uint32_t>(sheet.indices.size())});
 
     const engine::Object& eye = component.Owner();
     engine::Matrix4 place = glm::mat4_cast(eye.Rotation());
@@ -47,15 +45,11 @@ void Draw(const engine::Component& component, std::initializer_list<Stop> stops)
 }
 }
 
-void GradientBackground::OnLateFrame()
-{
-    Draw(*this, {{NormalisedBottom, BottomColor}, {NormalisedTop, TopColor}});
-}
+void GradientBackground::OnLateFrame() { Draw(*this, {{NormalisedBottom, BottomColor}, {NormalisedTop, TopColor}}); }
 
 void GradientBackgroundSplitMiddle::OnLateFrame()
 {
-    Draw(*this,
-         {{NormalisedBottom, BottomColor}, {NormalisedMiddle, MiddleColor}, {NormalisedTop, TopColor}});
+    Draw(*this, {{NormalisedBottom, BottomColor}, {NormalisedMiddle, MiddleColor}, {NormalisedTop, TopColor}});
 }
 
 }

@@ -33,8 +33,8 @@ void AlignScreenBounds::OnStart()
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const bool isFar = Border == BorderType::Top || Border == BorderType::Right;
-    const Vector3 corner = camera->ScreenToWorld(
-        isFar ? Vector3(engine::screen::Width(), engine::screen::Height(), 0) : Vector3(0));
+    const Vector3 corner =
+        camera->ScreenToWorld(isFar ? Vector3(engine::screen::Width(), engine::screen::Height(), 0) : Vector3(0));
     const int axis = Border == BorderType::Top || Border == BorderType::Bottom ? 1 : 0;
     Vector3 position = Owner().Position();
     position[axis] = corner[axis] + Offset;
@@ -56,8 +56,7 @@ void FixedMovement::OnFrame()
 void FixedRotation::OnFrame()
 {
     if (!MayMove(OnlyWhenLevelRunning)) return;
-    const engine::Quaternion turn =
-        engine::FromEuler(Vector3(XAngle, YAngle, ZAngle) * engine::time::Delta());
+    const engine::Quaternion turn = engine::FromEuler(Vector3(XAngle, YAngle, ZAngle) * engine::time::Delta());
     const engine::Quaternion now = Owner().Rotation();
     Owner().SetRotation(Space == SpaceType::World ? turn * now : now * turn);
 }
@@ -83,10 +82,7 @@ void MoveWithTransform::OnFixedStep()
     Owner().SetPosition(engine::Lerp(now, goal, Smoothing * engine::time::Delta()));
 }
 
-void ObjectDestroyer::OnTriggerEnter(engine::Collider& other)
-{
-    Touch(other.Owner());
-}
+void ObjectDestroyer::OnTriggerEnter(engine::Collider& other) { Touch(other.Owner()); }
 
 void ObjectDestroyer::OnCollisionEnter(const engine::Collision& collision)
 {

@@ -14,13 +14,7 @@ class AlignScreenBounds : public engine::Component
     COMPONENT(AlignScreenBounds)
 
 public:
-    enum class BorderType
-    {
-        Top,
-        Bottom,
-        Left,
-        Right
-    };
+    enum class BorderType { Top, Bottom, Left, Right };
     BorderType Border = BorderType::Top;
     float Offset = 0; // to the right or upwards, metres
 
@@ -57,11 +51,7 @@ class FixedRotation : public engine::Component
     COMPONENT(FixedRotation)
 
 public:
-    enum class SpaceType
-    {
-        World,
-        Self
-    };
+    enum class SpaceType { World, Self };
     SpaceType Space = SpaceType::World;       // whose axes
     float XAngle = 0, YAngle = 0, ZAngle = 0; // degrees per second
     bool OnlyWhenLevelRunning = false;
@@ -104,11 +94,7 @@ class ObjectDestroyer : public engine::Component
     COMPONENT(ObjectDestroyer)
 
 public:
-    enum class DestroyModeType
-    {
-        DestroyCollidingGameObject,
-        DestroyCollidingParentGameObject
-    };
+    enum class DestroyModeType { DestroyCollidingGameObject, DestroyCollidingParentGameObject };
     DestroyModeType DestroyMode = DestroyModeType::DestroyCollidingGameObject;
     std::string DestroyTag = "Obstacle"; // only what has this tag; empty: everything
 

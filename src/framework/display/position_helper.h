@@ -22,8 +22,7 @@ inline engine::Vector3 GetPositionOnXzPlane(engine::Vector2 position, float y = 
     return GetPositionOnPlane(position, {XzPlane.normal, {0, y, 0}});
 }
 
-inline engine::Vector3 RotatePointAroundPivot(engine::Vector3 point, engine::Vector3 pivot,
-                                              engine::Quaternion turn)
+inline engine::Vector3 RotatePointAroundPivot(engine::Vector3 point, engine::Vector3 pivot, engine::Quaternion turn)
 {
     return pivot + turn * (point - pivot);
 }

@@ -14,8 +14,7 @@ void ScrollMaterialComponent::OnLateFrame()
     offset += AnimationRate * engine::time::Delta();
     auto* renderer = Get<engine::MeshRenderer>();
     if (renderer && renderer->IsEnabled() && MaterialIndex < renderer->MaterialCount())
-        renderer->OwnMaterial(MaterialIndex).textureOffset =
-            glm::fract(offset); // whole pictures look the same
+        renderer->OwnMaterial(MaterialIndex).textureOffset = glm::fract(offset); // whole pictures look the same
 }
 
 }

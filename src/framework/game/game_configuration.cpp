@@ -19,8 +19,7 @@ GameConfiguration::GameConfiguration()
     using enum CounterConfiguration::SaveType;
     using enum CounterConfiguration::CounterTypeEnum;
     const CounterConfiguration coins{.Name = "Coins"}, score{.Name = "Score"};
-    DefaultGameItemCounterConfiguration = CharacterCounterConfiguration =
-        WorldCounterConfiguration = {coins, score};
+    DefaultGameItemCounterConfiguration = CharacterCounterConfiguration = WorldCounterConfiguration = {coins, score};
     LevelCounterConfiguration = {coins, score, {.Name = "Progress", .CounterType = Float, .FloatMaximum = 1}};
     PlayerCounterConfiguration = {
         {.Name = "Coins", .Save = Always},

@@ -14,13 +14,7 @@ class GameConfiguration : public engine::DataAsset
     SCENE_CLASS(GameConfiguration)
 
 public:
-    enum class GameItemType
-    {
-        Character,
-        Level,
-        Player,
-        World
-    };
+    enum class GameItemType { Character, Level, Player, World };
 
     // A fresh one has the counters that the framework itself looks for.
     GameConfiguration();

@@ -9,12 +9,12 @@
 namespace framework
 {
 
-SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWebUrl, IdentifierBase,
-             SecurePreferences, ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay,
-             PlayerSetupMode, WorldSetupMode, LevelSetupMode, CharacterSetupMode, PlayerCount,
-             NumberOfAutoCreatedWorlds, NumberOfAutoCreatedLevels, NumberOfAutoCreatedCharacters,
-             WorldUnlockMode, LevelUnlockMode, CharacterUnlockMode, CoinsToUnlockWorlds, CoinsToUnlockLevels,
-             CoinsToUnlockCharacters, WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
+SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWebUrl, IdentifierBase, SecurePreferences,
+             ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay, PlayerSetupMode, WorldSetupMode,
+             LevelSetupMode, CharacterSetupMode, PlayerCount, NumberOfAutoCreatedWorlds, NumberOfAutoCreatedLevels,
+             NumberOfAutoCreatedCharacters, WorldUnlockMode, LevelUnlockMode, CharacterUnlockMode, CoinsToUnlockWorlds,
+             CoinsToUnlockLevels, CoinsToUnlockCharacters, WorldLevelNumbers, LevelMaster, NumberedLevelReferences,
+             Variables)
 
 // ---- life
 
@@ -22,8 +22,7 @@ void GameManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
     engine::log::SetLowest(DebugLevel);
-    if (SecurePreferences)
-        engine::log::Warning("Secure preferences are not offered: they are stored as they are.");
+    if (SecurePreferences) engine::log::Warning("Secure preferences are not offered: they are stored as they are.");
 
     SetIsUnlocked(PreferencesFactory::GetInt("IsUnlocked") != 0);
     TimesGamePlayed = PreferencesFactory::GetInt("TimesGamePlayed") + 1;
@@ -65,10 +64,7 @@ void GameManager::SetIsUnlocked(bool unlocked)
 
 // ---- resources and scenes
 
-std::string GameManager::GetIdentifierBase()
-{
-    return IsActive() ? Instance()->IdentifierBase : "";
-}
+std::string GameManager::GetIdentifierBase() { return IsActive() ? Instance()->IdentifierBase : ""; }
 
 std::string GameManager::GetIdentifierScene(std::string_view sceneName)
 {
@@ -79,8 +75,7 @@ std::string GameManager::GetIdentifierScene(std::string_view sceneName)
 std::vector<std::string> GameManager::ResourcePaths(std::string_view name, bool fallback)
 {
     std::vector<std::string> paths;
-    if (std::string base = GetIdentifierBase(); !base.empty())
-        paths.push_back(base + "/" + std::string(name));
+    if (std::string base = GetIdentifierBase(); !base.empty()) paths.push_back(base + "/" + std::string(name));
     if (fallback) paths.insert(paths.end(), {std::string(name), "Default/" + std::string(name)});
     return paths;
 }
@@ -98,10 +93,7 @@ void GameManager::LoadSceneWithTransitions(std::string_view sceneName)
 
 // ---- messages
 
-Messenger* GameManager::GetMessenger()
-{
-    return IsActive() ? &Instance()->messenger : nullptr;
-}
+Messenger* GameManager::GetMessenger() { return IsActive() ? &Instance()->messenger : nullptr; }
 
 void GameManager::SafeRemoveListener(ListenerId listener)
 {

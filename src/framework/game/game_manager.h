@@ -29,8 +29,7 @@ namespace framework
 {
 
 // How the items of one kind come into the game.
-enum class GameItemSetupMode
-{
+enum class GameItemSetupMode {
     None,
     Automatic,           // made without resources, unlocked as their mode says
     FromResources,       // Level/Level_1 and so on
@@ -48,15 +47,14 @@ public:
     std::string GameName;
     engine::log::Level DebugLevel = engine::log::Level::Warning; // lines below it stay out of the log
     std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl;            // store pages
-    std::string IdentifierBase;     // resources and scenes of one game among several
-    bool SecurePreferences = false; // not offered: logged when asked for
+    std::string IdentifierBase;                                  // resources and scenes of one game among several
+    bool SecurePreferences = false;                              // not offered: logged when asked for
     float ReferencePhysicalScreenHeightInInches = 4;
     float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
 
     // Players are numbered from 0, all else from 1.
-    GameItemSetupMode PlayerSetupMode = GameItemSetupMode::Automatic,
-                      WorldSetupMode = GameItemSetupMode::None, LevelSetupMode = GameItemSetupMode::None,
-                      CharacterSetupMode = GameItemSetupMode::None;
+    GameItemSetupMode PlayerSetupMode = GameItemSetupMode::Automatic, WorldSetupMode = GameItemSetupMode::None,
+                      LevelSetupMode = GameItemSetupMode::None, CharacterSetupMode = GameItemSetupMode::None;
     int PlayerCount = 1, NumberOfAutoCreatedWorlds = 0, NumberOfAutoCreatedLevels = 10,
         NumberOfAutoCreatedCharacters = 10;
     GameItem::UnlockModeType WorldUnlockMode = GameItem::UnlockModeType::Custom,

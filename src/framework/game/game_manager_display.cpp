@@ -12,10 +12,7 @@ namespace screen = engine::screen;
 
 namespace
 {
-engine::Vector2 Resolution()
-{
-    return {screen::Width(), screen::Height()};
-}
+engine::Vector2 Resolution() { return {screen::Width(), screen::Height()}; }
 
 // A device that lies flat has no new orientation.
 bool IsDefinite(screen::Orientation orientation)
@@ -37,8 +34,7 @@ void GameManager::SetDisplayProperties()
     WorldTopRightPositionXYPlane = camera->ScreenToWorld({size, toXYPlane});
     WorldSize = WorldTopRightPosition - WorldBottomLeftPosition;
     AspectRatioMultiplier = camera->Aspect() * 0.75f;
-    PhysicalScreenHeightMultiplier =
-        ReferencePhysicalScreenHeightInInches / DisplayMetrics::GetPhysicalHeight();
+    PhysicalScreenHeightMultiplier = ReferencePhysicalScreenHeightInInches / DisplayMetrics::GetPhysicalHeight();
 }
 
 engine::Routine GameManager::CheckDisplay()

@@ -52,11 +52,8 @@ void GameManager::SetupItems()
     Load(*Players, {"Player 'Specified'", PlayerSetupMode, {0, PlayerCount - 1}});
     // All else is stored for a player, so there is always one.
     if (Players->Items.empty()) Players->LoadAutomatic(0, 0, -1, false, false);
-    Load(*Worlds, {"World Specified",
-                   WorldSetupMode,
-                   {1, NumberOfAutoCreatedWorlds},
-                   WorldUnlockMode,
-                   CoinsToUnlockWorlds});
+    Load(*Worlds,
+         {"World Specified", WorldSetupMode, {1, NumberOfAutoCreatedWorlds}, WorldUnlockMode, CoinsToUnlockWorlds});
     if (WorldSetupMode == GameItemSetupMode::None)
     {
         loadLevels(*Levels, {1, NumberOfAutoCreatedLevels});
@@ -72,8 +69,7 @@ void GameManager::SetupItems()
             if (i < WorldLevelNumbers.size())
                 loadLevels(*world.Levels, WorldLevelNumbers[i]);
             else
-                engine::log::Error("World {} gets no levels: WorldLevelNumbers ends before it.",
-                                   world.Number);
+                engine::log::Error("World {} gets no levels: WorldLevelNumbers ends before it.", world.Number);
         }
         if (World* world = Worlds->Selected()) Levels = world->Levels;
     }
@@ -109,14 +105,10 @@ IBaseGameItemManager* GameManager::GetIBaseGameItemManager(GameConfiguration::Ga
 {
     switch (type)
     {
-    case GameConfiguration::GameItemType::Character:
-        return ManagerOf<Character>();
-    case GameConfiguration::GameItemType::Level:
-        return ManagerOf<Level>();
-    case GameConfiguration::GameItemType::Player:
-        return ManagerOf<Player>();
-    case GameConfiguration::GameItemType::World:
-        return ManagerOf<World>();
+    case GameConfiguration::GameItemType::Character: return ManagerOf<Character>();
+    case GameConfiguration::GameItemType::Level: return ManagerOf<Level>();
+    case GameConfiguration::GameItemType::Player: return ManagerOf<Player>();
+    case GameConfiguration::GameItemType::World: return ManagerOf<World>();
     }
     return nullptr;
 }

@@ -8,8 +8,8 @@ namespace framework
 
 using SaveType = CounterConfiguration::SaveType;
 
-SCENE_FIELDS(CounterConfiguration, Name, CounterType, IntMinimum, IntMaximum, IntDefault, FloatMinimum,
-             FloatMaximum, FloatDefault, Save, SaveBest)
+SCENE_FIELDS(CounterConfiguration, Name, CounterType, IntMinimum, IntMaximum, IntDefault, FloatMinimum, FloatMaximum,
+             FloatDefault, Save, SaveBest)
 
 namespace
 {
@@ -65,16 +65,17 @@ struct Of<float>
 
 }
 
-Counter::Counter(const CounterConfiguration& configuration, std::string_view prefix,
-                 std::string_view ownerKind, int identifier, ICounterChangedCallback* changedCallback)
+Counter::Counter(const CounterConfiguration& configuration, std::string_view prefix, std::string_view ownerKind,
+                 int identifier, ICounterChangedCallback* changedCallback)
     : Configuration(configuration), Identifier(identifier)
 {
     Reset();
     callback = changedCallback; // the default is no change
 
     const SpecialKeys special = FindSpecialKeys(ownerKind, Configuration.Name);
-    auto key = [&](std::string_view own, const char* usual)
-    { return std::string(prefix) + (own.empty() ? usual + Configuration.Name : std::string(own)); };
+    auto key = [&](std::string_view own, const char* usual) {
+        return std::string(prefix) + (own.empty() ? usual + Configuration.Name : std::string(own));
+    };
     amountKey = key(special.amount, IsFloat() ? "CF." : "CI.");
     bestKey = key(special.best, IsFloat() ? "CFH." : "CIH.");
 }
@@ -112,8 +113,7 @@ void Counter::WriteBest(Amounts<T>& amounts, T value)
 
 float Counter::GetNormalisedAmount() const
 {
-    if (IsFloat())
-        return engine::InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, floats.amount);
+    if (IsFloat()) return engine::InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, floats.amount);
     return engine::InverseLerp(Configuration.IntMinimum, Configuration.IntMaximum, ints.amount);
 }
 
@@ -123,8 +123,9 @@ template <class T>
 void Counter::Load(Amounts<T>& amounts)
 {
     const T fallback = Configuration.*Of<T>::Default;
-    auto read = [&](SaveType save, const std::string& key)
-    { return save == SaveType::None ? fallback : engine::LoadStored<T>(key, fallback); };
+    auto read = [&](SaveType save, const std::string& key) {
+        return save == SaveType::None ? fallback : engine::LoadStored<T>(key, fallback);
+    };
     const T amount = read(Configuration.Save, amountKey);
     Write(amounts, amount);
     amounts.amountSaved = amount;
@@ -133,15 +134,11 @@ void Counter::Load(Amounts<T>& amounts)
     amounts.bestSaved = best;
 }
 
-void Counter::LoadFromPrefs()
-{
-    IsFloat() ? Load(floats) : Load(ints);
-}
+void Counter::LoadFromPrefs() { IsFloat() ? Load(floats) : Load(ints); }
 
 void Counter::UpdatePreferences() const
 {
-    auto write = [&](const auto& amounts)
-    {
+    auto write = [&](const auto& amounts) {
         if (Configuration.Save != SaveType::None) engine::SaveStored(amountKey, amounts.amountSaved);
         if (Configuration.SaveBest != SaveType::None) engine::SaveStored(bestKey, amounts.bestSaved);
     };

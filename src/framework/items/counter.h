@@ -10,16 +10,8 @@ namespace framework
 
 struct CounterConfiguration
 {
-    enum class CounterTypeEnum
-    {
-        Int,
-        Float
-    };
-    enum class SaveType
-    {
-        None,
-        Always
-    };
+    enum class CounterTypeEnum { Int, Float };
+    enum class SaveType { None, Always };
 
     std::string Name;
     CounterTypeEnum CounterType = CounterTypeEnum::Int; // which of the two amounts it uses
@@ -48,8 +40,7 @@ class Counter
 public:
     // The prefix and the kind of the owner ("Player", "Level", ...) make the preference keys.
     explicit Counter(const CounterConfiguration& configuration, std::string_view prefix = "",
-                     std::string_view ownerKind = "", int identifier = -1,
-                     ICounterChangedCallback* callback = nullptr);
+                     std::string_view ownerKind = "", int identifier = -1, ICounterChangedCallback* callback = nullptr);
 
     const CounterConfiguration Configuration;
     const int Identifier; // its position among the owner's counters

@@ -11,14 +11,8 @@ namespace framework::GameHelper
 
 namespace
 {
-Level* NextLevel()
-{
-    return GameManager::Instance()->Levels->GetNextItem();
-}
-World* NextWorld()
-{
-    return GameManager::Instance()->Worlds->GetNextItem();
-}
+Level* NextLevel() { return GameManager::Instance()->Levels->GetNextItem(); }
+World* NextWorld() { return GameManager::Instance()->Worlds->GetNextItem(); }
 
 void Complete(GameItem* next)
 {
@@ -28,25 +22,13 @@ void Complete(GameItem* next)
 }
 }
 
-bool IsUsingWorlds()
-{
-    return !GameManager::Instance()->Worlds->Items.empty();
-}
+bool IsUsingWorlds() { return !GameManager::Instance()->Worlds->Items.empty(); }
 
-bool IsCurrentLevelLastInWorld()
-{
-    return IsUsingWorlds() && !NextLevel();
-}
+bool IsCurrentLevelLastInWorld() { return IsUsingWorlds() && !NextLevel(); }
 
-bool IsCurrentLevelLastInGame()
-{
-    return !NextLevel() && !NextWorld();
-}
+bool IsCurrentLevelLastInGame() { return !NextLevel() && !NextWorld(); }
 
-bool IsNextWorldUnlocked()
-{
-    return NextWorld() && NextWorld()->IsUnlocked;
-}
+bool IsNextWorldUnlocked() { return NextWorld() && NextWorld()->IsUnlocked; }
 
 void ProcessCurrentLevelComplete()
 {

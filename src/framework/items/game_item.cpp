@@ -13,8 +13,8 @@ using SpriteEntry = GameItem::LocalisableEntry<engine::Sprite>;
 using PrefabEntry = GameItem::LocalisableEntry<engine::Object>;
 SCENE_FIELDS(SpriteEntry, Type, Name, Object)
 SCENE_FIELDS(PrefabEntry, Type, Name, Object)
-SCENE_FIELDS(GameItem, LocalisableName, LocalisableDescription, StartUnlocked, UnlockWithCoins,
-             UnlockWithCompletion, ValueToUnlock, LocalisablePrefabs, LocalisableSprites, Variables)
+SCENE_FIELDS(GameItem, LocalisableName, LocalisableDescription, StartUnlocked, UnlockWithCoins, UnlockWithCompletion,
+             ValueToUnlock, LocalisablePrefabs, LocalisableSprites, Variables)
 
 // ---- life
 
@@ -25,9 +25,7 @@ void GameItem::Initialise(int number, Player* owner)
     playerPrefix = (owner ? owner->FullKey("") : "") + itemPrefix;
 
     for (const CounterConfiguration& configuration : GameConfiguration::Instance().*kind.Counters)
-        counters
-            .emplace_back(configuration, playerPrefix, kind.IdentifierBase, static_cast<int>(counters.size()),
-                          this)
+        counters.emplace_back(configuration, playerPrefix, kind.IdentifierBase, static_cast<int>(counters.size()), this)
             .LoadFromPrefs();
     coins = GetCounter(GetCounterIndex("Coins"));
     score = GetCounter(GetCounterIndex("Score"));
@@ -52,8 +50,7 @@ void GameItem::UpdatePreferences()
 std::string GameItem::Name() const
 {
     if (!LocalisableName.IsLocalisedWithNoKey()) return LocalisableName.GetValue();
-    return GlobalLocalisation::GetText(FullKey("Name"))
-        .value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
+    return GlobalLocalisation::GetText(FullKey("Name")).value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
 }
 
 std::string GameItem::Description() const
@@ -65,8 +62,7 @@ std::string GameItem::Description() const
 engine::Sprite* GameItem::Sprite()
 {
     if (!sprite)
-        sprite = GameManager::LoadResource<engine::Sprite>(
-            fmt::format("{0}/{0}_{1}", kind.IdentifierBase, Number));
+        sprite = GameManager::LoadResource<engine::Sprite>(fmt::format("{0}/{0}_{1}", kind.IdentifierBase, Number));
     return *sprite;
 }
 
@@ -96,8 +92,8 @@ engine::Object* GameItem::GetPrefab(LocalisableType type, std::string_view name,
     return FindObject(LocalisablePrefabs, type, name, language, fallbackToDefault);
 }
 
-engine::Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name,
-                                            engine::Object* parent, bool worldPositionStays) const
+engine::Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name, engine::Object* parent,
+                                            bool worldPositionStays) const
 {
     const engine::Object* prefab = GetPrefab(type, name);
     if (!prefab) return nullptr;

@@ -37,21 +37,9 @@ class GameItem : public engine::DataAsset, public ICounterChangedCallback
 
 public:
     // How items that come without a resource are unlocked.
-    enum class UnlockModeType
-    {
-        Custom,
-        Completion,
-        Coins
-    };
+    enum class UnlockModeType { Custom, Completion, Coins };
     // What one of the item's pictures or templates is for. A custom one is known by its name.
-    enum class LocalisableType
-    {
-        Custom,
-        SelectionMenu,
-        InGame,
-        UnlockWindow,
-        SelectionPreview
-    };
+    enum class LocalisableType { Custom, SelectionMenu, InGame, UnlockWindow, SelectionPreview };
     template <class T>
     struct LocalisableEntry
     {
@@ -93,10 +81,10 @@ public:
     engine::Sprite* Sprite();
     // The first entry of the type, or of the name for Custom, in a language or the current one. None without
     // an entry.
-    engine::Sprite* GetSprite(LocalisableType type, std::string_view name = "",
-                              std::string_view language = "", bool fallbackToDefault = true) const;
-    engine::Object* GetPrefab(LocalisableType type, std::string_view name = "",
-                              std::string_view language = "", bool fallbackToDefault = true) const;
+    engine::Sprite* GetSprite(LocalisableType type, std::string_view name = "", std::string_view language = "",
+                              bool fallbackToDefault = true) const;
+    engine::Object* GetPrefab(LocalisableType type, std::string_view name = "", std::string_view language = "",
+                              bool fallbackToDefault = true) const;
     engine::Object* InstantiatePrefab(LocalisableType type, std::string_view name = "",
                                       engine::Object* parent = nullptr, bool worldPositionStays = true) const;
 
@@ -133,10 +121,7 @@ public:
         std::string fullKey = playerPrefix + std::string(key);
         value == defaultValue ? engine::preferences::Delete(fullKey) : engine::SaveStored(fullKey, value);
     }
-    std::string FullKey(std::string_view key) const
-    {
-        return itemPrefix + std::string(key);
-    } // without the owner
+    std::string FullKey(std::string_view key) const { return itemPrefix + std::string(key); } // without the owner
 
 protected:
     explicit GameItem(const GameItemKind& kind) : kind(kind) {}

@@ -17,8 +17,7 @@ GameItemContextBase* GameItemContext::EndOfReferences() const
     {
         if (steps == 100)
         {
-            engine::log::Error("{}: the references between item contexts lead in a circle",
-                               end->Owner().Path());
+            engine::log::Error("{}: the references between item contexts lead in a circle", end->Owner().Path());
             return nullptr;
         }
         end = end->Context.ReferencedGameItemContextBase;

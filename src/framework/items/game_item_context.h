@@ -11,8 +11,7 @@ class GameItemContextBase;
 
 struct GameItemContext
 {
-    enum class ContextModeType
-    {
+    enum class ContextModeType {
         Selected, // the one selected in its manager
         ByNumber,
         FromLoop, // the one that the component was created for; see GameItemManager::CreateFor

@@ -32,8 +32,7 @@ void GameItemManager<T>::Fill(int startNumber, int lastNumber,
     for (int number = startNumber; number <= lastNumber; ++number)
         Items.emplace_back(make(number))->Initialise(number, owner);
 
-    const int stored =
-        HasOwner ? owner->GetSetting(SelectedKey(), -1) : PreferencesFactory::GetInt(SelectedKey(), -1);
+    const int stored = HasOwner ? owner->GetSetting(SelectedKey(), -1) : PreferencesFactory::GetInt(SelectedKey(), -1);
     selected = GetItem(stored);
     if (!selected && !Items.empty()) selected = Items[0].get();
 }
@@ -41,31 +40,26 @@ void GameItemManager<T>::Fill(int startNumber, int lastNumber,
 template <class T>
 void GameItemManager<T>::Load(int startNumber, int lastNumber)
 {
-    Fill(startNumber, lastNumber,
-         [](int number)
-         {
-             if (T* packaged =
-                     GameManager::LoadResource<T>(fmt::format("{0}/{0}_{1}", T::Kind.IdentifierBase, number)))
-                 return engine::CopyOf(*packaged);
-             auto item = std::make_unique<T>();
-             item->ValueToUnlock = 10;
-             return item;
-         });
+    Fill(startNumber, lastNumber, [](int number) {
+        if (T* packaged = GameManager::LoadResource<T>(fmt::format("{0}/{0}_{1}", T::Kind.IdentifierBase, number)))
+            return engine::CopyOf(*packaged);
+        auto item = std::make_unique<T>();
+        item->ValueToUnlock = 10;
+        return item;
+    });
 }
 
 template <class T>
-void GameItemManager<T>::LoadAutomatic(int startNumber, int lastNumber, int valueToUnlock,
-                                       bool unlockWithCompletion, bool unlockWithCoins)
+void GameItemManager<T>::LoadAutomatic(int startNumber, int lastNumber, int valueToUnlock, bool unlockWithCompletion,
+                                       bool unlockWithCoins)
 {
-    Fill(startNumber, lastNumber,
-         [&](int)
-         {
-             auto item = std::make_unique<T>();
-             item->ValueToUnlock = valueToUnlock;
-             item->UnlockWithCompletion = unlockWithCompletion;
-             item->UnlockWithCoins = unlockWithCoins;
-             return item;
-         });
+    Fill(startNumber, lastNumber, [&](int) {
+        auto item = std::make_unique<T>();
+        item->ValueToUnlock = valueToUnlock;
+        item->UnlockWithCompletion = unlockWithCompletion;
+        item->UnlockWithCoins = unlockWithCoins;
+        return item;
+    });
     UnlockFirst();
 }
 
@@ -73,13 +67,10 @@ template <class T>
 void GameItemManager<T>::LoadMasterWithOverrides(int count, const T& master,
                                                  const std::vector<NumberedGameItemReference<T>>& overrides)
 {
-    Fill(1, count,
-         [&](int number)
-         {
-             auto own = std::ranges::find(overrides, number, &NumberedGameItemReference<T>::Number);
-             return engine::CopyOf(own != overrides.end() && own->GameItemReference ? *own->GameItemReference
-                                                                                    : master);
-         });
+    Fill(1, count, [&](int number) {
+        auto own = std::ranges::find(overrides, number, &NumberedGameItemReference<T>::Number);
+        return engine::CopyOf(own != overrides.end() && own->GameItemReference ? *own->GameItemReference : master);
+    });
     if (!overrides.empty() && overrides[0].Number != 1) UnlockFirst();
 }
 
@@ -189,8 +180,7 @@ template <class T>
 int GameItemManager<T>::MinimumCoinsNeededToUnlock() const
 {
     auto locked = CoinUnlockableItems();
-    return locked.empty() ? -1
-                          : (*std::ranges::min_element(locked, {}, &GameItem::ValueToUnlock))->ValueToUnlock;
+    return locked.empty() ? -1 : (*std::ranges::min_element(locked, {}, &GameItem::ValueToUnlock))->ValueToUnlock;
 }
 
 template <class T>
@@ -227,8 +217,7 @@ T* GameItemManager<T>::GetItemToTryCoinUnlocking(UnlockModeType mode, int coins,
 template <class T>
 bool GameItemManager<T>::Purchase(T& item)
 {
-    if (item.IsUnlocked || !item.UnlockWithCoins || coinWallet.GetCoinBalance() < item.ValueToUnlock)
-        return false;
+    if (item.IsUnlocked || !item.UnlockWithCoins || coinWallet.GetCoinBalance() < item.ValueToUnlock) return false;
     item.IsUnlocked = true;
     item.UpdatePreferences();
     coinWallet.UpdateCoinBalance(-item.ValueToUnlock); // saves both

@@ -37,13 +37,7 @@ class IBaseGameItemManager
 {
 public:
     // How a coin unlock finds its item.
-    enum class UnlockModeType
-    {
-        RandomAll,
-        RandomLocked,
-        NextLocked,
-        GameItem
-    };
+    enum class UnlockModeType { RandomAll, RandomLocked, NextLocked, GameItem };
 
     engine::Event<framework::GameItem*, framework::GameItem*> SelectedChanged; // the old one, the new one
 

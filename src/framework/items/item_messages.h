@@ -11,12 +11,7 @@
 namespace framework
 {
 
-enum class ItemAmount
-{
-    Coins,
-    Score,
-    HighScore
-};
+enum class ItemAmount { Coins, Score, HighScore };
 
 template <class T, ItemAmount Amount>
 class AmountChangedMessage : public ChangedMessage<int>
@@ -41,15 +36,9 @@ void QueueAmountChangedMessage(T& item, ItemAmount amount, int now, int old)
     using enum ItemAmount;
     switch (amount)
     {
-    case Coins:
-        GameManager::SafeQueueMessage(AmountChangedMessage<T, Coins>(item, now, old));
-        break;
-    case Score:
-        GameManager::SafeQueueMessage(AmountChangedMessage<T, Score>(item, now, old));
-        break;
-    case HighScore:
-        GameManager::SafeQueueMessage(AmountChangedMessage<T, HighScore>(item, now, old));
-        break;
+    case Coins: GameManager::SafeQueueMessage(AmountChangedMessage<T, Coins>(item, now, old)); break;
+    case Score: GameManager::SafeQueueMessage(AmountChangedMessage<T, Score>(item, now, old)); break;
+    case HighScore: GameManager::SafeQueueMessage(AmountChangedMessage<T, HighScore>(item, now, old)); break;
     }
 }
 

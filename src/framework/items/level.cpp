@@ -6,8 +6,8 @@
 namespace framework
 {
 
-SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, group, StarTotalCount, Star1Target,
-             Star2Target, Star3Target, Star4Target, TimeTarget, ScoreTarget, CoinTarget)
+SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, group, StarTotalCount, Star1Target, Star2Target,
+             Star3Target, Star4Target, TimeTarget, ScoreTarget, CoinTarget)
 
 void Level::CustomInitialisation()
 {

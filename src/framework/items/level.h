@@ -8,18 +8,9 @@
 namespace framework
 {
 
-enum class GameMode
-{
-    Campus,
-    Extreme,
-    Open_World,
-    Night,
-    Challenge,
-    Bonus
-};
+enum class GameMode { Campus, Extreme, Open_World, Night, Challenge, Bonus };
 
-enum class Group
-{
+enum class Group {
     Beginner,
     Basic,
     Rookie,

@@ -6,9 +6,9 @@
 namespace framework
 {
 
-SCENE_FIELDS(LevelManager, AutoStart, ShowGameOverDialogDelay, GameOverWhenLivesIsZero,
-             GameOverWhenHealthIsZero, GameOverWhenTargetTimeReached, GameWonWhenAllStarsGot,
-             GameWonWhenTargetScoreReached, GameWonWhenTargetCoinsReached)
+SCENE_FIELDS(LevelManager, AutoStart, ShowGameOverDialogDelay, GameOverWhenLivesIsZero, GameOverWhenHealthIsZero,
+             GameOverWhenTargetTimeReached, GameWonWhenAllStarsGot, GameWonWhenTargetScoreReached,
+             GameWonWhenTargetCoinsReached)
 SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, GameOver)
 
 Level* LevelManager::Level()

@@ -20,11 +20,9 @@ public:
     float ShowGameOverDialogDelay = 0; // seconds of game time
 
     // What loses the level.
-    bool GameOverWhenLivesIsZero = false, GameOverWhenHealthIsZero = false,
-         GameOverWhenTargetTimeReached = false;
+    bool GameOverWhenLivesIsZero = false, GameOverWhenHealthIsZero = false, GameOverWhenTargetTimeReached = false;
     // What wins it.
-    bool GameWonWhenAllStarsGot = false, GameWonWhenTargetScoreReached = false,
-         GameWonWhenTargetCoinsReached = false;
+    bool GameWonWhenAllStarsGot = false, GameWonWhenTargetScoreReached = false, GameWonWhenTargetCoinsReached = false;
 
     std::chrono::system_clock::time_point StartTime;
     int StartStarsWon = 0; // the stars that the level had before

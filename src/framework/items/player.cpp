@@ -28,8 +28,7 @@ void Player::UpdatePreferences()
 void Player::SetCustomName(std::string name)
 {
     const std::string old = std::exchange(customName, std::move(name));
-    if (IsInitialised() && customName != old)
-        GameManager::SafeQueueMessage(CustomNameChangedMessage(customName, old));
+    if (IsInitialised() && customName != old) GameManager::SafeQueueMessage(CustomNameChangedMessage(customName, old));
 }
 
 void Player::SetIsGameWon(bool won)

@@ -25,28 +25,23 @@ template <class Set, class F>
 void ForEach(Set& set, F visit)
 {
     auto visitAll = [&](auto&... lists) { (std::ranges::for_each(lists, visit), ...); };
-    visitAll(set.BoolVariables, set.FloatVariables, set.IntVariables, set.StringVariables,
-             set.Vector2Variables, set.Vector3Variables, set.ColorVariables);
+    visitAll(set.BoolVariables, set.FloatVariables, set.IntVariables, set.StringVariables, set.Vector2Variables,
+             set.Vector3Variables, set.ColorVariables);
 }
 }
 
 void Variables::Load(std::string_view prefix)
 {
-    ForEach(*this,
-            [&](auto& v)
-            {
-                v.Value = v.PersistChanges ? engine::LoadStored(std::string(prefix) + v.Tag, v.DefaultValue)
-                                           : v.DefaultValue;
-            });
+    ForEach(*this, [&](auto& v) {
+        v.Value = v.PersistChanges ? engine::LoadStored(std::string(prefix) + v.Tag, v.DefaultValue) : v.DefaultValue;
+    });
 }
 
 void Variables::UpdatePreferences(std::string_view prefix) const
 {
-    ForEach(*this,
-            [&](const auto& v)
-            {
-                if (v.PersistChanges) engine::SaveStored(std::string(prefix) + v.Tag, v.Value);
-            });
+    ForEach(*this, [&](const auto& v) {
+        if (v.PersistChanges) engine::SaveStored(std::string(prefix) + v.Tag, v.Value);
+    });
 }
 
 }

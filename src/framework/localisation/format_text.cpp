@@ -13,8 +13,7 @@ namespace
 std::string Plain(const TextParameter& parameter)
 {
     return std::visit(
-        [](const auto& value) -> std::string
-        {
+        [](const auto& value) -> std::string {
             if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
                 return value;
             else
@@ -26,8 +25,7 @@ std::string Plain(const TextParameter& parameter)
 double Number(const TextParameter& parameter)
 {
     return std::visit(
-        [](const auto& value) -> double
-        {
+        [](const auto& value) -> double {
             if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
                 return 0;
             else
@@ -45,8 +43,7 @@ std::optional<std::string> Formatted(const TextParameter& parameter, std::string
     {
         int digits = format[0] == 'D' ? 1 : 2;
         std::string_view count = format.substr(1);
-        if (!count.empty() &&
-            std::from_chars(count.data(), count.data() + count.size(), digits).ptr != count.end())
+        if (!count.empty() && std::from_chars(count.data(), count.data() + count.size(), digits).ptr != count.end())
             return std::nullopt;
         if (format[0] == 'F') return fmt::format("{:.{}f}", number, digits);
         long long whole = static_cast<long long>(number);

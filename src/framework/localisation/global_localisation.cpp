@@ -77,9 +77,10 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
             if (table->ContainsLanguage(name))
                 supportedLanguages.push_back(name);
             else
-                engine::log::Warning("GlobalLocalisation: Localisation files do not contain definitions for the specified "
-                                     "supported language '{}'",
-                                     name);
+                engine::log::Warning(
+                    "GlobalLocalisation: Localisation files do not contain definitions for the specified "
+                    "supported language '{}'",
+                    name);
         }
     SetLanguageToDefault();
 }
@@ -96,7 +97,8 @@ const std::string& GlobalLocalisation::Language() { return language; }
 
 bool GlobalLocalisation::CanUseLanguage(std::string_view name)
 {
-    return table && table->ContainsLanguage(name) && std::ranges::find(supportedLanguages, name) != supportedLanguages.end();
+    return table && table->ContainsLanguage(name) &&
+           std::ranges::find(supportedLanguages, name) != supportedLanguages.end();
 }
 
 void GlobalLocalisation::SetLanguage(std::string_view name)

@@ -51,10 +51,7 @@ constexpr LanguageDefinition Table[] = {
 };
 }
 
-std::span<const LanguageDefinition> All()
-{
-    return Table;
-}
+std::span<const LanguageDefinition> All() { return Table; }
 
 const LanguageDefinition* Find(std::string_view name)
 {

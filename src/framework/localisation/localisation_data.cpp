@@ -108,8 +108,7 @@ std::optional<std::string> LocalisationData::InternalVerifyState() const
     for (const LocalisationEntry& entry : entries)
     {
         if (!positions.contains(entry.Key)) return fmt::format("Missing {} from dictionary", entry.Key);
-        if (entry.Languages.size() != languages.size())
-            return fmt::format("Missing languages from {}", entry.Key);
+        if (entry.Languages.size() != languages.size()) return fmt::format("Missing languages from {}", entry.Key);
     }
     if (entries.size() != positions.size())
         return fmt::format("Counts different - {} different from {}", entries.size(), positions.size());
@@ -121,10 +120,7 @@ std::optional<std::string> LocalisationData::InternalVerifyState() const
 namespace
 {
 
-bool IsLineEnd(char c)
-{
-    return c == '\n' || c == '\r';
-}
+bool IsLineEnd(char c) { return c == '\n' || c == '\r'; }
 
 // The fields of one line, without those behind the last separator. Lines without fields are skipped.
 bool ReadRow(std::string_view& text, std::vector<std::string>& row)

@@ -18,8 +18,7 @@ namespace framework
 class BaseMessage
 {
 public:
-    enum class SendModeType
-    {
+    enum class SendModeType {
         SendToAll,
         SendToFirst, // ends at the first listener that has handled it
     };

@@ -9,8 +9,8 @@ namespace framework
 
 std::string BaseMessage::Name() const
 {
-    std::unique_ptr<char, void (*)(void*)> full(
-        abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr), std::free);
+    std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr),
+                                                std::free);
     std::string name = full.get();
     return name.substr(name.rfind(':') + 1);
 }

@@ -61,8 +61,7 @@ private:
         void ForgetRemoved();
     };
 
-    ListenerId Add(std::type_index message, engine::Tracked* owner,
-                   std::function<bool(const BaseMessage&)> handle);
+    ListenerId Add(std::type_index message, engine::Tracked* owner, std::function<bool(const BaseMessage&)> handle);
 
     std::unordered_map<std::type_index, Channel> channels; // by class of message
     std::deque<std::unique_ptr<BaseMessage>> queue;
@@ -72,9 +71,9 @@ private:
 template <class M>
 ListenerId Messenger::AddListener(engine::Tracked* owner, std::function<bool(const M&)> listener)
 {
-    return Add(typeid(M), owner,
-               [listener = std::move(listener)](const BaseMessage& message)
-               { return listener(static_cast<const M&>(message)); });
+    return Add(typeid(M), owner, [listener = std::move(listener)](const BaseMessage& message) {
+        return listener(static_cast<const M&>(message));
+    });
 }
 
 template <class M>

@@ -31,8 +31,7 @@ template <class... Messages>
 class RunOnMessage : public engine::Component, public MessageRunner<Messages>...
 {
 protected:
-    enum class SubscribeTypeOptions
-    {
+    enum class SubscribeTypeOptions {
         AwakeDestroy,
         StartDestroy,
         EnableDisable,
@@ -46,8 +45,7 @@ protected:
     void OnDisable() override
     {
         if (SubscribeType == SubscribeTypeOptions::EnableDisable)
-            for (ListenerId& listener : listeners)
-                GameManager::SafeRemoveListener(std::exchange(listener, 0));
+            for (ListenerId& listener : listeners) GameManager::SafeRemoveListener(std::exchange(listener, 0));
     }
 
 private:

@@ -10,17 +10,8 @@ SCENE_FIELDS(EnableDisableGameObject, ConditionMetGameObject, ConditionNotMetGam
 SCENE_FIELDS(EnableBasedUponFlag, Key)
 SCENE_OPERATIONS(EnableBasedUponFlag, SetFlag, ClearFlag)
 
-void EnableBasedUponFlag::SetFlag()
-{
-    PreferencesFactory::SetFlag(Key);
-}
-void EnableBasedUponFlag::ClearFlag()
-{
-    PreferencesFactory::ClearFlag(Key);
-}
-bool EnableBasedUponFlag::IsConditionMet()
-{
-    return PreferencesFactory::IsFlagSet(Key);
-}
+void EnableBasedUponFlag::SetFlag() { PreferencesFactory::SetFlag(Key); }
+void EnableBasedUponFlag::ClearFlag() { PreferencesFactory::ClearFlag(Key); }
+bool EnableBasedUponFlag::IsConditionMet() { return PreferencesFactory::IsFlagSet(Key); }
 
 }

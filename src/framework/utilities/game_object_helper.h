@@ -10,11 +10,9 @@ namespace framework::GameObjectHelper
 
 // The object itself or what stands below it, depth first. Objects that are switched off hide what is below
 // them.
-engine::Object* GetChildNamedGameObject(engine::Object& object, std::string_view name,
-                                        bool includeInactive = false);
+engine::Object* GetChildNamedGameObject(engine::Object& object, std::string_view name, bool includeInactive = false);
 template <class T>
-T* GetChildComponentOnNamedGameObject(engine::Object& object, std::string_view name,
-                                      bool includeInactive = false)
+T* GetChildComponentOnNamedGameObject(engine::Object& object, std::string_view name, bool includeInactive = false)
 {
     for (T* component : object.GetAllInChildren<T>(includeInactive))
         if (component->Owner().name == name) return component;

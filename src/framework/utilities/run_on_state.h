@@ -13,8 +13,7 @@ class RunOnState : public engine::Component
     COMPONENT(RunOnState)
 
 public:
-    enum class RunType
-    {
+    enum class RunType {
         OnAwake,
         OnEnable, // every time
         OnStart,

@@ -44,10 +44,7 @@ std::string Copy(const fs::path& from, const fs::path& to)
 
 }
 
-bool FolderAssetPacks::IsDownloaded(std::string_view pack) const
-{
-    return IsFolder(Retrieved(pack));
-}
+bool FolderAssetPacks::IsDownloaded(std::string_view pack) const { return IsFolder(Retrieved(pack)); }
 
 void FolderAssetPacks::GetSize(std::string_view pack, std::function<void(std::optional<uint64_t>)> done)
 {
@@ -64,16 +61,13 @@ void FolderAssetPacks::GetSize(std::string_view pack, std::function<void(std::op
 std::shared_ptr<PackRetrieval> FolderAssetPacks::Retrieve(std::string_view pack)
 {
     auto& latest = retrievals[std::string(pack)];
-    if (auto running = latest.lock(); running && running->status == PackRetrieval::Status::Retrieving)
-        return running;
+    if (auto running = latest.lock(); running && running->status == PackRetrieval::Status::Retrieving) return running;
     auto retrieval = std::make_shared<PackRetrieval>();
     latest = retrieval;
-    auto finish = [retrieval](const std::string& error)
-    {
+    auto finish = [retrieval](const std::string& error) {
         retrieval->error = retrieval->cancelled ? "Cancelled" : error;
         retrieval->progress = 1;
-        retrieval->status =
-            retrieval->error.empty() ? PackRetrieval::Status::Available : PackRetrieval::Status::Failed;
+        retrieval->status = retrieval->error.empty() ? PackRetrieval::Status::Available : PackRetrieval::Status::Failed;
     };
     const auto from = Shipped(pack), to = Retrieved(pack);
     retrieval->folder = to.value_or("");
@@ -97,9 +91,6 @@ void FolderAssetPacks::Remove(std::string_view pack, std::function<void(bool)> d
     AnswerLater(done, folder && !problem);
 }
 
-void FolderAssetPacks::AskForMobileData(std::function<void(bool)> done)
-{
-    AnswerLater(done, true);
-}
+void FolderAssetPacks::AskForMobileData(std::function<void(bool)> done) { AnswerLater(done, true); }
 
 }

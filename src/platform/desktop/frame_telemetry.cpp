@@ -28,8 +28,9 @@ void FrameTelemetry::Report()
 {
     if (frames.empty()) return;
     std::ranges::sort(frames);
-    auto milliseconds = [this](float share)
-    { return std::lround(frames[static_cast<size_t>(share * (frames.size() - 1))] * 1000); };
+    auto milliseconds = [this](float share) {
+        return std::lround(frames[static_cast<size_t>(share * (frames.size() - 1))] * 1000);
+    };
     journal.Add({{"scene", scene},
                  {"frames", frames.size()},
                  {"median", milliseconds(0.5f)},

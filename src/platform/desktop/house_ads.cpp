@@ -81,10 +81,7 @@ bool HouseAds::HasAdvert(AdFormat format) const
                                               : settings.banners;
 }
 
-bool HouseAds::Open(HouseAd&)
-{
-    return false;
-}
+bool HouseAds::Open(HouseAd&) { return false; }
 
 void HouseBanner::Load()
 {

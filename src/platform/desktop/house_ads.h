@@ -25,13 +25,7 @@ public:
     std::string placement; // of the last show
 
 private:
-    enum class State
-    {
-        Empty,
-        Loading,
-        Ready,
-        Showing
-    };
+    enum class State { Empty, Loading, Ready, Showing };
     void FinishLoad();
     void Open();
 

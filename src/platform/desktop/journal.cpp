@@ -23,8 +23,7 @@ bool Journal::Add(const nlohmann::ordered_json& entry)
     auto now = std::chrono::floor<std::chrono::seconds>(engine::time::Date());
     nlohmann::ordered_json whole{{"time", fmt::format("{:%FT%TZ}", now)}};
     whole.update(entry);
-    const std::string line =
-        whole.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace) + '\n';
+    const std::string line = whole.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace) + '\n';
 
     std::error_code problem;
     std::filesystem::create_directories(file.parent_path(), problem);

@@ -17,10 +17,7 @@ namespace
 constexpr int TooManyRequests = 429;
 constexpr std::chrono::hours ThrottleTime{1};
 
-std::filesystem::path KeptFile()
-{
-    return engine::files::DataFolder() / "remote_values.json";
-}
+std::filesystem::path KeptFile() { return engine::files::DataFolder() / "remote_values.json"; }
 }
 
 KeptRemoteValues::KeptRemoteValues()
@@ -77,10 +74,10 @@ void KeptRemoteValues::Activate()
 
 void KeptRemoteValues::Keep() const
 {
-    engine::files::Write(KeptFile(), nlohmann::json{{"time", system_clock::to_time_t(lastFetch.time)},
-                                                    {"fetched", fetched},
-                                                    {"active", active}}
-                                         .dump(1));
+    engine::files::Write(
+        KeptFile(),
+        nlohmann::json{{"time", system_clock::to_time_t(lastFetch.time)}, {"fetched", fetched}, {"active", active}}
+            .dump(1));
 }
 
 std::string KeptRemoteValues::Text(std::string_view key) const

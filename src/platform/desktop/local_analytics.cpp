@@ -5,10 +5,7 @@
 namespace platform
 {
 
-void LocalAnalytics::Start(std::function<void(std::string)> done)
-{
-    AnswerLater(done, std::string());
-}
+void LocalAnalytics::Start(std::function<void(std::string)> done) { AnswerLater(done, std::string()); }
 
 void LocalAnalytics::Log(std::string_view event, const std::vector<AnalyticsParameter>& parameters)
 {
@@ -23,9 +20,6 @@ void LocalAnalytics::SetUserProperty(std::string_view name, std::string_view val
     events.Add({{"user", name}, {"value", value}});
 }
 
-void LocalAnalytics::LogForCrash(std::string_view line)
-{
-    crashes.Add({{"line", line}});
-}
+void LocalAnalytics::LogForCrash(std::string_view line) { crashes.Add({{"line", line}}); }
 
 }

@@ -10,8 +10,7 @@ void LocalAttribution::Start(const AttributionSetup&)
     Add({{"session", "started"}}, {.message = "session started"}, sessionTracked, sessionFailed);
 }
 
-void LocalAttribution::Track(std::string_view eventToken,
-                             const std::map<std::string, std::string>& parameters)
+void LocalAttribution::Track(std::string_view eventToken, const std::map<std::string, std::string>& parameters)
 {
     Add({{"event", eventToken}, {"parameters", parameters}},
         {.message = "event tracked", .eventToken = std::string(eventToken)}, eventTracked, eventFailed);

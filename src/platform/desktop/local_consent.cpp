@@ -12,20 +12,15 @@ namespace
 const engine::Stored<TrackingPermission> answer{"TrackingPermission", TrackingPermission::NotAsked};
 }
 
-TrackingPermission LocalConsent::Tracking() const
-{
-    return answer;
-}
+TrackingPermission LocalConsent::Tracking() const { return answer; }
 
 void LocalConsent::AskForTracking(std::function<void(TrackingPermission)> done)
 {
     if (answer != TrackingPermission::NotAsked) return AnswerLater(done, answer.Get());
     SystemDialogs().ShowAlert(
         "May advertisers follow you?",
-        "They would see what you play, and choose adverts by it. The game is the same either way.",
-        {"No", "Allow"},
-        [done](int button)
-        {
+        "They would see what you play, and choose adverts by it. The game is the same either way.", {"No", "Allow"},
+        [done](int button) {
             answer = button == 1 ? TrackingPermission::Allowed : TrackingPermission::Denied;
             if (done) done(answer);
         });

@@ -18,19 +18,14 @@ engine::Stored<bool> IsUnlocked(std::string_view achievement)
 }
 }
 
-bool LocalGameServices::IsSignedIn() const
-{
-    return signedIn;
-}
+bool LocalGameServices::IsSignedIn() const { return signedIn; }
 
 void LocalGameServices::SignIn(std::function<void(bool)> done)
 {
-    Later(
-        [done]
-        {
-            signedIn = true;
-            if (done) done(true);
-        });
+    Later([done] {
+        signedIn = true;
+        if (done) done(true);
+    });
 }
 
 void LocalGameServices::UnlockAchievement(std::string_view id, std::function<void(bool)> done)

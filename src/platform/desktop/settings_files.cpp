@@ -9,8 +9,8 @@ namespace platform
 SCENE_FIELDS(AdSettings, appKey, interstitials, rewardedVideos, banners)
 SCENE_FIELDS(AttributionSettings, appToken, developerKey, events)
 SCENE_FIELDS(Achievement, name, text)
-SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, website, gameInit, feedback,
-             worldClock, storePage)
+SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, website, gameInit, feedback, worldClock,
+             storePage)
 
 SettingsFiles::SettingsFiles()
 {

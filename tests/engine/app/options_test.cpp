@@ -6,8 +6,7 @@ using engine::Options;
 
 TEST(OptionsTest, ReadsWhatAPlayerTypes)
 {
-    Options options =
-        Options::Read({"--scene", "Garage", "--size", "640x360", "--seed", "7", "--seconds", "2.5"});
+    Options options = Options::Read({"--scene", "Garage", "--size", "640x360", "--seed", "7", "--seconds", "2.5"});
     EXPECT_EQ(options.scene, "Garage");
     EXPECT_EQ(options.width, 640);
     EXPECT_EQ(options.height, 360);

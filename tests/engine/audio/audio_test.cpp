@@ -165,10 +165,9 @@ TEST_F(AudioTest, LevelsOfTheMixerAddUp)
 TEST_F(AudioTest, ReadsWaveFilesAndRefusesOthers)
 {
     // 16 bits, one channel, 4 samples at 8000 a second.
-    const std::string wave(
-        "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0data\x8\0\0\0"
-        "\0\0\0\x40\0\x80\1\0",
-        52);
+    const std::string wave("RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0data\x8\0\0\0"
+                           "\0\0\0\x40\0\x80\1\0",
+                           52);
     Write("resources/Sounds/Tick.wav", wave);
     Write("resources/Sounds/Broken.wav", wave.substr(0, 20));
     Write("resources/Sounds/Broken.ogg", "OggS");
@@ -194,8 +193,7 @@ TEST_F(GameSounds, AreWholeAndCanBeHeard)
         while (!sound->Decoded()) std::this_thread::yield();
         const Sound::Samples& samples = *sound->Decoded();
         EXPECT_EQ(samples.size(), std::lround(sound->Length() * sound->Rate()) * sound->Channels()) << path;
-        const auto highest =
-            std::abs(*std::ranges::max_element(samples, {}, [](int s) { return std::abs(s); }));
+        const auto highest = std::abs(*std::ranges::max_element(samples, {}, [](int s) { return std::abs(s); }));
         EXPECT_GT(highest, 3000) << path << " is hardly heard";
         EXPECT_LT(highest, 32767) << path << " is clipped";
     }

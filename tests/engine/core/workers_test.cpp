@@ -43,8 +43,7 @@ TEST_F(WorkersTest, ResultsReachTheNextFrameHoweverSlowAThreadIs)
 {
     const auto main = std::this_thread::get_id();
     RunInBackground([] { return Slowly(7); },
-                    [&](int result)
-                    {
+                    [&](int result) {
                         EXPECT_EQ(std::this_thread::get_id(), main);
                         notes.push_back(std::to_string(result));
                         RunInBackground([] {}, [] { notes.push_back("then"); });
@@ -66,8 +65,7 @@ TEST_F(WorkersTest, RoutinesGetResultsAndFailures)
     EXPECT_EQ(notes.back(), "no luck");
 
     log::Capture log;
-    RunInBackground([]() -> int { throw std::runtime_error("broken picture"); },
-                    [](int) { notes.push_back("never"); });
+    RunInBackground([]() -> int { throw std::runtime_error("broken picture"); }, [](int) { notes.push_back("never"); });
     Frames(1);
     EXPECT_TRUE(log.Contains("broken picture"));
     EXPECT_EQ(notes.back(), "no luck");
@@ -78,8 +76,7 @@ TEST_F(WorkersTest, AWindowWaitsForNoJobButTheEndOfTheGameDoes)
     time::SetManual(false);
     std::atomic<bool> mayEnd = false, ended = false;
     RunInBackground(
-        [&]
-        {
+        [&] {
             while (!mayEnd) std::this_thread::yield();
             Slowly(0);
             ended = true;

@@ -34,10 +34,7 @@ protected:
     net::Request last;
 };
 
-Routine Fetch(std::string address, net::Response& response)
-{
-    response = co_await net::Get(address, 5);
-}
+Routine Fetch(std::string address, net::Response& response) { response = co_await net::Get(address, 5); }
 
 }
 
@@ -98,8 +95,7 @@ TEST_F(HttpTest, FailuresAreToldApartAndLeaveNoFile)
         }
 
     server.answers["/whole"] = {.body = body};
-    EXPECT_EQ(AnswerTo(net::Download(server.Address("/whole"), file / "below a file")).outcome,
-              Outcome::Failed);
+    EXPECT_EQ(AnswerTo(net::Download(server.Address("/whole"), file / "below a file")).outcome, Outcome::Failed);
 }
 
 TEST_F(HttpTest, ADownloadTellsItsProgressAndCanBeAborted)

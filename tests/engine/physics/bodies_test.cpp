@@ -16,8 +16,7 @@ protected:
 
     BodyTest() { Box("Ground", {0, -0.5f, 0}, {50, 1, 50}); }
 
-    Object& Box(const std::string& name, Vector3 position, Vector3 size = Vector3(1),
-                Object* parent = nullptr)
+    Object& Box(const std::string& name, Vector3 position, Vector3 size = Vector3(1), Object* parent = nullptr)
     {
         Object& object = CreateObject(name, parent);
         object.SetLocalPosition(position);
@@ -199,8 +198,7 @@ TEST_F(BodyTest, TheTimeScaleChangesTheLengthOfTheStep)
 
 TEST_F(BodyTest, TheSameInputGivesTheSameOutputToTheLastBit)
 {
-    auto run = [&]
-    {
+    auto run = [&] {
         Restart();
         Box("Ground", {0, -0.5f, 0}, {50, 1, 50});
         std::vector<RigidBody*> bodies;

@@ -42,8 +42,7 @@ TEST_F(QueryTest, ARayFindsTheNearestThatTheMaskLetsThrough)
         std::string name;
         float distance;
     };
-    for (const Case& c :
-         {Case{~0u, "Box", 9}, Case{4, "Ball", 19}, Case{8, "Post", 29}, Case{16, "nothing", 0}})
+    for (const Case& c : {Case{~0u, "Box", 9}, Case{4, "Ball", 19}, Case{8, "Post", 29}, Case{16, "nothing", 0}})
     {
         auto hit = physics::Raycast(ahead, physics::Far, {c.layers});
         EXPECT_EQ(NameOf(hit), c.name);

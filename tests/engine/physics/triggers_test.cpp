@@ -166,8 +166,7 @@ TEST_F(MeetingTest, DisabledComponentsAreToldAndObjectsThatAreSwitchedOffAreNot)
     zone.onEnter = [&](Collider&) { zone.Owner().SetActive(false); };
     car.Owner().SetActive(true);
     Body("Bus", {});
-    EXPECT_EQ(Steps(1),
-              (Notes{"Bus enter Zone", "Bus hit Car", "Car enter Zone", "Car hit Bus", "Zone enter Car"}));
+    EXPECT_EQ(Steps(1), (Notes{"Bus enter Zone", "Bus hit Car", "Car enter Zone", "Car hit Bus", "Zone enter Car"}));
 }
 
 TEST_F(MeetingTest, LayersThatDoNotCollideDoNotMeet)

@@ -7,10 +7,7 @@ using namespace engine;
 
 namespace
 {
-void ExpectNear(Vector3 a, Vector3 b)
-{
-    EXPECT_LT(glm::distance(a, b), 0.01f) << a.x << " " << a.y << " " << a.z;
-}
+void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT(glm::distance(a, b), 0.01f) << a.x << " " << a.y << " " << a.z; }
 
 // Notes what it is told, and in which step.
 class ViewWitness : public Component
@@ -71,8 +68,7 @@ TEST_F(CameraTest, RenderersTellWhenTheyComeIntoView)
     auto& renderer = object.Add<MeshRenderer>();
     renderer.model = box.get();
     auto& witness = object.Add<ViewWitness>();
-    auto expect = [&](const char* story)
-    {
+    auto expect = [&](const char* story) {
         SCOPED_TRACE(story);
         witness.story.clear();
         Frames(3);

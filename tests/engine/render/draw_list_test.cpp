@@ -11,8 +11,7 @@ void AddBox(DrawList& list, Rect box, uint32_t color, Rect clip = {0, 0, -1, 0},
     const auto first = static_cast<uint32_t>(list.vertices.size());
     const auto firstIndex = static_cast<uint32_t>(list.indices.size());
     for (Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)})
-        list.vertices.push_back(
-            {Vector2(box.x, box.y) + corner * box.Size(), {corner.x, 1 - corner.y}, color});
+        list.vertices.push_back({Vector2(box.x, box.y) + corner * box.Size(), {corner.x, 1 - corner.y}, color});
     for (uint32_t i : {0, 1, 2, 0, 2, 3}) list.indices.push_back(first + i);
     list.commands.push_back({texture, clip, firstIndex, 6});
 }

@@ -14,16 +14,13 @@ GlbWriter TriangleFile()
 {
     GlbWriter file;
     const int positions = file.Add<float>({0, 0, 0, 1, 0, 0, 0, 1, 0}, Float, "VEC3", 3);
-    const int colors =
-        file.Add<uint8_t>({255, 0, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255}, Byte, "VEC4", 4, true);
+    const int colors = file.Add<uint8_t>({255, 0, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255}, Byte, "VEC4", 4, true);
     const int indices = file.Add<uint16_t>({0, 1, 2}, Short, "SCALAR", 1);
-    file.json["materials"] = {
-        {{"name", "Body"}, {"pbrMetallicRoughness", {{"baseColorFactor", {0.2140411, 1, 1, 1}}}}},
-        {{"name", "Night windows"}, {"emissiveFactor", {1, 1, 0}}, {"alphaMode", "BLEND"}}};
-    file.json["meshes"] = {{{"primitives",
-                             {{{"attributes", {{"POSITION", positions}, {"COLOR_0", colors}}},
-                               {"indices", indices},
-                               {"material", 1}}}}}};
+    file.json["materials"] = {{{"name", "Body"}, {"pbrMetallicRoughness", {{"baseColorFactor", {0.2140411, 1, 1, 1}}}}},
+                              {{"name", "Night windows"}, {"emissiveFactor", {1, 1, 0}}, {"alphaMode", "BLEND"}}};
+    file.json["meshes"] = {
+        {{"primitives",
+          {{{"attributes", {{"POSITION", positions}, {"COLOR_0", colors}}}, {"indices", indices}, {"material", 1}}}}}};
     file.json["nodes"] = {{{"name", "Car"}, {"translation", {0, 0, 5}}, {"children", {1}}},
                           {{"name", "Wheel"}, {"translation", {2, 0, 0}}, {"mesh", 0}}};
     file.json["scenes"] = {{{"nodes", {0}}}};

@@ -94,8 +94,7 @@ TEST_F(WorldPictureTest, CamerasShareThePictureAndDrawIntoTextures)
     RenderTexture texture(32);
     camera->target = texture;
     DrawList list;
-    list.vertices = {
-        {{0, 0}, {0, 1}, ~0u}, {{64, 0}, {1, 1}, ~0u}, {{64, 48}, {1, 0}, ~0u}, {{0, 48}, {0, 0}, ~0u}};
+    list.vertices = {{{0, 0}, {0, 1}, ~0u}, {{64, 0}, {1, 1}, ~0u}, {{64, 48}, {1, 0}, ~0u}, {{0, 48}, {0, 0}, ~0u}};
     list.indices = {0, 1, 2, 0, 2, 3};
     list.commands = {{texture, {0, 0, -1, 0}, 0, 6}};
     render::SubmitToScreen(list, 0);
@@ -108,14 +107,11 @@ TEST_F(WorldPictureTest, ListsStandInTheWorldAmongOtherThings)
 {
     Place({3, 4, 0}, {4, 1, 4}, {0, 0, 1});
     DrawList list;
-    list.vertices = {{{-6, -2}, {}, 0xff000000},
-                     {{6, -2}, {}, 0xff000000},
-                     {{6, 2}, {}, 0xff000000},
-                     {{-6, 2}, {}, 0xff000000}};
+    list.vertices = {
+        {{-6, -2}, {}, 0xff000000}, {{6, -2}, {}, 0xff000000}, {{6, 2}, {}, 0xff000000}, {{-6, 2}, {}, 0xff000000}};
     list.indices = {0, 1, 2, 0, 2, 3};
     list.commands = {{nullptr, {0, 0, -1, 0}, 0, 6}};
-    render::SubmitToWorld(
-        list, glm::translate(Matrix4(1), Vector3(0, 1, 0)) * glm::mat4_cast(AngleAxis(90, Right)), 0);
+    render::SubmitToWorld(list, glm::translate(Matrix4(1), Vector3(0, 1, 0)) * glm::mat4_cast(AngleAxis(90, Right)), 0);
     Shoot();
     EXPECT_LT(Ground(-3, 0), 20);
     EXPECT_GT(Ground(-3, 6), 120);

@@ -19,8 +19,7 @@ TEST(Files, AreWrittenWholeOrNotAtAll)
     EXPECT_FALSE(files::Write(folder / "cars", "a folder stands in the way"));
     EXPECT_FALSE(files::Write(file / "below", "a file stands in the way"));
     EXPECT_EQ(log.Count(log::Level::Error), 2);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1)
-        << "nothing half done is left";
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1) << "nothing half done is left";
     EXPECT_GT(files::FreeSpace(folder), 0u);
 }
 

@@ -14,11 +14,7 @@ using namespace engine;
 namespace
 {
 
-enum class Gear
-{
-    Park,
-    Drive
-};
+enum class Gear { Park, Drive };
 
 const std::filesystem::path& File()
 {
@@ -27,10 +23,7 @@ const std::filesystem::path& File()
 }
 
 // Reads the file again, as the next start of the game does.
-void Reopen()
-{
-    preferences::Open(File());
-}
+void Reopen() { preferences::Open(File()); }
 
 // Writes from a process of its own, which is killed after so many microseconds. The last save that it
 // reported.

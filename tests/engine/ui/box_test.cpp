@@ -16,8 +16,7 @@ Rect OnScreen(const Object& object)
 {
     const Box& box = *object.Get<Box>();
     const Rect area = box.Area();
-    const Vector2 low = box.ToScreen({area.x, area.y}),
-                  high = box.ToScreen(Vector2(area.x, area.y) + area.Size());
+    const Vector2 low = box.ToScreen({area.x, area.y}), high = box.ToScreen(Vector2(area.x, area.y) + area.Size());
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

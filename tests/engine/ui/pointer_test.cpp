@@ -16,10 +16,7 @@ namespace
 
 std::vector<std::string> notes;
 using Notes = std::vector<std::string>;
-Notes Taken()
-{
-    return std::exchange(notes, {});
-}
+Notes Taken() { return std::exchange(notes, {}); }
 
 class Pedal : public Component
 {
@@ -147,10 +144,8 @@ TEST_F(PointerTest, ScriptsPressWhatAPlayerCouldPress)
     };
     Object& cover = Add("Cover", {0, 0, 1920, 1080});
     cover.SetActive(false);
-    for (const Case& each :
-         {
-             Case{"covered by /Canvas/Cover", [&] { cover.SetActive(true); },
-                  [&] { cover.SetActive(false); }},
+    for (const Case& each : {
+             Case{"covered by /Canvas/Cover", [&] { cover.SetActive(true); }, [&] { cover.SetActive(false); }},
              Case{"no such element", [&] { play.SetActive(false); }, [&] { play.SetActive(true); }},
              Case{"not interactable", [&] { play.Get<Button>()->interactable = false; },
                   [&] { play.Get<Button>()->interactable = true; }},

@@ -27,8 +27,7 @@ std::vector<uint8_t> WithOpacityMultiplied(const Texture& texture)
     pixels.resize(static_cast<size_t>(texture.width) * texture.height * 4);
     for (size_t i = 0; i + 3 < pixels.size(); i += 4)
         if (const int opacity = pixels[i + 3]; opacity < 255)
-            for (int c = 0; c < 3; ++c)
-                pixels[i + c] = static_cast<uint8_t>((pixels[i + c] * opacity + 127) / 255);
+            for (int c = 0; c < 3; ++c) pixels[i + c] = static_cast<uint8_t>((pixels[i + c] * opacity + 127) / 255);
     return pixels;
 }
 
@@ -72,8 +71,7 @@ GLuint NameOf(const Texture* texture)
 const Target& TargetOf(const RenderTexture& texture)
 {
     if (!texture.onCard) texture.onCard = std::make_shared<CardTexture>();
-    texture.onCard->target.Resize(std::max(texture.width, 1), std::max(texture.height, 1),
-                                  {.color = GL_RGBA8});
+    texture.onCard->target.Resize(std::max(texture.width, 1), std::max(texture.height, 1), {.color = GL_RGBA8});
     return texture.onCard->target;
 }
 

@@ -66,15 +66,10 @@ private:
             if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return EGL_NO_CONTEXT;
         }
         eglBindAPI(EGL_OPENGL_API);
-        const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT,
-                                 EGL_NONE};
-        const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION,
-                                  3,
-                                  EGL_CONTEXT_MINOR_VERSION,
-                                  3,
-                                  EGL_CONTEXT_OPENGL_PROFILE_MASK,
-                                  EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
-                                  EGL_NONE};
+        const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT, EGL_NONE};
+        const EGLint version[] = {
+            EGL_CONTEXT_MAJOR_VERSION,           3,       EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK,
+            EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
         const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE}; // pictures have buffers of their own
         EGLConfig config;
         EGLint count = 0;
@@ -96,10 +91,7 @@ private:
 };
 }
 
-unsigned Context::Current()
-{
-    return current;
-}
+unsigned Context::Current() { return current; }
 
 void Context::Opened()
 {
@@ -108,10 +100,7 @@ void Context::Opened()
                reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
 }
 
-void Context::Closed()
-{
-    current = 0;
-}
+void Context::Closed() { current = 0; }
 
 std::unique_ptr<Context> Context::OfWindow(SDL_Window* window)
 {

@@ -14,10 +14,7 @@ class Handle
 {
 public:
     Handle() = default;
-    Handle(Handle&& other) noexcept
-        : name(std::exchange(other.name, 0)), context(std::exchange(other.context, 0))
-    {
-    }
+    Handle(Handle&& other) noexcept : name(std::exchange(other.name, 0)), context(std::exchange(other.context, 0)) {}
     Handle& operator=(Handle&& other) noexcept
     {
         std::swap(name, other.name);
@@ -44,17 +41,17 @@ private:
     unsigned context = 0;
 };
 
-#define ENGINE_GL_KIND(Name, make, free)                                                                     \
-    struct Name##Kind                                                                                        \
-    {                                                                                                        \
-        static GLuint Make()                                                                                 \
-        {                                                                                                    \
-            GLuint name = 0;                                                                                 \
-            make;                                                                                            \
-            return name;                                                                                     \
-        }                                                                                                    \
-        static void Free(GLuint name) { free; }                                                              \
-    };                                                                                                       \
+#define ENGINE_GL_KIND(Name, make, free)                                                                               \
+    struct Name##Kind                                                                                                  \
+    {                                                                                                                  \
+        static GLuint Make()                                                                                           \
+        {                                                                                                              \
+            GLuint name = 0;                                                                                           \
+            make;                                                                                                      \
+            return name;                                                                                               \
+        }                                                                                                              \
+        static void Free(GLuint name) { free; }                                                                        \
+    };                                                                                                                 \
     using Name = Handle<Name##Kind>;
 
 ENGINE_GL_KIND(Buffer, glGenBuffers(1, &name), glDeleteBuffers(1, &name))

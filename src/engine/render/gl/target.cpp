@@ -5,8 +5,7 @@ namespace engine::gl
 
 namespace
 {
-void Attach(GLenum place, TextureName& texture, int width, int height, GLenum format,
-            const TargetFormat& wanted)
+void Attach(GLenum place, TextureName& texture, int width, int height, GLenum format, const TargetFormat& wanted)
 {
     if (!format) return;
     texture = TextureName::Make();
