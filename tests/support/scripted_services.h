@@ -3,8 +3,8 @@
 //
 //     ScriptedServices services;                       // a member of the fixture, beside the running game
 //     services.ads.hasAdverts = false;                 // none is found
-//     services.ads.WatchVideo();                       // the video on the screen runs to its end and is
-//     closed services.ads.CloseVideo();                       // it is closed before that: no reward
+//     services.ads.WatchVideo();                       // the video on the screen runs to its end and is closed
+//     services.ads.CloseVideo();                       // it is closed before that: no reward
 //     services.dialogs.Press("Retry");                 // in the alert that is open
 //     EXPECT_EQ(services.analytics.Count("level_end"), 1);
 //     engine::net::SetOnline(false);                   // no connection

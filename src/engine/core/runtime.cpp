@@ -269,7 +269,9 @@ void Runtime::RunSceneChanges()
 
 void Runtime::RunFirstCalls()
 {
-    for (auto call : detail::FirstCalls()) try
+    for (auto call : detail::FirstCalls())
+    {
+        try
         {
             call();
         }
@@ -277,6 +279,7 @@ void Runtime::RunFirstCalls()
         {
             ReportException(nullptr, "a call before the first scene", error.what());
         }
+    }
 }
 
 bool Runtime::LoadNow(SceneLoad& load)

@@ -1,9 +1,8 @@
 // Where an interface element stands in its parent. Units are those of the canvas: 1920 x 1080 fit on any
 // screen; y grows upwards.
 //
-//     { "type": "Box", "anchors": "BottomRight", "position": [-40, 40], "size": [200, 120] }   // 40 from
-//     both edges { "type": "Box", "anchors": "StretchTop", "size": [-80, 100] }    // 80 narrower than the
-//     parent, 100 high
+//     { "type": "Box", "anchors": "BottomRight", "position": [-40, 40], "size": [200, 120] }   // 40 from both edges
+//     { "type": "Box", "anchors": "StretchTop", "size": [-80, 100] }       // 80 narrower than the parent, 100 high
 //
 // The object's rotation and scale turn and stretch the element about its pivot. The engine keeps the object's
 // local position in step: moving the object moves the box, and Object::Position is the pivot's place on the
