@@ -245,7 +245,12 @@ void NeedField(const char* name)
     using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
     for (Field& field : FieldsOf<T>())
         if (field.name == name)
-            field.isUnset = [](const void* value) { return !*static_cast<const Type*>(value); };
+            field.isUnset = [](const void* value) {
+                if constexpr (requires(const Type& list) { list.empty(); })
+                    return static_cast<const Type*>(value)->empty();
+                else
+                    return !*static_cast<const Type*>(value);
+            };
 }
 
 }

@@ -1,6 +1,8 @@
 #include "platform/desktop/house_ads.h"
 
 #include "engine/core/math.h"
+#include "engine/core/object.h"
+#include "platform/desktop/house_ad_screen.h"
 #include "platform/later.h"
 #include "platform/settings.h"
 
@@ -81,14 +83,40 @@ bool HouseAds::HasAdvert(AdFormat format) const
                                               : settings.banners;
 }
 
-bool HouseAds::Open(HouseAd&) { return false; }
+bool HouseAds::Open(HouseAd& ad)
+{
+    const engine::Object* original = engine::resources::Load<engine::Object>("Platform/HouseAd");
+    if (!original) return false;
+    engine::Object& screen = Instantiate(*original, nullptr, [&](engine::Object& made) {
+        made.Get<HouseAdScreen>()->Show(ad);
+    });
+    engine::KeepAcrossScenes(screen);
+    return true;
+}
 
 void HouseBanner::Load()
 {
-    Later([this] { loadFailed("there is no banner"); }, ShortestPause);
+    Later(
+        [this] {
+            if (!ads.HasAdvert(AdFormat::Banner)) return loadFailed("there is no banner");
+            if (!strip)
+            {
+                strip = Instantiate(*engine::resources::Load<engine::Object>("Platform/Banner"));
+                engine::KeepAcrossScenes(*strip);
+            }
+            loaded();
+        },
+        LoadTime);
 }
-void HouseBanner::Show() {}
-void HouseBanner::Hide() {}
-void HouseBanner::Destroy() {}
+
+void HouseBanner::Show()
+{
+    if (strip) strip->SetActive(true);
+}
+void HouseBanner::Hide()
+{
+    if (strip) strip->SetActive(false);
+}
+void HouseBanner::Destroy() { engine::Destroy(strip.Get()); }
 
 }

@@ -1,6 +1,7 @@
 // The game's own adverts: its cars, and tips for driving. They pay nothing and need no connection.
 #pragma once
 
+#include "engine/core/object.h"
 #include "platform/ads.h"
 
 namespace platform
@@ -46,6 +47,7 @@ public:
 
 private:
     HouseAds& ads;
+    engine::Ref<engine::Object> strip;
 };
 
 class HouseAds : public AdService

@@ -30,7 +30,12 @@ void LocalGameServices::SignIn(std::function<void(bool)> done)
 
 void LocalGameServices::UnlockAchievement(std::string_view id, std::function<void(bool)> done)
 {
-    if (signedIn) IsUnlocked(id) = true;
+    if (auto unlocked = IsUnlocked(id); signedIn && !unlocked)
+    {
+        unlocked = true;
+        if (auto known = Settings().achievements.find(std::string(id)); known != Settings().achievements.end())
+            SystemDialogs().ShowToast("Achievement: " + known->second.name);
+    }
     AnswerLater(done, signedIn.Get());
 }
 

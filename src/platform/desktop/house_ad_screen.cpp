@@ -1,0 +1,61 @@
+#include "platform/desktop/house_ad_screen.h"
+
+#include "engine/audio/audio_system.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "platform/desktop/house_ads.h"
+
+#include <cmath>
+
+namespace platform
+{
+
+SCENE_FIELDS(HouseAdvert, picture, title, text)
+SCENE_FIELDS(HouseAdScreen, adverts, videoLength, pageLength, picture, title, text, clock, remaining, closeButton)
+SCENE_NEEDS(HouseAdScreen, adverts, picture, title, text, clock, remaining, closeButton)
+SCENE_OPERATIONS(HouseAdScreen, Close)
+
+namespace
+{
+void SetGameSilent(bool silent) { engine::Runtime::Get().GetSystem<engine::AudioSystem>().OnPause(silent); }
+}
+
+void HouseAdScreen::OnStart()
+{
+    static size_t turn = 0;
+    const HouseAdvert& advert = adverts[turn++ % adverts.size()];
+    picture->SetSprite(advert.picture.Get());
+    title->SetText(advert.title);
+    text->SetText(advert.text);
+
+    const bool isVideo = ad->format == AdFormat::RewardedVideo;
+    length = isVideo ? videoLength : pageLength;
+    closeButton->SetActive(isVideo);
+    speedBefore = engine::time::Scale();
+    engine::time::SetScale(0);
+    SetGameSilent(true);
+}
+
+void HouseAdScreen::OnFrame()
+{
+    seen += engine::time::RealDelta();
+    const float left = std::max(0.0f, length - seen);
+    clock->SetFillAmount(1 - left / length);
+    if (left > 0) return remaining->SetText(static_cast<int>(std::ceil(left)));
+    remaining->SetText(ad->format == AdFormat::RewardedVideo ? "<sprite=UI/Icons/Check>" : "");
+    closeButton->SetActive(true);
+}
+
+void HouseAdScreen::Close()
+{
+    if (!IsEnabled()) return;
+    SetEnabled(false);
+    // The game hears of its reward when it runs again, and may change its speed then.
+    engine::time::SetScale(speedBefore);
+    SetGameSilent(false);
+    engine::Destroy(&Owner());
+    if (seen >= length) ad->Watched();
+    ad->Close();
+}
+
+}

@@ -1,0 +1,50 @@
+// An advert of the game's own on the screen. Meanwhile the game stands still, as behind any advert.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/field_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+#include <string>
+#include <vector>
+
+namespace platform
+{
+
+class HouseAd;
+
+struct HouseAdvert
+{
+    engine::Ref<engine::Sprite> picture;
+    std::string title, text;
+};
+
+class HouseAdScreen : public engine::Component
+{
+    COMPONENT(HouseAdScreen)
+
+public:
+    std::vector<HouseAdvert> adverts; // shown in turn
+    float videoLength = 8;            // seconds to the reward; whoever closes it before gets none
+    float pageLength = 3;             // seconds until an interstitial can be closed
+
+    engine::Ref<engine::Image> picture;
+    engine::Ref<engine::Text> title, text;
+    engine::Ref<engine::Image> clock; // fills up until the time is over
+    engine::Ref<engine::Text> remaining;
+    engine::Ref<engine::Object> closeButton;
+
+    void Show(HouseAd& shown) { ad = &shown; }
+    void Close();
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+
+    HouseAd* ad = nullptr; // services outlive every screen
+    float length = 0, seen = 0;
+    float speedBefore = 1; // of the game
+};
+
+}

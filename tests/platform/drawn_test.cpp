@@ -1,0 +1,56 @@
+// Adverts and alerts as a player of the desktop game meets them.
+
+#include "engine/app/screen.h"
+#include "engine/core/time.h"
+#include "engine/ui/interface.h"
+#include "platform/ads.h"
+#include "platform/system_dialogs.h"
+#include "support/engine_test.h"
+
+using namespace platform;
+
+class DrawnTest : public EngineTest
+{
+protected:
+    DrawnTest() { engine::screen::SetSize(1280, 720); }
+
+    void Press(std::string_view element)
+    {
+        EXPECT_TRUE(engine::ui::Press(element)) << element;
+        Frames(3);
+    }
+
+    std::vector<std::string> notes;
+};
+
+TEST_F(DrawnTest, AVideoStopsTheGameAndPaysWhoeverWatchesItToTheEnd)
+{
+    Ads().Start("", {AdFormat::RewardedVideo});
+    Ads().Rewarded().rewarded.Add(nullptr, [&](const std::string& placement) {
+        notes.push_back(fmt::format("{} at speed {}", placement, engine::time::Scale()));
+    });
+    Ads().Rewarded().closed.Add(nullptr, [&] { notes.push_back("closed"); });
+    engine::time::SetScale(0.5f);
+    for (float watched : {1.0f, 10.0f})
+    {
+        Seconds(1);
+        Ads().Rewarded().Show("revive");
+        Seconds(watched);
+        EXPECT_EQ(engine::time::Scale(), 0);
+        Press("CloseAd");
+    }
+    EXPECT_EQ(notes, (std::vector<std::string>{"closed", "revive at speed 0.5", "closed"}));
+}
+
+TEST_F(DrawnTest, AlertsWaitForEachOther)
+{
+    auto note = [&](int button) { notes.push_back(std::to_string(button)); };
+    SystemDialogs().ShowAlert("Leave?", "The lesson is not over.", {"Stay", "Leave"}, note);
+    SystemDialogs().ShowAlert("Sure?", "Really?", {"Yes"}, note);
+    Frames(2);
+    EXPECT_FALSE(engine::ui::Press("Yes"));
+    Press("Leave");
+    Press("Yes");
+    EXPECT_EQ(notes, (std::vector<std::string>{"1", "0"}));
+    EXPECT_FALSE(engine::FindObject("Alert(Clone)"));
+}
