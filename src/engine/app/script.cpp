@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/interface.h"
 
 #include <SDL_keyboard.h>
 #include <fstream>
@@ -16,15 +17,16 @@ namespace engine
 struct Script::Verb
 {
     std::regex line;
-    Routine (*run)(Words words); // what the brackets of the line have caught
+    Routine (*run)(Words words, Hands& hands); // what the brackets of the line have caught
 };
 
 namespace
 {
 
 using Words = std::vector<std::string>;
+using Hands = std::map<std::string, int>;
 
-constexpr float Patience = 20; // seconds that an element may take to show
+constexpr float Patience = 20; // seconds
 constexpr float Tap = 0.1f;    // seconds that a finger or a key stays down
 
 float Number(const std::string& word, float otherwise) { return word.empty() ? otherwise : std::stof(word); }
@@ -36,50 +38,112 @@ std::string KeyName(const std::string& word)
     return name;
 }
 
-Routine Wait(Words words) { co_await RealSeconds(std::stof(words[0])); }
-
-Routine WaitFor(Words words)
+// Until the obstacle is an empty text.
+Routine WaitWhile(std::function<std::string()> obstacle, std::string patience)
 {
-    const double latest = time::RealNow() + Number(words[1], Patience);
-    while (!FindObject(words[0]))
-    {
-        if (time::RealNow() > latest) throw std::runtime_error("no \"" + words[0] + "\" shows");
-        co_await NextFrame();
-    }
+    const double latest = time::RealNow() + Number(patience, Patience);
+    for (std::string last; !(last = obstacle()).empty(); co_await NextFrame())
+        if (time::RealNow() > latest) throw std::runtime_error(last);
 }
 
-Routine HoldKey(Words words)
+Routine WaitUntilFree(std::string element)
+{
+    return WaitWhile(
+        [element] {
+            const std::string obstacle = ui::ObstacleTo(element);
+            return obstacle.empty() ? "" : "\"" + element + "\" can't be pressed: " + obstacle;
+        },
+        "");
+}
+
+Routine Wait(Words words, Hands&) { co_await RealSeconds(std::stof(words[0])); }
+
+Routine WaitFor(Words words, Hands&)
+{
+    return WaitWhile([name = words[0]] { return FindObject(name) ? "" : "no \"" + name + "\" shows"; }, words[1]);
+}
+
+Routine Expect(Words words, Hands&)
+{
+    return WaitWhile([text = words[0]] { return ui::Shows(text) ? "" : "no text says \"" + text + "\""; }, words[1]);
+}
+
+Routine Hold(Words words, Hands& hands)
+{
+    co_await WaitUntilFree(words[0]);
+    hands[words[0]] = ui::Hold(words[0]);
+}
+
+Routine Release(Words words, Hands& hands)
+{
+    auto held = hands.find(words[0]);
+    if (held == hands.end()) throw std::runtime_error("\"" + words[0] + "\" is not held");
+    ui::Release(held->second);
+    hands.erase(held);
+    co_return;
+}
+
+Routine Press(Words words, Hands& hands)
+{
+    co_await Hold(words, hands);
+    co_await RealSeconds(Number(words[1], Tap));
+    co_await Release(words, hands);
+}
+
+Routine Drag(Words words, Hands&)
+{
+    co_await WaitUntilFree(words[0]);
+    const Vector2 from = *ui::FreePointOf(*FindObject(words[0]));
+    const Vector2 way(std::stof(words[1]), std::stof(words[2]));
+    const int finger = ui::Touch(from);
+    const double begin = time::RealNow();
+    for (float share = 0; share < 1;)
+    {
+        co_await NextFrame();
+        share = Clamp01(static_cast<float>(time::RealNow() - begin) / std::max(0.01f, Number(words[3], Tap)));
+        ui::Drag(finger, from + way * share);
+    }
+    ui::Release(finger);
+}
+
+Routine HoldKey(Words words, Hands&)
 {
     input::SendKey(KeyName(words[0]), true);
     co_return;
 }
 
-Routine ReleaseKey(Words words)
+Routine ReleaseKey(Words words, Hands&)
 {
     input::SendKey(KeyName(words[0]), false);
     co_return;
 }
 
-Routine PressKey(Words words)
+Routine PressKey(Words words, Hands& hands)
 {
-    co_await HoldKey(words);
+    co_await HoldKey(words, hands);
     co_await RealSeconds(Number(words[1], Tap));
-    co_await ReleaseKey(words);
+    co_await ReleaseKey(words, hands);
 }
 
-Routine Picture(Words words) { return TakePicture(words[0]); }
+Routine Picture(Words words, Hands&) { return TakePicture(words[0]); }
 
 }
 
 const std::vector<Script::Verb>& Script::Verbs()
 {
-    static const std::string number = R"((\d+(?:\.\d+)?))";
+    static const std::string number = R"((-?\d+(?:\.\d+)?))";
+    static const std::string within = "(?: within " + number + ")?", during = "(?: for " + number + ")?";
     static const std::vector<Verb> verbs = {
         {std::regex("wait " + number), Wait},
-        {std::regex("wait for (.+?)(?: within " + number + ")?"), WaitFor},
-        {std::regex("press key (.+?)(?: for " + number + ")?"), PressKey},
+        {std::regex("wait for (.+?)" + within), WaitFor},
+        {std::regex("expect (.+?)" + within), Expect},
+        {std::regex("press key (.+?)" + during), PressKey},
         {std::regex("hold key (.+)"), HoldKey},
         {std::regex("release key (.+)"), ReleaseKey},
+        {std::regex("press (.+?)" + during), Press},
+        {std::regex("hold (.+)"), Hold},
+        {std::regex("release (.+)"), Release},
+        {std::regex("drag (.+?) by " + number + " " + number + during), Drag},
         {std::regex("picture (.+)"), Picture},
     };
     return verbs;
@@ -111,11 +175,12 @@ Script Script::Read(const std::filesystem::path& file)
 
 Routine Script::Run() const
 {
+    Hands hands;
     for (const Action& action : actions)
     {
         try
         {
-            co_await action.verb->run(action.words);
+            co_await action.verb->run(action.words, hands);
         }
         catch (const std::exception& error)
         {

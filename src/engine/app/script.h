@@ -1,8 +1,8 @@
 // A script plays the game in place of a player. One action a line; # begins a remark.
 //
-//     wait for Menu/Play                    # until the element shows; "within 60" in place of 20 seconds
-//     press Menu/Play
-//     expect Level 1                        # a text on the screen that holds these words
+//     wait for Menu                         # until the object shows
+//     press Menu/Play                       # an element of the interface, as soon as a finger can reach it
+//     expect Level 1 within 60              # a text on the screen that holds these words
 //     hold Pedals/Accelerate                # until it is released
 //     press key Left for 1.5
 //     release Pedals/Accelerate
@@ -10,13 +10,14 @@
 //     wait 2
 //     picture build/level.png
 //
-// Elements are found by name or by path. What can't be done ends the script with the file, the line and the
-// reason.
+// Objects are found by name or by path. Each line is given 20 seconds, or those after "within"; what can't be done
+// then ends the script with the file, the line and the reason.
 #pragma once
 
 #include "engine/core/routine.h"
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,8 @@ public:
 private:
     using Words = std::vector<std::string>;
     struct Verb;
+    // The elements that are held, with their fingers.
+    using Hands = std::map<std::string, int>;
     struct Action
     {
         std::string place; // "level.script:12"

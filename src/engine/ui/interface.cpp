@@ -9,6 +9,8 @@
 #include "engine/ui/element_tree.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/rich_text.h"
+#include "engine/ui/text.h"
 
 namespace engine
 {
@@ -45,14 +47,15 @@ public:
     void UpdateLayout();
     std::vector<Object*> ObjectsAt(Vector2 pixel) const;
 
+    // The outermost ones that are shown, from the lowest to the highest.
+    static std::vector<Canvas*> Canvases();
+
     Pointers pointers;
     float dragThreshold = 0; // pixels; 0: by the size of the canvas
     std::map<int, Vector2> ownFingers;
     int nextFinger = FirstOwnFinger;
 
 private:
-    // The outermost ones that are shown, from the lowest to the highest.
-    static std::vector<Canvas*> Canvases();
     void Draw(Canvas& canvas, const std::vector<Element>& elements);
 
     DrawList list;
@@ -251,29 +254,41 @@ void Release(int finger)
     }
 }
 
-namespace
+std::string ObstacleTo(std::string_view name)
 {
-// What keeps a player from pressing the element; empty where nothing does.
-std::string Obstacle(Object& element)
-{
-    if (!element.IsActive()) return "it is switched off";
-    if (const Control* control = element.Get<Control>(); control && !control->IsInteractable())
+    Object* element = FindObject(name);
+    if (!element || !element->IsActive()) return "there is no such element that is shown";
+    if (const Control* control = element->Get<Control>(); control && !control->IsInteractable())
         return "it is not interactable";
-    const Box* box = element.Get<Box>();
-    if (!box || !Canvas::Of(element)) return "it is no element of the interface";
-    if (FreePointOf(element)) return "";
+    const Box* box = element->Get<Box>();
+    if (!box || !Canvas::Of(*element)) return "it is no element of the interface";
+    if (FreePointOf(*element)) return "";
     const Vector2 middle = box->ToScreen(box->Area().Center());
     if (!IsOnScreen(middle)) return "it stands outside the screen";
     const std::vector<Object*> at = ObjectsAt(middle);
     return at.empty() ? "nothing of it catches fingers" : "it is covered by " + at.front()->Path();
 }
+
+bool Shows(std::string_view words)
+{
+    for (Canvas* canvas : InterfaceSystem::Canvases())
+        for (const Element& element : GatherElements(*canvas))
+            for (const Graphic* graphic : element.graphics)
+            {
+                const auto* text = dynamic_cast<const Text*>(graphic);
+                const Box* box = element.object->Get<Box>();
+                if (!text || !box || element.opacity * text->color.a == 0) continue;
+                const std::u32string letters = RichText::Parse(text->text, text->richText).letters;
+                const bool holds = letters.find(RichText::Parse(words, false).letters) != std::u32string::npos;
+                if (holds && IsOnScreen(box->ToScreen(box->Area().Center()))) return true;
+            }
+    return false;
 }
 
 int Hold(std::string_view name)
 {
-    Object* element = FindObject(name);
-    const std::string obstacle = element ? Obstacle(*element) : "there is no such element that is shown";
-    if (obstacle.empty()) return Touch(*FreePointOf(*element));
+    const std::string obstacle = ObstacleTo(name);
+    if (obstacle.empty()) return Touch(*FreePointOf(*FindObject(name)));
     log::Error("\"{}\" can't be pressed: {}", name, obstacle);
     return -1;
 }

@@ -5,6 +5,7 @@
 #include "engine/core/object.h"
 
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -27,6 +28,10 @@ void SetDragThreshold(float pixels);
 
 // A pixel at which a finger would reach the element; none where it is hidden, covered or outside the screen.
 std::optional<Vector2> FreePointOf(Object& element);
+// What keeps a player from pressing the element, given by its path or name; empty where nothing does.
+std::string ObstacleTo(std::string_view element);
+// Whether a text that the player can see holds these words.
+bool Shows(std::string_view words);
 
 // Fingers of the game's own, for keys, scripts and tests. They touch the screen in the next frame.
 int Touch(Vector2 pixel);

@@ -1,5 +1,13 @@
+#include "engine/app/screen.h"
 #include "engine/app/script.h"
 #include "engine/input/input.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -67,6 +75,46 @@ TEST_F(ScriptTest, WaitsForWhatShows)
     const std::string failure = Play("wait 1\nwait for Result within 3");
     EXPECT_NE(failure.find("test.script:2"), std::string::npos) << failure;
     EXPECT_NE(failure.find("Result"), std::string::npos) << failure;
+}
+
+TEST_F(ScriptTest, TouchesTheInterface)
+{
+    screen::SetSize(1920, 1080);
+    Object& canvas = CreateObject("Canvas");
+    canvas.Add<Canvas>();
+    auto add = [&](std::string name, Vector2 position) -> Object& {
+        Object& element = CreateObject(std::move(name), &canvas);
+        element.Add<Box>().position = position;
+        element.Get<Box>()->size = {200, 100};
+        element.Add<Image>();
+        return element;
+    };
+    Object& shade = add("Shade", {0, 0});
+    Object& title = CreateObject("Title", &canvas);
+    title.Add<Box>().size = {600, 100};
+    auto& text = title.Add<Text>();
+    shade.SetSiblingIndex(5);
+    auto& slider = add("Volume", {0, -300}).Add<Slider>();
+    Object& button = add("Play", {0, 0});
+    button.SetSiblingIndex(0);
+    button.Add<Button>().clicked.Add(&button, [&] { text.SetText("<b>Level</b> 1"); });
+    runtime->scheduler.Run([&] { shade.SetActive(false); }, 3); // until then it covers the button
+
+    EXPECT_EQ(Play("press Play\n"
+                   "expect Level 1\n"
+                   "drag Volume by 60 0 for 0.5\n"
+                   "hold Play\n"
+                   "wait 1\n"),
+              "");
+    EXPECT_GT(time::RealNow(), 3);
+    EXPECT_GT(slider.value, 0.7f);
+    EXPECT_TRUE(button.Get<Button>()->IsPointerDown());
+
+    shade.SetActive(true);
+    const std::string failure = Play("press Canvas/Play");
+    EXPECT_NE(failure.find("covered by /Canvas/Shade"), std::string::npos) << failure;
+    EXPECT_NE(Play("expect Level 2 within 1"), "");
+    EXPECT_NE(Play("release Play"), "");
 }
 
 TEST_F(ScriptTest, NamesEveryWrongLine)
