@@ -127,8 +127,11 @@ void Window::HandleMouse(const SDL_Event& event)
         if (mouseDown) send(input::Phase::Moved, event.motion.x, event.motion.y);
         return;
     }
+    const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+    if (event.button.button == SDL_BUTTON_RIGHT) return input::SendKey("Right Button", down);
+    if (event.button.button == SDL_BUTTON_MIDDLE) return input::SendKey("Middle Button", down);
     if (event.button.button != SDL_BUTTON_LEFT) return;
-    mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
+    mouseDown = down;
     send(mouseDown ? input::Phase::Began : input::Phase::Ended, event.button.x, event.button.y);
 }
 

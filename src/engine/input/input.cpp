@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 
+#include "engine/app/screen.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 
@@ -14,6 +15,7 @@ namespace
 
 constexpr float MostTilt = 0.5f;  // of gravity: 30 degrees, as far as anybody turns a device
 constexpr float TiltSpeed = 1.5f; // gravities in a second
+constexpr float ScreenHeight = 54; // in units of the pointer's axes
 
 class InputSystem final : public System
 {
@@ -123,6 +125,11 @@ bool WasBackPressed() { return WasKeyPressed("Escape"); }
 
 float Axis(std::string_view name)
 {
+    if (name.starts_with("Mouse "))
+    {
+        const Vector2 way = Touches().empty() ? Vector2(0) : Touches().front().delta;
+        return (name.ends_with('X') ? way.x : way.y) * ScreenHeight / static_cast<float>(screen::Height());
+    }
     const bool horizontal = name == "Horizontal";
     if (!horizontal && name != "Vertical") return 0;
     const bool more = horizontal ? IsKeyDown("Right") || IsKeyDown("D") : IsKeyDown("Up") || IsKeyDown("W");

@@ -29,13 +29,14 @@ const std::vector<Touch>& Touches();
 // Off: only the first finger on the screen counts.
 void SetMultiTouch(bool several);
 
-// Keys by their name on the keyboard: "A", "Left", "Space", "Escape".
+// Keys by their name on the keyboard: "A", "Left", "Space", "Escape"; also "Right Button" and "Middle Button" of the mouse.
 bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
 bool WasKeyReleased(std::string_view key);
 bool WasKeyTyped(std::string_view key); // pressed, or repeated because it is held; for text fields
 const std::string& TypedText();         // in this frame, UTF-8
-// -1..1 from the arrow keys and WASD: "Horizontal", "Vertical".
+// -1..1 from the arrow keys and WASD: "Horizontal", "Vertical". "Mouse X", "Mouse Y": how far the first finger has moved in
+// this frame; 54 units are the height of the screen.
 float Axis(std::string_view name);
 // The back key of the device; Escape on a desktop.
 bool WasBackPressed();

@@ -1,0 +1,88 @@
+#include "engine/cameras/camera_brain.h"
+
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/render/running.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(CameraBrain, blendTime)
+
+namespace
+{
+
+class CameraSystem final : public System
+{
+public:
+    void OnFrameDone() override
+    {
+        const std::vector<CameraBrain*>& brains = Running<CameraBrain>::All();
+        if (brains.empty()) return;
+        for (VirtualCamera* camera : Running<VirtualCamera>::All()) camera->Follow(time::Delta());
+        for (CameraBrain* brain : brains) brain->Update();
+    }
+};
+// Before the interface, whose elements in the world turn to the camera.
+ENGINE_SYSTEM(CameraSystem, -60)
+
+VirtualCamera* Foremost()
+{
+    VirtualCamera* best = nullptr;
+    for (VirtualCamera* camera : Running<VirtualCamera>::All())
+        if (!best || camera->priority >= best->priority) best = camera;
+    return best;
+}
+
+}
+
+void CameraBrain::OnEnable() { Running<CameraBrain>::Add(*this); }
+
+void CameraBrain::OnDisable()
+{
+    Running<CameraBrain>::Remove(*this);
+    shots.clear();
+}
+
+Camera* CameraBrain::OutputCamera() const { return Get<Camera>(); }
+
+VirtualCamera* CameraBrain::Shown() const { return shots.empty() ? nullptr : shots.back().camera.Get(); }
+
+bool CameraBrain::IsLive(const VirtualCamera& camera) const
+{
+    return std::ranges::any_of(shots, [&](const Shot& shot) { return shot.camera.Get() == &camera; });
+}
+
+void CameraBrain::Update()
+{
+    VirtualCamera* next = Foremost();
+    if (next && next != Shown()) shots.push_back({next, shots.empty() ? 0 : next->blendTime.value_or(blendTime)});
+    if (shots.empty()) return;
+
+    CameraView view;
+    size_t finished = 0; // what lies before it is covered
+    for (size_t i = 0; i < shots.size(); ++i)
+    {
+        Shot& shot = shots[i];
+        if (shot.camera)
+        {
+            if (!shot.camera->IsRunning()) shot.camera->Follow(time::Delta()); // switched off, and still in the picture
+            shot.last = shot.camera->View();
+        }
+        const float share = shot.duration > 0 ? Clamp01(shot.elapsed / shot.duration) : 1;
+        view = share < 1 ? CameraView::Between(view, shot.last, share * share * (3 - 2 * share)) : shot.last;
+        if (share >= 1) finished = i;
+        shot.elapsed += time::RealDelta();
+    }
+    shots.erase(shots.begin(), shots.begin() + static_cast<std::ptrdiff_t>(finished));
+
+    Owner().SetPlace(view.position, view.rotation);
+    Camera* camera = OutputCamera();
+    if (!camera) return;
+    camera->fieldOfView = view.fieldOfView;
+    camera->nearDistance = view.nearDistance;
+    camera->farDistance = view.farDistance;
+}
+
+}

@@ -1,0 +1,151 @@
+#include "engine/cameras/camera_brain.h"
+#include "engine/cameras/free_look_camera.h"
+#include "engine/cameras/target_group.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+void ExpectNear(Vector3 a, Vector3 b, float within = 0.05f)
+{
+    EXPECT_LT(glm::distance(a, b), within) << a.x << " " << a.y << " " << a.z;
+}
+
+class VirtualCameraTest : public EngineTest
+{
+protected:
+    template <class T = VirtualCamera>
+    T& AddCamera(Vector3 offset, int priority = 10)
+    {
+        T& camera = CreateObject("View").Add<T>();
+        camera.follow = &car;
+        camera.lookAt = &car;
+        camera.offset = offset;
+        camera.priority = priority;
+        return camera;
+    }
+
+    Object& car = CreateObject("Car");
+    Object& eye = CreateObject("Camera");
+    Camera& camera = eye.Add<Camera>();
+    CameraBrain& brain = eye.Add<CameraBrain>();
+};
+
+}
+
+TEST_F(VirtualCameraTest, StandsByTheCarWithoutItsTilt)
+{
+    VirtualCamera& view = AddCamera({0, 2, -6});
+    view.fieldOfView = 45;
+    view.farDistance = 300;
+    car.SetPlace({100, 0, 0}, FromEuler({20, 90, 10})); // drives towards +x, uphill and leaning
+    Frames(1);
+    ExpectNear(eye.Position(), {94, 2, 0});
+    ExpectNear(eye.Forward(), Normalized({6, -2, 0}));
+    EXPECT_EQ(camera.fieldOfView, 45);
+    EXPECT_EQ(camera.farDistance, 300);
+
+    view.heading = 90;
+    Frames(1);
+    ExpectNear(eye.Position(), {100, 2, 6});
+
+    // The driver's eyes: what they stand on, they look along.
+    view.offset = {0, 0, 0};
+    view.frame = VirtualCamera::Frame::Object;
+    Frames(1);
+    ExpectNear(eye.Position(), car.Position());
+    ExpectNear(eye.Forward(), car.Forward());
+    ExpectNear(eye.Up(), car.Up());
+}
+
+TEST_F(VirtualCameraTest, LagsBehindADrivenCarAndJumpsWithAMovedOne)
+{
+    VirtualCamera& view = AddCamera({0, 2, -6});
+    view.damping = {0, 0, 1};
+    Frames(1);
+    for (int i = 0; i < 100; ++i)
+    {
+        car.SetPosition(car.Position() + Vector3(0, 0, 0.4f)); // 20 metres a second
+        Frames(1);
+    }
+    const float lag = car.Position().z - 6 - eye.Position().z;
+    EXPECT_NEAR(lag, 20 / 4.6f, 0.3f);
+    Seconds(2);
+    ExpectNear(eye.Position(), car.Position() + Vector3(0, 2, -6));
+
+    car.SetPosition({500, 0, 0});
+    Frames(1);
+    ExpectNear(eye.Position(), {500, 2, -6});
+}
+
+TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
+{
+    VirtualCamera& behind = AddCamera({0, 2, -6}, 21);
+    VirtualCamera& ahead = AddCamera({0, 2, 6}, 20);
+    Frames(2);
+    EXPECT_FALSE(brain.IsBlending());
+    EXPECT_TRUE(brain.IsLive(behind) && !brain.IsLive(ahead));
+    ExpectNear(eye.Position(), {0, 2, -6});
+
+    ahead.priority = 22;
+    time::SetScale(0); // the player changes the view while the game stands still
+    for (int i = 0; i < 49; ++i)
+    {
+        Frames(1);
+        EXPECT_GT(glm::distance(eye.Position(), car.Position()), 6); // never through the car
+        EXPECT_TRUE(brain.IsBlending() && brain.IsLive(behind) && brain.IsLive(ahead));
+    }
+    Frames(3);
+    EXPECT_FALSE(brain.IsBlending() || brain.IsLive(behind));
+    ExpectNear(eye.Position(), {0, 2, 6});
+
+    // Switched off and on in place of priorities, changed again on the way, and the old one destroyed.
+    ahead.SetEnabled(false);
+    Seconds(0.5f);
+    const Vector3 halfway = eye.Position();
+    VirtualCamera& top = AddCamera({0, 20, -1}, 30);
+    Frames(1);
+    ExpectNear(eye.Position(), halfway, 0.7f);
+    Destroy(&ahead.Owner());
+    Seconds(1.1f);
+    EXPECT_EQ(brain.Shown(), &top);
+    ExpectNear(eye.Position(), {0, 20, -1});
+}
+
+TEST_F(VirtualCameraTest, APlayerTurnsTheFreeLook)
+{
+    auto& view = AddCamera<FreeLookCamera>({0, 0, -8});
+    view.pitch = 0;
+    view.minPitch = 0;
+    Frames(1);
+    ExpectNear(eye.Position(), {0, 0, -8});
+
+    const float across = 90 / view.speed / 54 * 720; // pixels for a quarter turn
+    input::SendTouch(1, input::Phase::Began, {100, 100});
+    Frames(1);
+    input::SendTouch(1, input::Phase::Moved, {100 + across, 100});
+    Frames(1);
+    ExpectNear(eye.Position(), {-8, 0, 0});
+    input::SendTouch(1, input::Phase::Moved, {100 + across, -5000});
+    Frames(1);
+    EXPECT_EQ(view.pitch, view.maxPitch);
+    EXPECT_NEAR(glm::length(eye.Position()), 8, 0.01f);
+}
+
+TEST_F(VirtualCameraTest, LooksAtTheMiddleOfAGroup)
+{
+    auto& group = CreateObject("Wheels").Add<TargetGroup>();
+    Object& left = CreateObject("Left");
+    left.SetPosition({-4, 0, 0});
+    group.Add(left, 3);
+    group.Add(car);
+    Frames(1);
+    ExpectNear(group.Owner().Position(), {-3, 0, 0});
+    Destroy(&left);
+    Frames(2);
+    ExpectNear(group.Owner().Position(), car.Position());
+}
