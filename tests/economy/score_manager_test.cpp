@@ -75,7 +75,7 @@ TEST_F(WalletTest, APurchaseIsPaidOnceAndSurvives)
     ScoreManager::SetCoinBalance(50);
     Level& level = *game.Levels->GetItem(4);
     int told = 0;
-    game.Levels->Unlocked.Add(&game, [&](Level*) { ++told; });
+    game.Levels->Unlocked.Add(&game, [&](GameItem*) { ++told; });
     EXPECT_TRUE(game.Levels->Purchase(level));
     EXPECT_FALSE(game.Levels->Purchase(level)); // a second tap
     EXPECT_EQ(told, 1);

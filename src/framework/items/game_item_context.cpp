@@ -1,6 +1,7 @@
 #include "framework/items/game_item_context.h"
 
 #include "engine/core/log.h"
+#include "framework/items/item_messages.h"
 
 namespace framework
 {
@@ -9,6 +10,8 @@ using enum GameItemContext::ContextModeType;
 
 SCENE_FIELDS(GameItemContext, ContextMode, Number, ReferencedGameItemContextBase)
 SCENE_FIELDS(GameItemContextBase, Context)
+SCENE_FIELDS(GameItemContextBaseSelectableTypeRunnable, GameItemType)
+SCENE_FIELDS(GameItemContextBaseSelectableTypeRunnableCounter, Counter)
 
 GameItemContextBase* GameItemContext::EndOfReferences() const
 {
@@ -55,6 +58,45 @@ GameItem* GameItemContextBase::GameItem()
     const bool stays = Context.ContextMode == ByNumber || Context.ContextMode == FromLoop;
     if (!stays || !found) found = Context.GetGameItem(GetIBaseGameItemManager());
     return found;
+}
+
+void GameItemContextBaseRunnable::OnStart()
+{
+    IBaseGameItemManager* manager = GetIBaseGameItemManager();
+    if (manager && Context.GetReferencedContextMode() == Selected)
+        manager->SelectedChanged.Add(this, &GameItemContextBaseRunnable::SelectedChanged);
+    RunMethod(true);
+}
+
+IBaseGameItemManager* GameItemContextBaseSelectableTypeRunnable::GetIBaseGameItemManager() const
+{
+    return GameManager::GetIBaseGameItemManager(GameItemType);
+}
+
+framework::Counter* GameItemContextBaseSelectableTypeRunnableCounter::CounterReference()
+{
+    framework::GameItem* item = GameItem();
+    return item ? item->GetCounter(Counter) : nullptr;
+}
+
+template <class M>
+bool GameItemContextBaseSelectableTypeRunnableCounter::CounterChanged(const M& message)
+{
+    framework::GameItem* item = GameItem();
+    if (item && message.GameItem == item && message.Identifier == item->GetCounterIndex(Counter)) RunMethod(false);
+    return true;
+}
+
+void GameItemContextBaseSelectableTypeRunnableCounter::OnEnable()
+{
+    using Self = GameItemContextBaseSelectableTypeRunnableCounter;
+    listeners = {GameManager::SafeAddListener(this, &Self::CounterChanged<CounterIntAmountChangedMessage>),
+                 GameManager::SafeAddListener(this, &Self::CounterChanged<CounterFloatAmountChangedMessage>)};
+}
+
+void GameItemContextBaseSelectableTypeRunnableCounter::OnDisable()
+{
+    for (ListenerId& listener : listeners) GameManager::SafeRemoveListener(std::exchange(listener, 0));
 }
 
 }

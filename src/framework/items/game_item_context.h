@@ -1,8 +1,12 @@
-// How a component finds the game item that it is about.
+// How a component finds the game item that it is about, and learns of changes.
 #pragma once
 
 #include "engine/core/component.h"
 #include "framework/items/game_item_manager.h"
+#include "framework/messaging/messenger.h"
+
+#include <array>
+#include <string>
 
 namespace framework
 {
@@ -54,6 +58,51 @@ protected:
 
 private:
     engine::Ref<framework::GameItem> found;
+};
+
+// Does its work at the start, and again when another item is selected, if it is about the selected one.
+class GameItemContextBaseRunnable : public GameItemContextBase
+{
+    COMPONENT(GameItemContextBaseRunnable)
+
+protected:
+    virtual void RunMethod(bool isStart) = 0;
+    void OnStart() override;
+
+private:
+    void SelectedChanged() { RunMethod(false); }
+};
+
+// About an item of the kind that the scene chooses.
+class GameItemContextBaseSelectableTypeRunnable : public GameItemContextBaseRunnable
+{
+    COMPONENT(GameItemContextBaseSelectableTypeRunnable)
+
+public:
+    GameConfiguration::GameItemType GameItemType = GameConfiguration::GameItemType::Character;
+    IBaseGameItemManager* GetIBaseGameItemManager() const override;
+};
+
+// Does its work also whenever one counter of the item changes.
+class GameItemContextBaseSelectableTypeRunnableCounter : public GameItemContextBaseSelectableTypeRunnable
+{
+    COMPONENT(GameItemContextBaseSelectableTypeRunnableCounter)
+
+public:
+    std::string Counter;
+
+protected:
+    // Of the item that the component is about now. None where there is no item, or it has no such counter;
+    // the latter is logged.
+    framework::Counter* CounterReference();
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    template <class M>
+    bool CounterChanged(const M& message);
+
+    std::array<ListenerId, 2> listeners{};
 };
 
 }

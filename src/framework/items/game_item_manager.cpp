@@ -108,13 +108,14 @@ GameItem* GameItemManager<T>::BaseSelected() const
 }
 
 template <class T>
-GameItem* GameItemManager<T>::BaseGetItem(int number) const
+std::vector<GameItem*> GameItemManager<T>::BaseItems() const
 {
-    return GetItem(number);
+    std::vector<GameItem*> items;
+    for (auto& item : Items) items.push_back(item.get());
+    return items;
 }
 
-template <class T>
-void GameItemManager<T>::CreateFor(T& item, const std::function<void()>& create)
+void IBaseGameItemManager::CreateFor(GameItem& item, const std::function<void()>& create)
 {
     enumeratorCurrent = &item;
     create();
@@ -214,8 +215,7 @@ T* GameItemManager<T>::GetItemToTryCoinUnlocking(UnlockModeType mode, int coins,
     return candidates[engine::random::Int(0, std::max(static_cast<int>(candidates.size()) - 2, 0))];
 }
 
-template <class T>
-bool GameItemManager<T>::Purchase(T& item)
+bool IBaseGameItemManager::Purchase(GameItem& item)
 {
     if (item.IsUnlocked || !item.UnlockWithCoins || coinWallet.GetCoinBalance() < item.ValueToUnlock) return false;
     item.IsUnlocked = true;

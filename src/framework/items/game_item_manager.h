@@ -40,14 +40,23 @@ public:
     enum class UnlockModeType { RandomAll, RandomLocked, NextLocked, GameItem };
 
     engine::Event<framework::GameItem*, framework::GameItem*> SelectedChanged; // the old one, the new one
+    engine::Event<framework::GameItem*> Unlocked;                              // the player has bought this item
 
     virtual ~IBaseGameItemManager() = default;
-    virtual framework::GameItem* BaseSelected() const = 0;
+    virtual std::vector<framework::GameItem*> BaseItems() const = 0;
     virtual framework::GameItem* BaseGetItem(int number) const = 0;
-    // The item for which something is being created; see CreateFor.
+    virtual framework::GameItem* BaseSelected() const = 0;
+    virtual void BaseSetSelected(int number) = 0;
+
+    // Components that `create` makes find this item through a context of FromLoop.
+    void CreateFor(framework::GameItem& item, const std::function<void()>& create);
     framework::GameItem* BaseEnumeratorCurrent() const { return enumeratorCurrent; }
 
-protected:
+    // Takes the price from the wallet, unlocks the item and saves both together. False, and nothing happens,
+    // where the item is unlocked already or the player has too few coins.
+    bool Purchase(framework::GameItem& item);
+
+private:
     engine::Ref<framework::GameItem> enumeratorCurrent;
 };
 
@@ -59,7 +68,6 @@ public:
     explicit GameItemManager(GameItem* parent = nullptr) : baseKey(parent ? parent->FullKey("") : "") {}
 
     std::vector<std::unique_ptr<T>> Items;
-    engine::Event<T*> Unlocked; // the player has bought this item
 
     // ---- Filling it, once. Numbers are inclusive.
 
@@ -88,9 +96,6 @@ public:
     void SelectNext();
     void SelectPrevious();
 
-    // Components that `create` makes find this item through a context of FromLoop.
-    void CreateFor(T& item, const std::function<void()>& create);
-
     // ---- Unlocking with coins: items that have a price and do not start unlocked
 
     static constexpr int AnyPrice = std::numeric_limits<int>::max();
@@ -103,13 +108,12 @@ public:
     // After too many picks of unlocked items only locked ones are picked.
     T* GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts = 0,
                                  int maxFailedUnlocks = 0) const;
-    // Takes the price from the wallet, unlocks the item and saves both together. False, and nothing happens,
-    // where the item is unlocked already or the player has too few coins.
-    bool Purchase(T& item);
 
 private:
+    std::vector<framework::GameItem*> BaseItems() const override;
+    framework::GameItem* BaseGetItem(int number) const override { return GetItem(number); }
     framework::GameItem* BaseSelected() const override;
-    framework::GameItem* BaseGetItem(int number) const override;
+    void BaseSetSelected(int number) override { SetSelected(number); }
     T* GetNeighbour(int number, int step) const;
     void Fill(int startNumber, int lastNumber, const std::function<std::unique_ptr<T>(int number)>& make);
     void UnlockFirst();
