@@ -1,7 +1,9 @@
 #include "engine/app/locale.h"
 #include "engine/core/text.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/language_components.h"
 #include "framework/localisation/localise_components.h"
 #include "support/engine_test.h"
 
@@ -37,6 +39,7 @@ TEST(Text, CapitalsOfAnyLanguage)
     EXPECT_EQ(ToUpper("éß жук"), "Éß ЖУК");
     EXPECT_EQ(ToTitle("stop the BUS, öl"), "Stop The BUS, Öl");
     EXPECT_EQ(ToSentence("ÉCOLE Rules"), "École rules");
+    EXPECT_EQ(ToUpper("iyi ışık", "tr") + ToSentence("İYİ IŞIK", "tr"), "İYİ IŞIKİyi ışık");
     EXPECT_EQ(Encode(Decode("a\xff€😀")), "a\xef\xbf\xbd€😀");
 }
 
@@ -137,6 +140,23 @@ TEST_F(GlobalLocalisationTest, TextsOnTheScreenChangeWithTheLanguage)
     GlobalLocalisation::SetLanguage("English");
     Frames(1);
     EXPECT_EQ(text.text, "BYE");
+}
+
+TEST_F(GlobalLocalisationTest, AButtonChangesTheLanguage)
+{
+    WriteScene("Languages", R"(
+        {"name": "Flag", "components": [{"type": "Button"}, {"type": "OnButtonClickSetLanguage", "Language": "English"}]},
+        {"name": "Watch", "components": [{"type": "EnableIfLanguage", "Language": "German", "Run": "OnUpdate",
+            "ConditionMetGameObject": "/Hallo", "ConditionNotMetGameObject": "/Hello"},
+            {"type": "EnableIfMultipleLanguages", "ConditionMetGameObject": "/Flag"}]},
+        {"name": "Hallo"}, {"name": "Hello"})");
+    LoadScene("Languages");
+    auto shown = [] { return std::pair(FindObject("Hallo") != nullptr, FindObject("Hello") != nullptr); };
+    EXPECT_EQ(shown(), std::pair(true, false));
+    FindObject("Flag")->Get<Button>()->Click();
+    Frames(1);
+    EXPECT_EQ(shown(), std::pair(false, true));
+    EXPECT_EQ(GlobalLocalisation::Language(), "English");
 }
 
 TEST_F(GlobalLocalisationTest, AnUnknownSupportedLanguageIsNamedAndLeftOut)

@@ -15,36 +15,46 @@ locale_t Unicode()
     return locale;
 }
 
-char32_t Upper(char32_t c) { return towupper_l(c, Unicode()); }
-char32_t Lower(char32_t c) { return towlower_l(c, Unicode()); }
 bool IsLetter(char32_t c) { return iswalpha_l(c, Unicode()); }
 
+// Turkish has two letters where others have one: i with the capital İ, and ı with the capital I.
+struct Letters
+{
+    bool turkish;
+    char32_t Upper(char32_t c) const { return turkish && c == U'i' ? U'İ' : towupper_l(c, Unicode()); }
+    char32_t Lower(char32_t c) const
+    {
+        if (turkish && c == U'I') return U'ı';
+        return turkish && c == U'İ' ? U'i' : towlower_l(c, Unicode());
+    }
+};
+
 template <class F>
-std::string Change(std::string_view text, F change)
+std::string Change(std::string_view text, std::string_view language, F change)
 {
     std::u32string letters = Decode(text);
-    change(letters);
+    change(letters, Letters{language == "tr"});
     return Encode(letters);
 }
 }
 
-std::string ToUpper(std::string_view text)
+std::string ToUpper(std::string_view text, std::string_view language)
 {
-    return Change(text, [](auto& letters) {
-        for (char32_t& c : letters) c = Upper(c);
+    return Change(text, language, [](auto& letters, Letters in) {
+        for (char32_t& c : letters) c = in.Upper(c);
     });
 }
 
-std::string ToLower(std::string_view text)
+std::string ToLower(std::string_view text, std::string_view language)
 {
-    return Change(text, [](auto& letters) {
-        for (char32_t& c : letters) c = Lower(c);
+    return Change(text, language, [](auto& letters, Letters in) {
+        for (char32_t& c : letters) c = in.Lower(c);
     });
 }
 
-std::string ToTitle(std::string_view text)
+std::string ToTitle(std::string_view text, std::string_view language)
 {
-    return Change(text, [](auto& letters) {
+    return Change(text, language, [](auto& letters, Letters in) {
         for (size_t start = 0; start < letters.size(); ++start)
         {
             if (!IsLetter(letters[start])) continue;
@@ -52,20 +62,21 @@ std::string ToTitle(std::string_view text)
             bool allCapitals = true;
             while (end < letters.size() && (IsLetter(letters[end]) || letters[end] == '\''))
             {
-                allCapitals &= letters[end] == Upper(letters[end]);
+                allCapitals &= letters[end] == in.Upper(letters[end]);
                 ++end;
             }
             if (!allCapitals)
-                for (size_t i = start; i < end; ++i) letters[i] = i == start ? Upper(letters[i]) : Lower(letters[i]);
+                for (size_t i = start; i < end; ++i)
+                    letters[i] = i == start ? in.Upper(letters[i]) : in.Lower(letters[i]);
             start = end;
         }
     });
 }
 
-std::string ToSentence(std::string_view text)
+std::string ToSentence(std::string_view text, std::string_view language)
 {
-    return Change(text, [](auto& letters) {
-        for (size_t i = 0; i < letters.size(); ++i) letters[i] = i == 0 ? Upper(letters[i]) : Lower(letters[i]);
+    return Change(text, language, [](auto& letters, Letters in) {
+        for (size_t i = 0; i < letters.size(); ++i) letters[i] = i == 0 ? in.Upper(letters[i]) : in.Lower(letters[i]);
     });
 }
 

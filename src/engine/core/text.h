@@ -8,12 +8,13 @@
 namespace engine::text
 {
 
-std::string ToUpper(std::string_view text);
-std::string ToLower(std::string_view text);
+// Languages are given by their code; "tr" has rules of its own.
+std::string ToUpper(std::string_view text, std::string_view language = "");
+std::string ToLower(std::string_view text, std::string_view language = "");
 // Every word with a capital; a word that is all capitals stays.
-std::string ToTitle(std::string_view text);
+std::string ToTitle(std::string_view text, std::string_view language = "");
 // The first letter as a capital, the rest small.
-std::string ToSentence(std::string_view text);
+std::string ToSentence(std::string_view text, std::string_view language = "");
 
 std::u32string Decode(std::string_view text); // broken bytes become U+FFFD
 std::string Encode(std::u32string_view text);

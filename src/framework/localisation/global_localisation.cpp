@@ -3,6 +3,7 @@
 #include "engine/app/locale.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/languages.h"
 #include "framework/preferences/preferences_factory.h"
 
 namespace framework
@@ -94,6 +95,12 @@ const std::vector<std::string>& GlobalLocalisation::SupportedLanguages()
 }
 
 const std::string& GlobalLocalisation::Language() { return language; }
+
+std::string_view GlobalLocalisation::LanguageCode()
+{
+    const Languages::LanguageDefinition* definition = Languages::Find(language);
+    return definition ? definition->Code : "";
+}
 
 bool GlobalLocalisation::CanUseLanguage(std::string_view name)
 {

@@ -49,6 +49,7 @@ const LocalisationData* Table();
 const std::vector<std::string>& SupportedLanguages();
 // Empty while none is set.
 const std::string& Language();
+std::string_view LanguageCode(); // "de"
 // Nothing changes for a language that the game does not offer.
 void SetLanguage(std::string_view name);
 bool CanUseLanguage(std::string_view name);

@@ -16,12 +16,13 @@ namespace
 std::string Modified(const std::string& value, LocaliseText::ModifierType modifier)
 {
     using enum LocaliseText::ModifierType;
+    const std::string_view language = GlobalLocalisation::LanguageCode();
     switch (modifier)
     {
-    case LowerCase: return engine::text::ToLower(value);
-    case UpperCase: return engine::text::ToUpper(value);
-    case Title: return engine::text::ToTitle(value);
-    case FirstCapital: return engine::text::ToSentence(value);
+    case LowerCase: return engine::text::ToLower(value, language);
+    case UpperCase: return engine::text::ToUpper(value, language);
+    case Title: return engine::text::ToTitle(value, language);
+    case FirstCapital: return engine::text::ToSentence(value, language);
     case None: break;
     }
     return value;

@@ -1,0 +1,18 @@
+#include "framework/buttons/on_button_click.h"
+
+#include "engine/core/log.h"
+#include "engine/core/object.h"
+#include "engine/ui/button.h"
+
+namespace framework
+{
+
+void OnButtonClick::OnStart()
+{
+    if (auto* button = Get<engine::Button>())
+        button->clicked.Add(this, &OnButtonClick::OnClick);
+    else
+        engine::log::Error("{}: {} needs a button beside it", Owner().Path(), Class().name);
+}
+
+}

@@ -1,0 +1,174 @@
+#include "framework/dialogs/dialog_instance.h"
+
+#include "engine/core/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/localisation/localise_components.h"
+#include "framework/utilities/game_object_helper.h"
+
+namespace framework
+{
+
+using engine::Object;
+
+SCENE_FIELDS(DialogInstance, ShowOnStart, DestroyOnClose, Target, Content)
+SCENE_OPERATIONS(DialogInstance, Show, DoneOk, DoneCancel, DoneYes, DoneNo, DoneCustom, Done, SwapTo)
+
+namespace
+{
+// A key without a text says nothing.
+std::string Said(const std::string& text, const std::string& key)
+{
+    return key.empty() ? text : GlobalLocalisation::GetText(key).value_or("");
+}
+
+void SetText(const Object& on, const std::string& text)
+{
+    if (auto* own = on.GetInChildren<LocaliseText>(true)) own->Key.clear(); // or the template's text would come back
+    if (auto* shown = on.GetInChildren<engine::Text>(true)) shown->SetText(text);
+}
+}
+
+void DialogInstance::OnCreate()
+{
+    const std::vector<Object*>& children = Owner().Children();
+    if (!Target) Target = children.size() == 1 ? children[0] : Child("Dialog");
+    if (!Target) return engine::log::Error("{}: the dialog has no child \"Dialog\"", Owner().Path());
+    if (!Content) Content = Target->Find("Content");
+    IsShown = Target->IsSwitchedOn();
+}
+
+void DialogInstance::OnStart()
+{
+    if (ShowOnStart) Show();
+}
+
+Object* DialogInstance::Child(std::string_view name) const
+{
+    return GameObjectHelper::GetChildNamedGameObject(Owner(), name, true);
+}
+
+void DialogInstance::SetCounted(bool open) { shownCount += open - std::exchange(isCounted, open); }
+
+void DialogInstance::Show(const DialogContent& content)
+{
+    DoneCallback = content.DoneCallback;
+    SetCounted(true);
+    IsShown = true;
+    DialogResult = DialogResultType::Ok;
+
+    const std::string title = Said(content.Title, content.TitleKey);
+    if (!title.empty()) Write("ph_Title", title);
+    if (Object* image = Child("ph_Image"))
+    {
+        image->SetActive(content.Sprite != nullptr);
+        if (auto* shown = image->Get<engine::Image>(); shown && content.Sprite) shown->SetSprite(content.Sprite);
+    }
+    const std::string text = Said(content.Text, content.TextKey);
+    Write("ph_Text", content.TextKey.empty() ? text : engine::text::ToUpper(text, GlobalLocalisation::LanguageCode()));
+    Write("ph_Text2", Said(content.Text2, content.Text2Key));
+    ShowButtons(content.Buttons.value_or(DialogButtonsType::Custom), content.ButtonText);
+    if (Target) Target->SetActive(true);
+}
+
+void DialogInstance::Write(std::string_view placeholder, const std::string& text) const
+{
+    Object* object = Child(placeholder);
+    if (!object) return;
+    object->SetActive(!text.empty());
+    if (!text.empty()) SetText(*object, text);
+}
+
+// ---- Buttons
+
+void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts)
+{
+    for (const auto& made : std::exchange(madeButtons, {}))
+    {
+        if (made) made->SetActive(false); // it stays to the end of the frame
+        engine::Destroy(made.Get());
+    }
+    if (type == DialogButtonsType::Custom) return;
+
+    struct Ready
+    {
+        const char* child;
+        const char* key;
+        void (DialogInstance::*done)();
+        std::initializer_list<DialogButtonsType> types;
+    };
+    using enum DialogButtonsType;
+    static const Ready all[] = {
+        {"OkButton", "Button.Ok", &DialogInstance::DoneOk, {Ok, OkCancel}},
+        {"CancelButton", "Button.Cancel", &DialogInstance::DoneCancel, {Cancel, OkCancel}},
+        {"YesButton", "Button.Yes", &DialogInstance::DoneYes, {YesNo}},
+        {"NoButton", "Button.No", &DialogInstance::DoneNo, {YesNo}},
+    };
+    auto isNeeded = [&](const Ready& one) { return std::ranges::find(one.types, type) != one.types.end(); };
+    // Where the template lacks one of two, both are made, so that they look alike.
+    const bool hasAll = std::ranges::all_of(all, [&](const Ready& one) { return !isNeeded(one) || Child(one.child); });
+    for (const Ready& one : all)
+    {
+        if (Object* ready = Child(one.child)) ready->SetActive(hasAll && isNeeded(one));
+        if (!hasAll && isNeeded(one))
+            MakeButton(GlobalLocalisation::GetTextOrKey(one.key), [this, done = one.done] { (this->*done)(); });
+    }
+    if (type == Text)
+        for (int i = 0; i < static_cast<int>(texts.size()); ++i)
+            MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
+}
+
+void DialogInstance::MakeButton(const std::string& text, std::function<void()> press)
+{
+    Object* original = Child("TextButton");
+    if (!original)
+        return engine::log::Error("{}: there is no \"TextButton\" to make \"{}\" from", Owner().Path(), text);
+    Object& made = engine::Instantiate(*original, original->Parent());
+    madeButtons.emplace_back(made);
+    SetText(made, text);
+    made.SetActive(true);
+    if (auto* button = made.GetInChildren<engine::Button>(true)) button->clicked.Add(this, std::move(press));
+}
+
+// ---- Closing
+
+void DialogInstance::DoneOk()
+{
+    if (!IsShown) return;
+    DialogResult = DialogResultType::Ok;
+    if (MayCloseWithOk && !MayCloseWithOk()) return;
+    Done();
+    ClosedWithOk();
+}
+
+void DialogInstance::DoneCustom(int result)
+{
+    DialogResultCustom = result;
+    Done(DialogResultType::Custom);
+}
+
+void DialogInstance::Done(DialogResultType result)
+{
+    DialogResult = result;
+    Done();
+}
+
+void DialogInstance::DoneFinished()
+{
+    if (!IsShown) return;
+    DoneCallback(*this);
+    if (Target) Target->SetActive(false);
+    if (DestroyOnClose) engine::Destroy(&Owner());
+    SetCounted(false);
+    IsShown = false;
+    if (DialogInstance* swap = std::exchange(next, nullptr)) swap->Show();
+}
+
+void DialogInstance::SwapTo(DialogInstance* other)
+{
+    next = other;
+    Done();
+}
+
+}

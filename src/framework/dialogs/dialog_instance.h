@@ -1,0 +1,128 @@
+// A message or a small screen that lies over all else until the player answers it. See dialog_manager.h.
+//
+// It stands on the root of a template, whose children it finds by their names:
+//
+//     Dialog                  what is shown and hidden; may have another name where it is the only child
+//       Content               below it: room for what a caller adds
+//     ph_Title                a text; keeps the template's own where the caller has none
+//     ph_Image                a picture  }
+//     ph_Text, ph_Text2       texts      } hidden where the caller has none
+//     OkButton, CancelButton, YesButton, NoButton       wired to DoneOk and so on; shown where they are needed
+//     TextButton              hidden; copied for buttons that the template lacks
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/event.h"
+#include "engine/ui/sprite.h"
+#include "framework/localisation/localisable.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace framework
+{
+
+class DialogInstance;
+
+enum class DialogResultType { Ok, Cancel, Yes, No, Custom };
+enum class DialogButtonsType {
+    Custom, // those that the template shows by itself
+    Ok,
+    OkCancel,
+    Cancel,
+    YesNo,
+    Text, // one for each text; its number is the answer
+};
+
+// Whom a dialog tells its answer: {this, &Garage::CarBought}. Nobody, once the owner is gone.
+class DialogCallback
+{
+public:
+    using Function = std::function<void(DialogInstance&)>;
+
+    DialogCallback() = default;
+    DialogCallback(engine::Tracked* owner, Function function) : owner(owner), function(std::move(function)) {}
+    template <class T, class Base>
+    DialogCallback(T* owner, void (Base::*method)(DialogInstance&))
+        : DialogCallback(owner, [owner, method](DialogInstance& dialog) { (owner->*method)(dialog); })
+    {
+    }
+    void operator()(DialogInstance& dialog) const
+    {
+        if (owner) function(dialog);
+    }
+
+private:
+    engine::Ref<engine::Tracked> owner;
+    Function function;
+};
+
+// What a dialog says. Each text is given as it stands or by its key; the key wins.
+struct DialogContent
+{
+    std::string Title, TitleKey;
+    std::string Text, TextKey; // the text of a key is shown in capitals
+    std::string Text2, Text2Key;
+    engine::Ref<engine::Sprite> Sprite;
+    DialogCallback DoneCallback;
+    std::optional<DialogButtonsType> Buttons; // none: Ok for a dialog made for this, else Custom
+    std::vector<LocalisableText> ButtonText;  // for Text
+};
+
+class DialogInstance : public engine::Component
+{
+    COMPONENT(DialogInstance)
+
+public:
+    bool ShowOnStart = false;
+    bool DestroyOnClose = false;                 // else it is hidden, and may be shown again
+    engine::Ref<engine::Object> Target, Content; // none: found as above
+
+    // How many are open, wherever they are.
+    static int ShownCount() { return shownCount; }
+
+    bool IsShown = false;
+    DialogCallback DoneCallback;
+    DialogResultType DialogResult = DialogResultType::Ok;
+    int DialogResultCustom = 0; // with the result Custom
+    engine::Ref<engine::Object> CustomContentItem;
+
+    void Show(const DialogContent& content = {});
+
+    // Answers, and closes. Nothing happens where the dialog is not shown.
+    void DoneOk();
+    void DoneCancel() { Done(DialogResultType::Cancel); }
+    void DoneYes() { Done(DialogResultType::Yes); }
+    void DoneNo() { Done(DialogResultType::No); }
+    void DoneCustom(int result);
+    void Done() { DoneFinished(); } // with the result as it is
+    void DoneFinished();
+    // Closes this one, then shows the other.
+    void SwapTo(DialogInstance* other);
+
+    // The game's own rules for Ok, which its folders set: whether the dialog may close, and what follows.
+    static inline bool (*MayCloseWithOk)() = nullptr;
+    static inline engine::Event<> ClosedWithOk;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override { SetCounted(false); }
+
+    void Done(DialogResultType result);
+    void SetCounted(bool open);
+    engine::Object* Child(std::string_view name) const;
+    void Write(std::string_view placeholder, const std::string& text) const;
+    void ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts);
+    void MakeButton(const std::string& text, std::function<void()> press);
+
+    static inline int shownCount = 0;
+    bool isCounted = false;
+    engine::Ref<DialogInstance> next;
+    std::vector<engine::Ref<engine::Object>> madeButtons;
+};
+
+}

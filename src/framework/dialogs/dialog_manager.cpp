@@ -1,0 +1,95 @@
+#include "framework/dialogs/dialog_manager.h"
+
+#include "engine/core/log.h"
+#include "framework/game/game_manager.h"
+#include "framework/preferences/preferences_factory.h"
+
+namespace framework
+{
+
+using engine::Object;
+
+SCENE_FIELDS(DialogPrefabOverride, Path, Prefab)
+SCENE_FIELDS(DialogManager, DialogPrefabOverrides)
+
+namespace
+{
+constexpr std::string_view DefaultPrefab = "GeneralMessage";
+}
+
+const Object* DialogManager::LoadPrefab(std::string_view path) const
+{
+    for (const DialogPrefabOverride& one : DialogPrefabOverrides)
+        if (one.Path == path && one.Prefab) return one.Prefab;
+    return GameManager::LoadResource<Object>("Dialog/" + std::string(path));
+}
+
+DialogInstance* DialogManager::Create(std::string_view prefabName, const DialogCustomContent& custom)
+{
+    const DialogManager* manager = Instance();
+    if (!manager)
+    {
+        engine::log::Error("The dialog \"{}\" can't open: the scene has no DialogManager", prefabName);
+        return nullptr;
+    }
+    const Object* prefab = prefabName.empty() ? nullptr : manager->LoadPrefab(prefabName);
+    if (!prefab) prefab = manager->LoadPrefab(DefaultPrefab);
+    if (prefab) return Create(*prefab, custom);
+    engine::log::Error("There is no dialog \"{}\"", prefabName);
+    return nullptr;
+}
+
+DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomContent& custom)
+{
+    DialogManager* manager = Instance();
+    if (!manager) return Create();
+    Object& made = engine::Instantiate(prefab, &manager->Owner());
+    auto* dialog = made.Get<DialogInstance>();
+    if (!dialog)
+    {
+        engine::log::Error("The template \"{}\" is no dialog", prefab.name);
+        engine::Destroy(&made);
+        return nullptr;
+    }
+    dialog->DestroyOnClose = true;
+    const Object* content = custom.Prefab;
+    if (!content && !custom.Name.empty()) content = manager->LoadPrefab("Content/" + custom.Name);
+    if (content && dialog->Content)
+    {
+        Object& item = engine::Instantiate(*content, dialog->Content, [&](Object& copy) { copy.name = content->name; });
+        if (custom.SiblingIndex >= 0) item.SetSiblingIndex(custom.SiblingIndex);
+        dialog->CustomContentItem = item;
+    }
+    return dialog;
+}
+
+DialogInstance* DialogManager::Show(std::string_view prefabName, DialogContent content)
+{
+    DialogInstance* dialog = Create(prefabName);
+    if (!content.Buttons) content.Buttons = DialogButtonsType::Ok;
+    if (dialog) dialog->Show(content);
+    return dialog;
+}
+
+DialogInstance* DialogManager::ShowInfo(DialogContent content)
+{
+    content.TitleKey = "GeneralMessage.Info.Title";
+    return Show("", std::move(content));
+}
+
+DialogInstance* DialogManager::ShowError(DialogContent content)
+{
+    content.TitleKey = "GeneralMessage.Error.Title";
+    return Show("", std::move(content));
+}
+
+DialogInstance* DialogManager::ShowOnce(std::string_view dialogKey, std::string_view prefabName, DialogContent content)
+{
+    const std::string key = "GeneralMessage." + std::string(dialogKey);
+    if (!IsActive() || PreferencesFactory::GetInt(key) != 0) return nullptr;
+    PreferencesFactory::SetInt(key, 1);
+    PreferencesFactory::Save();
+    return Show(prefabName, std::move(content));
+}
+
+}

@@ -1,0 +1,25 @@
+#include "framework/localisation/language_components.h"
+
+#include "framework/localisation/global_localisation.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(EnableIfLanguage, Language)
+SCENE_FIELDS(OnButtonClickSetLanguage, Language)
+
+bool EnableIfLanguage::IsConditionMet()
+{
+    GlobalLocalisation::Load(); // nobody may have asked for a text yet
+    return GlobalLocalisation::Language() == Language;
+}
+
+bool EnableIfMultipleLanguages::IsConditionMet() { return GlobalLocalisation::SupportedLanguages().size() > 1; }
+
+void OnButtonClickSetLanguage::OnClick()
+{
+    GlobalLocalisation::Load();
+    GlobalLocalisation::SetLanguage(Language);
+}
+
+}
