@@ -51,13 +51,7 @@ std::vector<Hit> Cast(Ray ray, float radius, float length, LayerMask layers, Tri
         const Vector3 normal = FromBullet(hit.normal);
         hits.push_back({part.collider, ray.origin + direction * distance - normal * radius, normal, distance});
     });
-    for (int i = 0; i < 3; ++i)
-    {
-        const btScalar way = direction[i];
-        visitor.m_rayDirectionInverse[i] = way == 0 ? BT_LARGE_FLOAT : 1 / way;
-        visitor.m_signs[i] = way < 0;
-    }
-    visitor.m_lambda_max = length;
+    Aim(visitor, from, to);
     const btVector3 around(radius, radius, radius);
     World::Get().Now().getBroadphase()->rayTest(from, to, visitor, -around, around);
     std::ranges::stable_sort(hits, {}, &Hit::distance);

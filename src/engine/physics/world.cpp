@@ -360,6 +360,7 @@ void World::OnPhysics(float step)
     for (auto& body : bodies) body->component.TakeNextPlace();
     TakeChanges();
     for (auto& body : bodies) ApplyForces(*body, step);
+    wheels.Step(*this, step);
     world.stepSimulation(step, 0);
     ++steps;
     for (auto& body : bodies) MoveObject(*body);

@@ -6,6 +6,7 @@
 #include "engine/physics/contacts.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/shape.h"
+#include "engine/physics/wheels.h"
 
 #include <memory>
 #include <unordered_map>
@@ -68,9 +69,10 @@ struct Body
     Form form;
     bool stale = true;
     unsigned moves = 0;
-    btVector3 center{0, 0, 0};   // of mass, from the object's place and turned with it
-    btVector3 velocity{0, 0, 0}; // before the step, for what it hits
-    unsigned lastStep = 0;       // that moved the object
+    btVector3 center{0, 0, 0};          // of mass, from the object's place and turned with it
+    btVector3 velocity{0, 0, 0};        // before the step, for what it hits
+    unsigned lastStep = 0;              // that moved the object
+    std::vector<WheelCollider*> wheels; // that carry it in this step
 
     btTransform ObjectPlace() const; // where the object belongs
 };
@@ -110,8 +112,10 @@ public:
 
     // The world as it stands, with all that the game has moved since the last step.
     btDiscreteDynamicsWorld& Now();
+    btBroadphaseInterface& Broadphase() { return broadphase; } // as of the last step
 
     Vector3 gravity{0, -9.81f, 0};
+    Wheels wheels;
 
 private:
     void TakeChanges();

@@ -1,0 +1,39 @@
+// The wheels of all bodies: finds the ground below them, and pushes the bodies, in every physics step.
+#pragma once
+
+#include "engine/physics/wheel_collider.h"
+
+#include <optional>
+#include <vector>
+
+class btRigidBody;
+
+namespace engine::physics
+{
+
+class World;
+struct Body;
+
+class Wheels
+{
+public:
+    void Add(WheelCollider& wheel) { wheels.push_back(&wheel); }
+    void Remove(WheelCollider& wheel) { std::erase(wheels, &wheel); }
+
+    // To be called when all other forces of the step are known.
+    void Step(World& world, float step);
+
+private:
+    struct Motion;
+    struct Rim;
+    struct Contact;
+
+    static void Step(World& world, Body& body, float step);
+    static std::optional<Contact> FindGround(World& world, const Body& body, WheelCollider& wheel, float step);
+    static void Push(btRigidBody& rigid, Motion& motion, std::vector<Contact>& contacts, float weight, float step);
+    static bool HasNews(const WheelCollider& wheel);
+
+    std::vector<WheelCollider*> wheels; // in order of arrival
+};
+
+}

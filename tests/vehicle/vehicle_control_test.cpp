@@ -1,0 +1,156 @@
+// The car of assets/resources/Cars/TestCar, driven by its pedals.
+
+#include "vehicle/vehicle_control.h"
+
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+class DrivingTest : public EngineTest
+{
+protected:
+    DrivingTest()
+    {
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {10000, 1, 10000};
+        car = Instantiate(*resources::Load<Object>("Cars/TestCar")).Get<VehicleControl>();
+        Seconds(2);
+    }
+
+    // Seconds until the car has that speed; a long time if it never has.
+    float TimeTo(float speed)
+    {
+        const bool isFaster = speed > car->speed;
+        float seconds = 0;
+        for (; seconds < 60 && (car->speed < speed) == isFaster; seconds += FrameTime) Frames(1);
+        return seconds;
+    }
+    Vector3 Place() const { return car->Owner().Position(); }
+    float Heading() const { return DeltaAngle(0, car->Owner().Angles().y); }
+
+    VehicleControl* car;
+};
+
+}
+
+TEST_F(DrivingTest, AcceleratesLikeAFamilyCarAndStopsInTime)
+{
+    EXPECT_NEAR(Place().y, 0, 0.01f);
+    EXPECT_LT(car->speed, 0.001f);
+    car->CarAccelForward(1);
+    const float seconds = TimeTo(50);
+    EXPECT_GT(seconds, 4);
+    EXPECT_LT(seconds, 6);
+    EXPECT_GE(car->currentGear, 2);
+    EXPECT_LT(std::abs(Place().x), 0.1f); // straight on
+
+    const float from = Place().z;
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    TimeTo(1);
+    EXPECT_GT(Place().z - from, 10);
+    EXPECT_LT(Place().z - from, 25);
+
+    car->CarAccelBack(0);
+    car->CarAccelForward(1);
+    Seconds(50);
+    EXPECT_NEAR(car->speed, car->carSetting.LimitForwardSpeed, 3);
+    EXPECT_EQ(car->currentGear, 5);
+
+    car->CarAccelForward(0); // rolls out
+    EXPECT_LT(TimeTo(1), 40);
+}
+
+TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
+{
+    car->CarAccelForward(1);
+    Seconds(2);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    TimeTo(1);
+    const float turningPoint = Place().z;
+    Seconds(5);
+    EXPECT_LT(Place().z, turningPoint - 5);
+    EXPECT_EQ(car->currentGear, 0);
+    EXPECT_LT(car->speed, car->carSetting.LimitBackwardSpeed + 1);
+    car->CarAccelBack(0);
+    Seconds(6);
+    EXPECT_LT(car->speed, 0.1f);
+}
+
+TEST_F(DrivingTest, SteersAndStaysOnItsWheels)
+{
+    for (float side : {1, -1})
+        for (float speed : {10, 40, 100})
+        {
+            car->CarSteer(0);
+            car->CarAccelForward(1);
+            TimeTo(speed);
+            const float heading = Heading();
+            car->CarSteer(side);
+            for (int i = 0; i < 100; ++i)
+            {
+                Frames(1);
+                ASSERT_GT(car->Owner().Up().y, 0.95f) << speed;
+                ASSERT_LT(std::abs(Place().y), 0.2f) << speed;
+            }
+            EXPECT_GT(side * DeltaAngle(heading, Heading()), 15) << speed;
+            car->CarSteer(0);
+            car->CarAccelForward(0);
+            TimeTo(1);
+        }
+}
+
+TEST_F(DrivingTest, TheHandbrakeStopsTheCarAndHoldsItOnASlope)
+{
+    car->CarAccelForward(1);
+    TimeTo(40);
+    car->CarAccelForward(0);
+    car->CarHandBrake(true);
+    EXPECT_LT(TimeTo(1), 6);
+    FindObject("Ground")->SetAngles({10, 0, 0});
+    car->Owner().SetPosition({0, 0.6f, 0});
+    car->Owner().SetAngles({10, 0, 0});
+    Seconds(4);
+    const Vector3 place = Place();
+    Seconds(10);
+    EXPECT_LT(glm::distance(Place(), place), 0.01f);
+    car->CarAccelForward(1); // lets it go
+    Seconds(2);
+    EXPECT_GT(glm::distance(Place(), place), 2);
+}
+
+TEST_F(DrivingTest, AStoppedVehicleStandsStillUntilItIsStarted)
+{
+    car->CarAccelForward(1);
+    TimeTo(40);
+    car->StopVehicle();
+    const Vector3 place = Place();
+    Seconds(1);
+    EXPECT_EQ(Place(), place);
+    EXPECT_EQ(car->speed, 0);
+    car->StartVehicle();
+    Seconds(2);
+    EXPECT_GT(Place().z, place.z + 2);
+}
+
+TEST_F(DrivingTest, WheelModelsTurnSteerAndStandOnTheGround)
+{
+    const Object& wheel = *car->wheels[0].wheel;
+    EXPECT_NEAR(wheel.Position().y, car->carWheels.setting.Radius, 0.005f);
+    car->CarSteer(1);
+    Seconds(2);
+    EXPECT_NEAR(Angle(wheel.Right(), Right), car->carSetting.maxSteerAngle, 1);
+    EXPECT_LT(Angle(car->wheels[2].wheel->Right(), Right), 1);
+    EXPECT_NEAR(DeltaAngle(0, car->carSetting.carSteer->LocalAngles().z), -120, 2);
+    car->CarSteer(0);
+    car->CarAccelForward(1);
+    Seconds(0.5f);
+    const Vector3 up = wheel.Up();
+    Frames(4);
+    EXPECT_GT(Angle(wheel.Up(), up), 5);
+}
