@@ -95,15 +95,20 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     for (auto& [key, value] : json.items())
         if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
     ReadPlace(json, *object);
-    if (auto components = json.find("components"); components != json.end())
-        for (const Json& component : *components) AddComponent(component, *object);
-    if (auto children = json.find("children"); children != json.end())
-        for (const Json& child : *children)
-            if (auto built = Build(child, object.get())) object->children.push_back(built.release());
+    AddParts(json, *object);
     if (auto changes = json.find("set"); changes != json.end())
         for (auto& [path, value] : changes->items()) Override(path, value, *object);
     reader.object = outer;
     return object;
+}
+
+void ObjectBuilder::AddParts(const Json& json, Object& object)
+{
+    if (auto components = json.find("components"); components != json.end())
+        for (const Json& component : *components) AddComponent(component, object);
+    if (auto children = json.find("children"); children != json.end())
+        for (const Json& child : *children)
+            if (auto built = Build(child, &object)) object.children.push_back(built.release());
 }
 
 void ObjectBuilder::ReadPlace(const Json& json, Object& object)
@@ -146,7 +151,8 @@ void ObjectBuilder::AddComponent(const Json& json, Object& object)
     reader.ReadObject(json, *component, {"type", "enabled"});
 }
 
-// "Light.intensity" of the object itself, "Bulb/Light.intensity" of one below it, "Bulb/active".
+// "Light.intensity" of the object itself, "Bulb/Light.intensity" of one below it, "Bulb/active". "Bulb/children"
+// and "Bulb/components" add to what is there.
 void ObjectBuilder::Override(const std::string& path, const Json& value, Object& object)
 {
     FieldReader::Inside inside(reader, path);
@@ -155,12 +161,17 @@ void ObjectBuilder::Override(const std::string& path, const Json& value, Object&
     if (!target) return reader.Problem("its template has no such object");
     std::string last = path.substr(slash == std::string::npos ? 0 : slash + 1);
     size_t dot = last.find('.');
+    if (dot == std::string::npos && !ObjectKeys.contains(last))
+        return reader.Problem("expected \"Child/Component.field\"");
+    Object* outer = std::exchange(reader.object, target);
     if (dot == std::string::npos)
     {
-        if (ObjectKeys.contains(last)) return ReadPlace(Json{{last, value}}, *target);
-        return reader.Problem("expected \"Child/Component.field\"");
+        const Json part{{last, value}};
+        ReadPlace(part, *target);
+        AddParts(part, *target);
+        reader.object = outer;
+        return;
     }
-    Object* outer = std::exchange(reader.object, target);
     const ClassInfo* info = classes::Find(std::string_view(last).substr(0, dot));
     std::string field = last.substr(dot + 1);
     bool done = false;

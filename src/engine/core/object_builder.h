@@ -27,6 +27,7 @@ private:
 
     std::unique_ptr<Object> Build(const Json& json, Object* parent);
     void ReadPlace(const Json& json, Object& object);
+    void AddParts(const Json& json, Object& object);
     void AddComponent(const Json& json, Object& object);
     void Override(const std::string& path, const Json& value, Object& object);
     void CheckNeeds(const Object& object);

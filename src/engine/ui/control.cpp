@@ -6,7 +6,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(ControlLook, over, pressed, disabled, pressedScale, overScale, duration)
+SCENE_FIELDS(ControlLook, over, pressed, disabled, paleness, pressedScale, overScale, duration)
 SCENE_FIELDS(Control, interactable, look)
 SCENE_OPERATIONS(Control, SetInteractable)
 
@@ -39,15 +39,19 @@ void Control::Animate(float delta, bool reacts)
 {
     const bool isDown = reacts && down > 0, isOver = reacts && over > 0;
     const Color color = !reacts ? look.disabled : isDown ? look.pressed : isOver ? look.over : Color();
+    const float paleness = reacts ? 0 : look.paleness;
     const float scale = isDown ? look.pressedScale : isOver ? look.overScale : 1;
     if (!std::exchange(shown, true))
     {
         shownColor = color;
         shownScale = scale;
+        shownPaleness = paleness;
         scaleSpeed = 0;
         return;
     }
-    shownColor = Lerp(shownColor, color, look.duration > 0 ? delta / look.duration : 1);
+    const float way = look.duration > 0 ? Clamp01(delta / look.duration) : 1;
+    shownColor = Lerp(shownColor, color, way);
+    shownPaleness = Lerp(shownPaleness, paleness, way);
     // A spring that swings a little past its end: that makes a button feel like one.
     constexpr float Stiffness = 900, Friction = 34, LongestStep = 0.008f;
     for (float left = std::min(delta, 0.1f); left > 0; left -= LongestStep)

@@ -15,7 +15,8 @@ struct ControlLook
 {
     Color over{1.06f, 1.06f, 1.06f, 1};
     Color pressed{0.86f, 0.86f, 0.88f, 1};
-    Color disabled{0.72f, 0.74f, 0.78f, 0.6f};
+    Color disabled;
+    float paleness = 0.85f; // while disabled: the share of its colours that gives way to grey
     float pressedScale = 0.94f, overScale = 1.02f;
     float duration = 0.09f; // seconds for a change of colour
 };
@@ -40,6 +41,7 @@ public:
     void Animate(float delta, bool reacts);
     Color ShownColor() const { return shownColor; }
     float ShownScale() const { return shownScale; }
+    float ShownPaleness() const { return shownPaleness; }
 
 protected:
     void OnDisable() override;
@@ -51,7 +53,7 @@ protected:
 private:
     int over = 0, down = 0; // fingers
     Color shownColor;
-    float shownScale = 1, scaleSpeed = 0;
+    float shownScale = 1, scaleSpeed = 0, shownPaleness = 0;
     bool shown = false;
 };
 

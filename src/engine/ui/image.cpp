@@ -64,8 +64,23 @@ void Image::DrawFilled(Painter& painter, const Rect& area, F&& draw)
     }
 }
 
+// What a progress bar of this area covers. Where it is shorter than its corners are wide, it is a dot that grows.
+Rect Image::Bar(const Rect& area) const
+{
+    const int axis = fill == Fill::Vertical, across = 1 - axis;
+    Vector2 low(area.x, area.y), size = area.Size();
+    const float whole = size[axis], corners = std::min({2 * radius, size.x, size.y});
+    size[axis] *= Clamp01(fillAmount);
+    if (fillReversed) low[axis] += whole - size[axis];
+    const float inset = std::max(0.0f, corners - size[axis]);
+    size[across] -= inset;
+    low[across] += inset / 2;
+    return {low.x, low.y, size.x, size.y};
+}
+
 void Image::Draw(Painter& painter, const Rect& area)
 {
+    if (color.a <= 0) return;
     if (shadow.color.a > 0)
     {
         const float grown = shadow.spread;
@@ -75,8 +90,10 @@ void Image::Draw(Painter& painter, const Rect& area)
                           radius + grown, shadow.blur, shadow.color.WithAlpha(shadow.color.a * color.a));
         painter.Flush();
     }
+    const Color lower = lowerColor ? lowerColor->WithAlpha(lowerColor->a * color.a) : color;
+    if (!sprite && radius > 0 && strokeWidth == 0 && fill != Fill::Radial && fillAmount < 1)
+        return shape::Fill(painter, Bar(area), radius, {color, lower});
     DrawFilled(painter, area, [&] {
-        const Color lower = lowerColor ? lowerColor->WithAlpha(lowerColor->a * color.a) : color;
         if (!sprite)
             shape::Fill(painter, area, radius, {color, lower});
         else if (border != Vector4(0))

@@ -40,7 +40,8 @@ public:
     Shadow shadow;
 
     Fill fill = Fill::Horizontal;
-    float fillAmount = 1;      // 0..1, the part that is shown; radial: clockwise from the top
+    float fillAmount = 1;      // 0..1, the part that is shown; radial: clockwise from the top. A bar without a
+                               // picture keeps its round end
     bool fillReversed = false; // from the right, from the top, counter-clockwise
 
     void SetSprite(Sprite* value) { sprite = value; }
@@ -57,6 +58,7 @@ private:
     void DrawSliced(Painter& painter, const Rect& area, Color lower);
     template <class F>
     void DrawFilled(Painter& painter, const Rect& area, F&& draw);
+    Rect Bar(const Rect& area) const;
 };
 
 }

@@ -164,6 +164,7 @@ void InterfaceSystem::Draw(Canvas& canvas, const std::vector<Element>& elements)
         if (element.control)
         {
             branch.tint = branch.tint * element.control->ShownColor();
+            branch.paleness = std::max(branch.paleness, element.control->ShownPaleness());
             branch.place *= ScaleAbout(element.area.Center(), element.control->ShownScale());
         }
         painter.branch = branch;

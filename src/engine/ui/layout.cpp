@@ -95,19 +95,30 @@ void LineLayout::Arrange(int axis)
         return;
     }
     if (reversed) std::ranges::reverse(children);
-    const float left = room - (Needed(axis) - PaddingOf(axis));
+    float left = room - (Needed(axis) - PaddingOf(axis));
     auto partOf = [&](const Box& child) {
         const auto* element = child.Get<LayoutElement>();
         const float asked = element ? (axis ? element->flexibleHeight : element->flexibleWidth) : -1;
         return asked >= 0 ? asked : Fills(axis) ? 1.0f : 0.0f;
     };
-    float parts = 0;
-    for (Box* child : children) parts += partOf(*child);
+    auto spareOf = [&](const Box& child) {
+        const auto* element = child.Get<LayoutElement>();
+        const float least = element ? (axis ? element->minHeight : element->minWidth) : -1;
+        return least >= 0 ? std::max(0.0f, LengthOf(child, axis) - least) : 0.0f;
+    };
+    float parts = 0, spare = 0;
+    for (Box* child : children)
+    {
+        parts += partOf(*child);
+        spare += spareOf(*child);
+    }
+    const float shrink = left < 0 && spare > 0 ? std::min(1.0f, -left / spare) : 0;
+    left += shrink * spare;
     // Where nobody wants what is left over, it stays beside them all.
     float at = StartOf(axis, parts > 0 && left > 0 ? room : room - left);
     for (Box* child : children)
     {
-        float length = LengthOf(*child, axis);
+        float length = LengthOf(*child, axis) - shrink * spareOf(*child);
         if (parts > 0 && (left > 0 || Fills(axis))) length = std::max(0.0f, length + left * partOf(*child) / parts);
         Put(*child, axis, at, length);
         at += length + spacing;

@@ -11,8 +11,8 @@ class LayoutElement : public Component
     COMPONENT(LayoutElement)
 
 public:
-    bool ignoresLayout = false; // it stands where its box says
-    float minWidth = -1, minHeight = -1;
+    bool ignoresLayout = false;          // it stands where its box says
+    float minWidth = -1, minHeight = -1; // in a line that is too short, it gives way down to this
     float width = -1, height = -1;
     float flexibleWidth = -1, flexibleHeight = -1; // its part of what is left over
 };

@@ -10,6 +10,14 @@ uint32_t Pack(Color color)
     auto byte = [](float share) { return static_cast<uint32_t>(Clamp01(share) * 255 + 0.5f); };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
+
+Color Paled(Color color, float paleness)
+{
+    if (paleness <= 0) return color;
+    constexpr float Light = 0.82f, Contrast = 0.6f;
+    const float grey = Lerp(Light, 0.3f * color.r + 0.59f * color.g + 0.11f * color.b, Contrast);
+    return Lerp(color, Color{grey, grey, grey, color.a}, paleness);
+}
 }
 
 float Painter::PixelSize() const
@@ -147,7 +155,7 @@ void Painter::Flush(std::span<DrawEffect* const> effects)
     for (const DrawPoint& point : points)
     {
         const Vector2 position(branch.place * Vector4(point.position, 0, 1));
-        placed.push_back({position, point.uv, point.color * branch.tint});
+        placed.push_back({position, point.uv, Paled(point.color * branch.tint, branch.paleness)});
         for (const Edge& edge : branch.edges)
             whole = whole && glm::dot(edge.inward, position) - edge.offset >= edge.softness;
     }

@@ -29,6 +29,7 @@ public:
     {
         Matrix4 place{1}; // into the space of the list
         Color tint;
+        float paleness = 0; // how much of the colours gives way to a light grey
         std::vector<Edge> edges;
     };
 

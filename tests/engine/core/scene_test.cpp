@@ -196,13 +196,18 @@ TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
     EXPECT_EQ(original->Get<Witness>()->number, 1);
 
     WriteScene("A", R"({"template": "Props/Pair", "name": "Mine", "position": [1, 2, 3],
-                        "set": {"Child/Witness.number": 7, "Child/active": false}})");
+                        "set": {"Child/Witness.number": 7, "Child/active": false,
+                                "Child/components": [{"type": "Witness", "number": 8, "other": ".."}],
+                                "Child/children": [{"name": "Grandchild"}]}})");
     LoadScene("A");
     Object* mine = FindObject("/Mine");
     ASSERT_TRUE(mine);
     EXPECT_EQ(mine->Position(), Vector3(1, 2, 3));
     EXPECT_EQ(mine->Get<Witness>()->friendly->number, 7);
     EXPECT_FALSE(mine->Find("Child")->IsActive());
+    EXPECT_EQ(mine->Find("Child")->GetAll<Witness>().back()->number, 8);
+    EXPECT_EQ(mine->Find("Child")->GetAll<Witness>().back()->other, mine);
+    EXPECT_TRUE(mine->Find("Child/Grandchild"));
 }
 
 TEST_F(SceneTest, DataAssetsAreSharedAndMayReferToEachOther)
