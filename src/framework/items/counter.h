@@ -44,6 +44,7 @@ public:
 
     const CounterConfiguration Configuration;
     const int Identifier; // its position among the owner's counters
+    bool IsFloat() const { return Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float; }
 
     // A write is held within the configured range, and told even where that leaves the amount as it was.
     int IntAmount() const { return ints.amount; }
@@ -80,7 +81,6 @@ private:
     template <class T>
     void Load(Amounts<T>& amounts);
     void Add(long long change);
-    bool IsFloat() const { return Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float; }
 
     std::string amountKey, bestKey;
     ICounterChangedCallback* callback = nullptr;

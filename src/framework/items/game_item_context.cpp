@@ -48,16 +48,16 @@ GameItem* GameItemContext::GetGameItem(const IBaseGameItemManager* manager) cons
                                      : manager->BaseEnumeratorCurrent();
 }
 
+GameItem* GameItemContext::KeepGameItem(const IBaseGameItemManager* manager)
+{
+    const bool stays = ContextMode == ByNumber || ContextMode == FromLoop;
+    if (!stays || !kept) kept = GetGameItem(manager);
+    return kept;
+}
+
 void GameItemContextBase::OnCreate()
 {
     if (Context.ContextMode == FromLoop) GameItem();
-}
-
-GameItem* GameItemContextBase::GameItem()
-{
-    const bool stays = Context.ContextMode == ByNumber || Context.ContextMode == FromLoop;
-    if (!stays || !found) found = Context.GetGameItem(GetIBaseGameItemManager());
-    return found;
 }
 
 void GameItemContextBaseRunnable::OnStart()
@@ -98,5 +98,4 @@ void GameItemContextBaseSelectableTypeRunnableCounter::OnDisable()
 {
     for (ListenerId& listener : listeners) GameManager::SafeRemoveListener(std::exchange(listener, 0));
 }
-
 }

@@ -28,11 +28,15 @@ struct GameItemContext
 
     // None where there is no such item. The manager may be none too.
     GameItem* GetGameItem(const IBaseGameItemManager* manager) const;
+    // The same, but an item found by number or in a loop stays the one.
+    GameItem* KeepGameItem(const IBaseGameItemManager* manager);
     // The mode at the end of the references. Reference where one is missing.
     ContextModeType GetReferencedContextMode() const;
 
 private:
     GameItemContextBase* EndOfReferences() const;
+
+    engine::Ref<GameItem> kept;
 };
 
 // Base of the components that are about an item.
@@ -43,8 +47,7 @@ class GameItemContextBase : public engine::Component
 public:
     GameItemContext Context;
 
-    // A selected or referenced item is looked up in every call; one found by number or in a loop stays.
-    framework::GameItem* GameItem();
+    framework::GameItem* GameItem() { return Context.KeepGameItem(GetIBaseGameItemManager()); }
     template <class T>
     T* GetGameItem()
     {
@@ -55,9 +58,6 @@ public:
 
 protected:
     void OnCreate() override;
-
-private:
-    engine::Ref<framework::GameItem> found;
 };
 
 // Does its work at the start, and again when another item is selected, if it is about the selected one.

@@ -141,4 +141,12 @@ LevelGameItemManager* ManagerOf<Level>();
 template <>
 CharacterGameItemManager* ManagerOf<Character>();
 
+// The selected item of a kind; none outside a game.
+template <class T>
+T* SelectedOf()
+{
+    const GameItemManager<T>* items = ManagerOf<T>();
+    return items ? items->Selected() : nullptr;
+}
+
 }

@@ -11,11 +11,7 @@ SCENE_FIELDS(LevelManager, AutoStart, ShowGameOverDialogDelay, GameOverWhenLives
              GameWonWhenTargetCoinsReached)
 SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, GameOver)
 
-Level* LevelManager::Level()
-{
-    const LevelGameItemManager* levels = ManagerOf<framework::Level>();
-    return levels ? levels->Selected() : nullptr;
-}
+Level* LevelManager::Level() { return SelectedOf<framework::Level>(); }
 
 void LevelManager::Reset()
 {

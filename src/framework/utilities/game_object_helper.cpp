@@ -42,6 +42,12 @@ void DestroyChildren(engine::Object& object)
     for (engine::Object* child : object.Children()) engine::Destroy(child);
 }
 
+void SwapImmediately(engine::Object* from, engine::Object* to)
+{
+    if (from) from->SetActive(false);
+    if (to) to->SetActive(true);
+}
+
 void DisableGameObjectForRemoval(engine::Object& object)
 {
     if (auto* collider = object.Get<engine::Collider>()) collider->SetEnabled(false);

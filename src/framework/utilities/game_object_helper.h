@@ -24,6 +24,8 @@ engine::Object* GetParentNamedGameObject(engine::Object& object, std::string_vie
 void SetLayerRecursive(engine::Object& object, int layer);
 void SetLayerRecursive(engine::Object& object, std::string_view layerName);
 void DestroyChildren(engine::Object& object);
+// Hides one and shows the other; each may be none.
+void SwapImmediately(engine::Object* from, engine::Object* to);
 // Out of the way until it is destroyed: nothing touches it any more, and it lies below the ground.
 void DisableGameObjectForRemoval(engine::Object& object);
 

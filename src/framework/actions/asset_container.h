@@ -1,0 +1,39 @@
+// An entry in a list of actions or of conditions: one of its own, or an asset that several lists share.
+//
+//     "ActionReferences": [ { "type": "GameActionWinStar", "StarNumber": 2 }, "Actions/Cheer" ]
+#pragma once
+
+#include "engine/core/field_types.h"
+
+namespace framework
+{
+
+template <class T>
+struct AssetContainer
+{
+    engine::Embedded<T> Own;
+    engine::Ref<T> AssetObjectReference; // the shared one
+
+    // None where the authored data had a mistake.
+    T* AssetObject() const { return Own ? Own.Get() : AssetObjectReference.Get(); }
+};
+
+}
+
+template <class T>
+struct engine::FieldTraits<framework::AssetContainer<T>>
+{
+    using Container = framework::AssetContainer<T>;
+    static void Read(FieldReader& reader, Container& container)
+    {
+        if (reader.Value().is_string())
+            reader.Read(reader.Value(), container.AssetObjectReference);
+        else
+            reader.Read(reader.Value(), container.Own);
+    }
+    static void Copy(FieldCopier& copier, const Container& from, Container& to)
+    {
+        to.AssetObjectReference = from.AssetObjectReference;
+        FieldTraits<Embedded<T>>::Copy(copier, from.Own, to.Own);
+    }
+};

@@ -1,0 +1,40 @@
+// Runs actions when something touches its object, stays or leaves: a coin to pick up, a line to cross.
+//
+//     { "type": "CollisionHandler", "DisableAfterUse": "GameObject",
+//       "Enter": { "ActionReferences": [ { "type": "GameActionChangePlayerCoins" } ] } }
+#pragma once
+
+#include "framework/actions/contact_reaction.h"
+#include "framework/actions/game_action.h"
+
+namespace framework
+{
+
+class CollisionHandler : public ContactReaction
+{
+    COMPONENT(CollisionHandler)
+
+public:
+    struct TriggerData
+    {
+        std::vector<GameActionReference> ActionReferences;
+        SceneObjectEvent Callback; // the other object; after the actions
+    };
+    TriggerData Enter, Within, Exit;
+    bool ProcessExit = false;
+
+protected:
+    // A class that overrides one of these calls it too.
+    void EnterOccurred(engine::Object& other) override { Run(Enter, other); }
+    void StayOccurred(engine::Object& other) override { Run(Within, other); }
+    void ExitOccurred(engine::Object& other) override
+    {
+        if (ProcessExit) Run(Exit, other);
+    }
+
+private:
+    void OnCreate() override;
+    static void Run(const TriggerData& data, engine::Object& other);
+};
+
+}

@@ -1,0 +1,32 @@
+// Watches conditions: runs some actions as soon as all are met, and others as soon as one no longer is.
+#pragma once
+
+#include "framework/actions/game_action.h"
+#include "framework/actions/game_condition.h"
+#include "framework/messaging/run_on_message.h"
+
+namespace framework
+{
+
+class ConditionalAction : public RunOnMessage<UpdateMessage>
+{
+    COMPONENT(ConditionalAction)
+
+public:
+    ConditionalAction() { SubscribeType = SubscribeTypeOptions::StartDestroy; }
+
+    std::vector<GameConditionReference> ConditionReferences;
+    std::vector<GameActionReference> ActionReferencesConditionMet, ActionReferencesConditionNotMet;
+
+    // Looks at the conditions now. At the start the actions run in any case, later after a change.
+    void RunMethod(bool isStart);
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    bool RunMethod(const UpdateMessage&) override;
+
+    bool isConditionMet = false;
+};
+
+}

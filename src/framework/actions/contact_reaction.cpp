@@ -1,0 +1,74 @@
+#include "framework/actions/contact_reaction.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/items/level_manager.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(ContactReaction, CollidingTag, Interval, DisableAfterUse, OnlyWhenLevelRunning, ProcessWithin, RunInterval)
+
+namespace
+{
+// The whole body counts, whichever of its parts has touched.
+engine::Object& ObjectOf(const engine::Collision& collision)
+{
+    return collision.body ? collision.body->Owner() : collision.other->Owner();
+}
+}
+
+void ContactReaction::OnTriggerEnter(engine::Collider& other) { ProcessEnter(other.Owner()); }
+void ContactReaction::OnTriggerStay(engine::Collider& other) { ProcessStay(other.Owner()); }
+void ContactReaction::OnTriggerExit(engine::Collider& other) { ProcessExit(other.Owner()); }
+void ContactReaction::OnCollisionEnter(const engine::Collision& collision) { ProcessEnter(ObjectOf(collision)); }
+void ContactReaction::OnCollisionStay(const engine::Collision& collision) { ProcessStay(ObjectOf(collision)); }
+void ContactReaction::OnCollisionExit(const engine::Collision& collision) { ProcessExit(ObjectOf(collision)); }
+
+bool ContactReaction::Counts(const engine::Object& other) const
+{
+    if (isUsedUp || !other.HasTag(CollidingTag)) return false;
+    return !OnlyWhenLevelRunning || (LevelManager::IsActive() && LevelManager::Instance()->IsLevelRunning());
+}
+
+void ContactReaction::ProcessEnter(engine::Object& other)
+{
+    const double now = engine::time::Now();
+    if (!Counts(other) || now <= lastTriggerTime + Interval) return;
+    lastTriggerTime = lastWithinTime = now;
+    EnterOccurred(other);
+    SwitchOff();
+}
+
+void ContactReaction::ProcessStay(engine::Object& other)
+{
+    const double now = engine::time::Now();
+    if (!ProcessWithin || !Counts(other) || now <= lastWithinTime + RunInterval) return;
+    lastWithinTime = now;
+    StayOccurred(other);
+}
+
+void ContactReaction::ProcessExit(engine::Object& other)
+{
+    if (Counts(other)) ExitOccurred(other);
+}
+
+void ContactReaction::SwitchOff()
+{
+    switch (DisableAfterUse)
+    {
+    case DisableAfterUseType::None: break;
+    case DisableAfterUseType::ThisComponent:
+        isUsedUp = true; // contacts reach disabled components too
+        SetEnabled(false);
+        break;
+    case DisableAfterUseType::GameObject: Owner().SetActive(false); break;
+    case DisableAfterUseType::Colliders:
+        for (auto* collider : Owner().GetAll<engine::Collider>()) collider->SetEnabled(false);
+        break;
+    }
+}
+
+}

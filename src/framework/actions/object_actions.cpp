@@ -1,0 +1,68 @@
+#include "framework/actions/object_actions.h"
+
+#include "engine/physics/rigid_body.h"
+#include "engine/ui/button.h"
+#include "framework/utilities/game_object_helper.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(GameActionTarget, TargetType, Target)
+SCENE_FIELDS(GameActionPhysics2DRigidbodyType, BodyType)
+SCENE_FIELDS(GameActionInstantiatePrefab, Prefab, LocationTargetType, Location)
+SCENE_FIELDS(GameActionSwapGameObjects, SwitchFromTargetType, SwitchFrom, SwitchTo)
+SCENE_FIELDS(GameActionSetButtonInteractableState, TargetType, Target, Interactable)
+
+engine::Object* GameActionTarget::FindTarget() const
+{
+    engine::Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target);
+    if (!target) Warn("No Target is specified");
+    return target;
+}
+
+void GameActionEnableGameObject::Execute()
+{
+    if (engine::Object* target = FindTarget()) target->SetActive(true);
+}
+
+void GameActionDisableGameObject::Execute()
+{
+    if (engine::Object* target = FindTarget()) target->SetActive(false);
+}
+
+// A target that has gone already is as good.
+void GameActionDestroyGameObject::Execute()
+{
+    if (engine::Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target)) engine::Destroy(target);
+}
+
+void GameActionPhysics2DRigidbodyType::Execute()
+{
+    engine::Object* target = FindTarget();
+    if (!target) return;
+    auto* body = target->Get<engine::RigidBody>();
+    if (!body) return Warn("No rigidbody found", target);
+    body->SetKinematic(BodyType != BodyTypeOptions::Dynamic);
+}
+
+void GameActionInstantiatePrefab::Execute()
+{
+    const engine::Object* location = GameActionHelper::ResolveTarget(LocationTargetType, *this, Location);
+    if (!location) return Warn("No Target Location is specified");
+    if (Prefab) engine::Instantiate(*Prefab, location->Position(), location->Rotation());
+}
+
+void GameActionSwapGameObjects::Execute()
+{
+    engine::Object* from = GameActionHelper::ResolveTarget(SwitchFromTargetType, *this, SwitchFrom);
+    if (!from) return Warn("No Target is specified");
+    GameObjectHelper::SwapImmediately(from, SwitchTo);
+}
+
+void GameActionSetButtonInteractableState::Execute()
+{
+    if (auto* button = GameActionHelper::ResolveTargetComponent<engine::Button>(TargetType, *this, Target))
+        button->SetInteractable(Interactable);
+}
+
+}

@@ -1,0 +1,102 @@
+// Actions that work on scene objects.
+#pragma once
+
+#include "framework/actions/game_action.h"
+
+#include <string>
+
+namespace engine
+{
+class Button;
+}
+
+namespace framework
+{
+
+class GameActionTarget : public GameAction
+{
+    SCENE_CLASS(GameActionTarget)
+
+public:
+    GameActionHelper::TargetType TargetType = GameActionHelper::TargetType::ThisGameObject;
+    engine::Ref<engine::Object> Target; // the specified one
+
+protected:
+    engine::Object* FindTarget() const; // logs that there is none
+};
+
+class GameActionEnableGameObject : public GameActionTarget
+{
+    SCENE_CLASS(GameActionEnableGameObject)
+    void Execute() override;
+};
+
+class GameActionDisableGameObject : public GameActionTarget
+{
+    SCENE_CLASS(GameActionDisableGameObject)
+    void Execute() override;
+};
+
+class GameActionDestroyGameObject : public GameActionTarget
+{
+    SCENE_CLASS(GameActionDestroyGameObject)
+    void Execute() override;
+};
+
+// Who moves the target's rigid body from now on.
+class GameActionPhysics2DRigidbodyType : public GameActionTarget
+{
+    SCENE_CLASS(GameActionPhysics2DRigidbodyType)
+
+public:
+    enum class BodyTypeOptions {
+        Dynamic,   // physics
+        Kinematic, // the game
+        Static     // nobody: it stays where it is
+    } BodyType = BodyTypeOptions::Dynamic;
+
+private:
+    void Execute() override;
+};
+
+// Copies a template to the place of an object, without a parent.
+class GameActionInstantiatePrefab : public GameAction
+{
+    SCENE_CLASS(GameActionInstantiatePrefab)
+
+public:
+    engine::Ref<engine::Object> Prefab;
+    GameActionHelper::TargetType LocationTargetType = GameActionHelper::TargetType::ThisGameObject;
+    engine::Ref<engine::Object> Location;
+
+private:
+    void Execute() override;
+};
+
+// Hides one object and shows another.
+class GameActionSwapGameObjects : public GameAction
+{
+    SCENE_CLASS(GameActionSwapGameObjects)
+
+public:
+    GameActionHelper::TargetType SwitchFromTargetType = GameActionHelper::TargetType::ThisGameObject;
+    engine::Ref<engine::Object> SwitchFrom, SwitchTo;
+
+private:
+    void Execute() override;
+};
+
+class GameActionSetButtonInteractableState : public GameAction
+{
+    SCENE_CLASS(GameActionSetButtonInteractableState)
+
+public:
+    GameActionHelper::TargetType TargetType = GameActionHelper::TargetType::ThisGameObject;
+    engine::Ref<engine::Button> Target;
+    bool Interactable = false;
+
+private:
+    void Execute() override;
+};
+
+}

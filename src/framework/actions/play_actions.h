@@ -1,0 +1,115 @@
+// Actions that change what the player and the level in play have.
+#pragma once
+
+#include "framework/actions/game_action.h"
+
+namespace engine
+{
+class Sound;
+}
+
+namespace framework
+{
+
+class GameActionChangePlayerCoins : public GameAction
+{
+    SCENE_CLASS(GameActionChangePlayerCoins)
+
+public:
+    int Amount = 1;
+
+private:
+    void Execute() override;
+};
+
+class GameActionChangePlayerScore : public GameAction
+{
+    SCENE_CLASS(GameActionChangePlayerScore)
+
+public:
+    int Amount = 1;
+
+private:
+    void Execute() override;
+};
+
+class GameActionChangePlayerLives : public GameAction
+{
+    SCENE_CLASS(GameActionChangePlayerLives)
+
+public:
+    int Amount = -1;
+
+private:
+    void Execute() override;
+};
+
+class GameActionChangePlayerHealth : public GameAction
+{
+    SCENE_CLASS(GameActionChangePlayerHealth)
+
+public:
+    float Amount = -0.1f;
+
+private:
+    void Execute() override;
+};
+
+class GameActionChangeLevelCoins : public GameAction
+{
+    SCENE_CLASS(GameActionChangeLevelCoins)
+
+public:
+    int Amount = 1;
+
+private:
+    void Execute() override;
+};
+
+class GameActionChangeLevelScore : public GameAction
+{
+    SCENE_CLASS(GameActionChangeLevelScore)
+
+public:
+    int Amount = 1;
+
+private:
+    void Execute() override;
+};
+
+class GameActionWinStar : public GameAction
+{
+    SCENE_CLASS(GameActionWinStar)
+
+public:
+    int StarNumber = 1; // from 1
+
+private:
+    void Execute() override;
+};
+
+class GameActionWinLevel : public GameAction
+{
+    SCENE_CLASS(GameActionWinLevel)
+    void Execute() override;
+};
+
+class GameActionLoseLevel : public GameAction
+{
+    SCENE_CLASS(GameActionLoseLevel)
+    void Execute() override;
+};
+
+// As an effect, at the player's volume.
+class GameActionPlayAudioClip : public GameAction
+{
+    SCENE_CLASS(GameActionPlayAudioClip)
+
+public:
+    engine::Ref<engine::Sound> AudioClip;
+
+private:
+    void Execute() override;
+};
+
+}
