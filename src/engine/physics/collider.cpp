@@ -2,6 +2,7 @@
 
 #include "engine/core/object.h"
 #include "engine/physics/world.h"
+#include "engine/render/model.h"
 
 namespace engine
 {
@@ -10,6 +11,7 @@ SCENE_FIELDS(Collider, isTrigger, friction, bounciness)
 SCENE_FIELDS(BoxCollider, center, size)
 SCENE_FIELDS(SphereCollider, center, radius)
 SCENE_FIELDS(CapsuleCollider, center, radius, height)
+SCENE_FIELDS(MeshCollider, model, convex)
 
 void Collider::OnEnable() { part = physics::World::Get().Add(*this); }
 

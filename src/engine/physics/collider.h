@@ -67,7 +67,7 @@ public:
     float height = 2; // with both caps; upright
 };
 
-// The triangles of a model. A body that moves needs a convex one.
+// The triangles of a model, or the hull around them. Below a RigidBody it is always the hull.
 class MeshCollider : public Collider
 {
     COMPONENT(MeshCollider)

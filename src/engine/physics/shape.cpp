@@ -11,6 +11,7 @@ ShapeKind KindOf(const Collider& collider)
     if (dynamic_cast<const BoxCollider*>(&collider)) return ShapeKind::Box;
     if (dynamic_cast<const SphereCollider*>(&collider)) return ShapeKind::Sphere;
     if (dynamic_cast<const CapsuleCollider*>(&collider)) return ShapeKind::Capsule;
+    if (dynamic_cast<const MeshCollider*>(&collider)) return ShapeKind::Mesh;
     return ShapeKind::None;
 }
 
@@ -33,6 +34,7 @@ ShapeSettings SettingsOf(const Collider& collider, ShapeKind kind)
         auto& capsule = static_cast<const CapsuleCollider&>(collider);
         return {capsule.center, {capsule.radius, capsule.height, 0}};
     }
+    case ShapeKind::Mesh: return {.mesh = SourceOf(static_cast<const MeshCollider&>(collider))};
     case ShapeKind::None: break;
     }
     return {};
@@ -54,6 +56,7 @@ std::unique_ptr<btCollisionShape> MakeShape(ShapeKind kind, const ShapeSettings&
         const float radius = size.x * std::max({scale.x, scale.z, Thinnest});
         return std::make_unique<btCapsuleShape>(radius, std::max(0.0f, size.y * scale.y - 2 * radius));
     }
+    case ShapeKind::Mesh: return MakeMeshShape(settings.mesh, scale);
     case ShapeKind::None: break;
     }
     return nullptr;

@@ -3,13 +3,14 @@
 
 #include "engine/physics/bullet.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/mesh_shape.h"
 
 #include <memory>
 
 namespace engine::physics
 {
 
-enum class ShapeKind { None, Box, Sphere, Capsule };
+enum class ShapeKind { None, Box, Sphere, Capsule, Mesh };
 ShapeKind KindOf(const Collider& collider);
 
 // What a shape is made from, besides the scale of its object.
@@ -17,6 +18,7 @@ struct ShapeSettings
 {
     Vector3 center{0};
     Vector3 size{0}; // of a round one: its radius and its height
+    MeshSource mesh;
 
     bool operator==(const ShapeSettings&) const = default;
 };

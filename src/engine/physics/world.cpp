@@ -188,6 +188,7 @@ void World::TakeChanges(Part& part)
         form.body = FindBody(object);
         form.scale = object.Scale();
     }
+    if (form.body) form.settings.mesh.convex = true;
     const bool reshaped = part.stale || form != part.form;
     if (!moved && !reshaped) return;
     if (reshaped)
