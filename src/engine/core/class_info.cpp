@@ -133,6 +133,13 @@ const ClassInfo* classes::Find(std::type_index type)
     return found == byType.end() ? nullptr : found->second;
 }
 
+bool classes::HasOperation(std::string_view call)
+{
+    const size_t dot = call.find('.');
+    const ClassInfo* info = Find(call.substr(0, dot));
+    return info && dot != std::string_view::npos && info->HasOperation(call.substr(dot + 1));
+}
+
 std::vector<const ClassInfo*> classes::All()
 {
     std::vector<const ClassInfo*> all;

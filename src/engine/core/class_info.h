@@ -99,6 +99,8 @@ namespace classes
 {
 const ClassInfo* Find(std::string_view name);
 const ClassInfo* Find(std::type_index type);
+// "Class.Operation", as data names a call.
+bool HasOperation(std::string_view call);
 // Every registered class, by name.
 std::vector<const ClassInfo*> All();
 }

@@ -143,6 +143,33 @@ void detail::ReadColor(FieldReader& reader, Color& color)
         reader.Problem("expected a colour like \"#ff8800\", or a name from settings/colors.json");
 }
 
+void FieldTraits<Value>::Read(FieldReader& reader, Value& value)
+{
+    const Json& json = reader.Value();
+    value = {};
+    if (json.is_boolean())
+        value = json.get<bool>();
+    else if (json.is_number_integer())
+        value = json.get<int>();
+    else if (json.is_number())
+        value = json.get<float>();
+    else if (json.is_string())
+        value = json.get<std::string>();
+    else if (json.is_object() && json.contains("object"))
+        reader.BindLater(&value, json["object"], [](void* to, Object* target) {
+            *static_cast<engine::Value*>(to) = Ref<Tracked>(target);
+            return true;
+        });
+    else if (!json.is_null())
+        reader.Problem("expected a bool, a number, a text or {\"object\": path}");
+}
+
+void FieldTraits<Value>::Copy(FieldCopier& copier, const Value& from, Value& to)
+{
+    to = from;
+    if (auto* object = std::get_if<Ref<Tracked>>(&to)) *object = copier.Follow(object->Get());
+}
+
 void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
 {
     const Json& json = reader.Value();
@@ -160,10 +187,7 @@ void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
         }
         wire.call = one["call"];
         std::string path = one.value("target", ".");
-        size_t dot = wire.call.find('.');
-        const ClassInfo* info = classes::Find(std::string_view(wire.call).substr(0, dot));
-        if (!info || dot == std::string::npos || !info->HasOperation(std::string_view(wire.call).substr(dot + 1)))
-            reader.Problem("there is no operation \"" + wire.call + "\"");
+        if (!classes::HasOperation(wire.call)) reader.Problem("there is no operation \"" + wire.call + "\"");
         if (path.starts_with('/')) wire.path = path;
         reader.BindLater(
             &wire.target, path,
@@ -175,21 +199,7 @@ void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
         if (auto with = one.find("with"); with != one.end())
         {
             wire.constant = true;
-            if (with->is_boolean())
-                wire.with = with->get<bool>();
-            else if (with->is_number_integer())
-                wire.with = with->get<int>();
-            else if (with->is_number())
-                wire.with = with->get<float>();
-            else if (with->is_string())
-                wire.with = with->get<std::string>();
-            else if (with->is_object() && with->contains("object"))
-                reader.BindLater(&wire.with, (*with)["object"], [](void* to, Object* target) {
-                    *static_cast<Value*>(to) = Ref<Tracked>(target);
-                    return true;
-                });
-            else if (!with->is_null())
-                reader.Problem("\"with\" takes a bool, a number, a text or {\"object\": path}");
+            reader.Read(*with, wire.with);
         }
     }
 }
@@ -200,7 +210,7 @@ void detail::CopyWires(FieldCopier& copier, const std::vector<Wire>& from, std::
     for (Wire& wire : to)
     {
         wire.target = copier.Follow(wire.target.Get());
-        if (auto* object = std::get_if<Ref<Tracked>>(&wire.with)) *object = copier.Follow(object->Get());
+        FieldTraits<Value>::Copy(copier, Value(wire.with), wire.with);
     }
 }
 

@@ -243,6 +243,14 @@ struct FieldTraits<LayerMask> : detail::PlainCopy<LayerMask>
     static void Read(FieldReader& reader, LayerMask& value);
 };
 
+// A bool, a number, a text or {"object": path}.
+template <>
+struct FieldTraits<Value>
+{
+    static void Read(FieldReader& reader, Value& value);
+    static void Copy(FieldCopier& copier, const Value& from, Value& to);
+};
+
 template <class T>
 struct FieldTraits<std::vector<T>>
 {
