@@ -37,14 +37,18 @@ enum class DialogButtonsType {
     Text, // one for each text; its number is the answer
 };
 
-// Whom a dialog tells its answer: {this, &Garage::CarBought}. Nobody, once the owner is gone.
+// Whom a dialog tells its answer: {this, &Garage::CarBought}, nobody once the owner is gone; or a plain function.
 class DialogCallback
 {
 public:
     using Function = std::function<void(DialogInstance&)>;
 
     DialogCallback() = default;
-    DialogCallback(engine::Tracked* owner, Function function) : owner(owner), function(std::move(function)) {}
+    DialogCallback(void (*function)(DialogInstance&)) : function(function) {}
+    DialogCallback(engine::Tracked* owner, Function function)
+        : owner(owner), isOwned(true), function(std::move(function))
+    {
+    }
     template <class T, class Base>
     DialogCallback(T* owner, void (Base::*method)(DialogInstance&))
         : DialogCallback(owner, [owner, method](DialogInstance& dialog) { (owner->*method)(dialog); })
@@ -52,11 +56,12 @@ public:
     }
     void operator()(DialogInstance& dialog) const
     {
-        if (owner) function(dialog);
+        if (function && (owner || !isOwned)) function(dialog);
     }
 
 private:
     engine::Ref<engine::Tracked> owner;
+    bool isOwned = false;
     Function function;
 };
 

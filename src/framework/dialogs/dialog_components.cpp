@@ -1,0 +1,39 @@
+#include "framework/dialogs/dialog_components.h"
+
+#include "framework/dialogs/dialog_manager.h"
+#include "framework/items/level_manager.h"
+#include "framework/utilities/game_object_helper.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(ShowDialogOnce, DialogKey, PrefabName, TitleKey, TextKey, Text2Key, Sprite)
+SCENE_OPERATIONS(DialogCallbackShowButtons, ShowDialogButtons)
+SCENE_FIELDS(OnButtonClickPauseLevel, TimeScale)
+SCENE_FIELDS(OnButtonClickSwapDialogInstance, Source, Target)
+SCENE_NEEDS(OnButtonClickSwapDialogInstance, Source, Target)
+
+void ShowDialogOnce::OnStart()
+{
+    DialogManager::ShowOnce(DialogKey, PrefabName,
+                            {.TitleKey = TitleKey, .TextKey = TextKey, .Text2Key = Text2Key, .Sprite = Sprite});
+}
+
+void DialogCallbackShowButtons::ShowDialogButtons()
+{
+    engine::Object* panel = GameObjectHelper::GetParentNamedGameObject(Owner(), "Panel");
+    engine::Object* button = panel ? GameObjectHelper::GetChildNamedGameObject(*panel, "OkButton", true) : nullptr;
+    if (button) button->SetActive(true);
+}
+
+void OnButtonClickPauseLevel::OnClick()
+{
+    if (LevelManager* level = LevelManager::Instance()) level->PauseLevel(true, TimeScale);
+}
+
+void OnButtonClickSwapDialogInstance::OnClick()
+{
+    if (Source && Source->IsShown) Source->SwapTo(Target);
+}
+
+}

@@ -1,0 +1,58 @@
+// Small components that open, change and follow dialogs.
+#pragma once
+
+#include "framework/buttons/on_button_click.h"
+#include "framework/dialogs/dialog_instance.h"
+
+#include <string>
+
+namespace framework
+{
+
+// Greets a player who has never been here. See DialogManager::ShowOnce.
+class ShowDialogOnce : public engine::Component
+{
+    COMPONENT(ShowDialogOnce)
+
+public:
+    std::string DialogKey, PrefabName;
+    std::string TitleKey, TextKey, Text2Key;
+    engine::Ref<engine::Sprite> Sprite;
+
+private:
+    void OnStart() override;
+};
+
+// On the content of a dialog: its animation shows the Ok button when it has played.
+class DialogCallbackShowButtons : public engine::Component
+{
+    COMPONENT(DialogCallbackShowButtons)
+
+public:
+    void ShowDialogButtons();
+};
+
+class OnButtonClickPauseLevel : public OnButtonClick
+{
+    COMPONENT(OnButtonClickPauseLevel)
+
+public:
+    float TimeScale = 0;
+
+private:
+    void OnClick() override;
+};
+
+// Closes one dialog and then shows the other; nothing while the first is not open.
+class OnButtonClickSwapDialogInstance : public OnButtonClick
+{
+    COMPONENT(OnButtonClickSwapDialogInstance)
+
+public:
+    engine::Ref<DialogInstance> Source, Target;
+
+private:
+    void OnClick() override;
+};
+
+}

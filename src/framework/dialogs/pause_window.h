@@ -1,0 +1,41 @@
+// The dialog of a paused level. It opens with LevelManager::PauseLevel; its buttons call the operations below.
+#pragma once
+
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/game/singleton.h"
+
+#include <string>
+
+namespace framework
+{
+
+class PauseWindow : public Singleton<PauseWindow>
+{
+    COMPONENT(PauseWindow)
+
+public:
+    bool AlwaysResetTimeScale = true; // before a scene is loaded; else the next one may stand still
+    // Which of its children of these names are there.
+    bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
+    std::string ExitLevelScene; // none: whoever listens to LevelLeft loads the menu
+
+    engine::Ref<framework::DialogInstance> DialogInstance; // the one on the same object
+
+    virtual void Show();
+    virtual void Resume();
+    virtual void Restart(); // the level, from its beginning
+    virtual void Options();
+    virtual void ExitLevel();
+    virtual void Quit(); // the game
+
+    // The player gives the level up for the menu.
+    static inline engine::Event<> LevelLeft;
+
+protected:
+    void GameSetup() override;
+
+private:
+    void ResetTimeScale() const;
+};
+
+}

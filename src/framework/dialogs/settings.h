@@ -1,0 +1,47 @@
+// The dialog with the volumes and the language. The music follows its slider at once; Cancel puts it back.
+//
+// Below the shown part it looks for the sliders "MusicSlider" and "SfxSlider" and the list "LanguageDropdown".
+#pragma once
+
+#include "framework/buttons/on_button_click.h"
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/game/singleton.h"
+
+namespace engine
+{
+class DropDown;
+class Slider;
+}
+
+namespace framework
+{
+
+class Settings : public Singleton<Settings>
+{
+    COMPONENT(Settings)
+
+public:
+    engine::Ref<framework::DialogInstance> DialogInstance; // the one on the same object
+
+    virtual void Show();
+    void MusicVolumeChanged();
+    void LanguageChanged(int index); // among the supported languages
+
+protected:
+    void GameSetup() override;
+    virtual void DoneCallback(framework::DialogInstance& dialog);
+
+private:
+    engine::Ref<engine::Slider> music, effects;
+    engine::Ref<engine::DropDown> languages;
+    float musicVolumeBefore = 1;
+};
+
+class OnButtonClickShowSettings : public OnButtonClick
+{
+    COMPONENT(OnButtonClickShowSettings)
+
+    void OnClick() override;
+};
+
+}
