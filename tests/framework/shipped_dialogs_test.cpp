@@ -1,0 +1,239 @@
+// The dialogs that the game ships, answered as a player would.
+
+#include "engine/app/app.h"
+#include "engine/app/locale.h"
+#include "engine/app/screen.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "framework/dialogs/game_feedback.h"
+#include "framework/dialogs/game_over.h"
+#include "framework/dialogs/pause_window.h"
+#include "framework/dialogs/settings.h"
+#include "framework/game/enable_based_upon_plays.h"
+#include "framework/items/level_manager.h"
+#include "support/engine_test.h"
+#include "support/scripted_services.h"
+
+using namespace framework;
+
+namespace
+{
+
+class ShippedDialogs : public EngineTest
+{
+protected:
+    ShippedDialogs()
+    {
+        engine::screen::SetSize(1280, 720);
+        engine::locale::Set("English");
+        GlobalLocalisation::Clear();
+        Add("GameManager");
+        engine::CreateObject("Dialogs").Add<DialogManager>();
+    }
+    ~ShippedDialogs() override { GlobalLocalisation::Clear(); }
+
+    static engine::Object& Add(const std::string& resource)
+    {
+        return engine::Instantiate(*engine::resources::Load<engine::Object>(resource));
+    }
+    void Press(const std::string& element)
+    {
+        Frames(1); // it is laid out
+        EXPECT_TRUE(engine::ui::Press(element)) << engine::ui::ObstacleTo(element);
+        Frames(2);
+    }
+    static GameManager& Game() { return *GameManager::Instance(); }
+    LevelManager& StartLevel(int number)
+    {
+        Game().Levels->SetSelected(number);
+        LevelManager& run = engine::CreateObject("Run").Add<LevelManager>();
+        run.StartLevel();
+        return run;
+    }
+    template <class T>
+    static T* On(std::string_view object)
+    {
+        engine::Object* found = engine::FindObject(object);
+        return found ? found->Get<T>() : nullptr;
+    }
+    static std::string Read(std::string_view object)
+    {
+        auto* text = On<engine::Text>(object);
+        return text ? text->text : "-";
+    }
+
+    ScriptedServices services;
+};
+
+}
+
+TEST_F(ShippedDialogs, OpenWithoutComplaintAndCloseWithOk)
+{
+    engine::log::Capture log;
+    for (const char* name : {"GeneralMessage", "NoInternetPopup", "DownloadErrorPopup", "GameFeedbackDialog"})
+    {
+        DialogManager::Show(name, {.TitleKey = "NoInternetPopup.Title", .TextKey = "NoInternetPopup.Message"});
+        Frames(1);
+        EXPECT_TRUE(engine::ui::Shows("No internet connection")) << name;
+        EXPECT_TRUE(engine::ui::Shows("PLEASE CHECK YOUR CONNECTION")) << name;
+        Press("OkButton");
+        EXPECT_EQ(DialogManager::Count(), 0) << name;
+    }
+    for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}
+
+TEST_F(ShippedDialogs, AskForARating)
+{
+    Game().PlayMarketUrl = "https://store.example/game";
+    Game().TimesPlayedForRatingPrompt = 9;
+    GameFeedback::GameFeedbackAssumeTheyLikeOptional();
+    Press("LaterButton");
+    EXPECT_EQ(Game().TimesPlayedForRatingPrompt, 0); // counts up to the next question
+    EXPECT_TRUE(GameFeedback::HasAskedToRate);
+    EXPECT_FALSE(GameFeedback::HasRated);
+
+    GameFeedback::GameFeedbackUnsureIfTheyLike();
+    Press("NoButton");
+    EXPECT_TRUE(engine::ui::Shows("Thank you for being honest"));
+    Press("OkButton");
+    EXPECT_TRUE(engine::app::OpenedWebPages().empty());
+
+    GameFeedback::GameFeedbackUnsureIfTheyLike();
+    Press("YesButton");
+    EXPECT_EQ(engine::app::OpenedWebPages(), std::vector{Game().PlayMarketUrl});
+    EXPECT_TRUE(GameFeedback::HasRated);
+}
+
+TEST_F(ShippedDialogs, SettingsKeepWhatIsConfirmed)
+{
+    Add("Dialog/Settings");
+    Game().SetBackGroundAudioVolume(0.5f);
+    Game().SetEffectAudioVolume(0.5f);
+    for (const char* answer : {"CancelButton", "OkButton"})
+    {
+        Settings::Instance()->Show();
+        On<engine::Slider>("MusicSlider")->SetValue(0.25f);
+        On<engine::Slider>("SfxSlider")->SetValue(0.75f);
+        EXPECT_EQ(Game().BackGroundAudioVolume(), 0.25f); // one hears it while it moves
+        const bool isKept = std::string_view(answer) == "OkButton";
+        Press(answer);
+        EXPECT_EQ(Game().BackGroundAudioVolume(), isKept ? 0.25f : 0.5f);
+        EXPECT_EQ(Game().EffectAudioVolume(), isKept ? 0.75f : 0.5f);
+    }
+
+    Settings::Instance()->Show();
+    auto& languages = *On<engine::DropDown>("LanguageDropdown");
+    EXPECT_EQ(languages.options[languages.Value()], "English");
+    languages.SetValue(static_cast<int>(std::ranges::find(languages.options, "Deutsch") - languages.options.begin()));
+    Frames(1);
+    EXPECT_TRUE(engine::ui::Shows("Einstellungen"));
+    Press("CancelButton");
+    EXPECT_EQ(GlobalLocalisation::Language(), "German");
+}
+
+TEST_F(ShippedDialogs, PauseALevel)
+{
+    Add("Dialog/PauseWindow");
+    Add("Dialog/Settings");
+    LevelManager& run = StartLevel(1);
+    run.PauseLevel();
+    EXPECT_EQ(engine::time::Scale(), 0);
+    Press("Options");
+    Press("OkButton");
+    Press("Resume");
+    EXPECT_EQ(engine::time::Scale(), 1);
+    EXPECT_TRUE(run.IsLevelRunning());
+    EXPECT_EQ(DialogManager::Count(), 0);
+    EXPECT_EQ(services.analytics.Last("tap_screen_button").Text("button_name"), "resume");
+
+    int left = 0;
+    PauseWindow::LevelLeft.Add(&Game(), [&] { ++left; });
+    run.PauseLevel();
+    PauseWindow::Instance()->ExitLevelScene = "InterfaceGallery";
+    Press("ExitLevel");
+    EXPECT_EQ(left, 1);
+    EXPECT_TRUE(engine::scenes::IsLoaded("InterfaceGallery"));
+    EXPECT_EQ(engine::time::Scale(), 1);
+
+    Add("Dialog/PauseWindow"); // in the new scene
+    StartLevel(1).PauseLevel();
+    Press("Restart");
+    EXPECT_FALSE(LevelManager::IsActive());
+    EXPECT_TRUE(engine::scenes::IsLoaded("InterfaceGallery"));
+}
+
+TEST_F(ShippedDialogs, SumUpALevel)
+{
+    using enum GameOver::CopyType;
+    struct
+    {
+        bool isWon;
+        GameOver::CopyType coins;
+        int paid;
+    } cases[] = {{true, OnWin, 40}, {false, OnWin, 0}, {false, Always, 40}, {true, None, 0}};
+    for (const auto& c : cases)
+    {
+        engine::Ref<engine::Object> dialog = Add("Dialog/GameOver");
+        GameOver& summary = *GameOver::Instance();
+        summary.UpdatePlayerCoins = c.coins;
+        summary.PauseWhenShown = true;
+        summary.TimeScale = 0;
+        engine::time::SetDate(std::chrono::system_clock::now());
+        LevelManager& run = StartLevel(2);
+        Level& level = *LevelManager::Level();
+        level.SetStarsWon(1);
+        run.StartLevel();
+        level.SetStarsWon(3);
+        level.SetCoins(40);
+        level.SetScore(7);
+        run.StartTime -= std::chrono::seconds(3600 + 2 * 60 + 5);
+        const int before = Game().GetPlayer()->Coins();
+
+        run.GameOver(c.isWon);
+        Frames(1);
+        EXPECT_TRUE(engine::ui::Shows(c.isWon ? "Level complete!" : "Level failed!"));
+        EXPECT_EQ(Game().GetPlayer()->Coins() - before, c.paid);
+        EXPECT_EQ(Read("TimeResult"), "02.05"); // no hours
+        EXPECT_EQ(Read("CoinsResult"), "40");
+        EXPECT_EQ(Read("TargetCoins"), "-"); // no level is sold for coins
+        EXPECT_EQ(summary.GetNewStarsWon(), 2);
+        EXPECT_TRUE(dialog->Find("Dialog/Content/Stars/Star2/Won")->IsActive());
+        EXPECT_FALSE(dialog->Find("Dialog/Content/Stars/Star3/Won")->IsActive());
+        EXPECT_EQ(engine::time::Scale(), 0);
+        EXPECT_EQ(services.analytics.Last("GameOver").Text("level"), "2");
+
+        GameOver::Instance()->DialogInstance->Done();
+        engine::Destroy(&run.Owner());
+        Frames(1);
+        EXPECT_FALSE(dialog);
+        EXPECT_EQ(engine::time::Scale(), 1);
+    }
+    EXPECT_TRUE(Game().Levels->GetItem(3)->IsUnlocked); // by the win
+}
+
+TEST_F(ShippedDialogs, PlaysDecideWhatIsShown)
+{
+    engine::Object& from = engine::CreateObject("From");
+    engine::Object& every = engine::CreateObject("Every");
+    auto& number = engine::CreateObject("A").Add<EnableBasedUponNumberOfLevelsPlayed>();
+    number.Run = RunOnState::RunType::OnUpdate;
+    number.NumberOfLevels = 2;
+    number.ConditionMetGameObject = from;
+    auto& modulus = engine::CreateObject("B").Add<EnableBasedUponModulusOfLevelsPlayed>();
+    modulus.Run = RunOnState::RunType::OnUpdate;
+    modulus.Modulus = 3;
+    modulus.ConditionMetGameObject = every;
+    std::string shown;
+    for (Game().TimesLevelsPlayed = 0; Game().TimesLevelsPlayed < 5; ++Game().TimesLevelsPlayed)
+    {
+        Frames(1);
+        shown += std::string(from.IsActive() ? "f" : "-") + (every.IsActive() ? "e " : "- ");
+    }
+    EXPECT_EQ(shown, "-e -- f- fe f- ");
+    modulus.Modulus = 0;
+    Frames(1);
+    EXPECT_FALSE(every.IsActive());
+}
