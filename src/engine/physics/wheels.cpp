@@ -1,7 +1,7 @@
 #include "engine/physics/wheels.h"
 
-#include "engine/core/layers.h"
 #include "engine/core/object.h"
+#include "engine/physics/wheel_ground.h"
 #include "engine/physics/world.h"
 
 namespace engine::physics
@@ -9,11 +9,9 @@ namespace engine::physics
 
 namespace
 {
-constexpr int Rounds = 8;              // over the wheels of a body, until their pushes agree
-constexpr float GripSpeed = 2;         // metres per second: a slower tyre holds by its rubber before it has to slide
-constexpr float LightPart = 0.1f;      // of the car's mass: what is lighter gives way to a wheel
-constexpr float PushOut = 0.2f;        // part of the depth by which a spring that is more than fully in comes out
-constexpr float SteepestGround = 0.3f; // cosine; a steeper face carries like level ground
+constexpr int Rounds = 8;       // over the wheels of a body, until their pushes agree
+constexpr float GripSpeed = 2;  // metres per second: a slower tyre holds by its rubber before it has to slide
+constexpr float PushOut = 0.2f; // part of the depth by which a spring that is more than fully in comes out
 
 enum Axis { Up, Ahead, Aside };
 
@@ -33,36 +31,6 @@ float Grip(const FrictionCurve& curve, float slide, float give, float load, floa
     }
     return std::copysign(push, slide);
 }
-
-// The nearest thing below a wheel that can carry it.
-struct Ground : btBroadphaseRayCallback
-{
-    const Body& car;
-    const int layer;
-    const btVector3 from, to;
-    RayHit hit;
-    Part* part = nullptr;
-
-    Ground(const Body& car, int layer, const btVector3& from, const btVector3& to)
-        : car(car), layer(layer), from(from), to(to)
-    {
-        Aim(*this, from, to);
-    }
-    bool process(const btBroadphaseProxy* proxy) override
-    {
-        const auto& object = *static_cast<btCollisionObject*>(proxy->m_clientObject);
-        if (!object.hasContactResponse() || &object == &car.rigid) return true;
-        if (IsBody(object) && !object.isStaticOrKinematicObject() &&
-            BodyOf(object)->form.mass < car.form.mass * LightPart)
-            return true;
-        ForEachPart(object, [&](Part& candidate) {
-            if (layers::Collide(layer, candidate.form.layer) &&
-                RayMeets(*candidate.shape, candidate.WorldPlace(), from, to, hit))
-                part = &candidate;
-        });
-        return true;
-    }
-};
 }
 
 // How a body will move at the end of the step, as far as the forces are known.
@@ -219,10 +187,20 @@ void Wheels::Step(World& world, Body& body, float step)
         return;
     }
 
+    btVector3 low(BT_LARGE_FLOAT, BT_LARGE_FLOAT, BT_LARGE_FLOAT), high = -low;
+    for (const WheelCollider* wheel : body.wheels)
+    {
+        const btVector3 middle = ToBullet(wheel->Owner().Position());
+        const btScalar reach = 2 * wheel->radius + wheel->suspensionDistance;
+        low.setMin(middle - btVector3(reach, reach, reach));
+        high.setMax(middle + btVector3(reach, reach, reach));
+    }
+    const WheelGround ground(world, body, body.wheels.front()->Owner().layer, low, high);
+
     std::vector<Contact> contacts;
     for (WheelCollider* wheel : body.wheels)
     {
-        auto contact = FindGround(world, body, *wheel, step);
+        auto contact = Touch(ground, body, *wheel, step);
         wheel->isGrounded = contact.has_value();
         wheel->lastBrake = wheel->brakeTorque;
         if (contact)
@@ -259,42 +237,41 @@ void Wheels::Push(btRigidBody& rigid, Motion& motion, std::vector<Contact>& cont
     rigid.setAngularVelocity(rigid.getAngularVelocity() + motion.turn - turn);
 }
 
-std::optional<Wheels::Contact> Wheels::FindGround(World& world, const Body& body, WheelCollider& wheel, float step)
+std::optional<Wheels::Contact> Wheels::Touch(const WheelGround& ground, const Body& body, WheelCollider& wheel,
+                                             float step)
 {
     const Object& object = wheel.Owner();
-    const btVector3 top = ToBullet(object.Position()), up = ToBullet(object.Up());
-    const float radius = wheel.radius, longest = radius + wheel.suspensionDistance;
-    Ground ground(body, object.layer, top + up * radius, top - up * longest);
-    world.Broadphase().rayTest(ground.from, ground.to, ground);
-    if (!ground.part)
-    {
-        wheel.travel = wheel.suspensionDistance;
-        return {};
-    }
-    const float height = ground.hit.fraction * (radius + longest) - 2 * radius; // of the wheel's middle below the top
-    wheel.travel = std::max(height, 0.0f);
-
-    const btVector3 normal = ground.hit.normal.dot(up) > SteepestGround ? ground.hit.normal : up;
     const Quaternion steer = object.Rotation() * AngleAxis(wheel.steerAngle, engine::Up);
-    const btVector3 aside = normal.cross(ToBullet(steer * Forward)).normalized();
-    const btVector3 point = ground.from.lerp(ground.to, ground.hit.fraction);
-    Contact contact{
-        wheel, Rim(wheel, step), {normal, aside.cross(normal), aside}, point - body.rigid.getCenterOfMassPosition()};
-    contact.tooDeep = std::max(-height, 0.0f);
+    const btVector3 ahead = ToBullet(steer * Forward);
+    const auto found = ground.Lower({.top = ToBullet(object.Position()),
+                                     .up = ToBullet(object.Up()),
+                                     .ahead = ahead,
+                                     .radius = wheel.radius,
+                                     .length = wheel.suspensionDistance});
+    wheel.travel = found ? std::max(found->travel, 0.0f) : wheel.suspensionDistance;
+    if (!found) return {};
+
+    const btVector3 aside = found->normal.cross(ahead).normalized();
+    Contact contact{wheel,
+                    Rim(wheel, step),
+                    {found->normal, aside.cross(found->normal), aside},
+                    found->point - body.rigid.getCenterOfMassPosition()};
+    contact.tooDeep = std::max(-found->travel, 0.0f);
     btVector3 speed = body.rigid.getVelocityInLocalPoint(contact.arm);
-    if (Body* below = ground.part->form.body)
+    if (Body* below = found->part->form.body)
     {
-        const btVector3 moved = below->rigid.getVelocityInLocalPoint(point - below->rigid.getCenterOfMassPosition());
+        const btRigidBody& rigid = below->rigid;
+        const btVector3 moved = rigid.getVelocityInLocalPoint(found->point - rigid.getCenterOfMassPosition());
         for (Axis axis : {Up, Ahead, Aside}) contact.ground[axis] = moved.dot(contact.axes[axis]);
         speed -= moved;
     }
     contact.hold = Clamp01(std::max(float(speed.length()), std::abs(wheel.rimSpeed)) / GripSpeed);
-    wheel.groundMoves = ground.part->collider.Owner().Moves();
-    wheel.hit = {.point = FromBullet(point),
-                 .normal = FromBullet(normal),
+    wheel.groundMoves = found->part->collider.Owner().Moves();
+    wheel.hit = {.point = FromBullet(found->point),
+                 .normal = FromBullet(found->normal),
                  .forwardDirection = FromBullet(contact.axes[Ahead]),
                  .sidewaysDirection = FromBullet(aside),
-                 .collider = ground.part->collider};
+                 .collider = found->part->collider};
     return contact;
 }
 

@@ -12,6 +12,7 @@ namespace engine::physics
 {
 
 class World;
+class WheelGround;
 struct Body;
 
 class Wheels
@@ -29,7 +30,7 @@ private:
     struct Contact;
 
     static void Step(World& world, Body& body, float step);
-    static std::optional<Contact> FindGround(World& world, const Body& body, WheelCollider& wheel, float step);
+    static std::optional<Contact> Touch(const WheelGround& ground, const Body& body, WheelCollider& wheel, float step);
     static void Push(btRigidBody& rigid, Motion& motion, std::vector<Contact>& contacts, float weight, float step);
     static bool HasNews(const WheelCollider& wheel);
 

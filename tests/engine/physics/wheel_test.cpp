@@ -257,3 +257,26 @@ TEST_F(WheelTest, WheelsRollOverWhatCarriesThemAndNotOverWhatGivesWay)
     Steps(3);
     EXPECT_NEAR(other.object.Position().y, 0, 0.02f);
 }
+
+TEST_F(WheelTest, AWheelRollsOverTheEdgeOfAKerb)
+{
+    Ground();
+    Ground({0, 0, 50}, {200, 0.3f, 80}); // 15 cm high, from z 10 on
+    TestCar car({0, 0, 7.5f});
+    Seconds(2);
+    float before = TestCar::Radius;
+    while (car.object.Position().z < 11)
+    {
+        car.body.SetVelocity({0, car.body.Velocity().y, 1});
+        Steps(1);
+        Vector3 place;
+        Quaternion rotation;
+        car.wheels[0]->GetWorldPose(place, rotation);
+        const float edge = std::max(10 - place.z, 0.0f), radius = TestCar::Radius;
+        const float expected = edge < radius ? 0.15f + std::sqrt(radius * radius - edge * edge) : 0;
+        EXPECT_NEAR(place.y, std::max(expected, radius), 0.04f) << place.z; // a step later
+        EXPECT_NEAR(place.y, before, 0.04f) << place.z;
+        before = place.y;
+    }
+    EXPECT_NEAR(before, 0.15f + TestCar::Radius, 0.01f);
+}
