@@ -12,7 +12,7 @@ namespace framework
 
 using engine::Object;
 
-SCENE_FIELDS(DialogInstance, ShowOnStart, DestroyOnClose, Target, Content)
+SCENE_FIELDS(DialogInstance, ShowOnStart, DestroyOnClose, Target, Content, ContentAnimator)
 SCENE_OPERATIONS(DialogInstance, Show, DoneOk, DoneCancel, DoneYes, DoneNo, DoneCustom, Done, SwapTo)
 
 namespace
@@ -36,6 +36,7 @@ void DialogInstance::OnCreate()
     if (!Target) Target = children.size() == 1 ? children[0] : Child("Dialog");
     if (!Target) return engine::log::Error("{}: the dialog has no child \"Dialog\"", Owner().Path());
     if (!Content) Content = Target->Find("Content");
+    if (!ContentAnimator && Content) ContentAnimator = Content->Get<engine::Animator>();
     IsShown = Target->IsSwitchedOn();
 }
 

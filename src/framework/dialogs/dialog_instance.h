@@ -3,7 +3,7 @@
 // It stands on the root of a template, whose children it finds by their names:
 //
 //     Dialog                  what is shown and hidden; may have another name where it is the only child
-//       Content               below it: room for what a caller adds
+//       Content               below it: room for what a caller adds; may have an Animator
 //     ph_Title                a text; keeps the template's own where the caller has none
 //     ph_Image                a picture  }
 //     ph_Text, ph_Text2       texts      } hidden where the caller has none
@@ -11,6 +11,7 @@
 //     TextButton              hidden; copied for buttons that the template lacks
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/core/component.h"
 #include "engine/core/event.h"
 #include "engine/ui/sprite.h"
@@ -85,6 +86,7 @@ public:
     bool ShowOnStart = false;
     bool DestroyOnClose = false;                 // else it is hidden, and may be shown again
     engine::Ref<engine::Object> Target, Content; // none: found as above
+    engine::Ref<engine::Animator> ContentAnimator;
 
     // How many are open, wherever they are.
     static int ShownCount() { return shownCount; }

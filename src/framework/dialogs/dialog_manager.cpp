@@ -60,6 +60,8 @@ DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomCo
         if (custom.SiblingIndex >= 0) item.SetSiblingIndex(custom.SiblingIndex);
         dialog->CustomContentItem = item;
     }
+    if (custom.AnimatorController && dialog->ContentAnimator)
+        dialog->ContentAnimator->controller = custom.AnimatorController;
     return dialog;
 }
 

@@ -30,7 +30,8 @@ struct DialogCustomContent
 {
     engine::Ref<engine::Object> Prefab;
     std::string Name;
-    int SiblingIndex = 2; // -1: behind all else
+    int SiblingIndex = 2;                                       // -1: behind all else
+    engine::Ref<engine::AnimatorController> AnimatorController; // moves the content in place of the dialog's own
 };
 
 class DialogManager : public Singleton<DialogManager>

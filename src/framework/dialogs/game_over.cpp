@@ -114,6 +114,8 @@ void GameOver::ShowStarsOf(Level& level)
         {
             if (Object* won = star->Find("Won")) won->SetActive(level.IsStarWon(number));
             if (Object* notWon = star->Find("NotWon")) notWon->SetActive(!level.IsStarWon(number));
+            if (auto* animator = star->Get<engine::Animator>())
+                animator->SetBool("IsNew", newStars >> (number - 1) & 1);
         }
     Child("StarWon", newStars != 0);
 }

@@ -5,7 +5,9 @@
 //
 //     Won, Lost                  one of them is shown
 //     AchievementText            a text
-//     Stars/Star1 to Star3       each with the children Won and NotWon; Stars/StarWon for a new star
+//     Stars/Star1 to Star3       each with the children Won and NotWon, and an Animator whose parameter IsNew is set for
+//                                a star of this run
+//     Stars/StarWon              shown where there is such a star
 //     Time/TimeResult, Coins/CoinsResult, Score/ScoreResult, TargetCoins       texts
 #pragma once
 
