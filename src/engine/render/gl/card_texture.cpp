@@ -43,7 +43,8 @@ void Send(const Texture& texture)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blend);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    static const bool sharpens = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+    // The processor would look at every pixel that a slanted one covers: minutes for a single picture.
+    const bool sharpens = !Context::IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
     if (mipmaps && sharpens) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
 }
 }

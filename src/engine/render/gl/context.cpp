@@ -12,6 +12,7 @@ namespace engine::gl
 namespace
 {
 unsigned current = 0, last = 0;
+bool software = false;
 
 class WindowContext final : public Context
 {
@@ -92,12 +93,15 @@ private:
 }
 
 unsigned Context::Current() { return current; }
+bool Context::IsSoftware() { return software; }
 
 void Context::Opened()
 {
     current = ++last;
-    log::Debug("OpenGL {}, {}", reinterpret_cast<const char*>(glGetString(GL_VERSION)),
-               reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    software = std::ranges::any_of(std::initializer_list<std::string_view>{"llvmpipe", "softpipe", "SWR", "SwiftShader"},
+                                   [&](auto name) { return renderer.find(name) != renderer.npos; });
+    log::Debug("OpenGL {}, {}", reinterpret_cast<const char*>(glGetString(GL_VERSION)), renderer);
 }
 
 void Context::Closed() { current = 0; }
