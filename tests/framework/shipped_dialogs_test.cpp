@@ -237,3 +237,27 @@ TEST_F(ShippedDialogs, PlaysDecideWhatIsShown)
     Frames(1);
     EXPECT_FALSE(every.IsActive());
 }
+
+// Through the scene, as a player goes: the prize is due after five seconds.
+TEST_F(ShippedDialogs, AreWiredInTheirGallery)
+{
+    engine::log::Capture log;
+    engine::Destroy(&Game().Owner());
+    engine::scenes::Load("DialogGallery");
+    Frames(3);
+    for (const char* button : {"Message", "NoInternet", "DownloadError", "Rate"})
+    {
+        Press(button);
+        Press("OkButton");
+    }
+    Press("PauseLevel");
+    Press("ExitLevel");
+    Press("Lose");
+    Press("Continue");
+    engine::time::SetDate(engine::time::Date() + std::chrono::seconds(6));
+    Seconds(1.1f);
+    Press("Gift");
+    Press("OkButton");
+    EXPECT_GE(Game().GetPlayer()->Coins(), 10);
+    for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}

@@ -42,6 +42,11 @@ TEST_F(StateTest, RunsWhenTheSceneSays)
     EXPECT_EQ(runs("OnStart"), 1);
     EXPECT_EQ(runs("OnUpdate"), 11);
     EXPECT_EQ(runs("Periodically"), 3);
+    engine::Object& hidden = *engine::FindObject("Periodically");
+    hidden.SetActive(false);
+    Frames(5);
+    hidden.SetActive(true); // it has gone on
+    EXPECT_EQ(runs("Periodically"), 4);
     engine::FindObject("OnEnable")->Get<Counts>()->SetEnabled(false);
     engine::FindObject("OnEnable")->Get<Counts>()->SetEnabled(true);
     EXPECT_EQ(runs("OnEnable"), 2);

@@ -11,6 +11,7 @@ using engine::Object;
 
 SCENE_FIELDS(DialogPrefabOverride, Path, Prefab)
 SCENE_FIELDS(DialogManager, DialogPrefabOverrides)
+SCENE_OPERATIONS(DialogManager, Show) // of a template by its name
 
 namespace
 {

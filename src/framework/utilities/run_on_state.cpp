@@ -7,21 +7,15 @@ namespace framework
 {
 
 SCENE_FIELDS(RunOnState, Run, RunFrequency)
+SCENE_OPERATIONS(RunOnState, RunAgain)
 SCENE_FIELDS(RunOnce, Key, EnableAfterKey)
 
 void RunOnState::OnStart()
 {
     RunAt(RunType::OnStart);
-    if (Run == RunType::Periodically) StartRoutine(RunPeriodically());
-}
-
-engine::Routine RunOnState::RunPeriodically()
-{
-    while (true)
-    {
-        RunMethod();
-        co_await engine::Seconds(RunFrequency);
-    }
+    if (Run != RunType::Periodically) return;
+    RunMethod();
+    CallEvery("RunAgain", RunFrequency, RunFrequency);
 }
 
 void RunOnce::RunMethod()

@@ -18,10 +18,12 @@ public:
         OnEnable, // every time
         OnStart,
         OnUpdate,          // in every frame
-        Periodically = 100 // from the start on
+        Periodically = 100 // from the start on, also while its object is hidden
     };
     RunType Run = RunType::OnAwake;
     float RunFrequency = 1; // seconds from one periodical run to the next
+
+    void RunAgain() { RunMethod(); }
 
 protected:
     virtual void RunMethod() = 0;
@@ -37,7 +39,6 @@ private:
     {
         if (Run == now) RunMethod();
     }
-    engine::Routine RunPeriodically();
 };
 
 // Does its work once for each installation.
