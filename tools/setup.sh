@@ -4,7 +4,7 @@ packages=(g++ cmake ninja-build ccache lld pkg-config
     libsdl2-dev libsdl2-image-dev libepoxy-dev libegl-dev libgl1-mesa-dri libbullet-dev
     libopenal-dev libvorbis-dev libfreetype-dev libharfbuzz-dev libicu-dev libfribidi-dev libsqlite3-dev libcurl4-openssl-dev
     libfmt-dev libglm-dev nlohmann-json3-dev fonts-noto-core fonts-quicksand
-    fonts-droid-fallback)
+    fonts-droid-fallback fonts-nanum)
 
 install_packages() {
     local installed missing=() package root=()
@@ -40,5 +40,5 @@ build() {
             return
         fi
     fi
-    ninja -C "$folder" --quiet "$target" | sed -E '/^(-- |ninja: no work to do)/d'
+    ninja -C "$folder" --quiet "$target" 2>&1 | sed -E '/^(-- |ninja: no work to do)/d'
 }

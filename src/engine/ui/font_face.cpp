@@ -102,8 +102,12 @@ FontFace::~FontFace()
 
 bool FontFace::Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }
 float FontFace::UnitsPerEm() const { return face->units_per_EM; }
-float FontFace::Ascent() const { return face->ascender / UnitsPerEm(); }
-float FontFace::Descent() const { return -face->descender / UnitsPerEm(); }
+
+// Some fonts ask for twice the height, for marks upon marks that no text of a game has.
+float FontFace::Ascent() const { return std::min(face->ascender / UnitsPerEm(), 1.1f); }
+float FontFace::Descent() const { return std::min(-face->descender / UnitsPerEm(), 0.42f); }
+
+bool FontFace::IsBold() const { return face->style_flags & FT_STYLE_FLAG_BOLD; }
 
 Bitmap FontFace::Draw(uint32_t glyph, const Look& look, Vector2& lowerLeft) const
 {

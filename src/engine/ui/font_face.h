@@ -31,6 +31,7 @@ public:
     float UnitsPerEm() const;
     float Ascent() const;  // ems above the baseline
     float Descent() const; // ems below it
+    bool IsBold() const;
 
     // How a letter is wanted. All in pixels.
     struct Look

@@ -90,16 +90,19 @@ void Image::Draw(Painter& painter, const Rect& area)
                           radius + grown, shadow.blur, shadow.color.WithAlpha(shadow.color.a * color.a));
         painter.Flush();
     }
+    // A pixel of the filling gives way, or it would shine out around the stroke.
+    const float inset = strokeWidth > 0 ? std::min(painter.PixelSize(), strokeWidth) : 0;
+    const Rect inside{area.x + inset, area.y + inset, area.width - 2 * inset, area.height - 2 * inset};
     const Color lower = lowerColor ? lowerColor->WithAlpha(lowerColor->a * color.a) : color;
     if (!sprite && radius > 0 && strokeWidth == 0 && fill != Fill::Radial && fillAmount < 1)
         return shape::Fill(painter, Bar(area), radius, {color, lower});
     DrawFilled(painter, area, [&] {
         if (!sprite)
-            shape::Fill(painter, area, radius, {color, lower});
+            shape::Fill(painter, inside, std::max(0.0f, radius - inset), {color, lower});
         else if (border != Vector4(0))
-            DrawSliced(painter, area, lower);
+            DrawSliced(painter, inside, lower);
         else
-            DrawPicture(painter, preserveAspect ? Fit(sprite->Size(), area) : area, lower);
+            DrawPicture(painter, preserveAspect ? Fit(sprite->Size(), inside) : inside, lower);
         if (strokeWidth > 0)
             shape::Stroke(painter, area, radius, strokeWidth, strokeColor.WithAlpha(strokeColor.a * color.a));
     });

@@ -158,7 +158,7 @@ const Typeface& TextLayout::Font() const { return style.font ? *style.font : Typ
 
 float TextLayout::HeavierOf(const Piece& piece) const
 {
-    return style.bold || piece.look->bold ? Font().heavierBold : Font().heavier;
+    return Font().HeavierFor(*piece.face, style.bold || piece.look->bold);
 }
 
 float TextLayout::SizeOf(const Piece& piece) const

@@ -9,7 +9,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Typeface, regular, bold, heavier, heavierBold)
+SCENE_FIELDS(Typeface, regular, bold, heavier, heavierBold, heavierOthers)
 
 Typeface& Typeface::Default()
 {
@@ -35,6 +35,7 @@ std::vector<std::string> FallbacksFor(char32_t letter, bool bold)
             "DroidSansFallbackFull",
             "DroidSansFallback",
             "wqy-microhei",
+            std::string("NanumSquareRound") + (bold ? "B" : "R"),
             "NotoSansSymbols" + weight,
             "NotoSansSymbols2-Regular",
             "NotoSansMath-Regular",
@@ -46,7 +47,7 @@ FontFace& Typeface::FaceFor(char32_t letter, bool isBold) const
 {
     FontFace*& known = faces[{letter, isBold}];
     if (known) return *known;
-    std::vector<std::string> names = isBold && !bold.empty() ? bold : regular;
+    std::vector<std::string> names = Names(isBold);
     const std::vector<std::string> others = FallbacksFor(letter, isBold);
     names.insert(names.end(), others.begin(), others.end());
     FontFace* any = nullptr;
@@ -58,6 +59,14 @@ FontFace& Typeface::FaceFor(char32_t letter, bool isBold) const
         }
     if (!any) throw std::runtime_error("no font is installed; tools/setup.sh lists what the game needs");
     return *(known = any);
+}
+
+float Typeface::HeavierFor(const FontFace& face, bool isBold) const
+{
+    constexpr float MadeBold = 0.06f; // the strokes of a font that has no bold letters
+    for (const std::string& name : Names(isBold))
+        if (FontFace::Find(name) == &face) return isBold ? heavierBold : heavier;
+    return heavierOthers + (isBold && !face.IsBold() ? MadeBold : 0);
 }
 
 }
