@@ -125,6 +125,12 @@ Routine PressKey(Words words, Hands& hands)
     co_await ReleaseKey(words, hands);
 }
 
+Routine WriteText(Words words, Hands&)
+{
+    input::SendText(words[0]);
+    co_return;
+}
+
 Routine Picture(Words words, Hands&) { return TakePicture(words[0]); }
 
 }
@@ -144,6 +150,7 @@ const std::vector<Script::Verb>& Script::Verbs()
         {std::regex("hold (.+)"), Hold},
         {std::regex("release (.+)"), Release},
         {std::regex("drag (.+?) by " + number + " " + number + during), Drag},
+        {std::regex("write (.+)"), WriteText},
         {std::regex("picture (.+)"), Picture},
     };
     return verbs;

@@ -7,6 +7,7 @@
 //     press key Left for 1.5
 //     release Pedals/Accelerate
 //     drag Wheel by 200 0 for 0.5           # pixels to the right and up
+//     write Marie                           # into the text field that was pressed last
 //     wait 2
 //     picture build/level.png
 //

@@ -80,6 +80,7 @@ void Window::Handle(const SDL_Event& event)
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
     case SDL_MOUSEMOTION: return HandleMouse(event);
+    case SDL_MOUSEWHEEL: return input::SendWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
@@ -116,23 +117,24 @@ void Window::HandleKey(const SDL_Event& event)
 
 void Window::HandleMouse(const SDL_Event& event)
 {
-    auto send = [&](input::Phase phase, int x, int y) {
+    auto pixelOf = [&](int x, int y) {
         int width, height; // of the window, which counts in points where the display is a fine one
         SDL_GetWindowSize(window, &width, &height);
-        input::SendTouch(Mouse, phase,
-                         {(x + 0.5f) * screen::Width() / width, (height - y - 0.5f) * screen::Height() / height});
+        return Vector2((x + 0.5f) * screen::Width() / width, (height - y - 0.5f) * screen::Height() / height);
     };
     if (event.type == SDL_MOUSEMOTION)
     {
-        if (mouseDown) send(input::Phase::Moved, event.motion.x, event.motion.y);
-        return;
+        const Vector2 pixel = pixelOf(event.motion.x, event.motion.y);
+        return mouseDown ? input::SendTouch(Mouse, input::Phase::Moved, pixel) : input::SendMouse(pixel);
     }
     const bool down = event.type == SDL_MOUSEBUTTONDOWN;
     if (event.button.button == SDL_BUTTON_RIGHT) return input::SendKey("Right Button", down);
     if (event.button.button == SDL_BUTTON_MIDDLE) return input::SendKey("Middle Button", down);
     if (event.button.button != SDL_BUTTON_LEFT) return;
     mouseDown = down;
-    send(mouseDown ? input::Phase::Began : input::Phase::Ended, event.button.x, event.button.y);
+    const Vector2 pixel = pixelOf(event.button.x, event.button.y);
+    input::SendTouch(Mouse, mouseDown ? input::Phase::Began : input::Phase::Ended, pixel);
+    input::SendMouse(mouseDown ? std::nullopt : std::optional(pixel));
 }
 
 }

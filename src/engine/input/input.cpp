@@ -32,6 +32,7 @@ public:
         TakeTouches();
         TakeKeys();
         text = std::exchange(sentText, {});
+        wheel = std::exchange(sentWheel, Vector2(0));
         keyTilt = MoveToward(keyTilt, Axis("Horizontal") * MostTilt, TiltSpeed * time::RealDelta());
     }
 
@@ -46,6 +47,8 @@ public:
     std::map<std::string, Key, std::less<>> keys;
     std::vector<std::pair<std::string, bool>> sentKeys;
     std::string text, sentText;
+    Vector2 wheel{0}, sentWheel{0};
+    std::optional<Vector2> mouse;
     Vector3 acceleration{0};
     float keyTilt = 0;
     bool several = true;
@@ -116,6 +119,9 @@ InputSystem& Get() { return Runtime::Get().GetSystem<InputSystem>(); }
 const std::vector<Touch>& Touches() { return Get().touches; }
 void SetMultiTouch(bool several) { Get().several = several; }
 
+std::optional<Vector2> MousePosition() { return Get().mouse; }
+Vector2 Wheel() { return Get().wheel; }
+
 bool IsKeyDown(std::string_view key) { return Get().Get(key).down; }
 bool WasKeyPressed(std::string_view key) { return Get().Get(key).changed && IsKeyDown(key); }
 bool WasKeyReleased(std::string_view key) { return Get().Get(key).changed && !IsKeyDown(key); }
@@ -143,6 +149,8 @@ void SendTouch(int finger, Phase phase, Vector2 position)
 {
     Get().sentTouches.push_back({finger, position, {0, 0}, phase});
 }
+void SendMouse(std::optional<Vector2> position) { Get().mouse = position; }
+void SendWheel(Vector2 notches) { Get().sentWheel += notches; }
 void SendKey(std::string_view key, bool down) { Get().sentKeys.emplace_back(key, down); }
 void SendText(std::string_view text) { Get().sentText += text; }
 void SendAcceleration(Vector3 acceleration) { Get().acceleration = acceleration; }

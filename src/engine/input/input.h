@@ -6,6 +6,7 @@
 
 #include "engine/core/math.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,11 @@ const std::vector<Touch>& Touches();
 // Off: only the first finger on the screen counts.
 void SetMultiTouch(bool several);
 
+// The mouse while it is not pressed, which is no finger yet; none on a touch screen.
+std::optional<Vector2> MousePosition();
+// Notches in this frame: x to the right, y away from the player.
+Vector2 Wheel();
+
 // Keys by their name on the keyboard: "A", "Left", "Space", "Escape"; also "Right Button" and "Middle Button" of the mouse.
 bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
@@ -46,6 +52,8 @@ Vector3 Acceleration();
 
 // What the window, a script or a test feeds in; it counts from the next frame on.
 void SendTouch(int finger, Phase phase, Vector2 position);
+void SendMouse(std::optional<Vector2> position);
+void SendWheel(Vector2 notches);
 void SendKey(std::string_view key, bool down);
 void SendText(std::string_view text);
 void SendAcceleration(Vector3 acceleration);

@@ -75,13 +75,15 @@ void Box::Resize(Vector2 wanted)
 Vector2 Box::ToScreen(Vector2 point) const
 {
     Area();
-    return Canvas::ToScreen(Owner(), point);
+    const Canvas* canvas = Canvas::Of(Owner());
+    return canvas ? canvas->ToScreen(Owner(), point) : Vector2(Owner().ToWorld({point, 0}));
 }
 
 Vector2 Box::FromScreen(Vector2 pixel) const
 {
     Area();
-    return Canvas::FromScreen(Owner(), pixel);
+    const Canvas* canvas = Canvas::Of(Owner());
+    return canvas ? canvas->FromScreen(Owner(), pixel) : Vector2(Owner().ToLocal({pixel, 0}));
 }
 
 }

@@ -1,11 +1,17 @@
 #include "engine/ui/canvas.h"
 
 #include "engine/app/screen.h"
+#include "engine/render/camera.h"
 
 namespace engine
 {
 
 SCENE_FIELDS(Canvas, where, order)
+
+namespace
+{
+constexpr float Unseen = std::numeric_limits<float>::infinity();
+}
 
 Canvas* Canvas::Of(const Object& element)
 {
@@ -39,8 +45,24 @@ Rect Canvas::PlaceIn(const Rect& parent)
     return {-room.x / 2, -room.y / 2, room.x, room.y};
 }
 
-Vector2 Canvas::ToScreen(const Object& element, Vector2 point) { return element.ToWorld({point, 0}); }
+Vector2 Canvas::ToScreen(const Object& element, Vector2 point) const
+{
+    const Vector3 place = element.ToWorld({point, 0});
+    if (where == Where::Screen) return place;
+    const Camera* camera = Camera::Main();
+    const Vector3 seen = camera ? camera->WorldToScreen(place) : Vector3(0);
+    return seen.z > 0 ? Vector2(seen) : Vector2(Unseen);
+}
 
-Vector2 Canvas::FromScreen(const Object& element, Vector2 pixel) { return element.ToLocal({pixel, 0}); }
+Vector2 Canvas::FromScreen(const Object& element, Vector2 pixel) const
+{
+    if (where == Where::Screen) return element.ToLocal({pixel, 0});
+    const Camera* camera = Camera::Main();
+    if (!camera) return Vector2(Unseen);
+    const Ray ray = camera->ScreenRay(pixel);
+    const float approach = glm::dot(ray.direction, element.Forward());
+    const float way = glm::dot(element.Position() - ray.origin, element.Forward()) / approach;
+    return approach != 0 && way > 0 ? Vector2(element.ToLocal(ray.origin + ray.direction * way)) : Vector2(Unseen);
+}
 
 }

@@ -28,9 +28,9 @@ public:
 
     // The canvas that an element belongs to; none outside the interface.
     static Canvas* Of(const Object& element);
-    // Between an element's own space and the pixels that show it.
-    static Vector2 ToScreen(const Object& element, Vector2 point);
-    static Vector2 FromScreen(const Object& element, Vector2 pixel);
+    // Between an element's own space and the pixels that show it. What the main camera can't see is endlessly far.
+    Vector2 ToScreen(const Object& element, Vector2 point) const;
+    Vector2 FromScreen(const Object& element, Vector2 pixel) const;
     Rect PlaceIn(const Rect& parent) override;
 };
 

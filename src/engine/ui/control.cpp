@@ -27,7 +27,7 @@ bool Control::IsSelected() const { return ui::Selected() == &Owner(); }
 void Control::OnDisable()
 {
     over = down = 0;
-    shown = false;
+    shown = hovered = false;
 }
 
 void Control::OnPointerEnter(const Pointer&) { ++over; }
@@ -37,7 +37,7 @@ void Control::OnPointerUp(const Pointer&) { down = std::max(0, down - 1); }
 
 void Control::Animate(float delta, bool reacts)
 {
-    const bool isDown = reacts && down > 0, isOver = reacts && over > 0;
+    const bool isDown = reacts && down > 0, isOver = reacts && (over > 0 || hovered);
     const Color color = !reacts ? look.disabled : isDown ? look.pressed : isOver ? look.over : Color();
     const float paleness = reacts ? 0 : look.paleness;
     const float scale = isDown ? look.pressedScale : isOver ? look.overScale : 1;

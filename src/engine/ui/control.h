@@ -36,7 +36,9 @@ public:
     bool IsPointerDown() const { return down > 0; }
     bool IsSelected() const; // the last one touched; a text field that is written into
 
-    // For the engine: a step towards the look of its state. In real time: the interface lives on while the
+    // For the engine. The mouse stands over it, not pressed: that shows, but tells nobody.
+    void SetHovered(bool on) { hovered = on; }
+    // A step towards the look of its state. In real time: the interface lives on while the
     // game stands still.
     void Animate(float delta, bool reacts);
     Color ShownColor() const { return shownColor; }
@@ -54,7 +56,7 @@ private:
     int over = 0, down = 0; // fingers
     Color shownColor;
     float shownScale = 1, scaleSpeed = 0, shownPaleness = 0;
-    bool shown = false;
+    bool shown = false, hovered = false;
 };
 
 }

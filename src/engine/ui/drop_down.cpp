@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/interface.h"
 
 namespace engine
 {
@@ -45,6 +46,19 @@ void DropDown::OnPointerClick(const Pointer&)
     if (IsInteractable()) Open();
 }
 
+namespace
+{
+void KeepInside(Box& list, const Rect& room)
+{
+    constexpr float Margin = 24;
+    ui::UpdateLayout(); // only now it is as high as its entries
+    const Rect area = list.Area();
+    const float bottom = list.Owner().LocalPosition().y + area.y, top = bottom + area.height;
+    list.position.y += std::max(0.0f, room.y + Margin - bottom);
+    list.position.y -= std::max(0.0f, std::max(top, room.y + Margin + area.height) - (room.y + room.height - Margin));
+}
+}
+
 // The list lies over the whole canvas, with something behind it that catches the taps beside it.
 void DropDown::Open()
 {
@@ -68,6 +82,7 @@ void DropDown::Open()
     });
     FillList(shown);
     shown.SetActive(true);
+    KeepInside(*shown.Get<Box>(), behind.Get<Box>()->Area());
 }
 
 void DropDown::FillList(Object& shown)

@@ -8,15 +8,22 @@
 namespace engine
 {
 
-SCENE_FIELDS(InputField, text, characterLimit, accepts, severalLines, label, placeholder, caret, changed, submitted)
+SCENE_FIELDS(InputField, text, characterLimit, accepts, severalLines, label, placeholder, focusMark, caret,
+             selectionColor, changed, submitted)
 SCENE_NEEDS(InputField, label)
-SCENE_OPERATIONS(InputField, SetText, SetSilently)
+SCENE_OPERATIONS(InputField, SetText, SetSilently, SelectAll)
+
+void InputField::OnEnable()
+{
+    SetSilently(text);
+    Show();
+}
 
 void InputField::SetSilently(std::string_view to)
 {
-    text = to;
     letters = text::Decode(to);
-    caretAt = letters.size();
+    text = to;
+    caretAt = anchorAt = letters.size();
     Show();
 }
 
@@ -27,35 +34,48 @@ void InputField::SetText(std::string_view to)
     changed(text);
 }
 
-void InputField::Show()
+void InputField::SelectAll()
 {
-    if (letters.empty() && !text.empty()) SetSilently(text);
-    if (label)
-    {
-        label->text = text;
-        label->richText = false;
-        label->wrap = severalLines;
-    }
-    if (placeholder) placeholder->SetActive(text.empty());
-    if (caret) caret->Owner().SetActive(IsFocused());
+    anchorAt = 0;
+    caretAt = letters.size();
 }
 
-void InputField::OnPointerClick(const Pointer& pointer)
+// ---- fingers
+
+size_t InputField::LetterAt(Vector2 point) const
+{
+    const Rect area = label->Get<Box>()->Area();
+    const TextLayout& layout = label->LayOut(area.Size());
+    const Vector2 at = point - Vector2(area.x, area.y + area.height + label->TopOf(area.height));
+    auto distance = [&](size_t index) {
+        const Vector2 way = layout.CaretAt(static_cast<uint32_t>(index)) - at;
+        return std::abs(way.x) + std::abs(way.y + label->size * 0.35f) * 100; // the line counts first
+    };
+    size_t nearest = 0;
+    for (size_t i = 1; i <= letters.size(); ++i)
+        if (distance(i) < distance(nearest)) nearest = i;
+    return nearest;
+}
+
+void InputField::OnPointerDown(const Pointer& pointer)
+{
+    Control::OnPointerDown(pointer);
+    if (!label || !IsInteractable()) return;
+    caretAt = anchorAt = LetterAt(label->Get<Box>()->FromScreen(pointer.position));
+    blink = 0;
+}
+
+void InputField::OnDrag(const Pointer& pointer)
 {
     if (!label || !IsInteractable()) return;
     const Box* box = label->Get<Box>();
-    const Rect area = box->Area();
-    const TextLayout& layout = label->LayOut(area.Size());
-    const Vector2 at =
-        box->FromScreen(pointer.position) - Vector2(area.x, area.y + area.height + label->TopOf(area.height));
-    auto distance = [&](size_t index) {
-        const Vector2 way = layout.CaretAt(static_cast<uint32_t>(index)) - at;
-        return std::abs(way.x) + std::abs(way.y + label->size / 2) * 100; // the line counts first
-    };
-    for (size_t i = caretAt = 0; i <= letters.size(); ++i)
-        if (distance(i) < distance(caretAt)) caretAt = i;
-    blink = 0;
+    const Vector2 at = box->FromScreen(pointer.position);
+    // A finger that trembles selects nothing.
+    const bool isMeant = glm::distance(at, box->FromScreen(pointer.pressPosition)) > label->size / 3;
+    if (isMeant || caretAt != anchorAt) caretAt = LetterAt(at);
 }
+
+// ---- keys
 
 bool InputField::Fits(char32_t letter) const
 {
@@ -64,40 +84,69 @@ bool InputField::Fits(char32_t letter) const
     return accepts == Accepts::Anything || letter != ' ';
 }
 
+void InputField::EraseSelection()
+{
+    const size_t begin = std::min(caretAt, anchorAt);
+    letters.erase(begin, std::max(caretAt, anchorAt) - begin);
+    caretAt = anchorAt = begin;
+}
+
 void InputField::Write(std::u32string written)
 {
     std::erase_if(written, [&](char32_t letter) { return !Fits(letter); });
+    if (written.empty()) return;
+    EraseSelection();
     if (characterLimit > 0)
         written.resize(std::min(written.size(), characterLimit - std::min<size_t>(letters.size(), characterLimit)));
-    if (written.empty()) return;
     letters.insert(caretAt, written);
-    caretAt += written.size();
+    anchorAt = caretAt += written.size();
+}
+
+void InputField::MoveCaret()
+{
+    using input::IsKeyDown, input::WasKeyTyped;
+    const bool selects = IsKeyDown("Left Shift") || IsKeyDown("Right Shift");
+    const size_t first = std::min(caretAt, anchorAt), last = std::max(caretAt, anchorAt);
+    const bool leaves = first != last && !selects; // the selection, towards one of its ends
+    std::optional<size_t> to;
+    if (WasKeyTyped("Left")) to = leaves ? first : std::max<size_t>(caretAt, 1) - 1;
+    if (WasKeyTyped("Right")) to = leaves ? last : std::min(caretAt + 1, letters.size());
+    if (WasKeyTyped("Home")) to = 0;
+    if (WasKeyTyped("End")) to = letters.size();
+    if (severalLines)
+        for (const char* key : {"Up", "Down"})
+            if (WasKeyTyped(key))
+                to = LetterAt(PlaceOfCaret() + Vector2(0, label->size * (*key == 'U' ? 1.6f : -0.9f)));
+    if (!to) return;
+    caretAt = *to;
+    if (!selects) anchorAt = caretAt;
 }
 
 void InputField::TakeKeys()
 {
-    using input::WasKeyTyped;
+    using input::IsKeyDown, input::WasKeyTyped;
     if (!input::TypedText().empty()) Write(text::Decode(input::TypedText()));
     if (severalLines && WasKeyTyped("Return")) Write(U"\n");
-    if (WasKeyTyped("Backspace") && caretAt > 0) letters.erase(--caretAt, 1);
-    if (WasKeyTyped("Delete") && caretAt < letters.size()) letters.erase(caretAt, 1);
-    if (WasKeyTyped("Left") && caretAt > 0) --caretAt;
-    if (WasKeyTyped("Right") && caretAt < letters.size()) ++caretAt;
-    if (WasKeyTyped("Home")) caretAt = 0;
-    if (WasKeyTyped("End")) caretAt = letters.size();
+    const bool back = WasKeyTyped("Backspace"), forward = WasKeyTyped("Delete");
+    if ((back || forward) && caretAt == anchorAt)
+        anchorAt = back ? std::max<size_t>(caretAt, 1) - 1 : std::min(caretAt + 1, letters.size());
+    if (back || forward) EraseSelection();
+    MoveCaret();
+    if (WasKeyTyped("A") && (IsKeyDown("Left Ctrl") || IsKeyDown("Right Ctrl"))) SelectAll();
 }
 
 void InputField::Submit()
 {
     if (IsFocused()) ui::Select(nullptr);
     wasFocused = false;
+    anchorAt = caretAt;
+    Show();
     submitted(text);
 }
 
 void InputField::OnFrame()
 {
-    const bool focused = IsFocused() && IsInteractable();
-    if (!focused)
+    if (!IsFocused() || !IsInteractable())
     {
         if (wasFocused) Submit();
         return Show();
@@ -110,31 +159,55 @@ void InputField::OnFrame()
     text = std::move(now);
     blink = hasChanged || caretAt != before ? 0 : blink + time::RealDelta();
     Show();
-    PlaceCaret();
+    ShowCaret();
     if (hasChanged) changed(text);
     if ((input::WasKeyPressed("Return") && !severalLines) || input::WasKeyPressed("Escape")) Submit();
 }
 
-void InputField::PlaceCaret()
+// ---- what is seen
+
+void InputField::Show()
 {
-    if (!label || !caret) return;
+    const bool focused = IsFocused();
+    if (label)
+    {
+        label->text = text;
+        label->richText = false;
+        label->wrap = severalLines;
+        label->marked = {static_cast<uint32_t>(std::min(caretAt, anchorAt)),
+                         static_cast<uint32_t>(focused ? std::max(caretAt, anchorAt) : 0), selectionColor};
+    }
+    if (placeholder) placeholder->SetActive(text.empty());
+    if (focusMark) focusMark->SetActive(focused);
+    if (caret && !focused) caret->Owner().SetActive(false);
+}
+
+Vector2 InputField::PlaceOfCaret() const
+{
+    const Rect area = label->Get<Box>()->Area();
+    const Vector2 at = label->LayOut(area.Size()).CaretAt(static_cast<uint32_t>(caretAt));
+    return {area.x + at.x, area.y + area.height + label->TopOf(area.height) + at.y};
+}
+
+void InputField::ShowCaret()
+{
+    if (!label) return;
     Box* box = label->Get<Box>();
-    const Rect area = box->Area();
-    const TextLayout& layout = label->LayOut(area.Size());
-    const Vector2 at = layout.CaretAt(static_cast<uint32_t>(caretAt));
-    caret->anchors = {{0, 1}, {0, 1}};
-    caret->pivot = Vector2(0.5f, 0.25f);
-    caret->position = {at.x, at.y + label->TopOf(area.height)};
-    caret->Owner().SetActive(std::fmod(blink, 1.0f) < 0.5f);
-    // A long line slides along under its window so that the caret stays in sight.
     const Rect window = box->Owner().Parent()->Get<Box>()->Area();
-    const float x = box->Owner().LocalPosition().x + area.x + at.x;
-    if (layout.Size().x <= area.width)
-        box->position.x = 0;
-    else if (x > window.x + window.width)
-        box->position.x -= x - window.x - window.width;
-    else if (x < window.x)
-        box->position.x += window.x - x;
+    // What is too long slides along behind its window, so that the caret stays in sight.
+    const Vector2 at = Vector2(box->Owner().LocalPosition()) + PlaceOfCaret();
+    const Vector2 text = label->LayOut(box->Size()).Size(), room = window.Size();
+    const float above = label->size * 0.9f, below = label->size * 0.3f;
+    Vector2 move = glm::max(Vector2(window.x, window.y) - at + Vector2(0, below), Vector2(0)) +
+                   glm::min(Vector2(window.x, window.y) + room - at - Vector2(0, above), Vector2(0));
+    for (int axis : {0, 1})
+        if (text[axis] <= room[axis]) move[axis] = -box->position[axis];
+    box->position += move;
+    if (!caret) return;
+    caret->anchors = {};
+    caret->pivot = Vector2(0.5f, 0.25f);
+    caret->position = at + move - window.Center();
+    caret->Owner().SetActive(std::fmod(blink, 1.0f) < 0.5f);
 }
 
 }

@@ -1,5 +1,5 @@
-// A line of text that the player writes. A tap puts the keyboard to it; Return, Escape or a tap elsewhere
-// takes it away.
+// A text that the player writes. A touch puts the keyboard to it and the caret where the finger is; a drag, Shift
+// with the arrow keys or Ctrl+A select. Return, Escape or a touch elsewhere take the keyboard away.
 #pragma once
 
 #include "engine/core/event.h"
@@ -22,10 +22,12 @@ public:
     std::string text;       // as it begins; from then on SetText
     int characterLimit = 0; // 0: none
     Accepts accepts = Accepts::Anything;
-    bool severalLines = false;    // Return begins a new one
-    Ref<Text> label;              // shows what was written
-    Ref<Object> placeholder;      // shown while there is nothing
-    Ref<Box> caret;               // a thin line below the label in the tree; blinks where the next letter goes
+    bool severalLines = false; // Return begins a new one
+    Ref<Text> label;           // shows what was written, in a window that it slides along behind
+    Ref<Object> placeholder;   // shown while there is nothing
+    Ref<Object> focusMark;     // shown while it has the keyboard
+    Ref<Box> caret;            // a thin line beside the label in the tree; blinks where the next letter goes
+    Color selectionColor{0.18f, 0.5f, 1, 0.3f};
     Event<std::string> changed;   // with every letter
     Event<std::string> submitted; // Return was pressed, or the field was left
 
@@ -33,20 +35,28 @@ public:
     void SetText(std::string_view to); // raises changed, as writing does
     void SetSilently(std::string_view to);
     bool IsFocused() const { return IsSelected(); }
+    void SelectAll();
 
 private:
-    void OnEnable() override { Show(); }
+    void OnEnable() override;
     void OnFrame() override;
-    void OnPointerClick(const Pointer& pointer) override;
+    void OnPointerDown(const Pointer& pointer) override;
+    void OnDrag(const Pointer& pointer) override;
+
     void TakeKeys();
+    void MoveCaret();
     void Write(std::u32string letters);
+    void EraseSelection();
     bool Fits(char32_t letter) const;
     void Submit();
-    void Show();
-    void PlaceCaret();
 
-    std::u32string letters; // of the text
-    size_t caretAt = 0;
+    size_t LetterAt(Vector2 point) const; // in the label's own space
+    Vector2 PlaceOfCaret() const;
+    void Show();
+    void ShowCaret();
+
+    std::u32string letters;           // of the text
+    size_t caretAt = 0, anchorAt = 0; // what lies between them is selected
     float blink = 0;
     bool wasFocused = false;
 };

@@ -6,11 +6,14 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/render/running.h"
 #include "engine/ui/element_tree.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "engine/ui/world_text.h"
 
 namespace engine
 {
@@ -56,9 +59,12 @@ public:
     int nextFinger = FirstOwnFinger;
 
 private:
+    void FollowMouse();
     void Draw(Canvas& canvas, const std::vector<Element>& elements);
 
     DrawList list;
+    std::optional<Vector2> mouse;
+    Ref<Control> hovered;
 };
 
 // After the fingers of input.h have come, before anything of the game asks for them.
@@ -93,6 +99,22 @@ void InterfaceSystem::OnInput()
         else
             pointers.Move(touch.finger, touch.position, under, threshold);
     }
+    FollowMouse();
+}
+
+// What lies under the mouse lights up, and its wheel turns the list there.
+void InterfaceSystem::FollowMouse()
+{
+    const Vector2 wheel = input::Wheel();
+    if (std::exchange(mouse, input::MousePosition()) == mouse && wheel == Vector2(0)) return;
+    const std::vector<Object*> at = mouse ? ObjectsAt(*mouse) : std::vector<Object*>();
+    const Object* under = at.empty() ? nullptr : at.front();
+    Control* control = under ? under->GetInParents<Control>() : nullptr;
+    if (hovered && hovered != control) hovered->SetHovered(false);
+    hovered = control;
+    if (control) control->SetHovered(true);
+    ScrollView* view = under ? under->GetInParents<ScrollView>() : nullptr;
+    if (view && wheel != Vector2(0)) view->Roll(wheel);
 }
 
 std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const
@@ -103,7 +125,7 @@ std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const
     {
         const std::vector<Element> elements = GatherElements(*canvas);
         auto isInside = [&](const Element& element) {
-            return element.area.Contains(Canvas::FromScreen(*element.object, pixel));
+            return element.area.Contains(canvas->FromScreen(*element.object, pixel));
         };
         for (const Element& element : elements | std::views::reverse)
         {
@@ -141,6 +163,8 @@ void InterfaceSystem::OnFrameDone()
                 element.control->Animate(time::RealDelta(), element.interactable && element.control->interactable);
         if (render::IsOpen()) Draw(*canvas, elements);
     }
+    if (render::IsOpen())
+        for (WorldText* text : Running<WorldText>::All()) text->Submit();
 }
 
 void InterfaceSystem::Draw(Canvas& canvas, const std::vector<Element>& elements)

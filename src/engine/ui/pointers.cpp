@@ -10,8 +10,6 @@ namespace engine
 
 namespace
 {
-constexpr int Mouse = -1;
-
 bool Listens(const Component& component, Hook hook)
 {
     if (!(component.Class().hooks & HookBit(hook))) return false;
@@ -123,8 +121,6 @@ void Pointers::Release(int id, Vector2 position, Object* under)
     SetOver(finger, nullptr);
     fingers.erase(id);
 }
-
-void Pointers::Hover(Vector2 position, Object* under) { Step(fingers[Mouse], position, under); }
 
 void Pointers::LetGoOfHidden()
 {

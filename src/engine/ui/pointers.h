@@ -20,8 +20,6 @@ public:
     void Press(int finger, Vector2 position, Object* under);
     void Move(int finger, Vector2 position, Object* under, float dragThreshold);
     void Release(int finger, Vector2 position, Object* under);
-    // Without being pressed: the mouse.
-    void Hover(Vector2 position, Object* under);
     // Fingers let go of what has been hidden or destroyed.
     void LetGoOfHidden();
 

@@ -35,7 +35,7 @@ void ScrollView::OnDisable()
 {
     for (Scrollbar* bar : {horizontalBar.Get(), verticalBar.Get()})
         if (bar) bar->changed.RemoveAllOf(this);
-    isDragged = false;
+    finger.reset();
     Stop();
 }
 
@@ -99,15 +99,36 @@ void ScrollView::CenterOn(const Box& element)
     Stop();
 }
 
+void ScrollView::Roll(Vector2 notches)
+{
+    if (!content || IsDragged()) return;
+    Vector2 way(-notches.x, -notches.y);
+    if (!vertical) way.x += notches.y; // an ordinary wheel turns one way only
+    for (int axis : {0, 1})
+    {
+        if (!Moves(axis)) continue;
+        const float move = way[axis] * wheelStep;
+        content->position[axis] += ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move);
+    }
+    Stop();
+}
+
 void ScrollView::OnDragBegin(const Pointer& pointer)
 {
-    isDragged = true;
-    dragStart = Window()->FromScreen(pointer.position);
+    if (!content || IsDragged()) return;
+    finger = pointer.finger;
+    dragStart = Window()->FromScreen(pointer.position - pointer.delta);
     contentStart = lastPosition = content->position;
+}
+
+void ScrollView::OnDragEnd(const Pointer& pointer)
+{
+    if (finger == pointer.finger) finger.reset();
 }
 
 void ScrollView::OnDrag(const Pointer& pointer)
 {
+    if (!content || finger != pointer.finger) return;
     const Vector2 way = Window()->FromScreen(pointer.position) - dragStart;
     for (int axis : {0, 1})
     {
@@ -144,7 +165,7 @@ void ScrollView::OnLateFrame()
 {
     const float delta = time::RealDelta();
     if (!content || delta <= 0) return;
-    if (isDragged)
+    if (IsDragged())
         velocity = Lerp(velocity, (content->position - lastPosition) / delta, delta * 10);
     else
         for (int axis : {0, 1})

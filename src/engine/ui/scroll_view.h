@@ -24,7 +24,7 @@ public:
     bool inertia = true;
     float slowing = 0.135f;  // the share of its speed that is left after a second of gliding
     float elasticity = 0.1f; // seconds for the way back
-    float wheelStep = 60;    // units for one notch of the mouse wheel
+    float wheelStep = 100;   // units for one notch of the mouse wheel
     Ref<Scrollbar> horizontalBar, verticalBar;
     Event<Vector2> changed; // the normalised position
 
@@ -33,9 +33,10 @@ public:
     void SetNormalizedPosition(Vector2 position);
     // Brings an element of the content into the middle, as far as the ends allow.
     void CenterOn(const Box& element);
+    void Roll(Vector2 notches);                   // of the mouse wheel
     Vector2 Velocity() const { return velocity; } // units a second
     void Stop() { velocity = {0, 0}; }
-    bool IsDragged() const { return isDragged; }
+    bool IsDragged() const { return finger.has_value(); }
 
 private:
     void OnEnable() override;
@@ -43,7 +44,7 @@ private:
     void OnLateFrame() override;
     void OnDragBegin(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
-    void OnDragEnd(const Pointer&) override { isDragged = false; }
+    void OnDragEnd(const Pointer& pointer) override;
 
     // The content and the window that it moves in, along one axis, in the window's space.
     struct Span
@@ -59,7 +60,7 @@ private:
     void Glide(int axis, float delta);
     void ShowBars();
 
-    bool isDragged = false;
+    std::optional<int> finger; // the one that drags it; others on it change nothing
     Vector2 velocity{0}, dragStart{0}, contentStart{0}, lastPosition{0}, reported{-1};
 };
 

@@ -29,21 +29,21 @@ void Scrollbar::Show()
 }
 
 // Where the finger is on the track, 0..1.
-float Scrollbar::At(const Pointer& pointer) const
+float Scrollbar::At(Vector2 pixel) const
 {
     const Box* track = handle->Owner().Parent()->GetInParents<Box>();
     const Rect area = track->Area();
-    return ((track->FromScreen(pointer.position) - Vector2(area.x, area.y)) / area.Size())[upright];
+    return ((track->FromScreen(pixel) - Vector2(area.x, area.y)) / area.Size())[upright];
 }
 
 void Scrollbar::OnDragBegin(const Pointer& pointer)
 {
-    if (handle) grip = At(pointer) - value * (1 - share);
+    if (handle) grip = At(pointer.position - pointer.delta) - value * (1 - share);
 }
 
 void Scrollbar::OnDrag(const Pointer& pointer)
 {
-    if (handle && share < 1 && IsInteractable()) SetValue((At(pointer) - grip) / (1 - share));
+    if (handle && share < 1 && IsInteractable()) SetValue((At(pointer.position) - grip) / (1 - share));
 }
 
 }

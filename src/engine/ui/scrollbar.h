@@ -26,7 +26,7 @@ private:
     void OnEnable() override { Show(); }
     void OnDragBegin(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
-    float At(const Pointer& pointer) const;
+    float At(Vector2 pixel) const;
     void Show();
 
     float grip = 0; // where in the handle the finger holds it

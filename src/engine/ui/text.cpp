@@ -2,6 +2,7 @@
 
 #include "engine/ui/box.h"
 #include "engine/ui/letters.h"
+#include "engine/ui/shape.h"
 
 namespace engine
 {
@@ -70,8 +71,14 @@ void Text::Draw(Painter& painter, const Rect& area)
     if (text.empty()) return;
     const TextLayout& lines = LayOut(area.Size());
     if (overflow == Overflow::Cut) painter.CutOff(area, {0, 0});
-    DrawLetters(painter, lines, {area.x, area.y + area.height + TopOf(area.height)},
-                {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
+    const Vector2 upperLeft(area.x, area.y + area.height + TopOf(area.height));
+    for (Rect behind : lines.AreasOf(marked.begin, marked.end))
+    {
+        behind.x += upperLeft.x;
+        behind.y += upperLeft.y;
+        shape::Fill(painter, behind, size / 8, {marked.color, marked.color});
+    }
+    DrawLetters(painter, lines, upperLeft, {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
 }
 
 }

@@ -53,6 +53,13 @@ public:
     Color outlineColor{0, 0, 0, 1};
     Shadow shadow;
 
+    // These letters stand on a colour: what is selected in a text field.
+    struct Marked
+    {
+        uint32_t begin = 0, end = 0;
+        Color color;
+    } marked;
+
     void SetText(std::string_view value) { text = value; }
     void SetText(int value) { text = std::to_string(value); }
 

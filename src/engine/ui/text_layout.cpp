@@ -358,4 +358,26 @@ Vector2 TextLayout::CaretAt(uint32_t index) const
     return {0, line.baseline};
 }
 
+std::vector<Rect> TextLayout::AreasOf(uint32_t begin, uint32_t end) const
+{
+    constexpr float Above = 0.95f, Below = 0.28f; // ems
+    std::vector<Rect> areas;
+    for (const Line& line : lines)
+    {
+        bool joins = false; // letters side by side share an area
+        for (size_t i = line.begin; i < line.end && begin < end; ++i)
+        {
+            const Letter& letter = letters[i];
+            const bool isWithin = letter.index >= begin && letter.index < end;
+            if (isWithin && joins)
+                areas.back().width = letter.position.x + letter.width - areas.back().x;
+            else if (isWithin)
+                areas.push_back(
+                    {letter.position.x, line.baseline - Below * size, letter.width, (Above + Below) * size});
+            joins = isWithin;
+        }
+    }
+    return areas;
+}
+
 }

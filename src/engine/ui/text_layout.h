@@ -77,6 +77,8 @@ public:
     bool IsRightToLeft() const { return rightToLeft; }
     // Where a caret stands before a letter, from the upper left corner; y is that of the baseline.
     Vector2 CaretAt(uint32_t letter) const;
+    // What letters from begin to before end cover, from the upper left corner.
+    std::vector<Rect> AreasOf(uint32_t begin, uint32_t end) const;
     uint32_t LetterCount() const { return static_cast<uint32_t>(rich.letters.size()); }
 
 private:

@@ -35,7 +35,7 @@ std::vector<std::string> FallbacksFor(char32_t letter, bool bold)
             "DroidSansFallbackFull",
             "DroidSansFallback",
             "wqy-microhei",
-            std::string("NanumSquareRound") + (bold ? "B" : "R"),
+            bold ? "NanumSquareRoundB" : "NanumSquareRoundR",
             "NotoSansSymbols" + weight,
             "NotoSansSymbols2-Regular",
             "NotoSansMath-Regular",
