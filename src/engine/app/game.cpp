@@ -97,7 +97,7 @@ void RunFrames(Runtime& runtime, Window* window)
     auto last = Clock::now();
     while (!runtime.HasQuit())
     {
-        if (window) window->HandleEvents();
+        if (window && window->HandleEvents()) last = Clock::now();
         const auto now = Clock::now();
         runtime.Frame(std::chrono::duration<float>(now - last).count());
         last = now;

@@ -16,10 +16,10 @@ constexpr int Mouse = 0; // its number among the fingers
 
 bool HasDisplay()
 {
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
-    // What SDL falls back to where none answers.
-    return SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+    const char* driver = std::getenv("DISPLAY") ? "x11" : std::getenv("WAYLAND_DISPLAY") ? "wayland" : nullptr;
+    if (!driver) return false;
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, driver); // else it tries all it knows, off-screen ones too
+    return SDL_Init(SDL_INIT_VIDEO) == 0;
 }
 }
 
@@ -58,12 +58,14 @@ void Window::UpdateSize()
     screen::SetDpi(dpi);
 }
 
-void Window::HandleEvents()
+bool Window::HandleEvents()
 {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Handle(event);
+    const bool waits = minimised;
     while (minimised && !Runtime::Get().HasQuit())
         if (SDL_WaitEvent(&event)) Handle(event);
+    return waits;
 }
 
 void Window::Handle(const SDL_Event& event)

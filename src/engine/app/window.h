@@ -19,8 +19,8 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // While the window is minimised this waits, and the game stands still.
-    void HandleEvents();
+    // While the window is minimised this waits, and the game stands still. True after such a time.
+    bool HandleEvents();
 
 private:
     explicit Window(SDL_Window* window);

@@ -1,0 +1,83 @@
+// Starts the game as a player does, as a program of its own with authored data beside it.
+
+#include "engine/render/texture.h"
+#include "support/engine_test.h"
+
+#include <sys/wait.h>
+
+using namespace engine;
+
+namespace
+{
+
+class GameProgramTest : public AssetTest
+{
+protected:
+    GameProgramTest()
+    {
+        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+        std::filesystem::copy_file(built, folder / "game");
+        Write("assets/scenes/Lamp.scene.json", R"({"objects": [
+            {"name": "Interface", "components": [{"type": "Canvas"}], "children": [
+                {"name": "Off", "components": [{"type": "Box", "anchors": "Stretch"}, {"type": "Image", "color": "#ff0000"},
+                    {"type": "Button", "clicked": [{"target": "../On", "call": "Object.SetActive", "with": true}]}]},
+                {"name": "On", "active": false, "components": [{"type": "Box", "anchors": "Stretch"},
+                    {"type": "Image", "color": "#0000ff"}]}]}]})");
+    }
+
+    // Its exit code; what it says goes to `said`.
+    int Run(const std::string& options)
+    {
+        const std::string command = fmt::format("cd {} && ./game --headless {} 2>&1", folder.string(), options);
+        FILE* pipe = popen(command.c_str(), "r");
+        said.clear();
+        for (int letter; (letter = std::fgetc(pipe)) != EOF;) said += static_cast<char>(letter);
+        return WEXITSTATUS(pclose(pipe));
+    }
+    void ExpectSaid(std::initializer_list<const char*> parts) const
+    {
+        for (const char* part : parts) EXPECT_NE(said.find(part), std::string::npos) << part << " is not in: " << said;
+    }
+
+    std::string said;
+};
+
+}
+
+TEST_F(GameProgramTest, PlaysAScriptAndSavesItsPicture)
+{
+    Write("press.script", "press Off\nwait 0.5\n");
+    EXPECT_EQ(Run("--scene Lamp --size 64x48 --script press.script --shot lamp.png"), 0);
+    EXPECT_EQ(said, "");
+    const auto picture = Texture::Read(folder / "lamp.png");
+    ASSERT_EQ(picture->width, 64);
+    const uint8_t* middle = &picture->pixels[(24 * 64 + 32) * 4];
+    EXPECT_LT(middle[0], 20);
+    EXPECT_GT(middle[2], 235);
+
+    Write("press.script", "press On\n");
+    EXPECT_EQ(Run("--scene Lamp --script press.script"), 1);
+    ExpectSaid({"press.script:1", "\"On\" can't be pressed"});
+}
+
+TEST_F(GameProgramTest, NamesWhatItCannotDo)
+{
+    EXPECT_EQ(Run("--scene Street"), 2);
+    ExpectSaid({"\"Street\"", "\n  Lamp"});
+    EXPECT_EQ(Run("--speed 3"), 2);
+    ExpectSaid({"--speed"});
+    EXPECT_EQ(Run("--scene Lamp --shot nowhere/lamp.png"), 1);
+    ExpectSaid({"nowhere/lamp.png"});
+}
+
+TEST_F(GameProgramTest, GoesOnWithBrokenData)
+{
+    Write("assets/scenes/Broken.scene.json", R"({"objects": [
+        {"name": "Door", "components": [{"type": "Button", "sound": 1}, {"type": "Knocker"}]},
+        {"template": "Missing"}, {"name": "Lamp", "components": [{"type": "Light", "range": "far"}]}]})");
+    Write("assets/scenes/HalfWritten.scene.json", R"({"objects": [{"name": "Door")");
+    EXPECT_EQ(Run("--scene Broken"), 0);
+    ExpectSaid({"Broken.scene.json: /Door: Button.sound", "Knocker", "\"Missing\"", "/Lamp: Light.range"});
+    EXPECT_EQ(Run("--scene HalfWritten"), 0);
+    ExpectSaid({"HalfWritten.scene.json is broken"});
+}
