@@ -113,7 +113,7 @@ ClassInfo& AddClass(std::string name, const std::type_info& type);
 template <class T>
 ClassInfo& ClassOf()
 {
-    static ClassInfo& info = AddClass(std::string(T::SceneName()), typeid(T));
+    static ClassInfo& info = AddClass(std::string(T::RegisteredName()), typeid(T));
     return info;
 }
 
@@ -271,7 +271,7 @@ const ClassInfo& ClassOf()
 #define SCENE_CLASS_AS(T, name)                                                                              \
 public:                                                                                                      \
     using ThisClass = T;                                                                                     \
-    static constexpr std::string_view SceneName() { return name; }                                           \
+    static constexpr std::string_view RegisteredName() { return name; }                                      \
     const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                     \
     inline static const bool isRegistered = ::engine::detail::RegisterClass<T>();                            \
                                                                                                              \

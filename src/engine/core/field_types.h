@@ -377,8 +377,8 @@ struct FieldTraits<Ref<T>>
 private:
     static std::string_view TypeName()
     {
-        if constexpr (requires { T::SceneName(); })
-            return T::SceneName();
+        if constexpr (requires { T::RegisteredName(); })
+            return T::RegisteredName();
         else
             return "asset";
     }

@@ -49,11 +49,14 @@ public:
     // A write is held within the configured range, and told even where that leaves the amount as it was.
     int IntAmount() const { return ints.amount; }
     void SetIntAmount(int amount) { Write(ints, amount); }
+    int IntAmountSaved() const { return ints.amountSaved; } // what the next UpdatePreferences writes
     int IntAmountBest() const { return ints.best; }
-    int IntAmountBestSaved() const { return ints.bestSaved; } // what the next UpdatePreferences writes
+    int IntAmountBestSaved() const { return ints.bestSaved; }
     float FloatAmount() const { return floats.amount; }
     void SetFloatAmount(float amount) { Write(floats, amount); }
+    float FloatAmountSaved() const { return floats.amountSaved; }
     float FloatAmountBest() const { return floats.best; }
+    float FloatAmountBestSaved() const { return floats.bestSaved; }
 
     void Increase(int amount = 1) { Add(amount); }
     void Decrease(int amount = 1) { Add(-static_cast<long long>(amount)); }

@@ -65,7 +65,14 @@ void GameItemContextBaseRunnable::OnStart()
     IBaseGameItemManager* manager = GetIBaseGameItemManager();
     if (manager && Context.GetReferencedContextMode() == Selected)
         manager->SelectedChanged.Add(this, &GameItemContextBaseRunnable::SelectedChanged);
+    GameManager::SafeAddListener(this, &GameItemContextBaseRunnable::LanguageChanged);
     RunMethod(true);
+}
+
+bool GameItemContextBaseRunnable::LanguageChanged(const LocalisationChangedMessage&)
+{
+    RunMethod(false);
+    return true;
 }
 
 IBaseGameItemManager* GameItemContextBaseSelectableTypeRunnable::GetIBaseGameItemManager() const

@@ -60,7 +60,8 @@ protected:
     void OnCreate() override;
 };
 
-// Does its work at the start, and again when another item is selected, if it is about the selected one.
+// Does its work at the start, again when another item is selected, if it is about the selected one, and in every
+// new language.
 class GameItemContextBaseRunnable : public GameItemContextBase
 {
     COMPONENT(GameItemContextBaseRunnable)
@@ -71,6 +72,7 @@ protected:
 
 private:
     void SelectedChanged() { RunMethod(false); }
+    bool LanguageChanged(const LocalisationChangedMessage& message);
 };
 
 // About an item of the kind that the scene chooses.

@@ -34,18 +34,26 @@ double Number(const TextParameter& parameter)
         parameter.value);
 }
 
-// "D2", "F3", or a picture of the number: "00", "#0", "0.##".
+std::string WithThousands(std::string number)
+{
+    const size_t first = number.starts_with('-') ? 1 : 0;
+    for (size_t at = std::min(number.find('.'), number.size()); at > first + 3;) number.insert(at -= 3, 1, ',');
+    return number;
+}
+
+// "D2", "F3", "N0", or a picture of the number: "00", "#0", "0.##".
 std::optional<std::string> Formatted(const TextParameter& parameter, std::string_view format)
 {
     if (std::holds_alternative<std::string>(parameter.value)) return Plain(parameter);
     const double number = Number(parameter);
-    if (format[0] == 'D' || format[0] == 'F')
+    if (format[0] == 'D' || format[0] == 'F' || format[0] == 'N')
     {
         int digits = format[0] == 'D' ? 1 : 2;
         std::string_view count = format.substr(1);
         if (!count.empty() && std::from_chars(count.data(), count.data() + count.size(), digits).ptr != count.end())
             return std::nullopt;
         if (format[0] == 'F') return fmt::format("{:.{}f}", number, digits);
+        if (format[0] == 'N') return WithThousands(fmt::format("{:.{}f}", number, digits));
         long long whole = static_cast<long long>(number);
         return fmt::format("{}{:0{}}", whole < 0 ? "-" : "", std::abs(whole), digits);
     }

@@ -26,7 +26,7 @@ struct TextParameter
 using TextParameters = std::vector<TextParameter>;
 
 // {0} is the first parameter. Numbers may have a format: {0:00} and {0:D2} pad with zeros, {0:F3} and
-// {0:0.00} fix the decimals, {0:0.##} leaves trailing zeros out. {{ and }} are braces. A placeholder that
+// {0:0.00} fix the decimals, {0:N2} also parts the thousands, {0:0.##} leaves trailing zeros out. {{ and }} are braces. A placeholder that
 // makes no sense, or whose parameter is missing, stays in the text as it is: a translator's slip must not
 // cost the player the message.
 std::string FormatText(std::string_view text, const TextParameters& parameters);

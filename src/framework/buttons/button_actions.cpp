@@ -1,0 +1,31 @@
+#include "framework/buttons/button_actions.h"
+
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "framework/game/game_manager.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(OnButtonClickLoadUrl, AndroidUrl)
+SCENE_FIELDS(OnButtonClickLoadScene, SceneName)
+
+void OnButtonClickExit::OnClick() { engine::Runtime::Get().Quit(); }
+
+void OnButtonClickLoadUrl::OnClick() { engine::app::OpenWebPage(AndroidUrl); }
+
+void OnButtonClickLoadScene::OnClick()
+{
+    engine::time::SetScale(1);
+    // The screens after a level lie, as a second scene, over the one that was played.
+    const std::string& active = engine::scenes::Active()->name;
+    const auto& loaded = engine::scenes::All();
+    if (loaded.size() > 1 && (active.find("GameOver") != active.npos || active.find("InterimScreen") != active.npos))
+        engine::scenes::Unload(loaded[1]->name);
+    Leaving(SceneName);
+    GameManager::LoadSceneWithTransitions(SceneName);
+}
+
+}

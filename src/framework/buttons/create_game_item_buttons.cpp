@@ -1,0 +1,41 @@
+#include "framework/buttons/create_game_item_buttons.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(CreateGameItemButtons, Prefab, SelectionMode, ClickUnlockedSceneToLoad, ClickToUnlock)
+SCENE_NEEDS(CreateGameItemButtons, Prefab)
+
+void CreateGameItemButtons::OnCreate() { StartRoutine(CreateButtons()); }
+
+engine::Routine CreateGameItemButtons::CreateButtons()
+{
+    co_await engine::EndOfFrame();
+    if (!Prefab || !GetIBaseGameItemManager()) co_return;
+    std::vector<engine::Ref<GameItem>> items;
+    for (GameItem* item : GetIBaseGameItemManager()->BaseItems()) items.push_back(item);
+    for (int made = 0; GameItem * item : items)
+    {
+        if (made > 0 && made % MostInAFrame == 0) co_await engine::EndOfFrame();
+        if (item) CreateButton(*item);
+        ++made;
+    }
+    const engine::Object* parent = Owner().Parent();
+    if (auto* waiting = parent ? parent->Get<WaitsForItemButtons>() : nullptr) waiting->SetEnabled(true);
+}
+
+void CreateGameItemButtons::CreateButton(GameItem& item)
+{
+    GetIBaseGameItemManager()->CreateFor(item, [&] {
+        engine::Instantiate(*Prefab, &Owner(), [&](engine::Object& copy) {
+            auto* button = copy.Get<GameItemButton>();
+            if (!button) return;
+            button->Context.ContextMode = GameItemContext::ContextModeType::FromLoop;
+            button->SelectionMode = SelectionMode;
+            button->ClickUnlockedSceneToLoad = ClickUnlockedSceneToLoad;
+            button->ClickToUnlock = ClickToUnlock;
+        });
+    });
+}
+
+}

@@ -1,0 +1,180 @@
+#include "framework/buttons/game_item_button.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/buttons/ui_helper.h"
+#include "framework/items/coin_wallet.h"
+#include "framework/preferences/preferences_factory.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(GameItemButton, LegacyDisplayMode, SelectionMode, ClickUnlockedSceneToLoad, CoinColorCanUnlock,
+             CoinColorCantUnlock, ClickToUnlock, ShowConfirmWindow, ShowUnlockWindow, ShowNotEnoughCoinsWindow,
+             ConfirmDialog, UnlockDialog, NotEnoughCoinsDialog)
+SCENE_OPERATIONS(GameItemButton, SetupDisplay)
+
+namespace
+{
+void Show(engine::Object* part, bool shown)
+{
+    if (part) part->SetActive(shown);
+}
+}
+
+GameItemButton::GameItemButton()
+{
+    auto key = [](const char* text) { return LocalisableText::CreateLocalised(text); };
+    ConfirmDialog = {key(".Unlock.Title"), key(".Unlock.Confirm.Text1")};
+    UnlockDialog = {key(".Unlock.Title"), key(".Unlock.New.Text1"), key(".Unlock.New.Text2")};
+    NotEnoughCoinsDialog = {key(".Unlock.Title"), key(".Unlock.NotEnoughCoins")};
+}
+
+engine::Object* GameItemButton::Child(std::string_view name) const
+{
+    return GameObjectHelper::GetChildNamedGameObject(Owner(), name, true);
+}
+
+void GameItemButton::OnCreate()
+{
+    GameItemContextBaseRunnable::OnCreate();
+    if (LegacyDisplayMode)
+    {
+        highlight = Child("Highlight");
+        lock = Child("Lock");
+        highScore = Child("HighScore");
+        valueToUnlock = Child("ValueToUnlock");
+        if (engine::Object* sprite = Child("Sprite")) displayImage = sprite->Get<engine::Image>();
+        if (engine::Object* amount = Child("ValueToUnlockAmount")) valueToUnlockAmount = amount->Get<engine::Text>();
+    }
+    if (auto* button = Get<engine::Button>()) button->clicked.Add(this, &GameItemButton::OnClick);
+}
+
+void GameItemButton::OnStart()
+{
+    GameItemContextBaseRunnable::OnStart();
+    framework::GameItem* item = GameItem();
+    if (item && item->IsUnlocked && !item->IsUnlockedAnimationShown) Unlock();
+    if (IBaseGameItemManager* manager = GetIBaseGameItemManager())
+    {
+        manager->Unlocked.Add(this, &GameItemButton::UnlockIfGameItemMatches);
+        manager->SelectedChanged.Add(this, &GameItemButton::SetupDisplay); // for the highlight
+    }
+    if (LegacyDisplayMode) GameManager::SafeAddListener(this, &GameItemButton::OnPlayerCoinsChanged);
+}
+
+// ---- what it shows
+
+void GameItemButton::SetupDisplay()
+{
+    framework::GameItem* item = GameItem();
+    if (!LegacyDisplayMode || !item) return;
+    const bool isShownUnlocked = item->IsUnlocked && item->IsUnlockedAnimationShown;
+    UIHelper::SetTextOnChildGameObject(Owner(), "Name", engine::text::ToUpper(item->Name()), true);
+    Show(lock, !isShownUnlocked);
+    Show(highScore, item->IsUnlocked);
+    if (highScore)
+        UIHelper::SetTextOnChildGameObject(*highScore, "HighScoreText", std::to_string(item->HighScore()), true);
+    Show(valueToUnlock, !isShownUnlocked && item->UnlockWithCoins);
+    ShowPrice(*item);
+    if (SelectionMode == SelectionModeType::Select)
+    {
+        const framework::GameItem* selected = GetIBaseGameItemManager()->BaseSelected();
+        Show(highlight, selected && selected->Number == item->Number);
+    }
+}
+
+void GameItemButton::ShowPrice(const framework::GameItem& item)
+{
+    if (!valueToUnlockAmount) return;
+    const bool canUnlock = coinWallet.GetCoinBalance() >= item.ValueToUnlock;
+    valueToUnlockAmount->SetText(fmt::format("x{}", item.ValueToUnlock));
+    valueToUnlockAmount->color = canUnlock ? CoinColorCanUnlock : CoinColorCantUnlock;
+}
+
+bool GameItemButton::OnPlayerCoinsChanged(const PlayerCoinsChangedMessage&)
+{
+    if (const framework::GameItem* item = GameItem()) ShowPrice(*item);
+    return true;
+}
+
+// ---- taps
+
+void GameItemButton::OnClick()
+{
+    if (const framework::GameItem* item = GameItem()) item->IsUnlocked ? ClickUnlocked() : ClickLocked();
+}
+
+void GameItemButton::SelectItem()
+{
+    GetIBaseGameItemManager()->BaseSetSelected(GameItem()->Number);
+    PreferencesFactory::Save();
+}
+
+void GameItemButton::ClickUnlocked()
+{
+    const int number = GameItem()->Number;
+    SelectItem();
+    if (SelectionMode == SelectionModeType::ClickThrough && !ClickUnlockedSceneToLoad.empty())
+        GameManager::LoadSceneWithTransitions(FormatText(ClickUnlockedSceneToLoad, {number}));
+}
+
+void GameItemButton::ClickLocked()
+{
+    if (SelectionMode == SelectionModeType::Select) SelectItem();
+    if (ClickToUnlock && GameItem()->UnlockWithCoins) OfferToUnlock();
+}
+
+// ---- buying: asked for, told, then done
+
+void GameItemButton::OfferToUnlock()
+{
+    framework::GameItem& item = *GameItem();
+    if (coinWallet.GetCoinBalance() < item.ValueToUnlock)
+    {
+        if (ShowNotEnoughCoinsWindow) NotEnoughCoinsDialog.Show(item, DialogButtonsType::Ok);
+    }
+    else if (ShowConfirmWindow)
+        ConfirmDialog.Show(item, DialogButtonsType::OkCancel, {this, [this](DialogInstance& dialog) {
+                                                                   if (dialog.DialogResult == DialogResultType::Ok)
+                                                                       ShowUnlocked();
+                                                               }});
+    else
+        ShowUnlocked();
+}
+
+void GameItemButton::ShowUnlocked()
+{
+    if (ShowUnlockWindow)
+        UnlockDialog.Show(*GameItem(), DialogButtonsType::Ok, {this, [this](DialogInstance&) { ProcessUnlock(); }});
+    else
+        ProcessUnlock();
+}
+
+void GameItemButton::ProcessUnlock()
+{
+    if (framework::GameItem* item = GameItem()) GetIBaseGameItemManager()->Purchase(*item);
+}
+
+void GameItemButton::UnlockIfGameItemMatches(framework::GameItem* bought)
+{
+    const framework::GameItem* item = GameItem();
+    if (item && item->Number == bought->Number) Unlock();
+}
+
+void GameItemButton::Unlock()
+{
+    framework::GameItem& item = *GameItem();
+    item.IsUnlocked = item.IsUnlockedAnimationShown = true;
+    item.UpdatePreferences();
+    PreferencesFactory::Save();
+    if (auto* animator = Get<engine::Animator>())
+        animator->SetTrigger("Unlock");
+    else
+        SetupDisplay();
+}
+
+}

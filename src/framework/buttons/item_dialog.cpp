@@ -1,0 +1,40 @@
+#include "framework/buttons/item_dialog.h"
+
+#include "framework/dialogs/dialog_manager.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(ItemDialog, TitleText, Text1, Text2, SpriteType, Sprite, ContentPrefab, ContentShowsButtons)
+
+namespace
+{
+std::string Text(LocalisableText text, const GameItem& item)
+{
+    if (text.IsLocalised && text.Data.starts_with('.')) text.Data.insert(0, item.IdentifierBase());
+    return text.FormatValue({item.Name(), item.Description(), item.ValueToUnlock});
+}
+
+engine::Sprite* Picture(const ItemDialog& dialog, GameItem& item)
+{
+    using enum ItemDialog::DialogSpriteType;
+    if (dialog.SpriteType == None) return nullptr;
+    if (dialog.SpriteType == Custom) return dialog.Sprite.GetObject();
+    engine::Sprite* own = item.GetSprite(GameItem::LocalisableType::UnlockWindow);
+    return own ? own : item.Sprite();
+}
+}
+
+void ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const
+{
+    DialogInstance* dialog = DialogManager::Create("", {.Prefab = ContentPrefab, .SiblingIndex = 1});
+    if (!dialog) return;
+    dialog->Show({.Title = Text(TitleText, item),
+                  .Text = Text(Text1, item),
+                  .Text2 = Text(Text2, item),
+                  .Sprite = Picture(*this, item),
+                  .DoneCallback = std::move(done),
+                  .Buttons = ContentShowsButtons ? DialogButtonsType::Custom : buttons});
+}
+
+}

@@ -1,0 +1,29 @@
+// What a button says about a game item that can be bought: before, afterwards, or why not.
+#pragma once
+
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/items/game_item.h"
+
+namespace framework
+{
+
+struct ItemDialog
+{
+    enum class DialogSpriteType {
+        None,
+        FromGameItem, // its picture for this, else its usual one
+        Custom,
+    };
+
+    // {0} is the item's name, {1} its description, {2} its price. A key that begins with a dot goes on after
+    // the kind of the item: ".Unlock.Title" is "Level.Unlock.Title" for a level.
+    LocalisableText TitleText, Text1, Text2;
+    DialogSpriteType SpriteType = DialogSpriteType::FromGameItem;
+    LocalisableSprite Sprite; // the custom one
+    engine::Ref<engine::Object> ContentPrefab;
+    bool ContentShowsButtons = false; // in place of those that the dialog has
+
+    void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done = {}) const;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "framework/display/text_sizing.h"
+
+#include "engine/app/screen.h"
+#include "engine/core/log.h"
+#include "engine/ui/layout.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(MatchTextSizes, TextComponents, MinSize, MaxSize)
+SCENE_FIELDS(ScaleTextBasedOnScreenSize, ReferenceSizeInInches, MinSize, MaxSize)
+SCENE_FIELDS(GradientText, TopColor, BottomColor)
+
+void MatchTextSizes::RunMethod()
+{
+    float smallest = static_cast<float>(MaxSize);
+    for (engine::Text* text : TextComponents)
+        if (text) smallest = std::min(smallest, text->BestFitSize(static_cast<float>(MinSize), smallest));
+    for (engine::Text* text : TextComponents)
+    {
+        if (!text) continue;
+        text->bestFit = false;
+        text->size = smallest;
+    }
+}
+
+void ScaleTextBasedOnScreenSize::OnCreate()
+{
+    if (const auto* text = Get<engine::Text>()) ownSize = text->size;
+    if (engine::screen::Dpi() == 0) engine::log::Warning("Screen.dpi is 0. Not performing text scaling");
+    RunOnState::OnCreate();
+}
+
+void ScaleTextBasedOnScreenSize::RunMethod()
+{
+    auto* text = Get<engine::Text>();
+    if (!text || engine::screen::Dpi() == 0) return;
+    const float inches = static_cast<float>(engine::screen::Height()) / engine::screen::Dpi();
+    text->size = engine::Clamp(std::ceil(ReferenceSizeInInches / inches * ownSize), static_cast<float>(MinSize),
+                               static_cast<float>(MaxSize));
+}
+
+void GridlayoutSizeWidthToFill::OnStart()
+{
+    auto* grid = Get<engine::GridLayout>();
+    const auto* box = Get<engine::Box>();
+    if (!grid || !box || grid->columns == 0) return;
+    const float room = box->Size().x - grid->spacing.x * static_cast<float>(grid->columns + 1);
+    grid->cellSize.x = static_cast<float>(static_cast<int>(room) / grid->columns);
+}
+
+void GradientText::Change(std::span<engine::DrawPoint> points)
+{
+    if (points.empty()) return;
+    const auto [lowest, highest] = std::ranges::minmax_element(points, {}, [](auto& p) { return p.position.y; });
+    const float bottom = lowest->position.y, top = highest->position.y;
+    for (engine::DrawPoint& point : points)
+        point.color = engine::Lerp(BottomColor, TopColor, engine::InverseLerp(bottom, top, point.position.y));
+}
+
+}

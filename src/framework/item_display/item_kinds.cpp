@@ -1,0 +1,78 @@
+// The components about game items, one of each family for every kind of item. A family is written once, for any
+// item; here its members learn whose manager to ask.
+
+#include "framework/buttons/create_game_item_buttons.h"
+#include "framework/item_display/instantiate_prefab.h"
+#include "framework/item_display/set_from_variable.h"
+#include "framework/item_display/show_counter.h"
+#include "framework/item_display/show_game_item.h"
+#include "framework/item_display/show_value_animated.h"
+#include "framework/items/generic_game_item_manager.h"
+
+namespace framework
+{
+
+#define FOR_ITEMS(Name, Family, T)                                                                                     \
+    class Name : public Family                                                                                         \
+    {                                                                                                                  \
+        COMPONENT(Name)                                                                                                \
+        IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<T>(); }                      \
+    };
+
+// FOR_EACH_KIND(Show, Info, ...) makes ShowLevelInfo, ShowPlayerInfo, ShowWorldInfo and ShowCharacterInfo.
+#define FOR_EACH_KIND(Before, After, Family)                                                                           \
+    FOR_ITEMS(Before##Level##After, Family, Level)                                                                     \
+    FOR_ITEMS(Before##Player##After, Family, Player)                                                                   \
+    FOR_ITEMS(Before##World##After, Family, World)                                                                     \
+    FOR_ITEMS(Before##Character##After, Family, Character)
+
+FOR_EACH_KIND(, GameItemContext, GameItemContextBase)
+FOR_EACH_KIND(Show, Info, ShowGameItemInfo)
+FOR_ITEMS(ShowGenericGameItemInfo, ShowGameItemInfo, GenericGameItem)
+FOR_EACH_KIND(Show, Counter, ShowCounter)
+FOR_EACH_KIND(Show, Prefab, ShowPrefab)
+FOR_EACH_KIND(Instantiate, Prefab, InstantiatePrefab)
+FOR_EACH_KIND(SetImageTo, Sprite, SetImageToSprite)
+FOR_EACH_KIND(SetPositionFrom, Variable, SetPositionFromGameItemVariable)
+FOR_EACH_KIND(SetRotationFrom, Variable, SetRotationFromGameItemVariable)
+FOR_EACH_KIND(SetScaleFrom, Variable, SetScaleFromGameItemVariable)
+FOR_EACH_KIND(SetGradientBackgroundFrom, Variable, SetGradientBackgroundFromGameItemVariable)
+
+FOR_ITEMS(PlayerButton, GameItemButton, Player)
+FOR_ITEMS(CharacterButton, GameItemButton, Character)
+FOR_ITEMS(GenericGameItemButton, GameItemButton, GenericGameItem)
+
+FOR_ITEMS(CreateWorldButtons, CreateGameItemButtons, World)
+FOR_ITEMS(CreateCharacterButtons, CreateGameItemButtons, Character)
+FOR_ITEMS(CreateGenericGameItemButtons, CreateGameItemButtons, GenericGameItem)
+
+class CreateLevelButtons : public CreateGameItemButtons
+{
+    COMPONENT(CreateLevelButtons)
+
+public:
+    CreateLevelButtons() { ClickUnlockedSceneToLoad = "Game"; }
+    IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<Level>(); }
+};
+
+// Shows an amount of the selected item, 0 while there is none.
+#define SHOW_AMOUNT(Name, T, Amount)                                                                                   \
+    class Name : public ShowValueAnimated                                                                              \
+    {                                                                                                                  \
+        COMPONENT(Name)                                                                                                \
+        int GetLatestValue() override                                                                                  \
+        {                                                                                                              \
+            const auto* items = ManagerOf<T>();                                                                        \
+            return items && items->Selected() ? items->Selected()->Amount() : 0;                                       \
+        }                                                                                                              \
+    };
+
+SHOW_AMOUNT(ShowCoins, Player, Coins)
+SHOW_AMOUNT(ShowScore, Player, Score)
+SHOW_AMOUNT(ShowHighScore, Player, HighScore)
+SHOW_AMOUNT(ShowLives, Player, Lives)
+SHOW_AMOUNT(ShowLevelCoins, Level, Coins)
+SHOW_AMOUNT(ShowLevelScore, Level, Score)
+SHOW_AMOUNT(ShowLevelHighScore, Level, HighScore)
+
+}

@@ -1,0 +1,91 @@
+#include "framework/item_display/show_counter.h"
+
+#include "engine/core/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/items/level_manager.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(ShowCounter, Text)
+SCENE_FIELDS(SetColorFromCounter, Gradient)
+SCENE_FIELDS(SetCounter, UseDefaultAmount, IntAmount, FloatAmount)
+SCENE_FIELDS(ChangeCounterOverTime, OnlyWhenLevelRunning, IntAmount, FloatAmount)
+
+namespace
+{
+bool IsFloat(const Counter& counter)
+{
+    return counter.Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float;
+}
+
+engine::Color ColorAt(const std::vector<engine::Color>& gradient, float share)
+{
+    const float place = share * static_cast<float>(gradient.size() - 1);
+    const auto lower = static_cast<size_t>(place);
+    const size_t upper = std::min(lower + 1, gradient.size() - 1);
+    return engine::Lerp(gradient[lower], gradient[upper], place - static_cast<float>(lower));
+}
+}
+
+void ShowCounter::RunMethod(bool)
+{
+    const framework::Counter* c = CounterReference();
+    auto* shown = Get<engine::Text>();
+    if (!c || !shown) return;
+    const CounterConfiguration& range = c->Configuration;
+    const std::string format = Text.GetValue();
+    if (IsFloat(*c))
+        shown->SetText(
+            FormatText(format.empty() ? "{0:N2}" : format,
+                       {c->FloatAmount(), c->FloatAmountBest(), c->FloatAmountSaved(), c->FloatAmountBestSaved(),
+                        range.FloatMinimum, range.FloatMaximum, c->GetAsPercent()}));
+    else
+        shown->SetText(FormatText(format.empty() ? "{0}" : format,
+                                  {c->IntAmount(), c->IntAmountBest(), c->IntAmountSaved(), c->IntAmountBestSaved(),
+                                   range.IntMinimum, range.IntMaximum, c->GetAsPercent()}));
+}
+
+void SetImageFillFromCounter::RunMethod(bool)
+{
+    const framework::Counter* counter = CounterReference();
+    auto* image = Get<engine::Image>();
+    if (counter && image) image->SetFillAmount(counter->GetNormalisedAmount());
+}
+
+void SetColorFromCounter::RunMethod(bool)
+{
+    const framework::Counter* counter = CounterReference();
+    if (!counter || Gradient.empty()) return;
+    for (engine::Graphic* graphic : Owner().GetAll<engine::Graphic>())
+        graphic->color = ColorAt(Gradient, counter->GetNormalisedAmount());
+}
+
+void SetCounter::RunMethod(bool isStart)
+{
+    framework::Counter* counter = isStart ? CounterReference() : nullptr;
+    if (!counter) return;
+    if (UseDefaultAmount)
+        counter->Reset();
+    else if (IsFloat(*counter))
+        counter->SetFloatAmount(FloatAmount);
+    else
+        counter->SetIntAmount(IntAmount);
+}
+
+void ChangeCounterOverTime::OnFrame()
+{
+    const LevelManager* levels = LevelManager::Instance();
+    if (OnlyWhenLevelRunning && !(levels && levels->IsLevelRunning())) return;
+    framework::Counter* counter = CounterReference();
+    if (!counter) return;
+    if (IsFloat(*counter)) return counter->Increase(FloatAmount * engine::time::Delta());
+    pending += static_cast<float>(IntAmount) * engine::time::Delta();
+    if (std::abs(pending) <= 1) return;
+    const int step = pending > 0 ? 1 : -1;
+    counter->Increase(step);
+    pending -= static_cast<float>(step);
+}
+
+}

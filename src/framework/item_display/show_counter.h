@@ -1,0 +1,77 @@
+// Show one counter of a game item, or change it. `GameItemType` says whose it is and `Counter` its name.
+#pragma once
+
+#include "framework/items/game_item_context.h"
+
+#include <vector>
+
+namespace framework
+{
+
+// Writes into the Text of its object: {0} the amount, {1} the best one, {2} and {3} the same as they are saved,
+// {4} the least and {5} the most that is possible, {6} the percentage between these.
+class ShowCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+{
+    COMPONENT(ShowCounter)
+
+public:
+    LocalisableText Text = LocalisableText::CreateNonLocalised("{0}"); // empty: the amount alone
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+// The image of its object is filled as far as the counter is.
+class SetImageFillFromCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+{
+    COMPONENT(SetImageFillFromCounter)
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+// The images and texts of its object take a colour between that of an empty and that of a full counter.
+class SetColorFromCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+{
+    COMPONENT(SetColorFromCounter)
+
+public:
+    std::vector<engine::Color> Gradient; // at even distances
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+// Sets the counter once, at the start.
+class SetCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+{
+    COMPONENT(SetCounter)
+
+public:
+    bool UseDefaultAmount = true;
+    int IntAmount = 0;
+    float FloatAmount = 0;
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+class ChangeCounterOverTime : public GameItemContextBaseSelectableTypeRunnableCounter
+{
+    COMPONENT(ChangeCounterOverTime)
+
+public:
+    bool OnlyWhenLevelRunning = true;
+    // In a second. Whole numbers change by at most 1 in a frame.
+    int IntAmount = 1;
+    float FloatAmount = 1;
+
+protected:
+    void RunMethod(bool) override {}
+    void OnFrame() override;
+
+private:
+    float pending = 0; // what a whole number is still to change by
+};
+
+}

@@ -1,0 +1,63 @@
+// Show what a game item is: texts about it, its picture, an object of its own.
+//
+// Each is the base of a component for every kind of item; see item_kinds.cpp. In a scene:
+//
+//     { "type": "ShowLevelInfo", "Text": "Level {0}" }                     // the selected level
+//     { "type": "SetImageToWorldSprite", "Context": { "ContextMode": "ByNumber", "Number": 2 } }
+#pragma once
+
+#include "framework/items/game_item_context.h"
+
+#include <map>
+#include <string>
+
+namespace framework
+{
+
+// Writes into the Text of its object. {0} is the number of the item, {1} its name in capitals, {2} its
+// description, {3} its price; the two characters \n begin a new line.
+class ShowGameItemInfo : public GameItemContextBaseRunnable
+{
+    COMPONENT(ShowGameItemInfo)
+
+public:
+    LocalisableText Text;
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+// Gives the Image of its object the item's picture of a type, or the usual one.
+class SetImageToSprite : public GameItemContextBaseRunnable
+{
+    COMPONENT(SetImageToSprite)
+
+public:
+    framework::GameItem::LocalisableType SpriteType = framework::GameItem::LocalisableType::Custom;
+    std::string Name; // of a custom one
+    bool HideWithoutSprite = false;
+
+protected:
+    void RunMethod(bool isStart) override;
+};
+
+// Shows the item's template of a type. Each item gets one copy, which is kept for the next time.
+class ShowPrefab : public GameItemContextBaseRunnable
+{
+    COMPONENT(ShowPrefab)
+
+public:
+    framework::GameItem::LocalisableType PrefabType = framework::GameItem::LocalisableType::Custom;
+    std::string Name;                   // of a custom one
+    engine::Ref<engine::Object> Parent; // none: its own object
+    bool WorldPositionStays = false;
+
+protected:
+    void RunMethod(bool isStart) override;
+
+private:
+    std::map<int, engine::Ref<engine::Object>> copies; // by number of the item
+    engine::Ref<engine::Object> shown;
+};
+
+}

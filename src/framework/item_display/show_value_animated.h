@@ -1,0 +1,59 @@
+// A number on the screen that moves when it changes: the player's coins, a level's score, the time.
+//
+// The animator gets the trigger Increased or Decreased. Its animation calls UpdateDisplay where the new number is
+// to show, and UpdateCompleted at its end. Without an animator the number just changes.
+//
+//     class ShowKeys : public ShowValueAnimated
+//     {
+//         COMPONENT(ShowKeys)
+//         int GetLatestValue() override { return ScoreManager::GetKeysBalance(); }
+//     };
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/core/component.h"
+#include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
+
+#include <deque>
+#include <string>
+
+namespace framework
+{
+
+class ShowValueAnimated : public engine::Component
+{
+    COMPONENT(ShowValueAnimated)
+
+public:
+    // What happens to changes that come while an animation runs.
+    enum class UpdateModeType {
+        Immediate,  // the animation begins anew
+        Aggregated, // the last one follows
+        Queued,     // they follow one by one
+    };
+
+    engine::Ref<engine::Text> Text; // none: the one beside it
+    std::string LocalisationKey;    // of a text with {0} for the number; empty: the number alone
+    engine::Ref<engine::Animator> Animator;
+    UpdateModeType UpdateMode = UpdateModeType::Aggregated;
+
+    void UpdateDisplay();
+    void UpdateCompleted() { isAnimating = false; }
+
+protected:
+    virtual int GetLatestValue() = 0;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    bool LanguageChanged(const LocalisationChangedMessage& message);
+    void Write();
+    void ShowNext();
+
+    int shown = 0;
+    std::deque<int> next; // values that are still to be shown
+    bool isAnimating = false;
+};
+
+}
