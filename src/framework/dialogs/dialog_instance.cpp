@@ -168,6 +168,7 @@ void DialogInstance::DoneFinished()
 
 void DialogInstance::SwapTo(DialogInstance* other)
 {
+    if (!IsShown) return;
     next = other;
     Done();
 }

@@ -1,0 +1,120 @@
+#include "framework/buttons/unlock_game_item_button.h"
+
+#include "engine/animation/animator.h"
+#include "engine/ui/button.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/coin_wallet.h"
+#include "framework/items/player.h"
+#include "platform/analytics.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(UnlockGameItemButton, UnlockMode, MaxFailedUnlocks, DisableIfCanNotUnlock, ShowConfirmWindow,
+             ShowUnlockWindow, CanNotUnlockDialog, ConfirmDialog, UnlockedDialog, AlreadyUnlockedDialog)
+SCENE_OPERATIONS(UnlockGameItemButton, Unlock)
+
+UnlockGameItemButton::UnlockGameItemButton()
+{
+    auto key = [](const char* text) { return LocalisableText::CreateLocalised(text); };
+    const LocalisableText title = key(".Unlock.Title"), existing = key(".Unlock.Existing.Text2");
+    CanNotUnlockDialog = {title, key(".Unlock.NotEnoughCoins"), existing, ItemDialog::DialogSpriteType::None};
+    ConfirmDialog = {title, key(".Unlock.Confirm.Text1")};
+    UnlockedDialog = {title, key(".Unlock.New.Text1"), key(".Unlock.New.Text2")};
+    AlreadyUnlockedDialog = {title, key(".Unlock.Existing.Text1"), existing};
+}
+
+void UnlockGameItemButton::OnCreate()
+{
+    using Context = GameItemContext::ContextModeType;
+    switch (UnlockMode)
+    {
+    case UnlockModeType::Selected: this->Context.ContextMode = Context::Selected; break;
+    case UnlockModeType::ByNumber: this->Context.ContextMode = Context::ByNumber; break;
+    case UnlockModeType::FromLoop: this->Context.ContextMode = Context::FromLoop; break;
+    case UnlockModeType::Reference: this->Context.ContextMode = Context::Reference; break;
+    default: break;
+    }
+    GameItemContextBaseRunnable::OnCreate();
+    if (auto* button = Get<engine::Button>()) button->clicked.Add(this, &UnlockGameItemButton::Unlock);
+}
+
+UnlockGameItemButton::ManagerMode UnlockGameItemButton::Mode() const
+{
+    return UnlockMode <= UnlockModeType::NextLocked ? static_cast<ManagerMode>(UnlockMode) : ManagerMode::GameItem;
+}
+
+void UnlockGameItemButton::OnFrame()
+{
+    const bool canBeTapped = CanBeTapped();
+    if (auto* button = Get<engine::Button>()) button->SetInteractable(canBeTapped);
+    if (auto* animator = Get<engine::Animator>()) animator->SetEnabled(canBeTapped);
+}
+
+bool UnlockGameItemButton::CanBeTapped()
+{
+    if (!DisableIfCanNotUnlock) return FirstLocked() != nullptr;
+    const int coins = coinWallet.GetCoinBalance();
+    if (Mode() != ManagerMode::GameItem) return CanTry(Mode(), coins);
+    const framework::GameItem* item = GameItem();
+    return item && !item->IsUnlocked && coins >= item->ValueToUnlock;
+}
+
+void UnlockGameItemButton::Unlock()
+{
+    const int coins = coinWallet.GetCoinBalance();
+    framework::GameItem* item = Mode() == ManagerMode::GameItem ? GameItem() : Pick(Mode(), coins, FailedUnlocks());
+    if (item)
+    {
+        picked = item;
+        wasUnlocked = item->IsUnlocked;
+    }
+    if (!item || coins < item->ValueToUnlock)
+    {
+        if (framework::GameItem* about = picked ? picked.Get() : FirstLocked())
+            CanNotUnlockDialog.Show(*about, DialogButtonsType::Ok);
+    }
+    else if (ShowConfirmWindow)
+        ConfirmDialog.Show(*item, DialogButtonsType::OkCancel, {this, [this](DialogInstance& dialog) {
+                                                                    if (dialog.DialogResult == DialogResultType::Ok)
+                                                                        ShowResult();
+                                                                }});
+    else
+        ShowResult();
+}
+
+void UnlockGameItemButton::ShowResult()
+{
+    if (!ShowUnlockWindow) return ProcessUnlock();
+    if (!picked) return;
+    SetFailedUnlocks(wasUnlocked ? FailedUnlocks() + 1 : 0);
+    (wasUnlocked ? AlreadyUnlockedDialog : UnlockedDialog)
+        .Show(*picked, DialogButtonsType::Ok, {this, [this](DialogInstance&) { ProcessUnlock(); }});
+}
+
+void UnlockGameItemButton::ProcessUnlock()
+{
+    if (!picked) return;
+    if (wasUnlocked)
+    {
+        if (coinWallet.GetCoinBalance() >= picked->ValueToUnlock) coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
+    }
+    else if (GetIBaseGameItemManager()->Purchase(*picked))
+        platform::Analytics().Log(
+            std::string(Kind()) + ".Unlock",
+            {{"number", int64_t{picked->Number}}, {"timesplayed", int64_t{GameManager::Instance()->TimesGamePlayed}}});
+}
+
+int UnlockGameItemButton::FailedUnlocks() const
+{
+    return GameManager::Instance()->GetPlayer()->GetSetting<int>(std::string(Kind()) + ".FailedUnlockAttempts");
+}
+
+void UnlockGameItemButton::SetFailedUnlocks(int count) const
+{
+    Player& player = *GameManager::Instance()->GetPlayer();
+    player.SetSetting(std::string(Kind()) + ".FailedUnlockAttempts", count);
+    player.UpdatePreferences();
+}
+
+}
