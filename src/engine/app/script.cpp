@@ -46,11 +46,18 @@ Routine WaitWhile(std::function<std::string()> obstacle, std::string patience)
         if (time::RealNow() > latest) throw std::runtime_error(last);
 }
 
+// A player aims at what stands still: what has just appeared is not in its place yet.
 Routine WaitUntilFree(std::string element)
 {
+    constexpr float Still = 4; // pixels in a frame
     return WaitWhile(
-        [element] {
-            const std::string obstacle = ui::ObstacleTo(element);
+        [element, last = Vector2(-1000)]() mutable {
+            std::string obstacle = ui::ObstacleTo(element);
+            if (obstacle.empty())
+            {
+                const Vector2 point = *ui::FreePointOf(*FindObject(element));
+                if (glm::distance(std::exchange(last, point), point) > Still) obstacle = "it does not stand still";
+            }
             return obstacle.empty() ? "" : "\"" + element + "\" can't be pressed: " + obstacle;
         },
         "");

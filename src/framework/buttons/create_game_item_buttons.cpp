@@ -28,6 +28,7 @@ void CreateGameItemButtons::CreateButton(GameItem& item)
 {
     GetIBaseGameItemManager()->CreateFor(item, [&] {
         engine::Instantiate(*Prefab, &Owner(), [&](engine::Object& copy) {
+            copy.name = fmt::format("{}_{}", item.IdentifierBase(), item.Number); // as its resource
             auto* button = copy.Get<GameItemButton>();
             if (!button) return;
             button->Context.ContextMode = GameItemContext::ContextModeType::FromLoop;

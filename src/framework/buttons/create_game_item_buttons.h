@@ -1,5 +1,5 @@
-// Fills its object with a button for each item of a kind. Many of them come over several frames, so that none
-// takes long.
+// Fills its object with a button for each item of a kind: Level_1, Level_2 and so on. Many of them come over
+// several frames, so that none takes long.
 #pragma once
 
 #include "framework/buttons/game_item_button.h"

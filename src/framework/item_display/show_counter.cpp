@@ -20,6 +20,9 @@ bool IsFloat(const Counter& counter)
     return counter.Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float;
 }
 
+// Without the traces of its calculation: 30, not 30.000002.
+float Percentage(const Counter& counter) { return std::round(counter.GetAsPercent() * 1000) / 1000; }
+
 engine::Color ColorAt(const std::vector<engine::Color>& gradient, float share)
 {
     const float place = share * static_cast<float>(gradient.size() - 1);
@@ -37,14 +40,13 @@ void ShowCounter::RunMethod(bool)
     const CounterConfiguration& range = c->Configuration;
     const std::string format = Text.GetValue();
     if (IsFloat(*c))
-        shown->SetText(
-            FormatText(format.empty() ? "{0:N2}" : format,
-                       {c->FloatAmount(), c->FloatAmountBest(), c->FloatAmountSaved(), c->FloatAmountBestSaved(),
-                        range.FloatMinimum, range.FloatMaximum, c->GetAsPercent()}));
+        shown->SetText(FormatText(format.empty() ? "{0:N2}" : format,
+                                  {c->FloatAmount(), c->FloatAmountBest(), c->FloatAmountSaved(),
+                                   c->FloatAmountBestSaved(), range.FloatMinimum, range.FloatMaximum, Percentage(*c)}));
     else
         shown->SetText(FormatText(format.empty() ? "{0}" : format,
                                   {c->IntAmount(), c->IntAmountBest(), c->IntAmountSaved(), c->IntAmountBestSaved(),
-                                   range.IntMinimum, range.IntMaximum, c->GetAsPercent()}));
+                                   range.IntMinimum, range.IntMaximum, Percentage(*c)}));
 }
 
 void SetImageFillFromCounter::RunMethod(bool)

@@ -1,0 +1,240 @@
+// Components that show what game items have, and the numbers, stars and lives of the player.
+
+#include "economy/score_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/item_display/show_value_animated.h"
+#include "framework/items/level_manager.h"
+#include "support/game_test.h"
+
+using namespace framework;
+using engine::Object;
+
+namespace
+{
+
+class ItemDisplayTest : public GameTest
+{
+protected:
+    ItemDisplayTest()
+    {
+        Write("resources/GameConfiguration.asset.json", R"({"type": "GameConfiguration",
+            "PlayerCounterConfiguration": [{"Name": "Coins", "Save": "Always"}, {"Name": "Lives", "IntDefault": 3},
+                {"Name": "Health", "CounterType": "Float", "FloatMaximum": 1, "FloatDefault": 1}],
+            "LevelCounterConfiguration": [{"Name": "Coins"}, {"Name": "Score"}, {"Name": "Fuel", "IntMaximum": 10},
+                {"Name": "Distance", "CounterType": "Float"}, {"Name": "Progress", "CounterType": "Float"}]})");
+        Write("resources/Localisation.csv", "KEY,English,German\nCoins,{0} coins,{0} Münzen\nL2.Name,Bridge,Brücke\n");
+        GlobalLocalisation::Clear();
+        Start(R"("LevelSetupMode": "Automatic")");
+        GlobalLocalisation::SetLanguage("English");
+    }
+    ~ItemDisplayTest() override { GlobalLocalisation::Clear(); }
+
+    void Show(const std::string& objects)
+    {
+        WriteScene("Shown", objects);
+        LoadScene("Shown");
+    }
+    static std::string Text(const char* object) { return engine::FindObject(object)->Get<engine::Text>()->text; }
+    static Level& LevelOf(int number) { return *GameManager::Instance()->Levels->GetItem(number); }
+    static Player& CurrentPlayer() { return *GameManager::Instance()->GetPlayer(); }
+    static std::string Active(const char* parent)
+    {
+        std::string names;
+        for (Object* child : engine::FindObject(parent)->Children())
+            names += child->Children()[0]->IsActive() ? '+' : '-';
+        return names;
+    }
+};
+
+// "Name": an object with a text and one more component.
+std::string TextWith(const std::string& name, const std::string& component)
+{
+    return "{\"name\": \"" + name + "\", \"components\": [{\"type\": \"Text\"}, {" + component + "}]}";
+}
+
+}
+
+TEST_F(ItemDisplayTest, TextsFollowTheSelectionAndTheLanguage)
+{
+    Show(TextWith("Info", R"("type": "ShowLevelInfo", "Text": "{0}\\n{1} {3}")") + "," +
+         TextWith("Fifth",
+                  R"("type": "ShowLevelInfo", "Text": "{0}", "Context": {"ContextMode": "ByNumber", "Number": 5})"));
+    LevelOf(2).ValueToUnlock = 7;
+    GameManager::Instance()->Levels->SetSelected(2);
+    EXPECT_EQ(Text("Info"), "2\nBRIDGE 7");
+    EXPECT_EQ(Text("Fifth"), "5");
+    GlobalLocalisation::SetLanguage("German");
+    Frames(1);
+    EXPECT_EQ(Text("Info"), "2\nBRÜCKE 7");
+}
+
+TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
+{
+    Show(TextWith("Fuel", R"("type": "ShowLevelCounter", "Counter": "Fuel", "Text": "{0} of {5}, {6}%, best {1}")") +
+         "," + TextWith("Distance", R"("type": "ShowLevelCounter", "Counter": "Distance", "Text": "")") + "," +
+         TextWith("Colour", R"("type": "SetColorFromCounter", "GameItemType": "Level", "Counter": "Fuel",
+                               "Gradient": ["#000000", "#ff0000", "#ffffff"])") +
+         R"(,
+         {"name": "Gauge", "components": [{"type": "Image"},
+            {"type": "SetImageFillFromCounter", "GameItemType": "Level", "Counter": "Fuel"}]})");
+    LevelOf(1).GetCounter("Fuel")->SetIntAmount(8);
+    LevelOf(1).GetCounter("Fuel")->SetIntAmount(5);
+    LevelOf(1).GetCounter("Distance")->SetFloatAmount(1234.5f);
+    LevelOf(3).GetCounter("Fuel")->SetIntAmount(2); // nobody shows it yet
+    Frames(1);
+    EXPECT_EQ(Text("Fuel"), "5 of 10, 50%, best 8");
+    EXPECT_EQ(Text("Distance"), "1,234.50");
+    EXPECT_EQ(engine::FindObject("Gauge")->Get<engine::Image>()->fillAmount, 0.5f);
+    EXPECT_EQ(engine::FindObject("Colour")->Get<engine::Text>()->color, engine::Color(1, 0, 0, 1));
+
+    GameManager::Instance()->Levels->SetSelected(3);
+    EXPECT_EQ(Text("Fuel"), "2 of 10, 20%, best 2");
+    LevelOf(1).GetCounter("Fuel")->SetIntAmount(9);
+    LevelOf(3).GetCounter("Fuel")->SetIntAmount(3);
+    Frames(1);
+    EXPECT_EQ(Text("Fuel"), "3 of 10, 30%, best 3");
+}
+
+TEST_F(ItemDisplayTest, CountersAreSetAtTheStartAndChangeWhileTheLevelRuns)
+{
+    LevelOf(1).GetCounter("Fuel")->SetIntAmount(3);
+    Show(R"({"name": "Level", "components": [{"type": "LevelManager"},
+        {"type": "SetCounter", "GameItemType": "Level", "Counter": "Fuel", "UseDefaultAmount": false, "IntAmount": 9},
+        {"type": "ChangeCounterOverTime", "GameItemType": "Level", "Counter": "Fuel", "IntAmount": -2},
+        {"type": "ChangeCounterOverTime", "GameItemType": "Level", "Counter": "Distance", "FloatAmount": 10}]})");
+    Seconds(1);
+    EXPECT_EQ(LevelOf(1).GetCounter("Fuel")->IntAmount(), 9);
+    LevelManager::Instance()->StartLevel();
+    Seconds(2.1f);
+    EXPECT_EQ(LevelOf(1).GetCounter("Fuel")->IntAmount(), 5);
+    EXPECT_NEAR(LevelOf(1).GetCounter("Distance")->FloatAmount(), 21, 0.3f);
+}
+
+TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
+{
+    Write("resources/Flag.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)");
+    Write("resources/Car.template.json", R"({"name": "Car"})");
+    Write("resources/Level/Level_1.asset.json", R"({"type": "Level",
+        "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": "Flag"}}],
+        "LocalisablePrefabs": [{"Type": "InGame", "Object": {"Default": "template:Car"}}],
+        "Variables": {"Vector3Variables": [{"Tag": "Start", "DefaultValue": [1, 2, 3]}]}})");
+    Start(R"("LevelSetupMode": "FromResources", "NumberOfAutoCreatedLevels": 2)");
+    Show(
+        R"({"name": "Picture", "components": [{"type": "Image"}, {"type": "SetImageToLevelSprite", "SpriteType": "SelectionMenu"}]},
+        {"name": "Hidden", "components": [{"type": "Image"},
+            {"type": "SetImageToLevelSprite", "HideWithoutSprite": true, "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
+        {"name": "Stand", "components": [{"type": "ShowLevelPrefab", "PrefabType": "InGame"}]},
+        {"name": "Line", "components": [{"type": "SetPositionFromLevelVariable", "Tag": "Start"}]},
+        {"name": "Made", "components": [{"type": "InstantiateLevelPrefab", "PrefabType": "InGame"}]})");
+    EXPECT_TRUE(engine::FindObject("Picture")->Get<engine::Image>()->sprite);
+    EXPECT_FALSE(engine::FindObject("Hidden"));
+    EXPECT_EQ(engine::FindObject("Line")->Position(), engine::Vector3(1, 2, 3));
+    EXPECT_EQ(engine::FindObject("Made")->Children().size(), 1u);
+
+    const Object& stand = *engine::FindObject("Stand");
+    for (int level : {2, 1, 2, 1})
+    {
+        GameManager::Instance()->Levels->SetSelected(level);
+        ASSERT_EQ(stand.Children().size(), 1u);
+        EXPECT_EQ(stand.Children()[0]->IsActive(), level == 1);
+    }
+}
+
+TEST_F(ItemDisplayTest, ChangedAmountsAreAnimated)
+{
+    // A new number shows after 0.1 seconds, and another may follow after 0.2.
+    Write("resources/Pop.asset.json", R"({"type": "AnimatorController", "states": [
+        {"name": "Rest", "next": [{"to": "Up", "when": "Increased"}, {"to": "Down", "when": "Decreased"}]},
+        {"name": "Up", "notices": [{"at": 0.1, "call": "ShowValueAnimated.UpdateDisplay"},
+            {"at": 0.2, "call": "ShowValueAnimated.UpdateCompleted"}], "next": [{"to": "Rest"}]},
+        {"name": "Down", "length": 1}]})");
+    auto display = [](const std::string& mode) {
+        return R"({"name": ")" + mode +
+               R"(", "components": [{"type": "Text"}, {"type": "Animator", "controller": "Pop"},
+            {"type": "ShowCoins", "LocalisationKey": "Coins", "Animator": ".", "UpdateMode": ")" +
+               mode + "\"}]}";
+    };
+    ScoreManager::SetCoinBalance(5);
+    Show(display("Queued") + "," + display("Aggregated") + "," + TextWith("Plain", R"("type": "ShowCoins")"));
+    EXPECT_EQ(Text("Queued"), "5 coins");
+    for (int coins : {7, 8, 9})
+    {
+        ScoreManager::SetCoinBalance(coins);
+        Frames(2);
+    }
+    EXPECT_EQ(Text("Plain"), "9");
+    std::vector<std::string> queued, aggregated;
+    for (int i = 0; i < 50; ++i)
+    {
+        Frames(1);
+        if (queued.empty() || queued.back() != Text("Queued")) queued.push_back(Text("Queued"));
+        if (aggregated.empty() || aggregated.back() != Text("Aggregated")) aggregated.push_back(Text("Aggregated"));
+    }
+    EXPECT_EQ(queued, (std::vector<std::string>{"5 coins", "7 coins", "8 coins", "9 coins"}));
+    EXPECT_EQ(aggregated, (std::vector<std::string>{"5 coins", "9 coins"}));
+    GlobalLocalisation::SetLanguage("German");
+    Frames(1);
+    EXPECT_EQ(Text("Queued"), "9 Münzen");
+}
+
+TEST_F(ItemDisplayTest, TheTimeRunsUpOrDownToItsLimit)
+{
+    LevelOf(1).TimeTarget = 2.9f;
+    Show(R"({"name": "Level", "components": [{"type": "LevelManager", "AutoStart": true}]},)" +
+         TextWith("Left", R"("type": "TimeRemaining", "CounterMode": "Down", "LimitFromLevelTimeTarget": true)") + "," +
+         TextWith("Gone", R"("type": "TimeRemaining", "Limit": 3)"));
+    Seconds(1.1f);
+    EXPECT_EQ(Text("Left") + " " + Text("Gone"), "1 1");
+    Seconds(4);
+    EXPECT_EQ(Text("Left") + " " + Text("Gone"), "0 3");
+}
+
+TEST_F(ItemDisplayTest, CoinsWinStarsThatStay)
+{
+    Write("resources/Star.template.json", R"({"name": "Star", "components": [
+        {"type": "EnableBasedUponNumberOfStarsWon", "ConditionMetGameObject": "Won"}], "children": [{"name": "Won"}]})");
+    LevelOf(1).SetStarsWon(0b100);
+    Show(R"({"name": "Level", "components": [{"type": "LevelManager"}, {"type": "StarsWonHandlerCoins"}]},
+        {"name": "Stars", "components": [{"type": "CreateStarIcons", "Prefab": "template:Star"}]})");
+    Frames(1);
+    EXPECT_EQ(Active("Stars"), "--+");
+    LevelOf(1).SetCoins(10);
+    Frames(2);
+    EXPECT_EQ(Active("Stars"), "+-+");
+    LevelOf(1).SetCoins(0);
+    Frames(2);
+    EXPECT_EQ(Active("Stars"), "+-+");
+}
+
+TEST_F(ItemDisplayTest, LostHealthCostsALife)
+{
+    Write("resources/Heart.template.json", R"({"name": "Heart", "components": [
+        {"type": "EnableBasedUponNumberOfLives", "ConditionMetGameObject": "Full"}], "children": [{"name": "Full"}]})");
+    Show(R"({"name": "Hearts", "components": [{"type": "CreateLivesIcons", "Prefab": "template:Heart"}]},
+        {"name": "Rules", "components": [{"type": "SetLives", "UseGlobalLifeCount": false, "Lives": 2}, {"type": "SetHealth", "Health": 1},
+            {"type": "DecreaseLivesWhenHealthIsZero"}, {"type": "OnLifeLostEnableGameobject", "Target": "/Ouch", "DisableDelay": 0.5}]},
+        {"name": "Ouch", "active": false},
+        {"name": "Bar", "components": [{"type": "Image"}, {"type": "ShowHealthImage", "HealthTintFull": "#00ff00",
+            "HealthTintEmpty": "#ff0000"}]})");
+    Seconds(1);
+    EXPECT_EQ(Active("Hearts"), "++-");
+    CurrentPlayer().SetHealth(0.5f);
+    Frames(1);
+    const auto& bar = *engine::FindObject("Bar")->Get<engine::Image>();
+    EXPECT_EQ(bar.fillAmount, 0.5f);
+    EXPECT_GT(bar.color.r + bar.color.g, 1.9f); // yellow, not the brown between red and green
+
+    CurrentPlayer().SetHealth(0);
+    Frames(3);
+    EXPECT_EQ(Active("Hearts"), "+--");
+    EXPECT_EQ(CurrentPlayer().Health(), 1);
+    EXPECT_TRUE(engine::FindObject("Ouch"));
+    Seconds(0.6f);
+    EXPECT_FALSE(engine::FindObject("Ouch"));
+
+    CurrentPlayer().SetHealth(0);
+    Frames(3);
+    EXPECT_EQ(CurrentPlayer().Lives(), 0);
+    EXPECT_EQ(CurrentPlayer().Health(), 0);
+}
