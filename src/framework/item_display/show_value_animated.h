@@ -3,10 +3,10 @@
 // The animator gets the trigger Increased or Decreased. Its animation calls UpdateDisplay where the new number is
 // to show, and UpdateCompleted at its end. Without an animator the number just changes.
 //
-//     class ShowKeys : public ShowValueAnimated
+//     class ShowStars : public ShowValueAnimated
 //     {
-//         COMPONENT(ShowKeys)
-//         int GetLatestValue() override { return ScoreManager::GetKeysBalance(); }
+//         COMPONENT(ShowStars)
+//         int GetLatestValue() override { return LevelManager::Level()->StarsWonCount(); }
 //     };
 #pragma once
 
@@ -43,6 +43,7 @@ public:
 
 protected:
     virtual int GetLatestValue() = 0;
+    void OnEnable() override { isAnimating = false; } // an animation ends with its object being switched off
     void OnStart() override;
     void OnFrame() override;
 
