@@ -98,6 +98,11 @@ TEST_F(GameItemTest, ResourcesDescribeItemsAndMayBeOfTheGamesOwnClasses)
     EXPECT_FALSE(game.Levels->GetItem(2)->IsUnlocked); // no resource: 10 coins
     EXPECT_EQ(game.Levels->GetItem(2)->ValueToUnlock, 10);
 
+    GlobalLocalisation::Clear();
+    Write("resources/Localisation.csv", "KEY,English\nLevel.Name,Lesson {0}\n");
+    EXPECT_EQ(game.Levels->GetItem(2)->Name(), "Lesson 2");
+    GlobalLocalisation::Clear();
+
     EXPECT_TRUE(log.Contains("Level 1 has no counter \"Progress\""));
     EXPECT_EQ(level.Progress(), 0);
     EXPECT_EQ(level.Score(), 0);

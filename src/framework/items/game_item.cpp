@@ -50,7 +50,9 @@ void GameItem::UpdatePreferences()
 std::string GameItem::Name() const
 {
     if (!LocalisableName.IsLocalisedWithNoKey()) return LocalisableName.GetValue();
-    return GlobalLocalisation::GetText(FullKey("Name")).value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
+    if (auto own = GlobalLocalisation::GetText(FullKey("Name"))) return *own;
+    return GlobalLocalisation::FormatText(fmt::format("{}.Name", kind.IdentifierBase), {Number})
+        .value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
 }
 
 std::string GameItem::Description() const

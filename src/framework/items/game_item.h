@@ -50,7 +50,8 @@ public:
 
     // ---- Authored
 
-    // Without a key of their own these are the texts L3.Name and L3.Desc.
+    // Without a key of their own these are the texts L3.Name and L3.Desc; the name of a level that has none is
+    // Level.Name with its number.
     LocalisableText LocalisableName{.IsLocalised = true};
     LocalisableText LocalisableDescription{.IsLocalised = true};
     bool StartUnlocked = false;
