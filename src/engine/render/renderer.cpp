@@ -16,7 +16,7 @@ namespace
 {
 struct ScreenList
 {
-    DrawList list;
+    std::shared_ptr<const DrawList> list;
     int order;
 };
 
@@ -73,7 +73,7 @@ void Renderer::Draw()
 
     picture.Draw();
     std::ranges::stable_sort(screenLists, {}, &ScreenList::order);
-    for (const ScreenList& each : screenLists) flat.DrawOnScreen(each.list, width, height);
+    for (const ScreenList& each : screenLists) flat.DrawOnScreen(*each.list, width, height);
     screenLists.clear();
 
     if (!window) return;
@@ -121,7 +121,12 @@ void Close() { renderer.reset(); }
 
 void SubmitToScreen(const DrawList& list, int order)
 {
-    if (renderer) renderer->screenLists.push_back({list, order});
+    if (renderer) SubmitToScreen(std::make_shared<const DrawList>(list), order);
+}
+
+void SubmitToScreen(std::shared_ptr<const DrawList> list, int order)
+{
+    if (renderer) renderer->screenLists.push_back({std::move(list), order});
 }
 
 void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer)

@@ -6,6 +6,7 @@
 #include "engine/render/draw_list.h"
 
 #include <filesystem>
+#include <memory>
 
 struct SDL_Window;
 
@@ -21,6 +22,7 @@ void Close();
 
 // For this frame only. Lists on the screen are drawn over all cameras, from the lowest order to the highest.
 void SubmitToScreen(const DrawList& list, int order);
+void SubmitToScreen(std::shared_ptr<const DrawList> list, int order); // without a copy
 void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer);
 
 // The last picture, as a PNG file.

@@ -2,6 +2,7 @@
 
 #include "engine/app/screen.h"
 #include "engine/render/camera.h"
+#include "engine/render/running.h"
 
 namespace engine
 {
@@ -12,6 +13,14 @@ namespace
 {
 constexpr float Unseen = std::numeric_limits<float>::infinity();
 }
+
+void Canvas::OnEnable()
+{
+    Running<Canvas>::Add(*this);
+    Area();
+}
+
+void Canvas::OnDisable() { Running<Canvas>::Remove(*this); }
 
 Canvas* Canvas::Of(const Object& element)
 {

@@ -6,7 +6,10 @@
 // object's forward axis.
 #pragma once
 
+#include "engine/render/draw_list.h"
 #include "engine/ui/box.h"
+
+#include <memory>
 
 namespace engine
 {
@@ -32,6 +35,17 @@ public:
     Vector2 ToScreen(const Object& element, Vector2 point) const;
     Vector2 FromScreen(const Object& element, Vector2 pixel) const;
     Rect PlaceIn(const Rect& parent) override;
+
+    // For the engine: what it showed in the last frame.
+    struct Drawn
+    {
+        uint64_t fingerprint = 0;
+        std::shared_ptr<const DrawList> list;
+    } drawn;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }

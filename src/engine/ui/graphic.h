@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/math.h"
+#include "engine/ui/fingerprint.h"
 
 #include <span>
 
@@ -24,6 +25,9 @@ public:
     void SetOpacity(float opacity) { color.a = opacity; }
 
     virtual void Draw(Painter& painter, const Rect& area) = 0;
+    // Adds all that Draw depends on, and answers whether that is possible. As long as nothing of a canvas changes,
+    // nothing of it is drawn anew.
+    virtual bool Describe(Fingerprint&) const { return false; }
     // The size that it would like to have, for layouts; height for a given width. Below 0: no opinion.
     virtual float PreferredWidth() { return -1; }
     virtual float PreferredHeight(float) { return -1; }
@@ -44,6 +48,7 @@ class DrawEffect : public Component
 
 public:
     virtual void Change(std::span<DrawPoint> points) = 0;
+    virtual bool Describe(Fingerprint&) const { return false; } // as a graphic does
 };
 
 }

@@ -108,6 +108,14 @@ void Image::Draw(Painter& painter, const Rect& area)
     });
 }
 
+bool Image::Describe(Fingerprint& print) const
+{
+    print.Add(color, sprite.Get(), preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, fill,
+              fillAmount, fillReversed);
+    shadow.Describe(print);
+    return true;
+}
+
 void Image::DrawPicture(Painter& painter, const Rect& area, Color lower)
 {
     if (area.width <= 0 || area.height <= 0) return;

@@ -20,6 +20,8 @@ struct Shadow
     Vector2 offset{0, -6};
     float blur = 16;  // units over which it fades
     float spread = 0; // units that it is larger than what throws it
+
+    void Describe(Fingerprint& print) const { print.Add(color, offset, blur, spread); }
 };
 
 class Image : public Graphic
@@ -50,6 +52,7 @@ public:
     void SetNativeSize();
 
     void Draw(Painter& painter, const Rect& area) override;
+    bool Describe(Fingerprint& print) const override;
     float PreferredWidth() override;
     float PreferredHeight(float width) override;
 

@@ -7,8 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/render/running.h"
-#include "engine/ui/element_tree.h"
-#include "engine/ui/painter.h"
+#include "engine/ui/canvas_drawing.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
@@ -22,23 +21,7 @@ namespace
 {
 
 constexpr int FirstOwnFinger = 1000;
-constexpr float DragUnits = 10;     // of the canvas
-constexpr float WorldSharpness = 2; // pixels for one unit of a canvas in the world
-
-Matrix4 LocalMatrix(const Object& object)
-{
-    Matrix4 matrix = glm::mat4_cast(object.LocalRotation());
-    for (int i = 0; i < 3; ++i) matrix[i] *= object.LocalScale()[i];
-    matrix[3] = Vector4(object.LocalPosition(), 1);
-    return matrix;
-}
-
-Matrix4 ScaleAbout(Vector2 point, float scale)
-{
-    Matrix4 matrix(scale);
-    matrix[3] = Vector4(point * (1 - scale), 0, 1);
-    return matrix;
-}
+constexpr float DragUnits = 10; // of the canvas
 
 class InterfaceSystem final : public System
 {
@@ -60,9 +43,7 @@ public:
 
 private:
     void FollowMouse();
-    void Draw(Canvas& canvas, const std::vector<Element>& elements);
 
-    DrawList list;
     std::optional<Vector2> mouse;
     Ref<Control> hovered;
 };
@@ -74,13 +55,34 @@ InterfaceSystem& Get() { return Runtime::Get().GetSystem<InterfaceSystem>(); }
 
 std::vector<Canvas*> InterfaceSystem::Canvases()
 {
-    std::vector<Canvas*> found;
-    for (Object* root : AllRoots())
-        for (Canvas* canvas : root->GetAllInChildren<Canvas>())
-            if (canvas->IsRunning() && Canvas::Of(canvas->Owner()) == canvas) found.push_back(canvas);
-    std::ranges::stable_sort(found, {},
-                             [](const Canvas* c) { return std::pair(c->where == Canvas::Where::Screen, c->order); });
-    return found;
+    struct Place
+    {
+        bool onScreen;
+        int order;
+        std::vector<ptrdiff_t> path; // from the root, as places among neighbours
+        Canvas* canvas;
+
+        bool operator<(const Place& other) const
+        {
+            return std::tie(onScreen, order, path) < std::tie(other.onScreen, other.order, other.path);
+        }
+    };
+    std::vector<Place> places;
+    const std::vector<Object*> roots = AllRoots();
+    for (Canvas* canvas : Running<Canvas>::All())
+    {
+        if (Canvas::Of(canvas->Owner()) != canvas) continue;
+        Place& place = places.emplace_back(canvas->where == Canvas::Where::Screen, canvas->order);
+        place.canvas = canvas;
+        Object* object = &canvas->Owner();
+        for (; object->Parent(); object = object->Parent()) place.path.push_back(object->SiblingIndex());
+        place.path.push_back(std::ranges::find(roots, object) - roots.begin());
+        std::ranges::reverse(place.path);
+    }
+    std::ranges::sort(places, std::less());
+    std::vector<Canvas*> canvases;
+    for (const Place& place : places) canvases.push_back(place.canvas);
+    return canvases;
 }
 
 void InterfaceSystem::OnInput()
@@ -161,55 +163,10 @@ void InterfaceSystem::OnFrameDone()
         for (const Element& element : elements)
             if (element.control)
                 element.control->Animate(time::RealDelta(), element.interactable && element.control->interactable);
-        if (render::IsOpen()) Draw(*canvas, elements);
+        if (render::IsOpen()) ShowCanvas(*canvas, elements);
     }
     if (render::IsOpen())
         for (WorldText* text : Running<WorldText>::All()) text->Submit();
-}
-
-void InterfaceSystem::Draw(Canvas& canvas, const std::vector<Element>& elements)
-{
-    const bool inWorld = canvas.where == Canvas::Where::World;
-    list.Clear();
-    Painter painter(list, inWorld ? Atlas::OfWorld() : Atlas::OfScreen(), inWorld ? WorldSharpness : 1,
-                    inWorld ? WorldSharpness : canvas.ScaleFactor());
-    std::vector<Painter::Branch> branches(elements.size());
-    for (size_t i = 0; i < elements.size(); ++i)
-    {
-        const Element& element = elements[i];
-        Painter::Branch& branch = branches[i];
-        if (element.parent < 0)
-            branch.place = inWorld ? Matrix4(1) : canvas.Owner().WorldMatrix();
-        else
-        {
-            branch = branches[element.parent];
-            branch.place *= LocalMatrix(*element.object);
-        }
-        if (element.control)
-        {
-            branch.tint = branch.tint * element.control->ShownColor();
-            branch.paleness = std::max(branch.paleness, element.control->ShownPaleness());
-            branch.place *= ScaleAbout(element.area.Center(), element.control->ShownScale());
-        }
-        painter.branch = branch;
-        painter.branch.tint.a *= element.opacity;
-        if (painter.branch.tint.a > 0)
-            for (Graphic* graphic : element.graphics)
-            {
-                graphic->Draw(painter, element.area);
-                painter.Flush(element.effects);
-            }
-        if (element.mask)
-        {
-            painter.CutOff(element.area, element.mask->softness);
-            branch.edges = painter.branch.edges;
-        }
-    }
-    if (list.indices.empty()) return;
-    if (inWorld)
-        render::SubmitToWorld(list, canvas.Owner().WorldMatrix(), canvas.Owner().layer);
-    else
-        render::SubmitToScreen(list, canvas.order);
 }
 
 }

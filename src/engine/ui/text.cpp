@@ -81,4 +81,12 @@ void Text::Draw(Painter& painter, const Rect& area)
     DrawLetters(painter, lines, upperLeft, {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
 }
 
+bool Text::Describe(Fingerprint& print) const
+{
+    print.Add(color, text, font.Get(), size, bestFit, minSize, maxSize, bold, italic, richText, align, upright, wrap,
+              overflow, lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, marked);
+    shadow.Describe(print);
+    return true;
+}
+
 }

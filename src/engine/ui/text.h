@@ -71,6 +71,7 @@ public:
     float PreferredHeight(float width) override;
 
     void Draw(Painter& painter, const Rect& area) override;
+    bool Describe(Fingerprint& print) const override;
 
     // Where the letters stand in a box of this size, and how far they begin below its upper edge.
     const TextLayout& LayOut(Vector2 room);

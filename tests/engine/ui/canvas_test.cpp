@@ -3,7 +3,9 @@
 #include "engine/render/camera.h"
 #include "engine/ui/button.h"
 #include "engine/ui/painter.h"
+#include "engine/ui/text.h"
 #include "support/interface_test.h"
+#include "support/picture_test.h"
 
 using namespace engine;
 
@@ -87,4 +89,93 @@ TEST_F(CanvasTest, SignsInTheWorldCanBeTouched)
     sign.SetPosition({2, 1, -20});
     Tap(inside);
     EXPECT_EQ(taps, 1) << "behind the camera";
+}
+
+using CanvasDataTest = AssetTest;
+
+TEST_F(CanvasDataTest, EveryFieldOfAGraphicCountsAsAChange)
+{
+    Write("resources/Dot.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)");
+    Write("resources/Letters.asset.json", R"({"type": "Typeface", "regular": ["Quicksand-Bold"]})");
+    const std::map<std::string, std::string> values = {
+        {"align", "\"Right\""},
+        {"bestFit", "true"},
+        {"bold", "true"},
+        {"border", "[1, 1, 1, 1]"},
+        {"color", "\"#ff0000\""},
+        {"direction", "\"RightToLeft\""},
+        {"fill", "\"Radial\""},
+        {"fillAmount", "0.5"},
+        {"fillReversed", "true"},
+        {"font", "\"Letters\""},
+        {"italic", "true"},
+        {"language", "\"ja\""},
+        {"lineSpacing", "2"},
+        {"lowerColor", "\"#ff0000\""},
+        {"maxSize", "99"},
+        {"minSize", "5"},
+        {"outlineColor", "\"#ff0000\""},
+        {"outlineWidth", "2"},
+        {"overflow", "\"Dots\""},
+        {"preserveAspect", "true"},
+        {"radius", "3"},
+        {"richText", "false"},
+        {"shadow", R"({"blur": 3})"},
+        {"size", "11"},
+        {"sprite", "\"Dot\""},
+        {"strokeColor", "\"#ff0000\""},
+        {"strokeWidth", "2"},
+        {"text", "\"x\""},
+        {"upright", "\"Top\""},
+        {"wrap", "false"},
+    };
+    for (const std::string type : {"Image", "Text"})
+    {
+        const ClassInfo& info = *classes::Find(type);
+        std::string scene = R"({"name": "plain", "components": [{"type": ")" + type + "\"}]}";
+        std::vector<std::string> fields{"color"};
+        for (const Field& field : *info.fields) fields.push_back(field.name);
+        for (const std::string& field : fields)
+        {
+            ASSERT_TRUE(values.contains(field)) << "a new field? Describe has to add it: " << field;
+            scene += fmt::format(R"(, {{"name": "{0}", "components": [{{"type": "{1}", "{0}": {2}}}]}})", field, type,
+                                 values.at(field));
+        }
+        WriteScene(type, scene);
+        LoadScene(type);
+        auto printOf = [](const std::string& name) {
+            Fingerprint print;
+            EXPECT_TRUE(FindObject("/" + name)->Get<Graphic>()->Describe(print));
+            return print.Value();
+        };
+        for (const std::string& field : fields) EXPECT_NE(printOf(field), printOf("plain")) << type << "." << field;
+    }
+}
+
+TEST_F(PictureTest, ACanvasShowsWhatHasChanged)
+{
+    width = 192;
+    height = 108;
+    render::OpenOffscreen(width, height);
+    Object& canvas = CreateObject("Canvas");
+    canvas.Add<Canvas>();
+    Object& panel = CreateObject("Panel", &canvas);
+    panel.Add<Box>().size = {200, 200};
+    Object& child = CreateObject("Child", &panel);
+    child.Add<Box>().size = {100, 100};
+    auto& image = child.Add<Image>();
+    image.color = {1, 0, 0, 1};
+    Shoot();
+    Shoot();
+    EXPECT_EQ(Pixel(96, 54), "#ff0000");
+    image.color = {0, 1, 0, 1};
+    Shoot();
+    EXPECT_EQ(Pixel(96, 54), "#00ff00");
+    panel.Get<Box>()->position.x = 500;
+    Shoot();
+    EXPECT_EQ(Pixel(96, 54), "#000000");
+    EXPECT_EQ(Pixel(146, 54), "#00ff00");
+    panel.SetActive(false);
+    Shoot();
+    EXPECT_EQ(Pixel(146, 54), "#000000");
 }
