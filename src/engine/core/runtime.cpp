@@ -87,6 +87,7 @@ void Runtime::Frame(float seconds)
     RunStarts();
     for (System* system : systemOrder) system->OnVisibility();
     RunFixedSteps(clock.delta);
+    for (System* system : systemOrder) system->OnFrameHooks();
     RunStarts();
     RunHook(Hook::OnFrame, &Component::OnFrame);
     scheduler.RunDue();
@@ -94,6 +95,7 @@ void Runtime::Frame(float seconds)
     RunHook(Hook::OnLateFrame, &Component::OnLateFrame);
     for (System* system : systemOrder) system->OnFrameDone();
     for (System* system : systemOrder) system->OnDraw();
+    for (System* system : systemOrder) system->OnDrawn();
     scheduler.RunWaiting(RunningRoutine::Waits::FrameEnd);
     RunDestructions();
     RunSceneChanges();
@@ -453,6 +455,7 @@ float time::FixedStep()
     float scale = Scale();
     return scale > 0 && scale < 1 ? PhysicsStep * scale : PhysicsStep;
 }
+float time::SinceStep() { return Clamp01(RuntimeAccess::Clock().untilStep / FixedStep()); }
 
 bool time::IsManual() { return RuntimeAccess::Clock().manual; }
 void time::SetManual(bool manual) { RuntimeAccess::Clock().manual = manual; }

@@ -30,8 +30,10 @@ public:
     virtual void OnInput() {}         // before anything else in the frame
     virtual void OnVisibility() {}    // before physics
     virtual void OnPhysics(float) {}  // after the fixed-step hooks; the length of the step
+    virtual void OnFrameHooks() {}    // before those of the components
     virtual void OnFrameDone() {}     // after the late hooks, before drawing
     virtual void OnDraw() {}
+    virtual void OnDrawn() {}
     virtual void OnSceneChange() {}   // a scene has come or gone
     virtual void OnPause(bool) {}     // after the components
 };

@@ -24,6 +24,8 @@ uint64_t FrameCount();
 float Scale();
 void SetScale(float scale);
 float FixedStep();
+// 0..1: how much of the time to the next physics step has passed.
+float SinceStep();
 
 // Whether frames follow each other as fast as they are computed, as in a test or a headless run. Whatever works beside
 // the game then keeps pace with its frames; with a window, frames wait for nothing.

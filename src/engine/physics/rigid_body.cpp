@@ -94,10 +94,12 @@ void RigidBody::AddTorque(Vector3 torque, ForceMode mode)
 void RigidBody::MovePosition(Vector3 position) { nextPosition = position; }
 void RigidBody::MoveRotation(Quaternion rotation) { nextRotation = rotation; }
 
-void RigidBody::TakeNextPlace()
+bool RigidBody::TakeNextPlace()
 {
+    const bool moves = nextPosition || nextRotation;
     if (nextPosition) Owner().SetPosition(*std::exchange(nextPosition, {}));
     if (nextRotation) Owner().SetRotation(*std::exchange(nextRotation, {}));
+    return moves;
 }
 
 void RigidBody::Sleep()

@@ -58,7 +58,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
     btRigidBody* Wake();
-    void TakeNextPlace();
+    bool TakeNextPlace(); // false where it has none
 
     physics::Body* body = nullptr; // while it runs
     std::optional<Vector3> nextPosition;

@@ -2,6 +2,7 @@
 
 #include "engine/core/layers.h"
 #include "engine/core/object.h"
+#include "engine/core/time.h"
 
 #include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
@@ -144,6 +145,9 @@ Body* World::Add(RigidBody& component)
 
 void World::Remove(Body& body)
 {
+    for (const OnTheWay& way : onTheWay)
+        if (way.body == &body) PutBack(way);
+    std::erase_if(onTheWay, [&](const OnTheWay& way) { return way.body == &body; });
     bodyOf.erase(&body.component.Owner());
     for (Part* part : std::vector(body.parts))
     {
@@ -294,6 +298,7 @@ void World::Place(Body& body, const btTransform& place, bool isNew)
     }
     else
         rigid.setCenterOfMassTransform(place);
+    body.last = body.ObjectPlace();
     rigid.activate(true);
     world.updateSingleAabb(&rigid);
 }
@@ -358,8 +363,13 @@ void World::WakeNeighbours(const btCollisionObject& object)
 
 void World::OnPhysics(float step)
 {
-    for (auto& body : bodies) body->component.TakeNextPlace();
-    TakeChanges();
+    for (auto& body : bodies)
+    {
+        const btTransform last = body->ObjectPlace();
+        if (body->component.TakeNextPlace()) TakeChanges(*body);
+        body->last = last;
+    }
+    TakeChanges(); // what the game has put elsewhere is there at once
     for (auto& body : bodies) ApplyForces(*body, step);
     wheels.Step(*this, step);
     world.stepSimulation(step, 0);
@@ -404,6 +414,37 @@ void World::MoveObject(Body& body)
     }
     for (Part* part : body.parts)
         if (part->form.isTrigger) TakeChanges(*part);
+}
+
+void World::OnFrameHooks()
+{
+    for (auto& body : bodies)
+    {
+        Object& object = body->component.Owner();
+        const btTransform now = body->ObjectPlace();
+        if (now == body->last || body->moves != object.Moves()) continue;
+        OnTheWay& way = onTheWay.emplace_back(OnTheWay{body.get(), object.LocalPosition(), object.LocalRotation()});
+        const float share = time::SinceStep();
+        object.SetPlace(FromBullet(body->last.getOrigin().lerp(now.getOrigin(), share)),
+                        FromBullet(body->last.getRotation().slerp(now.getRotation(), share)));
+        object.WorldMatrix();
+        way.moves = body->moves = object.Moves();
+    }
+}
+
+void World::OnDrawn()
+{
+    for (const OnTheWay& way : std::exchange(onTheWay, {})) PutBack(way);
+}
+
+void World::PutBack(const OnTheWay& way)
+{
+    Object& object = way.body->component.Owner();
+    if (way.moves != object.Moves()) return; // the game has put it elsewhere
+    object.SetLocalPosition(way.position);
+    object.SetLocalRotation(way.rotation);
+    object.WorldMatrix();
+    way.body->moves = object.Moves();
 }
 
 void World::FindOverlaps()

@@ -71,6 +71,7 @@ struct Body
     unsigned moves = 0;
     btVector3 center{0, 0, 0};          // of mass, from the object's place and turned with it
     btVector3 velocity{0, 0, 0};        // before the step, for what it hits
+    btTransform last;                   // where the object belonged before the step
     unsigned lastStep = 0;              // that moved the object
     std::vector<WheelCollider*> wheels; // that carry it in this step
 
@@ -101,6 +102,10 @@ public:
     static World& Get() { return Runtime::Get().GetSystem<World>(); }
 
     void OnPhysics(float step) override;
+    // Pictures come more often than steps. From the frame hooks to the picture, a body's object is on its way between the
+    // last two steps; before and after, it is where the last one has put it.
+    void OnFrameHooks() override;
+    void OnDrawn() override;
 
     Part* Add(Collider& collider);
     void Remove(Part& part);
@@ -140,6 +145,15 @@ private:
     std::vector<std::unique_ptr<Part>> parts;
     std::vector<std::unique_ptr<Body>> bodies;
     std::unordered_map<const Object*, Body*> bodyOf;
+    struct OnTheWay
+    {
+        Body* body;
+        Vector3 position; // of its object, in the parent
+        Quaternion rotation;
+        unsigned moves = 0; // of the object, once it is on its way
+    };
+    void PutBack(const OnTheWay& way);
+    std::vector<OnTheWay> onTheWay;
     unsigned lastId = 0, steps = 0;
     unsigned seenMoves = 0;
     bool changed = false; // something came or went since

@@ -9,6 +9,28 @@ using namespace engine;
 namespace
 {
 
+// Notes how far its object has come in each frame.
+class Odometer : public Component
+{
+    COMPONENT(Odometer)
+
+public:
+    std::vector<float> ways;
+    bool carried = false; // moves itself
+
+private:
+    void OnFixedStep() override
+    {
+        if (carried) Get<RigidBody>()->MovePosition(Owner().Position() + Vector3(3 * time::Delta(), 0, 0));
+    }
+    void OnLateFrame() override
+    {
+        physics::Raycast({{-50, 3, 0}, {1, 0, 0}}, 100); // looking does not disturb
+        ways.push_back(Owner().Position().x - std::exchange(last, Owner().Position().x));
+    }
+    float last = 0;
+};
+
 class BodyTest : public AssetTest
 {
 protected:
@@ -140,6 +162,33 @@ TEST_F(BodyTest, BodiesFollowTheHandOfTheGame)
     shelf.Get<BoxCollider>()->SetEnabled(false);
     Seconds(2);
     EXPECT_NEAR(Height(crate), 0.5f, 0.02f);
+}
+
+TEST_F(BodyTest, BodiesGlideFromStepToStep)
+{
+    for (bool carried : {false, true})
+    {
+        RigidBody& body = Body("Sled", {0, 3, carried ? 10.0f : 0.0f});
+        body.useGravity = false;
+        body.drag = 0;
+        body.isKinematic = carried;
+        if (!carried) body.SetVelocity({3, 0, 0});
+        auto& odometer = body.Owner().Add<Odometer>();
+        odometer.carried = carried;
+        for (int i = 0; i < 60; ++i) runtime->Frame(0.01f);
+        for (size_t i = 5; i < odometer.ways.size(); ++i) EXPECT_NEAR(odometer.ways[i], 0.03f, 0.001f) << carried << i;
+        EXPECT_NEAR(body.Owner().Position().x, 1.8f, 0.1f);
+
+        // Whoever puts it somewhere in a frame finds it there, and so does who switches off its body.
+        runtime->scheduler.Run([&] { body.Owner().SetPosition({-20, 3, 0}); }, 0);
+        runtime->Frame(0.001f);
+        EXPECT_EQ(body.Owner().Position().x, -20);
+        for (int i = 0; i < 4; ++i) runtime->Frame(0.01f);
+        const float stepped = body.Owner().Position().x;
+        runtime->scheduler.Run([&] { body.SetEnabled(false); }, 0);
+        runtime->Frame(0.001f);
+        EXPECT_EQ(body.Owner().Position().x, stepped);
+    }
 }
 
 TEST_F(BodyTest, CollidersBelongToTheNearestBodyAbove)
