@@ -1,0 +1,49 @@
+#include "engine/ui/scratch_cover.h"
+
+#include "engine/ui/pointer_events.h"
+#include "support/interface_test.h"
+
+using namespace engine;
+using input::Phase;
+
+using ScratchCoverTest = InterfaceTest;
+
+TEST_F(ScratchCoverTest, FingersRubItOffAndReachWhatLiesBeneath)
+{
+    Object& card = Add("card", {0, 0, 400, 200});
+    Object& prize = Add("prize", {180, 80, 40, 40}, &card);
+    int entries = 0;
+    prize.Add<PointerEvents>().entered.Add(&prize, [&](const Pointer&) { ++entries; });
+    Object& object = CreateObject("cover", &card);
+    object.Add<Box>().anchors = *Anchors::Named("Stretch");
+    auto& cover = object.Add<ScratchCover>();
+    cover.brushSize = 100;
+    std::vector<float> told;
+    cover.progressed.Add(&cover, [&](float progress) { told.push_back(progress); });
+
+    Touch(1, Phase::Began, {0, 100});
+    Touch(1, Phase::Moved, {200, 100});
+    Touch(1, Phase::Moved, {400, 100});
+    Touch(1, Phase::Ended, {400, 100});
+    EXPECT_NEAR(cover.Progress(), 0.45f, 0.1f) << "a stroke of half its height, however fast";
+    EXPECT_EQ(told.back(), cover.Progress());
+    EXPECT_EQ(entries, 1);
+
+    const float before = cover.Progress();
+    Object& dialog = Add("dialog", {0, 0, 1920, 1080});
+    Touch(1, Phase::Began, {0, 10});
+    Touch(1, Phase::Moved, {400, 10});
+    Touch(1, Phase::Ended, {400, 10});
+    EXPECT_EQ(cover.Progress(), before) << "a dialog keeps fingers away";
+    dialog.SetActive(false);
+    cover.Restore();
+    EXPECT_EQ(cover.Progress(), 0);
+
+    Texture brush;
+    brush.width = brush.height = 2;
+    brush.pixels = {0, 0, 0, 255, 0, 0, 0, 0, 0, 0, 0, 255, 0, 0, 0, 0}; // only its left half rubs
+    cover.brush = brush;
+    cover.brushSize = 400;
+    cover.Rub({0, 0}, {0, 0});
+    EXPECT_NEAR(cover.Progress(), 0.5f, 0.03f);
+}
