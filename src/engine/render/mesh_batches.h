@@ -29,6 +29,7 @@ public:
     {
         float distance;
         int batch, section, copy;
+        int order = 0; // higher ones lie on top, whatever their distance
     };
     void ListTransparent(std::vector<Transparent>& list) const;
     void DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const;

@@ -68,6 +68,7 @@ void Patches::Draw(int patch) const
     program.Set("lift", look.lift);
     program.Set("lit", look.lit ? 1.0f : 0.0f);
     program.Set("shines", look.shines ? 1.0f : 0.0f);
+    program.Set("brightness", look.brightness);
     glBindVertexArray(layout);
     glDisable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -23,7 +23,9 @@ struct PatchLook
     const Texture* texture = nullptr;
     bool lit = false;    // takes the light that is there, instead of showing its own colour
     bool shines = false; // adds its light to what lies behind
+    float brightness = 1;
     float lift = 0;      // metres towards the camera
+    int order = 0;       // higher ones lie on top, whatever their distance
 };
 
 class Patches
@@ -41,6 +43,7 @@ public:
 
     int Count() const { return static_cast<int>(patches.size()); }
     float Distance(int patch) const { return patches[patch].distance; }
+    int Order(int patch) const { return patches[patch].look.order; }
     void Draw(int patch) const;
 
 private:

@@ -22,6 +22,9 @@ public:
     bool Sees(int layer, const Bounds& box) const;
     bool ShowsLayer(int layer) const { return mask.Has(layer); }
 
+    Vector3 Right() const { return {view[0][0], view[1][0], view[2][0]}; }
+    Vector3 Up() const { return {view[0][1], view[1][1], view[2][1]}; }
+
     Vector3 position, forward;
     Matrix4 view, projection;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/render/color_space.h"
+#include "engine/render/effect.h"
 #include "engine/render/gl/card_texture.h"
 #include "engine/render/light.h"
 #include "engine/render/running.h"
@@ -166,6 +167,19 @@ void WorldRenderer::BindLight(const Film& film, bool occlusion) const
 void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<WorldList>& lists)
 {
     patches.Clear();
+    for (const Effect* effect : Running<Effect>::All())
+    {
+        const std::optional<Bounds> extent = effect->Extent();
+        if (!extent || !view.Sees(effect->Owner().layer, *extent)) continue;
+        patches.Begin(glm::dot(extent->center - view.position, view.forward),
+                      {.texture = effect->Picture(),
+                       .lit = effect->lit,
+                       .shines = effect->shines,
+                       .brightness = effect->brightness,
+                       .lift = effect->lift,
+                       .order = effect->order});
+        effect->Draw(patches, view);
+    }
     std::vector<PatchVertex> corners;
     for (const WorldList& each : lists)
     {
@@ -188,8 +202,8 @@ void WorldRenderer::DrawTransparent(float night)
     std::vector<MeshBatches::Transparent> list;
     meshes.ListTransparent(list);
     constexpr int IsPatch = -1;
-    for (int i = 0; i < patches.Count(); ++i) list.push_back({patches.Distance(i), IsPatch, 0, i});
-    std::ranges::stable_sort(list, std::ranges::greater(), &MeshBatches::Transparent::distance);
+    for (int i = 0; i < patches.Count(); ++i) list.push_back({patches.Distance(i), IsPatch, 0, i, patches.Order(i)});
+    std::ranges::stable_sort(list, {}, [](const auto& each) { return std::pair(each.order, -each.distance); });
 
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);

@@ -6,6 +6,7 @@ layout(location = 1) in vec2 cornerUv;
 layout(location = 2) in vec4 cornerColor;
 uniform float lift; // metres towards the camera, so that marks lie on the road and not in it
 uniform float lit;  // 0: shows its own colour, 1: takes the light that is there
+uniform float brightness;
 out vec3 position;
 out vec2 uv;
 out vec4 color;
@@ -15,7 +16,7 @@ void main()
     position = corner;
     uv = cornerUv;
     vec3 light = mix(vec3(1), lightAbove.rgb * 0.8 + lightBelow.rgb * 0.4 + keyLight.rgb * 0.45, lit);
-    color = vec4(ToLight(cornerColor.rgb) * light, cornerColor.a);
+    color = vec4(ToLight(cornerColor.rgb) * light * brightness, cornerColor.a);
     vec3 toEye = eye.xyz - corner;
     gl_Position = viewProjection * vec4(corner + toEye * min(lift / length(toEye), 0.5), 1);
 }

@@ -1,0 +1,41 @@
+#include "engine/render/effect.h"
+
+#include "engine/render/patches.h"
+#include "engine/render/running.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Effect, texture, color, brightness, shines, lit, lift, order)
+SCENE_OPERATIONS(Effect, SetColor)
+
+void Effect::OnEnable() { Running<Effect>::Add(*this); }
+void Effect::OnDisable() { Running<Effect>::Remove(*this); }
+
+void DrawRibbon(Patches& patches, Vector3 eye, std::span<const RibbonPoint> points)
+{
+    if (points.size() < 2) return;
+    std::vector<PatchVertex> corners;
+    std::vector<uint32_t> indices;
+    for (size_t i = 0; i < points.size(); ++i)
+    {
+        const RibbonPoint& point = points[i];
+        Vector3 before = i > 0 ? Normalized(point.position - points[i - 1].position) : Vector3(0);
+        Vector3 after = i + 1 < points.size() ? Normalized(points[i + 1].position - point.position) : Vector3(0);
+        if (before == Vector3(0)) before = after;
+        if (after == Vector3(0)) after = before;
+        const Vector3 facing = point.facing == Vector3(0) ? eye - point.position : point.facing;
+        // Wider in a bend, so that the sides keep their distance; within reason where it turns back.
+        const float bend = std::sqrt(std::max((1 + glm::dot(before, after)) / 2, 0.25f));
+        const Vector3 across = Normalized(glm::cross(facing, before + after)) * (point.width / 2 / bend);
+        const uint32_t color = PackColor(point.color);
+        corners.push_back({point.position - across, {0, -point.along}, color});
+        corners.push_back({point.position + across, {1, -point.along}, color});
+        if (i == 0) continue;
+        const auto last = static_cast<uint32_t>(corners.size() - 1);
+        indices.insert(indices.end(), {last - 3, last - 2, last, last - 3, last, last - 1});
+    }
+    patches.AddTriangles(corners, indices);
+}
+
+}
