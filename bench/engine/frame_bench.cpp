@@ -1,0 +1,56 @@
+// What a frame costs for each component that takes part in it, against a virtual call.
+
+#include "comparison.h"
+#include "engine/core/object.h"
+#include "engine/core/runtime.h"
+
+using namespace engine;
+
+namespace
+{
+
+constexpr int Count = 10000, FramesAtOnce = 20;
+
+class Counter : public Component
+{
+    COMPONENT(Counter)
+public:
+    int frames = 0;
+
+private:
+    void OnFrame() override { ++frames; }
+};
+
+struct Plain
+{
+    virtual ~Plain() = default;
+    virtual void Frame() = 0;
+};
+struct PlainCounter : Plain
+{
+    int frames = 0;
+    void Frame() override { ++frames; }
+};
+
+}
+
+static void FrameHooks(benchmark::State& state)
+{
+    Runtime runtime;
+    std::vector<std::unique_ptr<Plain>> plain;
+    for (int i = 0; i < Count; ++i)
+    {
+        CreateObject("Counter").Add<Counter>();
+        plain.push_back(std::make_unique<PlainCounter>());
+    }
+    Compare(
+        state, 2,
+        [&] {
+            for (int i = 0; i < FramesAtOnce; ++i) runtime.Frame(0);
+        },
+        [&] {
+            for (int i = 0; i < FramesAtOnce; ++i)
+                for (auto& one : plain) one->Frame();
+        });
+}
+BENCHMARK(FrameHooks)->Unit(benchmark::kMicrosecond)->Iterations(200);
