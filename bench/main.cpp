@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
+#include <unistd.h>
 
 namespace
 {
@@ -10,6 +11,8 @@ namespace
 class Reporter : public benchmark::ConsoleReporter
 {
 public:
+    Reporter() : ConsoleReporter(isatty(STDOUT_FILENO) ? OO_ColorTabular : OO_Tabular) {}
+
     struct Line
     {
         std::string name;
@@ -25,7 +28,7 @@ public:
         {
             failed |= run.error_occurred;
             if (run.counters.contains("limit"))
-                lines.push_back({run.benchmark_name(), run.counters.at("ratio"), run.counters.at("limit")});
+                lines.push_back({run.run_name.function_name, run.counters.at("ratio"), run.counters.at("limit")});
         }
     }
 };

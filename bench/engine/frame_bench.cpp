@@ -25,11 +25,16 @@ struct Plain
 {
     virtual ~Plain() = default;
     virtual void Frame() = 0;
-};
-struct PlainCounter : Plain
-{
     int frames = 0;
+};
+// Two kinds, so that the compiler can't know which function a call means.
+struct Adder : Plain
+{
     void Frame() override { ++frames; }
+};
+struct Taker : Plain
+{
+    void Frame() override { --frames; }
 };
 
 }
@@ -41,7 +46,10 @@ static void FrameHooks(benchmark::State& state)
     for (int i = 0; i < Count; ++i)
     {
         CreateObject("Counter").Add<Counter>();
-        plain.push_back(std::make_unique<PlainCounter>());
+        if (i < Count / 2)
+            plain.push_back(std::make_unique<Adder>());
+        else
+            plain.push_back(std::make_unique<Taker>());
     }
     Compare(
         state, 2,

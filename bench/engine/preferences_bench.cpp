@@ -26,7 +26,9 @@ struct Database
                      "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
                      "CREATE TABLE preferences (key TEXT PRIMARY KEY NOT NULL, value)",
                      nullptr, nullptr, nullptr);
-        sqlite3_prepare_v2(database, "INSERT OR REPLACE INTO preferences VALUES (?, ?)", -1, &put, nullptr);
+        sqlite3_prepare_v2(
+            database, "INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value",
+            -1, &put, nullptr);
     }
     ~Database()
     {

@@ -89,10 +89,10 @@ void Runtime::Frame(float seconds)
     RunFixedSteps(clock.delta);
     for (System* system : systemOrder) system->OnFrameHooks();
     RunStarts();
-    RunHook(Hook::OnFrame, &Component::OnFrame);
+    RunHook<&Component::OnFrame>(Hook::OnFrame);
     scheduler.RunDue();
     RunStarts();
-    RunHook(Hook::OnLateFrame, &Component::OnLateFrame);
+    RunHook<&Component::OnLateFrame>(Hook::OnLateFrame);
     for (System* system : systemOrder) system->OnFrameDone();
     for (System* system : systemOrder) system->OnDraw();
     for (System* system : systemOrder) system->OnDrawn();
@@ -120,7 +120,8 @@ void Runtime::RunStarts()
     toStart.clear();
 }
 
-void Runtime::RunHook(Hook hook, void (Component::*call)())
+template <void (Component::*Call)()>
+void Runtime::RunHook(Hook hook)
 {
     auto& list = hooked[static_cast<int>(hook)];
     for (size_t i = 0, end = list.size(); i < end; ++i)
@@ -129,7 +130,7 @@ void Runtime::RunHook(Hook hook, void (Component::*call)())
         if (!component.running || !component.started) continue;
         try
         {
-            (component.*call)();
+            (component.*Call)();
         }
         catch (const std::exception& error)
         {
@@ -148,7 +149,7 @@ void Runtime::RunFixedSteps(float seconds)
         const float step = time::FixedStep();
         clock.untilStep -= step;
         clock.delta = step;
-        RunHook(Hook::OnFixedStep, &Component::OnFixedStep);
+        RunHook<&Component::OnFixedStep>(Hook::OnFixedStep);
         for (System* system : systemOrder) system->OnPhysics(step);
         scheduler.RunWaiting(RunningRoutine::Waits::FixedStep);
     }

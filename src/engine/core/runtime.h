@@ -76,7 +76,8 @@ private:
     friend struct RuntimeAccess;
 
     void RunStarts();
-    void RunHook(Hook hook, void (Component::*call)());
+    template <void (Component::*Call)()>
+    void RunHook(Hook hook);
     void RunFixedSteps(float seconds);
     void RunDestructions();
     void RunSceneChanges();
