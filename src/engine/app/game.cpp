@@ -5,6 +5,7 @@
 #include "engine/app/options.h"
 #include "engine/app/screen.h"
 #include "engine/app/script.h"
+#include "engine/app/steady_clock.h"
 #include "engine/app/window.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -95,11 +96,12 @@ std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
 void RunFrames(Runtime& runtime, Window* window)
 {
     auto last = Clock::now();
+    SteadyClock steady;
     while (!runtime.HasQuit())
     {
         if (window && window->HandleEvents()) last = Clock::now();
         const auto now = Clock::now();
-        runtime.Frame(std::chrono::duration<float>(now - last).count());
+        runtime.Frame(steady.Frame(std::chrono::duration<float>(now - last).count()));
         last = now;
         // Where the display sets the pace, waiting to the very end would now and then miss a picture.
         const auto early = SDL_GL_GetSwapInterval() != 0 ? 1ms : 0ms;

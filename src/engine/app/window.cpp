@@ -99,6 +99,7 @@ void Window::Handle(const SDL_Event& event)
     case SDL_WINDOWEVENT_SIZE_CHANGED: return UpdateSize();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Runtime::Get().SetFocused(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Runtime::Get().SetFocused(false);
+    case SDL_WINDOWEVENT_LEAVE: return input::SendMouse(std::nullopt);
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN: return minimise(true);
     case SDL_WINDOWEVENT_RESTORED:

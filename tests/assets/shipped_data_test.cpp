@@ -1,0 +1,40 @@
+// All that ships is read, and every scene begins, without a complaint: no unknown field, no missing asset, no reference
+// left open.
+
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+void ExpectNoComplaint(const log::Capture& log, const std::string& about)
+{
+    for (const log::Capture::Line& line : log.Lines())
+        EXPECT_LT(line.level, log::Level::Warning) << about << ": " << line.text;
+}
+}
+
+using ShippedDataTest = EngineTest;
+
+TEST_F(ShippedDataTest, IsReadWithoutAComplaint)
+{
+    log::Capture log;
+    for (const std::string& path : resources::List<Object>("")) EXPECT_TRUE(resources::Load<Object>(path)) << path;
+    for (const std::string& path : resources::List<DataAsset>(""))
+        EXPECT_TRUE(resources::Load<DataAsset>(path)) << path;
+    ExpectNoComplaint(log, "resources");
+}
+
+TEST_F(ShippedDataTest, ScenesBeginWithoutAComplaint)
+{
+    const std::vector<std::string> names = scenes::Names();
+    ASSERT_FALSE(names.empty());
+    for (const std::string& name : names)
+    {
+        Restart();
+        log::Capture log;
+        scenes::Load(name);
+        Seconds(2);
+        ExpectNoComplaint(log, name);
+    }
+}
