@@ -6,8 +6,9 @@ cells, forward, and is turned in steps of 90 degrees. Cars keep to the right.
     street   two lanes of 4 m: their middles lie 2 m from the cell's, kerbs at 4 m
     avenue   four lanes of 4 m: 2 m and 6 m, kerbs at 8 m
 
-Kerbs, pavements and plots are 0.15 m high; a meadow for the rest of the world lies a little below the roads. An approach has its junction ahead of it, at +y (the game's +z); the open sides of
-a junction lie behind it, then to its right, its left, and ahead; a bend joins the road behind with the one to its right.
+Kerbs, pavements and plots are 0.15 m high; a meadow for the rest of the world lies a little below the roads. An approach has
+its junction ahead of it, at +y (the game's +z); the open sides of a junction lie behind it, then to its right, its left, and
+ahead; a bend joins the road behind with the one to its right. Driveways and paths lead 6 m back from the front of a plot.
 """
 import os
 import sys
@@ -185,6 +186,29 @@ def approach(width):
     return ground(straight(width), markings, straight(width, -HALF, 2) if width == STREET else None)
 
 
+def car_park():
+    """A street from behind widens to a court."""
+    def outline(more):
+        slant = more * 0.414
+        side = [(STREET + more, -HALF), (STREET + more, -7 - slant), (8 + more, -3 - slant), (8 + more, 9.4 + more)]
+        return [side + [(-x, y) for x, y in side[::-1]]]
+    return outline
+
+
+def stalls(middles, y0, y1, width=2.8, gap=1.2):
+    """Places to park ahead, open behind, with hatched strips between them for opening doors."""
+    layers = []
+    for x in middles:
+        layers += [(rectangle(x + side - 0.06, y0, x + side + 0.06, y1), LINE) for side in (-width / 2, width / 2)]
+    for a, b in zip(middles, middles[1:]):
+        left, right = a + width / 2 + 0.14, b - width / 2 - 0.14
+        y = y0 + 0.2
+        while y + 1.1 < y1:
+            layers.append(([(left, y), (right, y + 0.8), (right, y + 1.0), (left, y + 0.2)], LINE_YELLOW))
+            y += 0.9
+    return layers
+
+
 def roundabout():
     arms = joined(straight(STREET, -30, 30), turned(straight(STREET, -30, 30), 90))
     necks = joined(*(turned(neck(STREET, 17.5, 8), quarter * 90) for quarter in range(4)))
@@ -215,6 +239,9 @@ def parts():
     boxes = [box for i in range(6) for box in bay(4, -9 + i * 3, 9, -6 + i * 3)]
     yield "StreetParking", ground(joined(street, area_of(3, -9, 9, 9)), dashes(0, -HALF, HALF, LINE_YELLOW) + boxes)
 
+    court = car_park()
+    yield "CarPark", ground(court, dashes(0, -HALF, -6, LINE_YELLOW) + stalls((-6, -2, 2, 6), 3.7, 9.2))
+
     yield "Avenue", ground(avenue, lanes(AVENUE) + drain(7.72, 6) + drain(-7.72, -6))
     yield "AvenueApproach", approach(AVENUE)
     yield "AvenueCrossing", ground(crossing(AVENUE, AVENUE), manhole(2, 3))
@@ -226,6 +253,8 @@ def parts():
     plot = rectangle(-HALF, -HALF, HALF, HALF)
     yield "Lawn", cell([(plot, GRASS)])
     yield "Plaza", cell([(plot, PAVING_DARK), (rectangle(-8, -8, 8, 8), PAVING)])
+    yield "Driveway", box((3.2, 6, 0.04), PAVING_DARK).moved((0, -3, 0))
+    yield "Path", box((1.2, 6, 0.04), PAVING_DARK).moved((0, -3, 0))
     yield "Meadow", drawing([(rectangle(-600, -600, 600, 600), GRASS)]).moved((0, 0, -0.08))
 
 

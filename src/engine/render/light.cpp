@@ -8,6 +8,7 @@ namespace engine
 
 SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight)
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
+SCENE_OPERATIONS(Daylight, SetHour)
 
 void Light::OnEnable() { Running<Light>::Add(*this); }
 void Light::OnDisable() { Running<Light>::Remove(*this); }

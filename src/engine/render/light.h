@@ -39,6 +39,7 @@ public:
     Color fogColor{0, 0, 0, 0}; // with no opacity: the colour of the horizon
     float fogDistance = 600;    // metres to half the view
 
+    void SetHour(float value) { hour = value; } // for scene data
     static Daylight* Current();
     static bool IsNight(); // lamps are lit
 

@@ -1,0 +1,56 @@
+// The street and what it is built from, as authors and players find them.
+
+#include "engine/app/script.h"
+#include "engine/ui/interface.h"
+#include "support/interface_test.h"
+#include "vehicle/vehicle_control.h"
+
+using namespace engine;
+
+namespace
+{
+
+using StreetTest = InterfaceTest;
+
+// On the car: what it has hit.
+class Bumps : public Component
+{
+    COMPONENT(Bumps)
+
+public:
+    std::string hit;
+
+private:
+    void OnCollisionEnter(const Collision& collision) override { hit += collision.other->Owner().Path() + " "; }
+};
+
+}
+
+TEST_F(StreetTest, EveryPieceLoadsWithoutComplaint)
+{
+    log::Capture log;
+    for (const char* folder : {"Buildings", "Cars", "Plants", "Plots", "Props", "Roads", "World"})
+        for (const std::string& path : resources::List<Object>(folder)) Instantiate(*resources::Load<Object>(path));
+    Frames(2);
+    for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
+
+TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
+{
+    log::Capture log;
+    scenes::Load("Street");
+    Frames(2);
+    const Script script = Script::Read("tests/assets/drive_and_park.script");
+    const RoutineHandle driving = Detach(script.Run());
+    Object& car = *FindObject("/Player");
+    const Bumps& bumps = car.Add<Bumps>();
+    while (driving.IsRunning()) Frames(1);
+
+    EXPECT_NEAR(car.Position().x, 2, 0.5f); // the middle of the bay
+    EXPECT_NEAR(car.Position().z, 186.4f, 0.7f);
+    EXPECT_GT(car.Up().y, 0.99f);
+    EXPECT_EQ(bumps.hit, "");
+    EXPECT_LT(car.Get<VehicleControl>()->speed, 0.1f);
+    EXPECT_TRUE(ui::Shows("Well parked"));
+    for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
