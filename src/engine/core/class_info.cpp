@@ -52,6 +52,7 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     Registry& registry = GetRegistry();
     ClassInfo& info = registry.classes.emplace_back();
     info.name = name;
+    info.number = static_cast<int>(registry.classes.size()) - 1;
     info.type = type;
     info.typeInfo = &type;
     if (!registry.byName.emplace(name, &info).second)

@@ -72,6 +72,7 @@ class ClassInfo
 {
 public:
     std::string name;
+    int number = 0; // in the order of registration
     std::type_index type = typeid(void);
     const std::type_info* typeInfo = nullptr;
     HookSet hooks = 0;

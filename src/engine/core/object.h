@@ -8,6 +8,7 @@
 #include "engine/core/math.h"
 #include "engine/core/ref.h"
 
+#include <climits>
 #include <functional>
 #include <memory>
 #include <string>
@@ -180,11 +181,29 @@ T& Object::Add()
     return added;
 }
 
+// A dynamic_cast whose answer is remembered for each class.
+template <class T>
+T* CastTo(Component* component)
+{
+    constexpr int Unknown = INT_MIN, Alien = INT_MIN + 1;
+    static std::vector<int> offsets; // bytes from the component to its T, by the number of its class
+    const auto number = static_cast<size_t>(component->Class().number);
+    if (number >= offsets.size()) offsets.resize(number + 1, Unknown);
+    char* address = reinterpret_cast<char*>(component);
+    int& offset = offsets[number];
+    if (offset == Unknown)
+    {
+        T* found = dynamic_cast<T*>(component);
+        offset = found ? static_cast<int>(reinterpret_cast<const char*>(found) - address) : Alien;
+    }
+    return offset == Alien ? nullptr : reinterpret_cast<T*>(address + offset);
+}
+
 template <class T>
 T* Object::Get() const
 {
     for (const auto& component : components)
-        if (T* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* found = CastTo<T>(component.get())) return found;
     return nullptr;
 }
 
@@ -193,7 +212,7 @@ std::vector<T*> Object::GetAll() const
 {
     std::vector<T*> found;
     for (const auto& component : components)
-        if (T* one = dynamic_cast<T*>(component.get())) found.push_back(one);
+        if (T* one = CastTo<T>(component.get())) found.push_back(one);
     return found;
 }
 

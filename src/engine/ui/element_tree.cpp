@@ -8,7 +8,7 @@ namespace
 template <class T>
 bool Take(Component* component, T*& into)
 {
-    T* found = dynamic_cast<T*>(component);
+    T* found = CastTo<T>(component);
     if (found) into = found;
     return found;
 }
@@ -16,7 +16,7 @@ bool Take(Component* component, T*& into)
 template <class T>
 bool Take(Component* component, std::vector<T*>& into)
 {
-    T* found = dynamic_cast<T*>(component);
+    T* found = CastTo<T>(component);
     if (found) into.push_back(found);
     return found;
 }
