@@ -187,12 +187,10 @@ void Runtime::FinishTree(Object& object)
     for (Object* child : std::vector<Object*>(object.children))
         if (child->parent == &object) FinishTree(*child);
     object.active = false;
-    if (object.parent && object.parent->active) // the topmost of the tree; the rest goes with it
-        object.Detach();
-    else if (!object.parent && object.scene)
-        object.Detach();
-    else
-        return;
+    const bool isTopmost = object.parent ? object.parent->active : object.scene != nullptr;
+    if (!isTopmost) return; // it goes with the tree
+    object.Detach();
+    object.scene = nullptr; // who asks again, or for its parent too, must not end it twice
     endedObjects.push_back(&object);
 }
 

@@ -128,9 +128,10 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
     EXPECT_EQ(witness, nullptr);
     EXPECT_EQ(Taken(), (Notes{"x start", "x frame", "x disable", "x destroy"}));
 
-    WriteScene("A", R"({"name": "brief", "components": [{"type": "Witness", "destroyItself": true}]})");
+    WriteScene("A", R"({"name": "brief", "components": [{"type": "Witness", "destroyItself": true}],
+                        "children": [{"name": "child", "components": [{"type": "Witness", "destroyItself": true}]}]})");
     LoadScene("A");
-    EXPECT_EQ(Taken(), (Notes{"brief create", "brief destroy"}));
+    EXPECT_EQ(Taken(), (Notes{"brief create", "child create", "brief destroy", "child destroy"}));
 }
 
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
