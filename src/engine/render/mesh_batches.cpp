@@ -20,6 +20,7 @@ const Material& Shown(const MeshRenderer& renderer, size_t section)
 
 void DrawSection(uint32_t firstIndex, uint32_t count, size_t copies)
 {
+    if (count == 0) return;
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                             reinterpret_cast<const void*>(size_t(firstIndex) * 4), static_cast<GLsizei>(copies));
 }
@@ -33,35 +34,34 @@ void MeshBatches::Clear()
     byShape.clear();
 }
 
-MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, bool mirrored)
+MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, const ModelShape& shape, bool mirrored)
 {
-    const ModelShape* shape = renderer.Shape();
     auto looksLike = [&](const Batch& batch) {
         for (size_t i = 0; i < batch.materials.size(); ++i)
             if (batch.materials[i] != &Shown(renderer, i)) return false;
         return batch.mirrored == mirrored;
     };
-    auto [first, last] = byShape.equal_range(shape);
+    auto [first, last] = byShape.equal_range(&shape);
     for (auto it = first; it != last; ++it)
         if (looksLike(batches[it->second])) return batches[it->second];
 
-    byShape.emplace(shape, used);
+    byShape.emplace(&shape, used);
     if (used == batches.size()) batches.emplace_back();
     Batch& batch = batches[used++];
-    batch.shape = shape;
+    batch.shape = &shape;
     batch.mirrored = mirrored;
     batch.materials.clear();
-    for (size_t i = 0; i < shape->sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
+    for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
     batch.places.clear();
     batch.distances.clear();
     batch.nearest = std::numeric_limits<float>::max();
     return batch;
 }
 
-void MeshBatches::Add(const MeshRenderer& renderer, float distance)
+void MeshBatches::Add(const MeshRenderer& renderer, float distance, float detail)
 {
     const Matrix4& world = renderer.Owner().WorldMatrix();
-    Batch& batch = Find(renderer, glm::determinant(glm::mat3(world)) < 0);
+    Batch& batch = Find(renderer, renderer.Shape()->Without(detail), glm::determinant(glm::mat3(world)) < 0);
     const Matrix4 rows = glm::transpose(world);
     batch.places.push_back({{rows[0], rows[1], rows[2]}});
     batch.distances.push_back(distance);

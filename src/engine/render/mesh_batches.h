@@ -15,7 +15,8 @@ class MeshBatches
 {
 public:
     void Clear();
-    void Add(const MeshRenderer& renderer, float distance);
+    // With forms down to this size, in metres.
+    void Add(const MeshRenderer& renderer, float distance, float detail = 0);
     // Once, after the last one was added.
     void Send();
 
@@ -50,7 +51,7 @@ private:
         size_t firstPlace;
     };
 
-    Batch& Find(const MeshRenderer& renderer, bool mirrored);
+    Batch& Find(const MeshRenderer& renderer, const ModelShape& shape, bool mirrored);
     void Bind(const Batch& batch, size_t copy = 0) const;
     static void SetLook(const gl::Program& program, const Material& material, float night);
 

@@ -11,7 +11,12 @@ struct CardMesh;
 
 struct ModelShape
 {
+    ModelShape() = default;
     ModelShape(const Model& model, const std::string& part);
+
+    // The same for a distance from which forms smaller than this, in metres, can't be made out. Its sections are
+    // as many; some may be empty.
+    const ModelShape& Without(float size) const;
 
     // The indices that one material covers.
     struct Section
@@ -26,6 +31,11 @@ struct ModelShape
 
     // The renderer's copy on the graphics card.
     mutable std::shared_ptr<CardMesh> onCard;
+
+private:
+    std::unique_ptr<ModelShape> Plainer(float size) const;
+
+    mutable std::vector<std::unique_ptr<ModelShape>> plainer; // made when first asked for
 };
 
 }

@@ -16,6 +16,7 @@ struct QualityTier
     int lampsInACell;
     int bloomSteps;
     bool occlusion; // corners are darker
+    float detail;   // pixels; what is smaller may be left out
 
     static const QualityTier& Of(int tier) { return Tiers[tier - 6]; }
 
@@ -32,7 +33,8 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
                                                    .shadowDistance = 45,
                                                    .lampsInACell = 6,
                                                    .bloomSteps = 3,
-                                                   .occlusion = false},
+                                                   .occlusion = false,
+                                                   .detail = 1.5f},
                                                   {.scale = 1,
                                                    .samples = 1,
                                                    .smoothEdges = true,
@@ -42,7 +44,8 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
                                                    .shadowDistance = 110,
                                                    .lampsInACell = 10,
                                                    .bloomSteps = 5,
-                                                   .occlusion = false},
+                                                   .occlusion = false,
+                                                   .detail = 0.9f},
                                                   {.scale = 1,
                                                    .samples = 4,
                                                    .smoothEdges = false,
@@ -52,6 +55,7 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
                                                    .shadowDistance = 220,
                                                    .lampsInACell = 20,
                                                    .bloomSteps = 6,
-                                                   .occlusion = true}};
+                                                   .occlusion = true,
+                                                   .detail = 0.5f}};
 
 }

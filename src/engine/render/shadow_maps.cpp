@@ -94,8 +94,8 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
         const Frustum frustum(into);
         for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
             if (renderer->castsShadow && renderer->Shape() && view.ShowsLayer(renderer->Owner().layer) &&
-                frustum.Meets(renderer->WorldBounds()))
-                batches.Add(*renderer, 0);
+                frustum.Meets(renderer->WorldBounds()) && glm::length(renderer->WorldBounds().extents) > texel)
+                batches.Add(*renderer, 0, texel * 0.7f);
         batches.Send();
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);
         glClear(GL_DEPTH_BUFFER_BIT);

@@ -27,6 +27,13 @@ bool CameraView::Sees(int layer, const Bounds& box) const
     return glm::dot(away, away) <= limits[layer];
 }
 
+float CameraView::PixelAt(const Bounds& box, float height) const
+{
+    const bool isFlat = projection[3][3] == 1;
+    const Vector3 away = glm::max(glm::abs(box.center - position) - box.extents, Vector3(0));
+    return (isFlat ? 1 : glm::length(away)) * 2 / (projection[1][1] * height);
+}
+
 namespace
 {
 std::vector<Ref<MeshRenderer>> switchedOff; // while they were visible

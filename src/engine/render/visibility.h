@@ -25,6 +25,9 @@ public:
     Vector3 Right() const { return {view[0][0], view[1][0], view[2][0]}; }
     Vector3 Up() const { return {view[0][1], view[1][1], view[2][1]}; }
 
+    // How large a pixel is at the nearest point of the box, in metres, in a picture of this height.
+    float PixelAt(const Bounds& box, float height) const;
+
     Vector3 position, forward;
     Matrix4 view, projection;
 

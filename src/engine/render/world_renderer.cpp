@@ -113,8 +113,13 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
 
     meshes.Clear();
     for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
-        if (renderer->Shape() && view.Sees(*renderer))
-            meshes.Add(*renderer, glm::dot(renderer->WorldBounds().center - view.position, view.forward));
+    {
+        if (!renderer->Shape() || !view.Sees(*renderer)) continue;
+        const Bounds& box = renderer->WorldBounds();
+        const float detail = view.PixelAt(box, size.y * camera.view.height) * tier.detail;
+        if (glm::length(box.extents) > detail)
+            meshes.Add(*renderer, glm::dot(box.center - view.position, view.forward), detail);
+    }
     meshes.Send();
     CollectPatches(view, lists);
 
@@ -130,18 +135,18 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
     drawInto();
     Clear(camera, area);
 
-    // The depth of everything first: each pixel is then lit only once.
+    // The depth of everything first: the corners are found in it, and each sample is then lit only once.
     const bool occlusion = tier.occlusion && !camera.orthographic;
-    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-    for (const gl::Program* program : {&depth, &depthCutout})
-    {
-        program->Use();
-        program->Set("into", frame.viewProjection);
-    }
-    meshes.DrawDepth(depth, depthCutout, false);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     if (occlusion)
     {
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        for (const gl::Program* program : {&depth, &depthCutout})
+        {
+            program->Use();
+            program->Set("into", frame.viewProjection);
+        }
+        meshes.DrawDepth(depth, depthCutout, false);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         film.LookForOcclusion(programs, view.projection);
         drawInto();
     }
