@@ -72,4 +72,4 @@ static void DrawAStreet(benchmark::State& state)
     }
     render::Close();
 }
-BENCHMARK(DrawAStreet)->ArgsProduct({{6, 7, 8}, {12, 22}})->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DrawAStreet)->ArgsProduct({{6, 7, 8}, {12, 22}})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();

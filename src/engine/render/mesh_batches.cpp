@@ -141,12 +141,12 @@ void MeshBatches::SetLook(const gl::Program& program, const Material& material, 
     material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
 }
 
-void MeshBatches::DrawOpaque(const gl::Program& solid, const gl::Program& cutout, float night) const
+void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs, float night) const
 {
-    for (const auto blend : {Material::Blend::Opaque, Material::Blend::Cutout})
+    using enum SurfacePrograms::Need;
+    for (const int kind : {0, int(Shine), int(Holes), Holes | Shine})
     {
-        const gl::Program& program = blend == Material::Blend::Opaque ? solid : cutout;
-        program.Use();
+        const gl::Program* program = nullptr;
         const Material* last = nullptr;
         for (int i : order)
         {
@@ -155,10 +155,13 @@ void MeshBatches::DrawOpaque(const gl::Program& solid, const gl::Program& cutout
             for (size_t section = 0; section < batch.materials.size(); ++section)
             {
                 const Material* material = batch.materials[section];
-                if (material->blend != blend) continue;
-                if (!std::exchange(bound, true)) Bind(batch);
-                if (std::exchange(last, material) != material) SetLook(program, *material, night);
                 const auto& drawn = batch.shape->sections[section];
+                if (material->blend == Material::Blend::Transparent || drawn.indexCount == 0 ||
+                    SurfacePrograms::NeedsOf(*material) != kind)
+                    continue;
+                if (!program) (program = &programs.For(kind | needs))->Use();
+                if (!std::exchange(bound, true)) Bind(batch);
+                if (std::exchange(last, material) != material) SetLook(*program, *material, night);
                 DrawSection(drawn.firstIndex, drawn.indexCount, batch.places.size());
             }
         }
@@ -174,11 +177,14 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
                     list.push_back({batches[i].distances[copy], i, static_cast<int>(section), static_cast<int>(copy)});
 }
 
-void MeshBatches::DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const
+void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const
 {
     const Batch& batch = batches[surface.batch];
+    const Material& material = *batch.materials[surface.section];
+    const gl::Program& program = programs.For(SurfacePrograms::NeedsOf(material) | needs);
+    program.Use();
     Bind(batch, surface.copy);
-    SetLook(program, *batch.materials[surface.section], night);
+    SetLook(program, material, night);
     const auto& drawn = batch.shape->sections[surface.section];
     DrawSection(drawn.firstIndex, drawn.indexCount, 1);
 }

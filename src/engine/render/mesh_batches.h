@@ -4,6 +4,7 @@
 #include "engine/render/gl/program.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "engine/render/surface_programs.h"
 
 #include <unordered_map>
 #include <vector>
@@ -23,7 +24,8 @@ public:
     // Only how far the surfaces are. Transparent ones are left out; where one-sided surfaces may hide their
     // back is for the caller to say.
     void DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const;
-    void DrawOpaque(const gl::Program& solid, const gl::Program& cutout, float night) const;
+    // `needs`: what all surfaces need.
+    void DrawOpaque(SurfacePrograms& programs, int needs, float night) const;
 
     // One transparent surface; these are drawn one by one, in the order of their distance.
     struct Transparent
@@ -33,7 +35,7 @@ public:
         int order = 0; // higher ones lie on top, whatever their distance
     };
     void ListTransparent(std::vector<Transparent>& list) const;
-    void DrawTransparent(const gl::Program& program, const Transparent& surface, float night) const;
+    void DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const;
 
 private:
     struct Place // the rows of an object's matrix

@@ -35,7 +35,7 @@ public:
         if (a == b) return;
         Cluster &into = clusters[a], &from = clusters[b];
         const Vector3 low = glm::min(into.low, from.low), high = glm::max(into.high, from.high);
-        if (glm::distance(low, high) > size) return;
+        if (const Vector3 both = high - low; std::max({both.x, both.y, both.z}) > size) return;
         into = {a, low, high, into.sum + from.sum, into.count + from.count};
         from.parent = a;
     }

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/render/flat_pass.h"
 #include "engine/render/gl/card_texture.h"
+#include "engine/render/pace.h"
 #include "engine/render/running.h"
 #include "engine/render/world_renderer.h"
 
@@ -36,6 +37,7 @@ struct Renderer
     std::vector<WorldList> worldLists;
     std::unique_ptr<WorldRenderer> world; // made anew for another quality
     int worldQuality = 0;
+    Pace pace;
 };
 
 std::unique_ptr<Renderer> renderer;
@@ -49,13 +51,15 @@ void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target
         if (camera->target == target) cameras.push_back(camera);
     if (cameras.empty()) return;
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
-    if (std::exchange(worldQuality, quality) != quality)
-        world = std::make_unique<WorldRenderer>(QualityTier::Of(quality));
+    if (std::exchange(worldQuality, Quality()) != Quality())
+        world = std::make_unique<WorldRenderer>(QualityTier::Of(Quality()));
+    world->sharpness = target ? 1 : pace.Sharpness();
     world->Draw(cameras, result, target != nullptr, worldLists);
 }
 
 void Renderer::Draw()
 {
+    const auto begun = std::chrono::steady_clock::now();
     std::vector<const RenderTexture*> targets;
     for (const Camera* camera : Running<Camera>::All())
         if (camera->target && std::ranges::find(targets, camera->target.Get()) == targets.end())
@@ -83,6 +87,7 @@ void Renderer::Draw()
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, shownWidth, shownHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     context->Present();
+    if (gl::Context::IsSoftware()) pace.Took(std::chrono::steady_clock::now() - begun);
 }
 
 class RenderSystem final : public System
@@ -153,6 +158,6 @@ bool SaveShot(const std::filesystem::path& file)
 }
 
 void SetQuality(int tier) { quality = Clamp(tier, 6, 8); }
-int Quality() { return quality; }
+int Quality() { return renderer && renderer->window && gl::Context::IsSoftware() ? 6 : quality; }
 
 }

@@ -11,34 +11,10 @@
 namespace engine
 {
 
-namespace
-{
-enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit };
-
-gl::Program SurfaceProgram(const QualityTier& tier, std::initializer_list<std::string_view> more, bool occlusion)
-{
-    const std::string taps = "SHADOW_TAPS " + std::to_string(tier.shadowTaps);
-    std::vector<std::string_view> definitions(more);
-    definitions.push_back(taps);
-    if (occlusion && tier.occlusion) definitions.push_back("OCCLUSION");
-    gl::Program program("surface", {shaders::Frame, shaders::Instance, shaders::Surface}, definitions);
-    FrameData::Connect(program);
-    program.SetUnits({{"picture", PictureUnit},
-                      {"shadows", ShadowUnit},
-                      {"sky", SkyUnit},
-                      {"lamps", LampUnit},
-                      {"lampCells", LampCellUnit},
-                      {"occlusion", OcclusionUnit}});
-    return program;
-}
-}
-
 WorldRenderer::WorldRenderer(const QualityTier& tier)
     : tier(tier),
       programs(tier),
-      solid(SurfaceProgram(tier, {}, true)),
-      cutout(SurfaceProgram(tier, {"CUTOUT"}, true)),
-      transparent(SurfaceProgram(tier, {}, false)),
+      surfaces(tier),
       depth("depth", {shaders::Frame, shaders::Instance, shaders::Depth}),
       depthCutout("depth of a cut-out", {shaders::Frame, shaders::Instance, shaders::Depth}, {"CUTOUT"})
 {
@@ -65,7 +41,8 @@ void WorldRenderer::EndFrame()
 void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
                          const std::vector<WorldList>& lists)
 {
-    Film& film = FindFilm(result.Width(), result.Height());
+    const glm::ivec2 size = glm::max(glm::vec2(result.Width(), result.Height()) * sharpness, 1.0f);
+    Film& film = FindFilm(size.x, size.y);
     film.Light().Draw();
     glClearColor(0, 0, 0, upsideDown ? 0 : 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -152,21 +129,19 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
     }
 
     BindLight(film, occlusion);
-    meshes.DrawOpaque(solid, cutout, air.night);
+    const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
+    meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0), air.night);
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
-    DrawTransparent(air.night);
+    DrawTransparent(lamplight, air.night);
 }
 
 void WorldRenderer::BindLight(const Film& film, bool occlusion) const
 {
-    shadows.Bind(ShadowUnit);
-    sky.BindReflection(SkyUnit);
-    lamps.Bind(LampUnit, LampCellUnit);
-    glActiveTexture(GL_TEXTURE0 + OcclusionUnit);
-    if (occlusion)
-        glBindTexture(GL_TEXTURE_2D, film.Occlusion());
-    else
-        gl::Bind(OcclusionUnit, nullptr); // white: open everywhere
+    shadows.Bind(SurfacePrograms::ShadowUnit);
+    sky.BindReflection(SurfacePrograms::SkyUnit);
+    lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);
+    glActiveTexture(GL_TEXTURE0 + SurfacePrograms::OcclusionUnit);
+    glBindTexture(GL_TEXTURE_2D, occlusion ? film.Occlusion() : 0);
 }
 
 void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<WorldList>& lists)
@@ -176,13 +151,12 @@ void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<Wor
     {
         const std::optional<Bounds> extent = effect->Extent();
         if (!extent || !view.Sees(effect->Owner().layer, *extent)) continue;
-        patches.Begin(glm::dot(extent->center - view.position, view.forward),
-                      {.texture = effect->Picture(),
-                       .lit = effect->lit,
-                       .shines = effect->shines,
-                       .brightness = effect->brightness,
-                       .lift = effect->lift,
-                       .order = effect->order});
+        patches.Begin(glm::dot(extent->center - view.position, view.forward), {.texture = effect->Picture(),
+                                                                               .lit = effect->lit,
+                                                                               .shines = effect->shines,
+                                                                               .brightness = effect->brightness,
+                                                                               .lift = effect->lift,
+                                                                               .order = effect->order});
         effect->Draw(patches, view);
     }
     std::vector<PatchVertex> corners;
@@ -202,7 +176,7 @@ void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<Wor
     patches.Send();
 }
 
-void WorldRenderer::DrawTransparent(float night)
+void WorldRenderer::DrawTransparent(int lamplight, float night)
 {
     std::vector<MeshBatches::Transparent> list;
     meshes.ListTransparent(list);
@@ -219,9 +193,8 @@ void WorldRenderer::DrawTransparent(float night)
             patches.Draw(each.copy);
             continue;
         }
-        transparent.Use();
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        meshes.DrawTransparent(transparent, each, night);
+        meshes.DrawTransparent(surfaces, lamplight, each, night);
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

@@ -31,6 +31,8 @@ public:
     // All cameras of one picture, from the lowest depth to the highest.
     void Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
               const std::vector<WorldList>& lists);
+    // The share of the result's width and height in which the world is drawn, besides that of the quality.
+    float sharpness = 1;
     // Frees the films of pictures that were not drawn in this frame.
     void EndFrame();
 
@@ -45,12 +47,13 @@ private:
     void DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
     void CollectPatches(const CameraView& view, const std::vector<WorldList>& lists);
-    void DrawTransparent(float night);
+    void DrawTransparent(int lamplight, float night);
     void BindLight(const Film& film, bool occlusion) const;
 
     const QualityTier& tier;
     FilmPrograms programs;
-    gl::Program solid, cutout, transparent, depth, depthCutout;
+    SurfacePrograms surfaces;
+    gl::Program depth, depthCutout;
     SkyPass sky;
     ShadowMaps shadows;
     LampGrid lamps;

@@ -116,3 +116,19 @@ TEST_F(EngineTest, OwnMaterialsLeaveTheSharedOnesAlone)
     copy.OwnMaterial().color = {0, 1, 0};
     EXPECT_EQ(first.SharedMaterial()->color, (Color{0, 0, 1}));
 }
+
+TEST_F(EngineTest, ForDistancesAModelLosesItsSmallForms)
+{
+    // A large box with a small knob, joined into one model.
+    auto model = Model::Box(Vector3(2), {1, 0, 0}), knob = Model::Box(Vector3(0.04f), {0, 0, 1});
+    for (Vertex& vertex : knob->parts[0].meshes[0].vertices) vertex.position.y += 1.02f;
+    model->parts[0].meshes.push_back(knob->parts[0].meshes[0]);
+    model->Changed();
+    const ModelShape& shape = model->ShapeOf("");
+    ASSERT_EQ(shape.indices.size(), 72u);
+    EXPECT_EQ(&shape.Without(0.01f), &shape);
+    const ModelShape& plain = shape.Without(0.1f);
+    EXPECT_EQ(plain.indices.size(), 36u);
+    EXPECT_EQ(plain.sections.size(), shape.sections.size());
+    for (uint32_t index : plain.indices) EXPECT_EQ(glm::abs(plain.vertices[index].position), Vector3(1));
+}

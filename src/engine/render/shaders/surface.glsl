@@ -101,7 +101,6 @@ void main()
     f.mirror = mix(vec3(0.04), surface.rgb, finish.y);
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
     vec3 matte = surface.rgb * (1.0 - finish.y);
-    bool shiny = finish.x < 0.7;
 
     // The whole sky, brighter towards the sun's side.
     vec3 around = mix(lightBelow.rgb, lightAbove.rgb, f.n.y * 0.5 + 0.5) + glow.rgb * 0.06 * max(dot(f.n, sun.xyz), 0.0);
@@ -119,11 +118,14 @@ void main()
         lit = InSun(f.n, facing);
 #endif
         light += matte * keyLight.rgb * facing * lit;
-        if (shiny) light += f.mirror * keyLight.rgb * Highlight(f, keyWay.xyz) * facing * lit;
+#ifdef SHINY
+        light += f.mirror * keyLight.rgb * Highlight(f, keyWay.xyz) * facing * lit;
+#endif
     }
 
+#ifdef LAMPS
     vec2 cell = floor((position.xz - lampGrid.xy) * lampGrid.z);
-    if (lampGrid.w > 0.0 && all(greaterThanEqual(cell, vec2(0))) && all(lessThan(cell, vec2(lampGrid.w))))
+    if (all(greaterThanEqual(cell, vec2(0))) && all(lessThan(cell, vec2(lampGrid.w))))
     {
         uint list = texelFetch(lampCells, int(cell.y * lampGrid.w + cell.x)).r;
         int first = int(list >> 8u), count = int(list & 255u);
@@ -140,19 +142,21 @@ void main()
             strength *= smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
             float toLamp = dot(f.n, way);
             light += matte * lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
-            if (shiny && toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+#ifdef SHINY
+            if (toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+#endif
         }
     }
+#endif
 
+#ifdef SHINY
     float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
-    if (shiny)
-    {
-        vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 6.0).rgb;
-        float share = grazing * grazing * grazing * grazing * grazing * (1.0 - finish.x);
-        vec3 strength = f.mirror + (1.0 - f.mirror) * share;
-        light = mix(light, reflected * open, strength);
-        surface.a = max(surface.a, share * 0.6);
-    }
+    vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 6.0).rgb;
+    float share = grazing * grazing * grazing * grazing * grazing * (1.0 - finish.x);
+    vec3 strength = f.mirror + (1.0 - f.mirror) * share;
+    light = mix(light, reflected * open, strength);
+    surface.a = max(surface.a, share * 0.6);
+#endif
     light += glowing * color.rgb;
     result = vec4(InFog(light, position), surface.a);
 }

@@ -1,0 +1,36 @@
+#include "engine/render/surface_programs.h"
+
+#include "engine/render/frame_data.h"
+#include "engine/render/shaders.h"
+
+namespace engine
+{
+
+int SurfacePrograms::NeedsOf(const Material& material)
+{
+    constexpr float Matte = 0.7f; // roughness from which nothing is reflected that one would notice
+    return (material.roughness < Matte ? Shine : 0) | (material.blend == Material::Blend::Cutout ? Holes : 0);
+}
+
+const gl::Program& SurfacePrograms::For(int needs)
+{
+    gl::Program& program = programs[needs];
+    if (program) return program;
+    const std::string taps = "SHADOW_TAPS " + std::to_string(tier.shadowTaps);
+    std::vector<std::string_view> definitions{taps};
+    if (needs & Shine) definitions.push_back("SHINY");
+    if (needs & Holes) definitions.push_back("CUTOUT");
+    if (needs & Lamps) definitions.push_back("LAMPS");
+    if (needs & DarkCorners) definitions.push_back("OCCLUSION");
+    program = gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::Surface}, definitions);
+    FrameData::Connect(program);
+    program.SetUnits({{"picture", PictureUnit},
+                      {"shadows", ShadowUnit},
+                      {"sky", SkyUnit},
+                      {"lamps", LampUnit},
+                      {"lampCells", LampCellUnit},
+                      {"occlusion", OcclusionUnit}});
+    return program;
+}
+
+}
