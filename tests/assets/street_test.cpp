@@ -38,16 +38,19 @@ TEST_F(StreetTest, EveryPieceLoadsWithoutComplaint)
 TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
 {
     log::Capture log;
-    scenes::Load("Street");
+    scenes::Load("Start");
     Frames(2);
+    EXPECT_TRUE(ui::Press("Drive"));
+    Frames(10);
     const Script script = Script::Read("tests/assets/drive_and_park.script");
     const RoutineHandle driving = Detach(script.Run());
     Object& car = *FindObject("/Player");
     const Bumps& bumps = car.Add<Bumps>();
     while (driving.IsRunning()) Frames(1);
 
-    EXPECT_NEAR(car.Position().x, 2, 0.5f); // the middle of the bay
+    EXPECT_NEAR(car.Position().x, 6, 0.5f); // between the lines of the bay
     EXPECT_NEAR(car.Position().z, 186.4f, 0.7f);
+    EXPECT_NEAR(DeltaAngle(0, car.Angles().y), 0, 8);
     EXPECT_GT(car.Up().y, 0.99f);
     EXPECT_EQ(bumps.hit, "");
     EXPECT_LT(car.Get<VehicleControl>()->speed, 0.1f);
