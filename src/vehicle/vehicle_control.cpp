@@ -1,6 +1,7 @@
 #include "vehicle/vehicle_control.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 
 SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
@@ -31,6 +32,12 @@ void VehicleControl::OnCreate()
 {
     myRigidbody = Get<engine::RigidBody>();
     const auto& [front, frontRight, frontLeft, back, backRight, backLeft] = carWheels.wheels;
+    if (!myRigidbody || !frontRight || !frontLeft || !backRight || !backLeft)
+    {
+        engine::log::Error("{}: a car that drives needs a RigidBody and the models of its four wheels", Owner().Path());
+        SetEnabled(false);
+        return;
+    }
     const float lock = carSetting.maxSteerAngle;
     wheels = {{{.wheel = frontRight, .maxSteer = lock, .drive = front},
                {.wheel = frontLeft, .maxSteer = lock, .drive = front},

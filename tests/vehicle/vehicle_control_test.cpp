@@ -154,3 +154,16 @@ TEST_F(DrivingTest, WheelModelsTurnSteerAndStandOnTheGround)
     Frames(4);
     EXPECT_GT(Angle(wheel.Up(), up), 5);
 }
+
+TEST_F(DrivingTest, ACarThatLacksAWheelIsNamedAndStaysWhereItIs)
+{
+    log::Capture log;
+    Object& broken = Instantiate(*resources::Load<Object>("Cars/TestCar"), nullptr, [](Object& object) {
+        object.SetLocalPosition({20, 0, 0});
+        object.Get<VehicleControl>()->carWheels.wheels.backLeft = nullptr;
+    });
+    broken.Get<VehicleControl>()->CarAccelForward(1);
+    Seconds(2);
+    EXPECT_TRUE(log.Contains("four wheels"));
+    EXPECT_NEAR(broken.Position().z, 0, 0.1f);
+}
