@@ -233,12 +233,70 @@ def parking_meter():
     return shape.add(box((0.12, 0.02, 0.09), PANE), at=(0, 0.066, 1.15))
 
 
+def chair(color):
+    """Looks forward."""
+    shape = box((0.42, 0.42, 0.04), color, bevel=0.012).moved((0, 0, 0.43))
+    shape.add(box((0.42, 0.035, 0.3), color, bevel=0.012), at=(0, -0.21, 0.58), turn=(8, 0, 0))
+    for x in (-0.18, 0.18):
+        shape.add(tube([(x, 0.18, 0), (x, 0.17, 0.43)], 0.016, IRON, 5)).add(tube([(x, -0.2, 0), (x, -0.18, 0.45), (x, -0.235, 0.85)], 0.016, IRON, 5))
+    return shape
+
+
+def cafe_table(colors=(CORAL, WHITE)):
+    """With two chairs and a parasol."""
+    shape = lathe([(0.22, 0), (0.22, 0.03), (0.03, 0.05), (0.03, 0.71), (0.36, 0.72), (0.36, 0.75), (0, 0.75)],
+                  [IRON] * 4 + [WHITE] * 2, 14)
+    shape.add(cylinder(0.022, 1.75, WHITE, 6), at=(0, 0, 0.75))
+    edge = [(x, y, z) for z in (2.12, 1.96) for x, y in circle(1.3, 8)]
+    cloth = Shape([(0, 0, 2.55), *edge])
+    for i in range(8):
+        j = (i + 1) % 8
+        for corners in ([0, 1 + i, 1 + j], [9 + i, 9 + j, 1 + j, 1 + i]):
+            cloth.faces += [Face(corners, colors[i % 2]), Face(corners[::-1], darker(colors[i % 2]))]
+    shape.add(cloth.flat())
+    for side in (-1, 1):
+        shape.add(chair(TEAL), at=(side * 0.72, 0.05, 0), turn=side * 90 + 12)
+    return shape
+
+
+def bicycle(color=TEAL):
+    """On its stand, its front wheel ahead."""
+    back, front, pedals, seat, head = (0, -0.52, 0.34), (0, 0.53, 0.34), (0, -0.08, 0.29), (0, -0.22, 0.82), (0, 0.36, 0.86)
+    shape = Shape()
+    for hub in (back, front):
+        wheel = tube([(0, 0.32 * sin(tau * i / 16), 0.32 * cos(tau * i / 16)) for i in range(17)], 0.02, RUBBER, 5, caps=False)
+        for i in range(4):
+            a = tau * i / 8
+            wheel.add(tube([(0, 0.31 * sin(a), 0.31 * cos(a)), (0, -0.31 * sin(a), -0.31 * cos(a))], 0.005, STEEL, 3, caps=False))
+        shape.add(wheel, at=hub)
+    for a, b in ((back, pedals), (back, seat), (pedals, seat), (pedals, head), (seat, head), (head, front)):
+        shape.add(tube([a, b], 0.018, color, 5))
+    shape.add(tube([head, (0, 0.32, 1.02), (0, 0.34, 1.04)], 0.014, STEEL, 5)).add(tube([(-0.27, 0.22, 1.03), (0, 0.34, 1.04), (0.27, 0.22, 1.03)], 0.014, IRON, 5))
+    shape.add(tube([seat, (0, -0.25, 0.93)], 0.014, STEEL, 5)).add(box((0.15, 0.25, 0.05), WOOD_DARK, bevel=0.02, top=0.8), at=(0, -0.25, 0.92))
+    shape.add(tube([(-0.15, -0.08, 0.2), (0.15, -0.08, 0.38)], 0.012, IRON, 4)).add(tube([pedals, (-0.2, -0.15, 0)], 0.01, STEEL, 4))
+    basket = box((0.32, 0.24, 0.2), WOOD, top=1.15).add(box((0.28, 0.2, 0.02), WOOD_DARK), at=(0, 0, 0.19))
+    return shape.add(basket, at=(0, 0.52, 0.82))
+
+
+def menu_board():
+    """Stands before a shop, to be read from both sides."""
+    shape = Shape()
+    words = [(rectangle(-0.2, 0.64, 0.2, 0.70), WHITE), (rectangle(-0.15, 0.50, 0.15, 0.53), CREAM), (rectangle(-0.18, 0.40, 0.18, 0.43), CREAM),
+             (rectangle(-0.12, 0.30, 0.12, 0.33), YELLOW)]
+    side = box((0.6, 0.03, 0.95), WOOD, bevel=0.008)
+    side.add(drawing([(rectangle(-0.25, 0.12, 0.25, 0.88), BLACK), *words]).moved(turn=(90, 0, 180)).flat(), at=(0, 0.0165, 0))
+    for turn in (0, 180):
+        shape.add(side.moved((0, 0.2, 0), (12, 0, 0)), turn=turn)
+    return shape
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
     "Bench": bench, "Bin": bin_, "Hydrant": hydrant, "BusStop": bus_stop, "Bollard": bollard, "Cone": cone, "Barrier": barrier,
     "ConcreteBarrier": concrete_barrier, "Fence": fence, "Railing": railing, "Fountain": fountain, "Billboard": billboard,
     "MailBox": mail_box, "SpeedCamera": speed_camera, "ParkingMeter": parking_meter,
+    "CafeTable": cafe_table, "Bicycle": bicycle, "MenuBoard": menu_board,
 }
 
 if __name__ == "__main__":
