@@ -14,7 +14,7 @@ namespace engine
 struct ControlLook
 {
     Color over{1.06f, 1.06f, 1.06f, 1};
-    Color pressed{0.86f, 0.86f, 0.88f, 1};
+    Color pressed{0.92f, 0.92f, 0.94f, 1};
     Color disabled;
     float paleness = 0.85f; // while disabled: the share of its colours that gives way to grey
     float pressedScale = 0.94f, overScale = 1.02f;

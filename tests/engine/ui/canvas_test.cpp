@@ -152,6 +152,28 @@ TEST_F(CanvasDataTest, EveryFieldOfAGraphicCountsAsAChange)
     }
 }
 
+TEST_F(CanvasDataTest, WhatIsWrongInAnElementIsNamedAndTheRestIsRead)
+{
+    WriteScene("Broken", R"({"name": "Panel", "components": [
+        {"type": "Canvas"},
+        {"type": "Image", "color": "no colour", "sprite": "No/Such", "fill": "Sideways", "radius": 7},
+        {"type": "Slider", "handle": "Missing", "max": "many", "value": 0.5}],
+        "children": [{"name": "Child", "components": [{"type": "Box", "anchors": "Somewhere", "size": [3, 4]}]}]})");
+    log::Capture log;
+    LoadScene("Broken");
+    for (const char* field : {"color", "sprite", "fill", "handle", "max", "anchors"})
+        EXPECT_EQ(std::ranges::count_if(log.Lines(),
+                                        [&](const log::Capture::Line& line) {
+                                            return line.text.find("Broken.scene.json") != std::string::npos &&
+                                                   line.text.find("/Panel") != std::string::npos &&
+                                                   line.text.find(field) != std::string::npos;
+                                        }),
+                  1)
+            << field;
+    EXPECT_EQ(FindObject("/Panel")->Get<Image>()->radius, 7);
+    EXPECT_EQ(FindObject("/Panel/Child")->Get<Box>()->size, Vector2(3, 4));
+}
+
 TEST_F(PictureTest, ACanvasShowsWhatHasChanged)
 {
     width = 192;
