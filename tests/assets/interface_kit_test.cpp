@@ -9,17 +9,19 @@ using InterfaceKitTest = InterfaceTest;
 TEST_F(InterfaceKitTest, EveryTemplateAndTheGalleryLoadWithoutComplaint)
 {
     log::Capture log;
-    for (const auto& file : std::filesystem::directory_iterator(resources::AssetFolder() / "resources/UI/Kit"))
+    const std::filesystem::path folder = resources::AssetFolder() / "resources";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder / "UI/Kit"))
     {
-        const std::string name = file.path().filename().string();
-        const Object* made = resources::Load<Object>("UI/Kit/" + name.substr(0, name.find('.')));
-        ASSERT_TRUE(made) << name;
+        if (!file.is_regular_file()) continue;
+        const std::string path = std::filesystem::relative(file.path(), folder).generic_string();
+        const Object* made = resources::Load<Object>(path.substr(0, path.find('.')));
+        ASSERT_TRUE(made) << path;
         Instantiate(*made, &canvas.Owner());
     }
     Frames(2);
     scenes::Load("InterfaceGallery");
     Frames(3);
-    for (const char* page : {"Controls", "Texts", "Lists", "Rewards", "Dialogs"})
+    for (const char* page : {"Controls", "Texts", "Lists", "Rewards", "Driving", "Dialogs"})
     {
         EXPECT_TRUE(ui::Press("/Interface/Choice/" + std::string(page)));
         Frames(3);
