@@ -29,7 +29,7 @@ private:
 TEST_F(StreetTest, EveryPieceLoadsWithoutComplaint)
 {
     log::Capture log;
-    for (const char* folder : {"Buildings", "Cars", "Plants", "Plots", "Props", "Roads", "World"})
+    for (const char* folder : {"Buildings", "Cars", "People", "Plants", "Plots", "Props", "Roads", "World"})
         for (const std::string& path : resources::List<Object>(folder)) Instantiate(*resources::Load<Object>(path));
     Frames(2);
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
