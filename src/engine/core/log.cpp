@@ -13,6 +13,7 @@ namespace
 std::atomic<bool> enabled = true;
 std::atomic<Level> lowest = Level::Info;
 Capture* capture = nullptr;
+std::vector<Follower*> followers;
 std::mutex guard; // worker threads log too
 
 const char* Tag(Level level)
@@ -31,15 +32,36 @@ const char* Tag(Level level)
 void Write(Level level, std::string text)
 {
     std::lock_guard lock(guard);
+    const bool isShown = enabled && level >= lowest;
+    if (isShown)
+        for (Follower* follower : followers) follower->lines.push_back({level, text});
     if (capture)
         capture->lines.push_back({level, std::move(text)});
-    else if (enabled && level >= lowest)
+    else if (isShown)
         std::fprintf(stderr, "%s%s\n", Tag(level), text.c_str());
 }
 
 void SetEnabled(bool value) { enabled = value; }
 void SetLowest(Level level) { lowest = level; }
 bool IsEnabled() { return enabled; }
+
+Follower::Follower()
+{
+    std::lock_guard lock(guard);
+    followers.push_back(this);
+}
+
+Follower::~Follower()
+{
+    std::lock_guard lock(guard);
+    std::erase(followers, this);
+}
+
+std::vector<Line> Follower::Take()
+{
+    std::lock_guard lock(guard);
+    return std::exchange(lines, {});
+}
 
 Capture::Capture()
 {
@@ -54,7 +76,7 @@ Capture::~Capture()
     capture = previous;
 }
 
-std::vector<Capture::Line> Capture::Lines() const
+std::vector<Line> Capture::Lines() const
 {
     std::lock_guard lock(guard);
     return lines;

@@ -38,6 +38,28 @@ void Error(fmt::format_string<Args...> text, Args&&... args)
     Write(Level::Error, fmt::format(text, std::forward<Args>(args)...));
 }
 
+struct Line
+{
+    Level level;
+    std::string text;
+};
+
+// Collects what the log prints, for whoever shows or files it.
+class Follower
+{
+public:
+    Follower();
+    ~Follower();
+    Follower(const Follower&) = delete;
+    Follower& operator=(const Follower&) = delete;
+
+    std::vector<Line> Take(); // since the last time
+
+private:
+    friend void Write(Level, std::string);
+    std::vector<Line> lines;
+};
+
 // While one lives, lines are kept in it instead of being printed; also those of a log that is switched off.
 class Capture
 {
@@ -47,11 +69,6 @@ public:
     Capture(const Capture&) = delete;
     Capture& operator=(const Capture&) = delete;
 
-    struct Line
-    {
-        Level level;
-        std::string text;
-    };
     std::vector<Line> Lines() const;
     bool Contains(std::string_view part) const;
     int Count(Level level) const;

@@ -105,4 +105,5 @@ void GameItemContextBaseSelectableTypeRunnableCounter::OnDisable()
 {
     for (ListenerId& listener : listeners) GameManager::SafeRemoveListener(std::exchange(listener, 0));
 }
+
 }

@@ -1,0 +1,27 @@
+// Base of components that act when the player taps anywhere, as long as no dialog is open.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+
+#include <vector>
+
+namespace framework
+{
+
+class OnMouseClickOrTap : public engine::Component
+{
+    COMPONENT(OnMouseClickOrTap)
+
+public:
+    std::vector<engine::Ref<engine::Object>> BlockingGameObjects; // interface elements on which a tap does not count
+
+protected:
+    virtual void RunMethod() = 0;
+
+private:
+    void OnFrame() override;
+    bool IsBlocked(engine::Vector2 pixel) const;
+};
+
+}
