@@ -1,0 +1,28 @@
+#include "framework/components/log_to_screen.h"
+
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/ui/text.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(LogToScreen, MaxLines, DebugBuildsOrEditorOnly, Output)
+SCENE_NEEDS(LogToScreen, Output)
+
+void LogToScreen::OnCreate()
+{
+    if (DebugBuildsOrEditorOnly && !engine::app::IsDevelopmentEditor()) engine::Destroy(&Owner());
+}
+
+void LogToScreen::OnLateFrame()
+{
+    const auto added = log->Take();
+    if (added.empty() || !Output) return;
+    for (const engine::log::Line& line : added)
+        lines.push_back(fmt::format("[{}] : {}", engine::EnumName(line.level), line.text));
+    while (std::ssize(lines) > MaxLines) lines.pop_front();
+    Output->SetText(fmt::format("{}", fmt::join(lines, "\n")));
+}
+
+}

@@ -1,0 +1,37 @@
+// A record of what happened on a messenger, for whoever looks for a lost message. It holds what is put into it.
+#pragma once
+
+#include "engine/core/event.h"
+
+#include <chrono>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace framework
+{
+
+struct MessageLogEntry
+{
+    enum class LogEntryType { AddListener, RemoveListener, Send };
+    LogEntryType Type;
+    std::string MessageType, Contents, Message;
+    std::chrono::system_clock::time_point Time;
+};
+
+class MessageLog
+{
+public:
+    struct MessageStatistics
+    {
+        int MessageCount = 0, HandlerCount = 0;
+    };
+    std::vector<MessageLogEntry> LogEntries;
+    std::map<std::string, MessageStatistics> Statistics; // by type of message
+    engine::Event<> LogEntryAdded;
+
+    void AddLogEntry(MessageLogEntry entry);
+    void Clear() { LogEntries.clear(); } // the statistics stay
+};
+
+}

@@ -1,0 +1,21 @@
+#include "framework/placeholders/facebook.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+
+namespace framework
+{
+
+SCENE_FIELDS(EnableIfPermissionsGranted, PermissionUserFriends, PermissionPublishActions)
+
+void OnButtonClickAppRequest::OnClick()
+{
+    engine::log::Warning("OnButtonClickAppRequest only works if you enable and setup the Facebook SDK");
+}
+
+void OnButtonClickShareLink::OnClick()
+{
+    engine::log::Warning("OnButtonClickShareLink only works if you enable and setup the Facebook SDK");
+}
+
+}

@@ -1,0 +1,105 @@
+// Stands in for a social network that the game is not connected to: scenes that are made for one work, with nobody
+// signed in. No message of these is ever sent.
+#pragma once
+
+#include "framework/buttons/on_button_click.h"
+#include "framework/messaging/message.h"
+#include "framework/utilities/enable_disable_game_object.h"
+
+#include <string>
+#include <vector>
+
+namespace engine
+{
+class Texture;
+}
+
+namespace framework
+{
+
+struct FacebookFriend
+{
+    std::string Id, Name;
+};
+
+struct HighScore
+{
+    std::string UserId, UserName;
+    int Score = 0;
+};
+
+// ---- messages
+
+enum class FacebookResult { ERROR, CANCELLED, OK };
+
+struct FacebookConnectingMessage : BaseMessage
+{
+};
+struct FacebookLoginMessage : BaseMessage
+{
+    FacebookResult Result;
+};
+struct FacebookFriendsUsingAppMessage : BaseMessage
+{
+    FacebookResult Result;
+};
+struct FacebookAppRequestMessage : BaseMessage
+{
+    FacebookResult Result;
+    std::vector<std::string> InvitedFriends; // their ids
+    std::string ResultText;
+};
+struct FacebookShareLinkMessage : BaseMessage
+{
+    FacebookResult Result;
+    std::string ResultText;
+};
+struct FacebookProfilePictureMessage : BaseMessage
+{
+    std::string UserId;
+    engine::Ref<engine::Texture> Texture;
+};
+struct FacebookUserPictureMessage : BaseMessage
+{
+    FacebookResult Result;
+    engine::Ref<engine::Texture> Texture;
+};
+
+// ---- components
+
+class EnableIfFacebookSDK : public EnableDisableGameObject
+{
+    COMPONENT(EnableIfFacebookSDK)
+    bool IsConditionMet() override { return false; }
+};
+
+class EnableIfUserDataLoaded : public EnableDisableGameObject
+{
+    COMPONENT(EnableIfUserDataLoaded)
+    bool IsConditionMet() override { return false; }
+};
+
+class EnableIfPermissionsGranted : public EnableDisableGameObject
+{
+    COMPONENT(EnableIfPermissionsGranted)
+
+public:
+    bool PermissionUserFriends = false, PermissionPublishActions = false;
+
+private:
+    bool IsConditionMet() override { return false; }
+};
+
+class OnButtonClickAppRequest : public OnButtonClick
+{
+    COMPONENT(OnButtonClickAppRequest)
+    void OnClick() override;
+};
+
+class OnButtonClickShareLink : public OnButtonClick
+{
+    COMPONENT(OnButtonClickShareLink)
+    void OnClick() override;
+};
+
+}
