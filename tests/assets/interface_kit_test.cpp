@@ -27,5 +27,5 @@ TEST_F(InterfaceKitTest, EveryTemplateAndTheGalleryLoadWithoutComplaint)
         Frames(3);
         EXPECT_TRUE(FindObject("/Interface/Pages/" + std::string(page))->IsActive());
     }
-    for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+    for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }

@@ -69,6 +69,7 @@ public:
     Capture(const Capture&) = delete;
     Capture& operator=(const Capture&) = delete;
 
+    using Line = log::Line;
     std::vector<Line> Lines() const;
     bool Contains(std::string_view part) const;
     int Count(Level level) const;

@@ -137,6 +137,7 @@ private:
     bool switchedOn = true;
     bool active = false; // in a scene, and every switch above is on
     bool dying = false;
+    bool ended = false; // its destruction hooks have run
     mutable bool moved = true; // worldMatrix is stale
     mutable unsigned moves = 0;
     static inline unsigned allMoves = 0;

@@ -63,7 +63,7 @@ Runtime::Runtime()
 Runtime::~Runtime()
 {
     while (!loaded.empty()) UnloadNow(*loaded.back());
-    while (!kept->roots.empty()) FinishTree(*kept->roots.back()), DeleteEnded();
+    while (!kept->roots.empty()) EndTree(*kept->roots.back()), DeleteEnded();
     for (auto it = systemOrder.rbegin(); it != systemOrder.rend(); ++it)
         std::erase_if(systems, [&](auto& entry) { return entry.second.get() == *it; });
     current = nullptr;
@@ -181,17 +181,23 @@ void Runtime::Quit()
 
 // ---- destruction
 
+// Runs the last hooks of a tree and takes it out of its place; DeleteEnded frees it.
+void Runtime::EndTree(Object& object)
+{
+    if (object.ended) return; // asked for twice, or gone with a parent
+    FinishTree(object);
+    object.Detach();
+    endedObjects.push_back(&object);
+}
+
 void Runtime::FinishTree(Object& object)
 {
+    object.ended = true;
     for (size_t i = 0; i < object.components.size(); ++i) object.components[i]->Finish();
-    for (Object* child : std::vector<Object*>(object.children))
-        if (child->parent == &object) FinishTree(*child);
+    auto next = [&] { return std::ranges::find(object.children, false, &Object::ended); };
+    for (auto child = next(); child != object.children.end(); child = next()) // hooks may change the list
+        FinishTree(**child);
     object.active = false;
-    const bool isTopmost = object.parent ? object.parent->active : object.scene != nullptr;
-    if (!isTopmost) return; // it goes with the tree
-    object.Detach();
-    object.scene = nullptr; // who asks again, or for its parent too, must not end it twice
-    endedObjects.push_back(&object);
 }
 
 void Runtime::RunDestructions()
@@ -201,7 +207,7 @@ void Runtime::RunDestructions()
         for (auto& target : std::exchange(toDestroy, {}))
         {
             if (auto* object = dynamic_cast<Object*>(target.Get()))
-                FinishTree(*object);
+                EndTree(*object);
             else if (auto* component = dynamic_cast<Component*>(target.Get()))
             {
                 component->Finish();
@@ -316,7 +322,7 @@ void Runtime::UnloadNow(Scene& scene)
     while (!scene.roots.empty()) // destruction hooks may create more
     {
         for (Object* root : std::vector<Object*>(scene.roots))
-            if (root->scene == &scene && !root->parent) FinishTree(*root);
+            if (root->scene == &scene && !root->parent) EndTree(*root);
         DeleteEnded();
     }
     std::erase(loadedList, &scene);

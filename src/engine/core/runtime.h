@@ -85,6 +85,7 @@ private:
     bool LoadNow(SceneLoad& load);
     void UnloadNow(Scene& scene);
     void Register(Component& component);
+    void EndTree(Object& object);
     void FinishTree(Object& object);
     void DeleteEnded();
 

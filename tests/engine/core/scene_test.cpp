@@ -132,6 +132,26 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
                         "children": [{"name": "child", "components": [{"type": "Witness", "destroyItself": true}]}]})");
     LoadScene("A");
     EXPECT_EQ(Taken(), (Notes{"brief create", "child create", "brief destroy", "child destroy"}));
+
+    // What has been destroyed together goes once, in whatever order; and also from below an object that is switched off.
+    for (bool parentFirst : {true, false})
+    {
+        Object& parent = CreateObject("parent");
+        Object& child = CreateObject("child", &parent);
+        child.Add<LoudWitness>();
+        Taken();
+        Destroy(parentFirst ? &parent : &child);
+        Destroy(parentFirst ? &child : &parent);
+        Destroy(&parent);
+        Frames(1);
+        EXPECT_EQ(Taken(), (Notes{"child start", "child frame", "child disable", "child destroy"}));
+    }
+    Object& hidden = CreateObject("hidden");
+    hidden.SetActive(false);
+    CreateObject("entry", &hidden);
+    Destroy(hidden.Children()[0]);
+    Frames(1);
+    EXPECT_TRUE(hidden.Children().empty());
 }
 
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
