@@ -1,5 +1,6 @@
 // Dialogs: what they show, which buttons they offer, and whom they tell the answer.
 
+#include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -159,6 +160,31 @@ TEST_F(DialogTest, OneInTheSceneIsShownAgainAndGivesWayToAnother)
     engine::Destroy(&first.Owner());
     Frames(1);
     EXPECT_EQ(DialogManager::Count(), 0);
+}
+
+TEST_F(DialogTest, TapsAndButtonsLeadFromOneToTheNext)
+{
+    WriteScene("Pages", R"(
+        {"name": "A", "template": "Dialog/GeneralMessage", "set": {"DialogInstance.ShowOnStart": true}},
+        {"name": "B", "template": "Dialog/GeneralMessage"}, {"name": "C", "template": "Dialog/GeneralMessage"},
+        {"name": "Tap", "components": [{"type": "OnMouseClickOrTapSwapDialogInstance", "Source": "/A", "Target": "/B"}]},
+        {"name": "Button", "components": [{"type": "Button"},
+            {"type": "OnButtonClickSwapDialogInstance", "Source": "/B", "Target": "/C"}]})");
+    LoadScene("Pages");
+    auto shown = [] {
+        std::string names;
+        for (auto* dialog : engine::FindComponents<DialogInstance>())
+            if (dialog->IsShown) names += dialog->Owner().name;
+        return names;
+    };
+    auto* button = engine::FindObject("Button")->Get<engine::Button>();
+    button->Click(); // B is not open
+    EXPECT_EQ(shown(), "A");
+    engine::input::SendTouch(1, engine::input::Phase::Began, {5, 5});
+    Frames(1);
+    EXPECT_EQ(shown(), "B");
+    button->Click();
+    EXPECT_EQ(shown(), "C");
 }
 
 TEST_F(DialogTest, TheGameMayKeepADialogOpen)

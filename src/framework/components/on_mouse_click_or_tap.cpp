@@ -14,8 +14,10 @@ void OnMouseClickOrTap::OnFrame()
 {
     auto& touches = engine::input::Touches();
     if (touches.empty() || touches[0].phase != engine::input::Phase::Began) return;
-    if (DialogManager::Count() == 0 && !IsBlocked(touches[0].position)) RunMethod();
+    if (IsListening() && !IsBlocked(touches[0].position)) RunMethod();
 }
+
+bool OnMouseClickOrTap::IsListening() const { return DialogManager::Count() == 0; }
 
 bool OnMouseClickOrTap::IsBlocked(engine::Vector2 pixel) const
 {

@@ -18,6 +18,7 @@ public:
 
 protected:
     virtual void RunMethod() = 0;
+    virtual bool IsListening() const; // while no dialog is open; for those that act on a dialog, something else
 
 private:
     void OnFrame() override;

@@ -12,6 +12,8 @@ SCENE_OPERATIONS(DialogCallbackShowButtons, ShowDialogButtons)
 SCENE_FIELDS(OnButtonClickPauseLevel, TimeScale)
 SCENE_FIELDS(OnButtonClickSwapDialogInstance, Source, Target)
 SCENE_NEEDS(OnButtonClickSwapDialogInstance, Source, Target)
+SCENE_FIELDS(OnMouseClickOrTapSwapDialogInstance, Source, Target)
+SCENE_NEEDS(OnMouseClickOrTapSwapDialogInstance, Source, Target)
 
 void ShowDialogOnce::OnStart()
 {
@@ -33,7 +35,14 @@ void OnButtonClickPauseLevel::OnClick()
 
 void OnButtonClickSwapDialogInstance::OnClick()
 {
-    if (Source && Source->IsShown) Source->SwapTo(Target);
+    if (Source) Source->SwapTo(Target);
 }
+
+bool OnMouseClickOrTapSwapDialogInstance::IsListening() const
+{
+    return Source && Source->IsShown && DialogManager::Count() <= 1;
+}
+
+void OnMouseClickOrTapSwapDialogInstance::RunMethod() { Source->SwapTo(Target); }
 
 }

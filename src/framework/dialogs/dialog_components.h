@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/buttons/on_button_click.h"
+#include "framework/components/on_mouse_click_or_tap.h"
 #include "framework/dialogs/dialog_instance.h"
 
 #include <string>
@@ -53,6 +54,19 @@ public:
 
 private:
     void OnClick() override;
+};
+
+// The same at a tap anywhere, as long as no other dialog lies above the first.
+class OnMouseClickOrTapSwapDialogInstance : public OnMouseClickOrTap
+{
+    COMPONENT(OnMouseClickOrTapSwapDialogInstance)
+
+public:
+    engine::Ref<DialogInstance> Source, Target;
+
+private:
+    bool IsListening() const override;
+    void RunMethod() override;
 };
 
 }
