@@ -8,7 +8,6 @@ namespace
 constexpr int PageSize = 1024;
 constexpr int Gap = 2; // between neighbours, so that they do not blend
 constexpr int WhiteSize = 4;
-constexpr size_t MostPages = 12;
 
 Atlas::Place PlaceOf(Texture& page, int x, int y, int width, int height)
 {
@@ -95,8 +94,11 @@ bool Atlas::IsPage(const Texture* texture) const
 
 void Atlas::Tidy()
 {
-    if (pages.size() <= MostPages) return;
+    // What came back at once is needed: emptying it again and again would draw everything anew in every frame.
+    if (std::exchange(wasEmptied, false)) mostPages = std::max(FewPages, pages.size() * 2);
+    if (pages.size() <= mostPages) return;
     pages.clear();
+    wasEmptied = true;
     ++generation;
 }
 

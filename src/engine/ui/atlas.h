@@ -37,12 +37,14 @@ public:
     Place White(const Texture* page);
     bool IsPage(const Texture* texture) const;
 
-    // Empties it when it has grown too large. Generation then grows: every Place that was handed out is
-    // stale.
+    // Once a frame: empties it when it holds far more than a frame needs. Generation then grows: every Place that
+    // was handed out is stale.
     void Tidy();
     unsigned Generation() const { return generation; }
 
 private:
+    static constexpr size_t FewPages = 12;
+
     struct Page
     {
         std::unique_ptr<Texture> texture;
@@ -54,6 +56,8 @@ private:
 
     const bool mipmaps;
     std::vector<Page> pages;
+    size_t mostPages = FewPages;
+    bool wasEmptied = false; // before this frame
     unsigned generation = 0;
 };
 

@@ -58,7 +58,9 @@ void Image::DrawFilled(Painter& painter, const Rect& area, F&& draw)
     for (int half = 0; half < 2 && amount * 2 > half; ++half)
     {
         const float angle = amount * glm::two_pi<float>();
-        painter.AddEdge(middle, {half ? -sign : sign, 0});
+        // The second reaches a pixel into the first, or a seam would show between their soft edges.
+        const Vector2 inward(half ? -sign : sign, 0);
+        painter.AddEdge(middle - inward * (half * painter.PixelSize()), inward);
         if (amount * 2 < half + 1) painter.AddEdge(middle, {-std::cos(angle) * sign, std::sin(angle)});
         drawPiece();
     }

@@ -56,6 +56,11 @@ public:
 
 private:
     void Change(std::span<engine::DrawPoint> points) override;
+    bool Describe(engine::Fingerprint& print) const override
+    {
+        print.Add(TopColor, BottomColor);
+        return true;
+    }
 };
 
 }

@@ -91,6 +91,24 @@ TEST_F(CanvasTest, SignsInTheWorldCanBeTouched)
     EXPECT_EQ(taps, 1) << "behind the camera";
 }
 
+TEST_F(CanvasTest, AScreenOfManyLargeDrawingsIsNotDrawnAnewForEver)
+{
+    Atlas& atlas = Atlas::OfScreen();
+    const Bitmap large{600, 8, std::vector<uint8_t>(600 * 8 * 4)};
+    unsigned drawn = atlas.Generation() - 1;
+    int times = 0;
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        if (std::exchange(drawn, atlas.Generation()) != atlas.Generation())
+        {
+            ++times;
+            for (int i = 0; i < 40; ++i) atlas.Add(large);
+        }
+        atlas.Tidy();
+    }
+    EXPECT_EQ(times, 2);
+}
+
 using CanvasDataTest = AssetTest;
 
 TEST_F(CanvasDataTest, EveryFieldOfAGraphicCountsAsAChange)
