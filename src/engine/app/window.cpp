@@ -19,6 +19,8 @@ bool HasDisplay()
     const char* driver = std::getenv("DISPLAY") ? "x11" : std::getenv("WAYLAND_DISPLAY") ? "wayland" : nullptr;
     if (!driver) return false;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, driver); // else it tries all it knows, off-screen ones too
+    // Where no locale is set at all, accented letters would get lost on their way from the keyboard.
+    if (!std::getenv("LC_ALL") && !std::getenv("LANG")) setenv("LC_CTYPE", "C.UTF-8", 0);
     return SDL_Init(SDL_INIT_VIDEO) == 0;
 }
 }
