@@ -360,7 +360,9 @@ struct FieldTraits<Ref<T>>
         if constexpr (std::is_base_of_v<Asset, T>)
         {
             reference = resources::Load<T>(path);
-            if (!reference) reader.Problem("there is no " + std::string(TypeName()) + " \"" + path + "\"");
+            if (reference) return;
+            reader.Problem("there is no " + std::string(TypeName()) + " \"" + path + "\"");
+            if constexpr (requires { reference = T::Placeholder(); }) reference = T::Placeholder();
         }
         else
             reader.BindLater(&reference, path, [](void* to, Object* target) {

@@ -132,7 +132,7 @@ Atmosphere Atmosphere::Of(const Daylight* daylight)
 
     // Sun and moon take turns: neither shines while it crosses the horizon.
     const bool isSun = height > -0.05f;
-    const float strength = isSun ? InverseLerp(-0.03f, 0.04f, height) : InverseLerp(-0.08f, -0.2f, height);
+    const float strength = isSun ? InverseLerp(-0.05f, 0.08f, height) : InverseLerp(-0.08f, -0.2f, height);
     air.keyWay = isSun ? air.sun : air.moon;
     air.keyWay.y = std::max(air.keyWay.y, 0.09f); // no endless shadows
     air.keyWay = Normalized(air.keyWay);

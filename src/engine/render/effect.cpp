@@ -12,6 +12,24 @@ SCENE_OPERATIONS(Effect, SetColor)
 void Effect::OnEnable() { Running<Effect>::Add(*this); }
 void Effect::OnDisable() { Running<Effect>::Remove(*this); }
 
+Texture& SoftDot()
+{
+    static const auto dot = [] {
+        constexpr int Size = 64;
+        auto texture = std::make_unique<Texture>();
+        texture->width = texture->height = Size;
+        texture->repeat = false;
+        for (int i = 0; i < Size * Size; ++i)
+        {
+            const Vector2 at = (Vector2(i % Size, i / Size) + 0.5f) / (Size / 2.0f) - 1.0f;
+            const float near = std::max(1 - glm::dot(at, at), 0.0f);
+            texture->pixels.insert(texture->pixels.end(), {255, 255, 255, static_cast<uint8_t>(near * near * 255)});
+        }
+        return texture;
+    }();
+    return *dot;
+}
+
 void DrawRibbon(Patches& patches, Vector3 eye, std::span<const RibbonPoint> points)
 {
     if (points.size() < 2) return;

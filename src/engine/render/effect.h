@@ -39,6 +39,9 @@ protected:
     void OnDisable() override;
 };
 
+// White, and fainter towards its edge.
+Texture& SoftDot();
+
 // Values that lie evenly spread over a length or a life; t runs from 0 to 1.
 template <class T>
 T Along(const std::vector<T>& values, float t, T none)

@@ -180,6 +180,7 @@ void GlbReader::ReadMaterials()
         auto material = std::make_unique<Material>();
         material->name = from.value("name", "");
         material->glowsAtNightOnly = material->name.starts_with("Night");
+        material->glowsThrough = material->name == "NightWindow";
         material->doubleSided = from.value("doubleSided", false);
         const std::string blend = from.value("alphaMode", "OPAQUE");
         material->blend = blend == "BLEND"  ? Material::Blend::Transparent

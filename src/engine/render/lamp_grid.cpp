@@ -28,7 +28,7 @@ void LampGrid::Collect(Vector3 center, bool night)
     lamps.clear();
     for (const Light* light : Running<Light>::All())
     {
-        if ((light->onlyAtNight && !night) || light->range <= 0 || light->intensity <= 0) continue;
+        if (!light->IsLit(night)) continue;
         Lamp lamp{light->Owner().Position(), light->range, ToLight(light->color) * light->intensity, Vector4(0)};
         if (glm::distance(lamp.place, center) > Side * CellSize / 2 + lamp.range) continue;
         // A surface gets light where -dot(way to the lamp, cone) * cone.w + light.w is above 0, all of it

@@ -6,7 +6,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight)
+SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight, halo, beam)
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
 SCENE_OPERATIONS(Daylight, SetHour)
 

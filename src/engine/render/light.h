@@ -20,6 +20,10 @@ public:
     float range = 10; // metres
     float angle = 60; // degrees, the whole cone of a spot, along the forward axis
     bool onlyAtNight = false;
+    float halo = 0; // metres; the shine around the lamp itself
+    float beam = 0; // 0..1, how well a spot's light can be seen in the air
+
+    bool IsLit(bool night) const { return (!onlyAtNight || night) && range > 0 && intensity > 0; }
 
 private:
     void OnEnable() override;

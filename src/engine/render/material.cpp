@@ -5,7 +5,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Material, name, color, texture, textureOffset, textureScale, roughness, metal, glow, glowsAtNightOnly,
+SCENE_FIELDS(Material, name, color, texture, textureOffset, textureScale, roughness, metal, glow, glowsAtNightOnly, glowsThrough,
              blend, doubleSided)
 
 Ref<Material> Material::Copy() const

@@ -135,7 +135,8 @@ void MeshBatches::SetLook(const gl::Program& program, const Material& material, 
 {
     gl::Bind(0, material.texture);
     program.Set("tint", ToLight(material.color));
-    program.Set("glowing", Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1));
+    program.Set("glowing", Vector4(Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1),
+                                   material.glowsThrough ? 0.25f : 1));
     program.Set("finish", Vector2(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal)));
     program.Set("textureArea", TextureArea(material));
     material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);

@@ -1,5 +1,6 @@
 #include "engine/render/mesh_renderer.h"
 
+#include "engine/core/palette.h"
 #include "engine/render/model_shape.h"
 #include "engine/render/running.h"
 #include "engine/render/visibility.h"
@@ -7,9 +8,34 @@
 namespace engine
 {
 
-SCENE_FIELDS(MeshRenderer, model, part, materials, castsShadow)
+SCENE_FIELDS(MeshRenderer, model, part, materials, colors, castsShadow)
+SCENE_OPERATIONS(MeshRenderer, SetColor, SetGlow)
 
-void MeshRenderer::OnEnable() { Running<MeshRenderer>::Add(*this); }
+void MeshRenderer::OnEnable()
+{
+    Running<MeshRenderer>::Add(*this);
+    ApplyColors();
+}
+
+void MeshRenderer::ApplyColors()
+{
+    if (colors.empty()) return;
+    for (int i = 0; i < MaterialCount(); ++i)
+        if (auto found = colors.find(SharedMaterial(i)->name);
+            found != colors.end() && found->second != SharedMaterial(i)->color)
+            OwnMaterial(i).color = found->second;
+}
+
+void MeshRenderer::SetColor(std::string_view color)
+{
+    if (auto parsed = palette::Parse(color)) OwnMaterial().color = *parsed;
+}
+
+void MeshRenderer::SetGlow(std::string_view color)
+{
+    if (auto parsed = palette::Parse(color)) OwnMaterial().glow = *parsed;
+}
+
 void MeshRenderer::OnDisable()
 {
     Running<MeshRenderer>::Remove(*this);

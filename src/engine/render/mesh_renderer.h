@@ -19,6 +19,8 @@ public:
     Ref<Model> model;
     std::string part;                     // with what stands below it; empty: the whole model
     std::vector<Ref<Material>> materials; // in place of those that the model shows there, by position
+    // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
+    std::map<std::string, Color> colors;
     bool castsShadow = true;
 
     bool IsVisible() const;
@@ -27,6 +29,11 @@ public:
     Material* SharedMaterial(int index = 0) const; // none where the model has no such position
     Material& OwnMaterial(int index = 0);
     int MaterialCount() const;
+    // For scene data: the colour and the glow of its first material, as a copy of its own.
+    void SetColor(std::string_view color);
+    void SetGlow(std::string_view color);
+    // After a change to `colors`.
+    void ApplyColors();
     // What it shows of its model; none without a model.
     const ModelShape* Shape() const;
 

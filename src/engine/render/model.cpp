@@ -66,6 +66,16 @@ std::unique_ptr<Model> Model::Box(Vector3 size, Color color)
     return model;
 }
 
+Model* Model::Placeholder()
+{
+    static const auto box = [] {
+        auto model = Box(Vector3(1), {});
+        model->materials[0]->texture = Texture::Placeholder();
+        return model;
+    }();
+    return box.get();
+}
+
 std::unique_ptr<Model> Model::Read(const std::filesystem::path& file)
 {
     std::ifstream stream(file, std::ios::binary);
@@ -80,7 +90,9 @@ std::unique_ptr<Model> Model::Read(const std::filesystem::path& file)
     catch (const std::exception& error)
     {
         log::Error("{} is broken, a box stands in for it: {}", file.string(), error.what());
-        return Box(Vector3(1), {0.6f, 0.6f, 0.6f});
+        auto box = Box(Vector3(1), {});
+        box->materials[0]->texture = Texture::Placeholder();
+        return box;
     }
 }
 

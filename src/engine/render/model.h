@@ -65,9 +65,10 @@ public:
     Ref<T> Keep(std::unique_ptr<T> asset);
 
     static constexpr std::string_view Endings[] = {".glb"};
-    // A broken file is logged and gives a grey box.
+    // A broken file is logged and gives a box like the placeholder.
     static std::unique_ptr<Model> Read(const std::filesystem::path& file);
     static std::unique_ptr<Model> Box(Vector3 size, Color color);
+    static Model* Placeholder();
 
     // A part and what stands below it, around the part's own origin. An empty name means the whole model.
     const ModelShape& ShapeOf(const std::string& part) const;

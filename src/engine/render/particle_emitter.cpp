@@ -19,27 +19,6 @@ struct FieldTraits<Between> : detail::PlainCopy<Between>
     }
 };
 
-namespace
-{
-Texture& SoftDot()
-{
-    static const auto dot = [] {
-        constexpr int Size = 64;
-        auto texture = std::make_unique<Texture>();
-        texture->width = texture->height = Size;
-        texture->repeat = false;
-        for (int i = 0; i < Size * Size; ++i)
-        {
-            const Vector2 at = (Vector2(i % Size, i / Size) + 0.5f) / (Size / 2.0f) - 1.0f;
-            const float near = std::max(1 - glm::dot(at, at), 0.0f);
-            texture->pixels.insert(texture->pixels.end(), {255, 255, 255, static_cast<uint8_t>(near * near * 255)});
-        }
-        return texture;
-    }();
-    return *dot;
-}
-}
-
 SCENE_FIELDS(Burst, time, count)
 SCENE_FIELDS(ParticleEmitter, playOnEnable, emits, rate, bursts, duration, loop, warm, realTime, most, area, spread,
              life, speed, size, angle, turn, paints, local, gravity, drag, colors, sizes, stretch, tumbles, square)

@@ -33,6 +33,20 @@ std::unique_ptr<Texture> Texture::Decode(const void* data, size_t size)
     return texture;
 }
 
+Texture* Texture::Placeholder()
+{
+    static const auto texture = [] {
+        auto squares = std::make_unique<Texture>();
+        squares->width = squares->height = 4;
+        squares->smooth = squares->mipmaps = false;
+        for (int i = 0; i < 16; ++i)
+            for (const int part : {255, 40, 200, 255})
+                squares->pixels.push_back(static_cast<uint8_t>((i + i / 4) % 2 && part != 255 ? 20 : part));
+        return squares;
+    }();
+    return texture.get();
+}
+
 std::unique_ptr<Texture> Texture::Read(const std::filesystem::path& file)
 {
     std::ifstream stream(file, std::ios::binary);

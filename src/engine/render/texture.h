@@ -31,6 +31,8 @@ public:
     static std::unique_ptr<Texture> Read(const std::filesystem::path& file);
     // From a picture file in memory, such as one that was downloaded. Throws when it is none.
     static std::unique_ptr<Texture> Decode(const void* data, size_t size);
+    // Pink and black squares: nobody overlooks that a picture is missing.
+    static Texture* Placeholder();
 
     // The renderer's copy on the graphics card.
     mutable std::shared_ptr<CardTexture> onCard;

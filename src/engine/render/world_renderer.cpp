@@ -4,6 +4,7 @@
 #include "engine/render/color_space.h"
 #include "engine/render/effect.h"
 #include "engine/render/gl/card_texture.h"
+#include "engine/render/lamp_glow.h"
 #include "engine/render/light.h"
 #include "engine/render/running.h"
 #include "engine/render/shaders.h"
@@ -98,7 +99,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
             meshes.Add(*renderer, glm::dot(box.center - view.position, view.forward), detail);
     }
     meshes.Send();
-    CollectPatches(view, lists);
+    CollectPatches(view, air.night > 0.5f, lists);
 
     const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
     const Vector2 high = glm::round(Vector2(camera.view.x, camera.view.y) * size + camera.view.Size() * size);
@@ -144,7 +145,7 @@ void WorldRenderer::BindLight(const Film& film, bool occlusion) const
     glBindTexture(GL_TEXTURE_2D, occlusion ? film.Occlusion() : 0);
 }
 
-void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<WorldList>& lists)
+void WorldRenderer::CollectPatches(const CameraView& view, bool night, const std::vector<WorldList>& lists)
 {
     patches.Clear();
     for (const Effect* effect : Running<Effect>::All())
@@ -159,6 +160,7 @@ void WorldRenderer::CollectPatches(const CameraView& view, const std::vector<Wor
                                                                                .order = effect->order});
         effect->Draw(patches, view);
     }
+    DrawLampGlow(patches, view, night);
     std::vector<PatchVertex> corners;
     for (const WorldList& each : lists)
     {

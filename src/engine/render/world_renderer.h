@@ -46,7 +46,7 @@ private:
     Film& FindFilm(int width, int height);
     void DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
-    void CollectPatches(const CameraView& view, const std::vector<WorldList>& lists);
+    void CollectPatches(const CameraView& view, bool night, const std::vector<WorldList>& lists);
     void DrawTransparent(int lamplight, float night);
     void BindLight(const Film& film, bool occlusion) const;
 

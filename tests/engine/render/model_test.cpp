@@ -132,3 +132,33 @@ TEST_F(EngineTest, ForDistancesAModelLosesItsSmallForms)
     EXPECT_EQ(plain.sections.size(), shape.sections.size());
     for (uint32_t index : plain.indices) EXPECT_EQ(glm::abs(plain.vertices[index].position), Vector3(1));
 }
+
+TEST_F(ModelTest, WhatIsMissingIsNamedAndSeen)
+{
+    WriteScene("Yard", R"({"name": "Shed", "components": [{"type": "MeshRenderer", "model": "Models/Shed"}]},
+        {"name": "Gate", "components": [{"type": "MeshRenderer", "castsShadow": false}]})");
+    log::Capture lines;
+    LoadScene("Yard");
+    EXPECT_TRUE(lines.Contains("/Shed"));
+    EXPECT_TRUE(lines.Contains("Models/Shed"));
+    auto& shed = *FindObject("Shed")->Get<MeshRenderer>();
+    EXPECT_GT(shed.WorldBounds().extents.x, 0);
+    EXPECT_TRUE(shed.SharedMaterial()->texture);
+    EXPECT_FALSE(FindObject("Gate")->Get<MeshRenderer>()->castsShadow);
+}
+
+TEST_F(ModelTest, ScenesPaintARenderersOwnMaterials)
+{
+    Write("resources/Car.glb", TriangleFile().Bytes());
+    WriteScene("Yard", R"({"name": "Mine", "components": [{"type": "MeshRenderer", "model": "Car",
+            "colors": {"Night windows": "#00ff00"}}]},
+        {"name": "Other", "components": [{"type": "MeshRenderer", "model": "Car"}]})");
+    LoadScene("Yard");
+    auto& mine = *FindObject("Mine")->Get<MeshRenderer>();
+    auto& other = *FindObject("Other")->Get<MeshRenderer>();
+    EXPECT_EQ(mine.SharedMaterial()->color, (Color{0, 1, 0}));
+    EXPECT_GT(other.SharedMaterial()->color.r, 0.9f);
+    other.SetGlow("#0000ff");
+    EXPECT_EQ(other.SharedMaterial()->glow, (Color{0, 0, 1}));
+    EXPECT_EQ(resources::Load<Model>("Car")->materials[1]->glow.b, 0);
+}

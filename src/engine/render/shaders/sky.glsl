@@ -52,9 +52,9 @@ float Stars(vec3 way)
     vec2 at = far.x > far.y && far.x > far.z ? way.yz / way.x : far.y > far.z ? way.xz / way.y : way.xy / way.z;
     vec2 cell = floor(at * 90.0);
     vec3 chance = fract(sin(vec3(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)), dot(cell, vec2(419.2, 371.9)))) * 43758.5);
-    float size = chance.z * chance.z * chance.z;
+    float size = chance.z * chance.z * chance.z * chance.z;
     float away = length(fract(at * 90.0) - 0.25 - chance.xy * 0.5);
-    return chance.x * chance.y > 0.1 ? 0.0 : smoothstep(0.10 + 0.12 * size, 0.0, away) * (0.2 + 1.8 * size);
+    return chance.x * chance.y > 0.04 ? 0.0 : smoothstep(0.07 + 0.11 * size, 0.0, away) * (0.1 + 1.7 * size);
 }
 #endif
 

@@ -22,7 +22,7 @@ void main()
 
 #ifdef FRAGMENT
 uniform vec4 tint;
-uniform vec3 glowing;
+uniform vec4 glowing; // w: how far the surface colours it
 uniform vec2 finish; // roughness, metal
 uniform sampler2D picture;
 uniform sampler2DArrayShadow shadows;
@@ -157,7 +157,7 @@ void main()
     light = mix(light, reflected * open, strength);
     surface.a = max(surface.a, share * 0.6);
 #endif
-    light += glowing * color.rgb;
+    light += glowing.rgb * mix(vec3(1), color.rgb, glowing.w);
     result = vec4(InFog(light, position), surface.a);
 }
 #endif

@@ -1,0 +1,71 @@
+#include "engine/render/lamp_glow.h"
+
+#include "engine/render/effect.h"
+#include "engine/render/light.h"
+#include "engine/render/patches.h"
+#include "engine/render/running.h"
+#include "engine/render/visibility.h"
+
+namespace engine
+{
+
+namespace
+{
+void AddHalo(Patches& patches, const CameraView& view, const Light& light)
+{
+    const Vector3 place = light.Owner().Position(), toEye = Normalized(view.position - place);
+    // A spot dazzles those who look into it.
+    const float facing =
+        light.kind == Light::Kind::Spot ? Clamp01(glm::dot(light.Owner().Forward(), toEye) * 1.5f + 0.4f) : 1;
+    const uint32_t color = PackColor(light.color.WithAlpha(0.55f * facing));
+    const Vector3 right = view.Right() * (light.halo / 2), up = view.Up() * (light.halo / 2);
+    patches.AddQuad({place - right - up, {0, 1}, color}, {place + right - up, {1, 1}, color},
+                    {place + right + up, {1, 0}, color}, {place - right + up, {0, 0}, color});
+}
+
+// Seen from the side: bright at the lamp and along the middle.
+void AddBeam(Patches& patches, const CameraView& view, const Light& light)
+{
+    constexpr float Widest = 75; // degrees
+    const Vector3 place = light.Owner().Position(), along = light.Owner().Forward();
+    const Vector3 side = glm::cross(along, Normalized(view.position - place)); // shorter the more it points at the eye
+    const float length = light.range * 0.6f, slope = std::tan(glm::radians(std::min(light.angle, Widest) / 2));
+    const float strength = light.beam * glm::length(side);
+    struct Row
+    {
+        float away, opacity;
+    };
+    constexpr Row rows[] = {{0, 1}, {0.15f, 0.6f}, {0.45f, 0.2f}, {1, 0}};
+    for (size_t i = 1; i < std::size(rows); ++i)
+        for (const float edge : {-1.0f, 1.0f})
+        {
+            auto at = [&](const Row& row, bool middle) -> PatchVertex {
+                const Vector3 center = place + along * (row.away * length);
+                const float width = 0.12f + row.away * length * slope;
+                return {middle ? center : center + Normalized(side) * (edge * width),
+                        {0.5f, 0.5f},
+                        PackColor(light.color.WithAlpha(middle ? row.opacity * strength : 0))};
+            };
+            patches.AddQuad(at(rows[i - 1], false), at(rows[i - 1], true), at(rows[i], true), at(rows[i], false));
+        }
+}
+}
+
+void DrawLampGlow(Patches& patches, const CameraView& view, bool night)
+{
+    constexpr float Farthest = 250; // metres
+    std::vector<const Light*> seen;
+    for (const Light* light : Running<Light>::All())
+        if ((light->halo > 0 || light->beam > 0) && light->IsLit(night) &&
+            glm::distance(light->Owner().Position(), view.position) < Farthest &&
+            view.Sees(light->Owner().layer, {light->Owner().Position(), Vector3(light->range * 0.6f)}))
+            seen.push_back(light);
+    patches.Begin(0, {.shines = true});
+    for (const Light* light : seen)
+        if (light->beam > 0 && light->kind == Light::Kind::Spot) AddBeam(patches, view, *light);
+    patches.Begin(0, {.texture = &SoftDot(), .shines = true, .lift = 0.4f});
+    for (const Light* light : seen)
+        if (light->halo > 0) AddHalo(patches, view, *light);
+}
+
+}
