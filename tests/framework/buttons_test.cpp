@@ -72,6 +72,7 @@ TEST_F(ButtonTest, ItsPartsFollowItsState)
     const int finger = engine::ui::Hold("Button");
     Frames(2);
     EXPECT_EQ(colors(), "100 001");
+    EXPECT_EQ(button.GetInChildren<engine::Text>()->shadow.color.a, 0); // it has none
     engine::ui::Release(finger);
     button.Get<engine::Button>()->SetInteractable(false);
     Frames(2);

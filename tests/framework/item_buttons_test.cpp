@@ -247,6 +247,9 @@ TEST_F(ItemButtonTest, GenericItemsHaveTheirPrice)
     Frames(1);
     std::vector<int> prices;
     for (Object* extra : engine::FindObject("List")->Children())
-        prices.push_back(extra->Get<GameItemButton>()->GameItem()->ValueToUnlock);
+    {
+        const GameItem& item = *extra->Get<GameItemButton>()->GameItem();
+        prices.push_back(item.IsUnlocked ? 0 : item.ValueToUnlock);
+    }
     EXPECT_EQ(prices, (std::vector<int>{15, 15, 15}));
 }

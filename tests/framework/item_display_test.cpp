@@ -109,6 +109,12 @@ TEST_F(ItemDisplayTest, CountersAreSetAtTheStartAndChangeWhileTheLevelRuns)
     Seconds(2.1f);
     EXPECT_EQ(LevelOf(1).GetCounter("Fuel")->IntAmount(), 5);
     EXPECT_NEAR(LevelOf(1).GetCounter("Distance")->FloatAmount(), 21, 0.3f);
+
+    engine::log::Capture log;
+    Show(R"({"name": "Typo", "components": [
+        {"type": "ChangeCounterOverTime", "GameItemType": "Level", "Counter": "Feul", "OnlyWhenLevelRunning": false}]})");
+    Frames(5);
+    EXPECT_EQ(log.Count(engine::log::Level::Error), 1); // not one in every frame
 }
 
 TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)

@@ -9,7 +9,7 @@
 namespace framework
 {
 
-SCENE_FIELDS(OnButtonClickLoadUrl, AndroidUrl)
+SCENE_FIELDS(OnButtonClickLoadUrl, AndroidUrl, DesktopUrl, IOsUrl)
 SCENE_FIELDS(OnButtonClickLoadScene, SceneName)
 
 void OnButtonClickExit::OnClick() { engine::Runtime::Get().Quit(); }

@@ -21,7 +21,8 @@ class OnButtonClickLoadUrl : public OnButtonClick
     COMPONENT(OnButtonClickLoadUrl)
 
 public:
-    std::string AndroidUrl; // the page that opens
+    std::string AndroidUrl;         // the page that opens
+    std::string DesktopUrl, IOsUrl; // for the builds of other platforms
 
 private:
     void OnClick() override;

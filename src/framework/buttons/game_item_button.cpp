@@ -47,7 +47,7 @@ void GameItemButton::OnCreate()
         lock = Child("Lock");
         highScore = Child("HighScore");
         valueToUnlock = Child("ValueToUnlock");
-        if (engine::Object* sprite = Child("Sprite")) displayImage = sprite->Get<engine::Image>();
+        if (engine::Object* sprite = Child("Sprite")) DisplayImage = sprite->Get<engine::Image>();
         if (engine::Object* amount = Child("ValueToUnlockAmount")) valueToUnlockAmount = amount->Get<engine::Text>();
     }
     if (auto* button = Get<engine::Button>()) button->clicked.Add(this, &GameItemButton::OnClick);
@@ -73,7 +73,8 @@ void GameItemButton::SetupDisplay()
     framework::GameItem* item = GameItem();
     if (!LegacyDisplayMode || !item) return;
     const bool isShownUnlocked = item->IsUnlocked && item->IsUnlockedAnimationShown;
-    UIHelper::SetTextOnChildGameObject(Owner(), "Name", engine::text::ToUpper(item->Name()), true);
+    const std::string name = engine::text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
+    UIHelper::SetTextOnChildGameObject(Owner(), "Name", name, true);
     Show(lock, !isShownUnlocked);
     Show(highScore, item->IsUnlocked);
     if (highScore)

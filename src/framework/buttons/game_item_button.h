@@ -4,7 +4,7 @@
 // It fills those of these children that it finds:
 //
 //     Name                              a text
-//     Sprite                            an image, which DisplayImage gives to the game
+//     Sprite                            an image, for the game to fill: DisplayImage
 //     Lock                              shown until the player has seen the item being unlocked
 //     ValueToUnlock/ValueToUnlockAmount the price, a text; shown with the lock
 //     HighScore/HighScoreText           a text, shown afterwards
@@ -47,8 +47,9 @@ public:
     bool ShowConfirmWindow = false, ShowUnlockWindow = true, ShowNotEnoughCoinsWindow = true;
     ItemDialog ConfirmDialog, UnlockDialog, NotEnoughCoinsDialog;
 
+    engine::Ref<engine::Image> DisplayImage;
+
     GameItemButton();
-    engine::Image* DisplayImage() const { return displayImage; }
 
     virtual void SetupDisplay();
     virtual void OnClick();
@@ -74,7 +75,6 @@ private:
     void ShowPrice(const framework::GameItem& item);
     bool OnPlayerCoinsChanged(const PlayerCoinsChangedMessage& message);
 
-    engine::Ref<engine::Image> displayImage;
     engine::Ref<engine::Object> highlight, lock, highScore, valueToUnlock;
     engine::Ref<engine::Text> valueToUnlockAmount;
 };

@@ -5,7 +5,8 @@
 namespace framework
 {
 
-SCENE_FIELDS(ItemDialog, TitleText, Text1, Text2, SpriteType, Sprite, ContentPrefab, ContentShowsButtons)
+SCENE_FIELDS(ItemDialog, TitleText, Text1, Text2, SpriteType, Sprite, ContentPrefab, ContentAnimatorController,
+             ContentShowsButtons)
 
 namespace
 {
@@ -27,7 +28,8 @@ engine::Sprite* Picture(const ItemDialog& dialog, GameItem& item)
 
 void ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const
 {
-    DialogInstance* dialog = DialogManager::Create("", {.Prefab = ContentPrefab, .SiblingIndex = 1});
+    DialogInstance* dialog = DialogManager::Create(
+        "", {.Prefab = ContentPrefab, .SiblingIndex = 1, .AnimatorController = ContentAnimatorController});
     if (!dialog) return;
     dialog->Show({.Title = Text(TitleText, item),
                   .Text = Text(Text1, item),

@@ -21,6 +21,7 @@ struct ItemDialog
     DialogSpriteType SpriteType = DialogSpriteType::FromGameItem;
     LocalisableSprite Sprite; // the custom one
     engine::Ref<engine::Object> ContentPrefab;
+    engine::Ref<engine::AnimatorController> ContentAnimatorController;
     bool ContentShowsButtons = false; // in place of those that the dialog has
 
     void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done = {}) const;

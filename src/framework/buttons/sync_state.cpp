@@ -59,30 +59,33 @@ void SyncStateImageColors::StateChanged(State state)
 
 void SyncStateTextColors::OnCreate()
 {
-    for (engine::Text* text : Owner().GetAllInChildren<engine::Text>(true)) texts.push_back(text);
-    if (!texts.empty())
+    auto add = [](Part& part, engine::Text* text, engine::Color color) {
+        if (part.texts.empty()) part.normal = color;
+        part.texts.push_back(text);
+    };
+    for (engine::Text* text : Owner().GetAllInChildren<engine::Text>(true))
     {
-        normalText = texts[0]->color;
-        normalShadow = texts[0]->shadow.color;
-        normalOutline = texts[0]->outlineColor;
+        add(letters, text, text->color);
+        if (text->shadow.color.a > 0) add(shadows, text, text->shadow.color);
+        if (text->outlineWidth > 0) add(outlines, text, text->outlineColor);
     }
     SyncState::OnCreate();
 }
 
 void SyncStateTextColors::StateChanged(State state)
 {
-    const engine::Color color = Choose(state, normalText, HighlightedTextColor, PressedTextColor, DisabledTextColor);
+    const engine::Color letter =
+        Choose(state, letters.normal, HighlightedTextColor, PressedTextColor, DisabledTextColor);
     const engine::Color shadow =
-        Choose(state, normalShadow, HighlightedShadowColor, PressedShadowColor, DisabledShadowColor);
+        Choose(state, shadows.normal, HighlightedShadowColor, PressedShadowColor, DisabledShadowColor);
     const engine::Color outline =
-        Choose(state, normalOutline, HighlightedOutlineColor, PressedOutlineColor, DisabledOutlineColor);
-    for (engine::Text* text : texts)
-    {
-        if (!text) continue;
-        text->color = color;
-        text->shadow.color = shadow;
-        text->outlineColor = outline;
-    }
+        Choose(state, outlines.normal, HighlightedOutlineColor, PressedOutlineColor, DisabledOutlineColor);
+    for (engine::Text* text : letters.texts)
+        if (text) text->color = letter;
+    for (engine::Text* text : shadows.texts)
+        if (text) text->shadow.color = shadow;
+    for (engine::Text* text : outlines.texts)
+        if (text) text->outlineColor = outline;
 }
 
 }

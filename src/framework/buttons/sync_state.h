@@ -45,7 +45,8 @@ private:
     engine::Color normal;
 };
 
-// Of all texts of its object and below it. The normal colours are those of the first one.
+// Of all texts of its object and below it, with their shadows and outlines where they have some. The normal
+// colours are those of the first one that has them.
 class SyncStateTextColors : public SyncState
 {
     COMPONENT(SyncStateTextColors)
@@ -59,8 +60,12 @@ private:
     void OnCreate() override;
     void StateChanged(State state) override;
 
-    std::vector<engine::Ref<engine::Text>> texts;
-    engine::Color normalText, normalShadow, normalOutline;
+    struct Part
+    {
+        std::vector<engine::Ref<engine::Text>> texts; // that have it
+        engine::Color normal;
+    };
+    Part letters, shadows, outlines;
 };
 
 }

@@ -33,7 +33,7 @@ public:
     std::string LocalisationBase = "GameOver"; // begins the keys of its texts
     int TimesPlayedBeforeRatingPrompt = -1;    // at this count it asks for a rating too; -1: never
     bool ShowStars = true, ShowTime = true, ShowCoins = true, ShowScore = true;
-    std::string ContinueScene;
+    std::string ContinueScene = GameManager::MainMenuScene();
     CopyType UpdatePlayerScore = CopyType::None, UpdatePlayerCoins = CopyType::None; // with those of the level
     bool PauseWhenShown = false;
     float TimeScale = 1; // while it is shown and pauses

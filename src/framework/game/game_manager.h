@@ -123,6 +123,8 @@ public:
     template <class T>
     static T* LoadResource(std::string_view name, bool fallback = true);
     static void LoadSceneWithTransitions(std::string_view sceneName);
+    // Where levels and worlds lead back to. The game sets this, for its menu changes.
+    static inline std::string (*MainMenuScene)() = [] { return std::string("Main_Menu_Day"); };
 
     // ---- Messages. Without a manager these do nothing and answer 0 or false.
 

@@ -19,7 +19,7 @@ namespace framework
         IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<T>(); }                      \
     };
 
-// FOR_EACH_KIND(Show, Info, ...) makes ShowLevelInfo, ShowPlayerInfo, ShowWorldInfo and ShowCharacterInfo.
+// FOR_EACH_KIND(Show, Prefab, ...) makes ShowLevelPrefab, ShowPlayerPrefab, ShowWorldPrefab and ShowCharacterPrefab.
 #define FOR_EACH_KIND(Before, After, Family)                                                                           \
     FOR_ITEMS(Before##Level##After, Family, Level)                                                                     \
     FOR_ITEMS(Before##Player##After, Family, Player)                                                                   \
@@ -27,7 +27,9 @@ namespace framework
     FOR_ITEMS(Before##Character##After, Family, Character)
 
 FOR_EACH_KIND(, GameItemContext, GameItemContextBase)
-FOR_EACH_KIND(Show, Info, ShowGameItemInfo)
+FOR_ITEMS(ShowPlayerInfo, ShowGameItemInfo, Player)
+FOR_ITEMS(ShowWorldInfo, ShowGameItemInfo, World)
+FOR_ITEMS(ShowCharacterInfo, ShowGameItemInfo, Character)
 FOR_ITEMS(ShowGenericGameItemInfo, ShowGameItemInfo, GenericGameItem)
 FOR_EACH_KIND(Show, Counter, ShowCounter)
 FOR_EACH_KIND(Show, Prefab, ShowPrefab)
@@ -42,7 +44,6 @@ FOR_ITEMS(PlayerButton, GameItemButton, Player)
 FOR_ITEMS(CharacterButton, GameItemButton, Character)
 FOR_ITEMS(GenericGameItemButton, GameItemButton, GenericGameItem)
 
-FOR_ITEMS(CreateWorldButtons, CreateGameItemButtons, World)
 FOR_ITEMS(CreateCharacterButtons, CreateGameItemButtons, Character)
 FOR_ITEMS(CreateGenericGameItemButtons, CreateGameItemButtons, GenericGameItem)
 
@@ -53,6 +54,15 @@ class CreateLevelButtons : public CreateGameItemButtons
 public:
     CreateLevelButtons() { ClickUnlockedSceneToLoad = "Game"; }
     IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<Level>(); }
+};
+
+class CreateWorldButtons : public CreateGameItemButtons
+{
+    COMPONENT(CreateWorldButtons)
+
+public:
+    CreateWorldButtons() { ClickUnlockedSceneToLoad = GameManager::MainMenuScene(); }
+    IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<World>(); }
 };
 
 // Shows an amount of the selected item, 0 while there is none.

@@ -15,11 +15,6 @@ SCENE_FIELDS(ChangeCounterOverTime, OnlyWhenLevelRunning, IntAmount, FloatAmount
 
 namespace
 {
-bool IsFloat(const Counter& counter)
-{
-    return counter.Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float;
-}
-
 // Without the traces of its calculation: 30, not 30.000002.
 float Percentage(const Counter& counter) { return std::round(counter.GetAsPercent() * 1000) / 1000; }
 
@@ -39,7 +34,7 @@ void ShowCounter::RunMethod(bool)
     if (!c || !shown) return;
     const CounterConfiguration& range = c->Configuration;
     const std::string format = Text.GetValue();
-    if (IsFloat(*c))
+    if (c->IsFloat())
         shown->SetText(FormatText(format.empty() ? "{0:N2}" : format,
                                   {c->FloatAmount(), c->FloatAmountBest(), c->FloatAmountSaved(),
                                    c->FloatAmountBestSaved(), range.FloatMinimum, range.FloatMaximum, Percentage(*c)}));
@@ -70,7 +65,7 @@ void SetCounter::RunMethod(bool isStart)
     if (!counter) return;
     if (UseDefaultAmount)
         counter->Reset();
-    else if (IsFloat(*counter))
+    else if (counter->IsFloat())
         counter->SetFloatAmount(FloatAmount);
     else
         counter->SetIntAmount(IntAmount);
@@ -82,7 +77,7 @@ void ChangeCounterOverTime::OnFrame()
     if (OnlyWhenLevelRunning && !(levels && levels->IsLevelRunning())) return;
     framework::Counter* counter = CounterReference();
     if (!counter) return;
-    if (IsFloat(*counter)) return counter->Increase(FloatAmount * engine::time::Delta());
+    if (counter->IsFloat()) return counter->Increase(FloatAmount * engine::time::Delta());
     pending += static_cast<float>(IntAmount) * engine::time::Delta();
     if (std::abs(pending) <= 1) return;
     const int step = pending > 0 ? 1 : -1;

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/utilities/game_object_helper.h"
 
 namespace framework
 {
@@ -16,8 +17,8 @@ void ShowGameItemInfo::RunMethod(bool)
     const framework::GameItem* item = GameItem();
     auto* shown = Get<engine::Text>();
     if (!item || !shown) return;
-    std::string text =
-        Text.FormatValue({item->Number, engine::text::ToUpper(item->Name()), item->Description(), item->ValueToUnlock});
+    const std::string name = engine::text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
+    std::string text = Text.FormatValue({item->Number, name, item->Description(), item->ValueToUnlock});
     for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
     shown->SetText(text);
 }
@@ -41,8 +42,8 @@ void ShowPrefab::RunMethod(bool)
     if (!item) return;
     engine::Ref<engine::Object>& copy = copies[item->Number];
     if (!copy) copy = item->InstantiatePrefab(PrefabType, Name, Parent ? Parent.Get() : &Owner(), WorldPositionStays);
-    if (shown) shown->SetActive(false);
-    if (copy) copy->SetActive(true);
+    if (copy == shown) return;
+    GameObjectHelper::SwapImmediately(shown, copy);
     shown = copy;
 }
 

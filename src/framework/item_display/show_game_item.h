@@ -27,6 +27,15 @@ protected:
     void RunMethod(bool isStart) override;
 };
 
+// Here and not in item_kinds.cpp, for the game to build on.
+class ShowLevelInfo : public ShowGameItemInfo
+{
+    COMPONENT(ShowLevelInfo)
+
+public:
+    IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<Level>(); }
+};
+
 // Gives the Image of its object the item's picture of a type, or the usual one.
 class SetImageToSprite : public GameItemContextBaseRunnable
 {

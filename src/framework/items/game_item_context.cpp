@@ -83,7 +83,13 @@ IBaseGameItemManager* GameItemContextBaseSelectableTypeRunnable::GetIBaseGameIte
 framework::Counter* GameItemContextBaseSelectableTypeRunnableCounter::CounterReference()
 {
     framework::GameItem* item = GameItem();
-    return item ? item->GetCounter(Counter) : nullptr;
+    return item ? item->GetCounter(item->GetCounterIndex(Counter)) : nullptr;
+}
+
+void GameItemContextBaseSelectableTypeRunnableCounter::OnStart()
+{
+    if (framework::GameItem* item = GameItem()) item->GetCounter(Counter); // says once that there is none
+    GameItemContextBaseSelectableTypeRunnable::OnStart();
 }
 
 template <class M>

@@ -30,6 +30,7 @@ struct GameItemContext
     GameItem* GetGameItem(const IBaseGameItemManager* manager) const;
     // The same, but an item found by number or in a loop stays the one.
     GameItem* KeepGameItem(const IBaseGameItemManager* manager);
+    void SetGameItem(GameItem* item) { kept = item; }
     // The mode at the end of the references. Reference where one is missing.
     ContextModeType GetReferencedContextMode() const;
 
@@ -48,6 +49,8 @@ public:
     GameItemContext Context;
 
     framework::GameItem* GameItem() { return Context.KeepGameItem(GetIBaseGameItemManager()); }
+    // In place of the one found by number or in a loop.
+    void SetGameItem(framework::GameItem* item) { Context.SetGameItem(item); }
     template <class T>
     T* GetGameItem()
     {
@@ -94,9 +97,9 @@ public:
     std::string Counter;
 
 protected:
-    // Of the item that the component is about now. None where there is no item, or it has no such counter;
-    // the latter is logged.
+    // Of the item that the component is about now. None where there is no item, or it has no such counter.
     framework::Counter* CounterReference();
+    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
 

@@ -14,9 +14,12 @@ void GenericGameItemManager::GameSetup()
     if (!AutoCreateItems) return;
     if (!GameManager::IsActive()) return engine::log::Error("The generic items need the GameManager before them");
     using enum GameItem::UnlockModeType;
+    GenericGameItem item;
+    item.ValueToUnlock = UnlockMode == Coins ? CoinsToUnlock : -1;
+    item.UnlockWithCoins = UnlockMode == Coins;
+    item.UnlockWithCompletion = UnlockMode == Completion;
     GenericGameItems = std::make_shared<GameItemManager<GenericGameItem>>();
-    GenericGameItems->LoadAutomatic(1, NumberOfItems, UnlockMode == Coins ? CoinsToUnlock : -1,
-                                    UnlockMode == Completion, UnlockMode == Coins);
+    GenericGameItems->LoadMasterWithOverrides(NumberOfItems, item, {}); // none comes for free
 }
 
 template <>
