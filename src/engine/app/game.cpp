@@ -123,6 +123,7 @@ bool Play(const Game& game, const Options& options, const Script& script)
     screen::SetSize(options.width, options.height);
     std::unique_ptr<Window> window = options.headless ? nullptr : OpenWindow(game, options);
     Runtime runtime;
+    time::SetManual(options.headless);
     bool failed = false;
     scenes::Load(options.scene);
     if (options.EndsItself()) Detach(Play(script, options, failed));

@@ -1,12 +1,13 @@
 #include "engine/cameras/virtual_camera.h"
 
+#include "engine/physics/physics.h"
 #include "engine/render/running.h"
 
 namespace engine
 {
 
 SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, lookOffset,
-             fieldOfView, nearDistance, farDistance, blendTime)
+             comesNearer, fieldOfView, nearDistance, farDistance, blendTime)
 SCENE_OPERATIONS(VirtualCamera, CatchUp)
 
 namespace
@@ -14,6 +15,10 @@ namespace
 
 constexpr float Jump = 10;     // metres in a frame: no car is that fast
 constexpr float OnSpot = 0.1f; // metres from the target at which a direction to it means nothing
+
+constexpr float Nearest = 0.5f;                // share of the arm
+constexpr float Clearance = 0.4f;              // metres to what it comes in front of, and half the width of a post
+constexpr float ComeNearer = 0.2f, GoBack = 2; // seconds
 
 // How much of a gap closes within delta, when all but a hundredth of it does in `seconds`.
 float Closed(float seconds, float delta) { return seconds > 0 ? 1 - std::exp(-4.6f * delta / seconds) : 1; }
@@ -58,6 +63,25 @@ Quaternion VirtualCamera::FrameOf(const Object& object) const
     return AngleAxis(object.Angles().y, Up);
 }
 
+// How much of the way from the followed object to the end of the arm nothing wide stands in.
+float VirtualCamera::FreeShare(Vector3 arm) const
+{
+    const Vector3 from = follow->Position() + Up, way = point + arm - from;
+    const float length = glm::length(way);
+    if (length < OnSpot) return 1;
+    const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
+    float free = 0;
+    for (const Vector3 start : {from - side, from + side})
+    {
+        const auto hits = physics::RaycastAll({start, way / length}, length + Clearance);
+        const auto hit = std::ranges::find_if(
+            hits, [&](const physics::Hit& one) { return !one.collider->Owner().IsChildOf(*follow); });
+        if (hit == hits.end()) return 1;
+        free = std::max(free, hit->distance - Clearance);
+    }
+    return Clamp(free / length, Nearest, 1.0f);
+}
+
 void VirtualCamera::Follow(float delta)
 {
     Object& self = Owner();
@@ -70,8 +94,15 @@ void VirtualCamera::Follow(float delta)
         if (settled)
             for (int i = 0; i < 3; ++i) step[i] *= Closed(damping[i], delta);
         point += turn * step;
+        Vector3 arm = turn * Arm();
+        if (comesNearer)
+        {
+            const float free = FreeShare(arm);
+            nearness = settled ? Lerp(nearness, free, Closed(free < nearness ? ComeNearer : GoBack, delta)) : free;
+            arm *= Vector3(nearness, 1, nearness); // at its height, to look over the object's roof
+        }
         settled = true;
-        self.SetPosition(point + turn * Arm());
+        self.SetPosition(point + arm);
     }
     if (!lookAt) return;
     const std::optional<Vector3> target = View().target;

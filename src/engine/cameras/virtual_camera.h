@@ -43,10 +43,11 @@ public:
     Ref<Object> lookAt; // none: it keeps its direction. Standing on it, the camera looks the way that it faces
     Vector3 offset{0};  // from the followed object, metres
     Frame frame = Frame::Heading;
-    float heading = 0;     // degrees that the offset is turned about the vertical
-    Vector3 damping{0};    // seconds to catch up sideways, in height and lengthwise
-    float turnDamping = 0; // seconds to catch up with a turn
-    Vector3 lookOffset{0}; // from the looked-at object, in its axes
+    float heading = 0;        // degrees that the offset is turned about the vertical
+    Vector3 damping{0};       // seconds to catch up sideways, in height and lengthwise
+    float turnDamping = 0;    // seconds to catch up with a turn
+    Vector3 lookOffset{0};    // from the looked-at object, in its axes
+    bool comesNearer = false; // in front of a wall or a van that would hide the followed object; posts may hide it
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;
@@ -66,8 +67,10 @@ protected:
 
 private:
     Quaternion FrameOf(const Object& object) const;
+    float FreeShare(Vector3 arm) const;
 
     bool settled = false; // point and turn are good
+    float nearness = 1;   // the share of the arm's length that is used
     Vector3 point{0};     // where it takes the followed object to be
     Quaternion turn{1, 0, 0, 0};
 };

@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/key_binding.h"
 
 namespace engine
 {
@@ -67,8 +68,11 @@ void DropDown::Open()
     if (IsOpen() || !canvas || !place) return;
     Object& behind = CreateObject("Open list", &canvas->Owner());
     behind.Add<Box>().anchors = *Anchors::Named("Stretch");
-    behind.Add<Image>().color.a = 0;
-    behind.Add<Button>().clicked.Add(this, &DropDown::Close);
+    Object& beside = CreateObject("Beside", &behind);
+    beside.Add<Box>().anchors = *Anchors::Named("Stretch");
+    beside.Add<Image>().color.a = 0;
+    beside.Add<Button>().clicked.Add(this, &DropDown::Close);
+    beside.Add<KeyBinding>().keys = {"Escape"};
     opened = behind;
 
     const Vector2 size = place->Size(), pivot = place->Pivot(),

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/key_binding.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/localise_components.h"
 #include "framework/utilities/game_object_helper.h"
@@ -115,6 +116,10 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
         if (!hasAll && isNeeded(one))
             MakeButton(GlobalLocalisation::GetTextOrKey(one.key), [this, done = one.done] { (this->*done)(); });
     }
+    // Escape presses the button that leaves all as it is; Ok only where there is no other.
+    Object* ok = Child("OkButton");
+    if (auto* key = ok ? ok->Get<engine::KeyBinding>() : nullptr)
+        key->keys = type == Ok ? std::vector<std::string>{"Return", "Escape"} : std::vector<std::string>{"Return"};
     if (type == Text)
         for (int i = 0; i < static_cast<int>(texts.size()); ++i)
             MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });

@@ -2,6 +2,7 @@
 #include "engine/cameras/free_look_camera.h"
 #include "engine/cameras/target_group.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
 
@@ -80,6 +81,28 @@ TEST_F(VirtualCameraTest, LagsBehindADrivenCarAndJumpsWithAMovedOne)
     car.SetPosition({500, 0, 0});
     Frames(1);
     ExpectNear(eye.Position(), {500, 2, -6});
+}
+
+TEST_F(VirtualCameraTest, ComesInFrontOfAWallButNotOfAPost)
+{
+    VirtualCamera& view = AddCamera({0, 2, -6});
+    view.comesNearer = true;
+    car.Add<BoxCollider>().size = {2, 3, 4}; // its own body does not count
+    auto& obstacle = CreateObject("Obstacle").Add<BoxCollider>();
+    obstacle.Owner().SetPosition({0, 0, -5});
+    obstacle.size = {0.3f, 8, 0.3f};
+    Seconds(1);
+    ExpectNear(eye.Position(), {0, 2, -6});
+
+    obstacle.size.x = 10;
+    Seconds(1);
+    EXPECT_GT(eye.Position().z, -4.7f);
+    EXPECT_LT(eye.Position().z, -2);
+    EXPECT_NEAR(eye.Position().y, 2, 0.01f);
+
+    obstacle.SetEnabled(false);
+    Seconds(3);
+    ExpectNear(eye.Position(), {0, 2, -6});
 }
 
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
