@@ -156,6 +156,11 @@ TEST_F(DialogTest, OneInTheSceneIsShownAgainAndGivesWayToAnother)
         EXPECT_EQ(DialogManager::Count(), 0);
     }
     EXPECT_EQ(answers.size(), 2u);
+
+    first.Show({.DoneCallback = {&first, [&](DialogInstance& dialog) { dialog.SwapTo(&second); }}});
+    first.DoneOk(); // the answer leads on
+    EXPECT_TRUE(!first.IsShown && second.IsShown);
+    second.Done();
     first.Show();
     engine::Destroy(&first.Owner());
     Frames(1);

@@ -74,10 +74,13 @@ TEST_F(FreePrizeTest, IsPaidOnceItIsDueHoweverItsDialogCloses)
     EXPECT_TRUE(amount >= 10 && amount < 20) << amount;
     Tap();
     Tap();
+    LoadScene("Prize"); // the dialog goes with its scene, and nothing is paid
+    EXPECT_EQ(DialogManager::Count(), 0);
+    Tap();
     ASSERT_EQ(DialogManager::Count(), 1);
     engine::FindComponent<DialogInstance>()->DoneCancel();
     EXPECT_EQ(GameManager::Instance()->GetPlayer()->Coins(), amount);
-    EXPECT_FALSE(prize.IsShowingFreePrizeDialog);
+    EXPECT_FALSE(prize.IsShowingFreePrizeDialog());
     EXPECT_EQ(ShownAfter(0s), "Pause");
 }
 

@@ -136,13 +136,10 @@ void GameItemButton::OfferToUnlock()
     framework::GameItem& item = *GameItem();
     if (coinWallet.GetCoinBalance() < item.ValueToUnlock)
     {
-        if (ShowNotEnoughCoinsWindow) NotEnoughCoinsDialog.Show(item, DialogButtonsType::Ok);
+        if (ShowNotEnoughCoinsWindow) NotEnoughCoinsDialog.Tell(item);
     }
     else if (ShowConfirmWindow)
-        ConfirmDialog.Show(item, DialogButtonsType::OkCancel, {this, [this](DialogInstance& dialog) {
-                                                                   if (dialog.DialogResult == DialogResultType::Ok)
-                                                                       ShowUnlocked();
-                                                               }});
+        ConfirmDialog.Ask(item, this, [this] { ShowUnlocked(); });
     else
         ShowUnlocked();
 }
@@ -150,7 +147,7 @@ void GameItemButton::OfferToUnlock()
 void GameItemButton::ShowUnlocked()
 {
     if (ShowUnlockWindow)
-        UnlockDialog.Show(*GameItem(), DialogButtonsType::Ok, {this, [this](DialogInstance&) { ProcessUnlock(); }});
+        UnlockDialog.Tell(*GameItem(), this, [this] { ProcessUnlock(); });
     else
         ProcessUnlock();
 }

@@ -26,6 +26,18 @@ engine::Sprite* Picture(const ItemDialog& dialog, GameItem& item)
 }
 }
 
+void ItemDialog::Tell(GameItem& item, engine::Tracked* owner, std::function<void()> then) const
+{
+    Show(item, DialogButtonsType::Ok, {owner, [then = std::move(then)](DialogInstance&) { then(); }});
+}
+
+void ItemDialog::Ask(GameItem& item, engine::Tracked* owner, std::function<void()> then) const
+{
+    Show(item, DialogButtonsType::OkCancel, {owner, [then = std::move(then)](DialogInstance& dialog) {
+                                                 if (dialog.DialogResult == DialogResultType::Ok) then();
+                                             }});
+}
+
 void ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const
 {
     DialogInstance* dialog = DialogManager::Create(

@@ -4,6 +4,8 @@
 #include "framework/dialogs/dialog_instance.h"
 #include "framework/items/game_item.h"
 
+#include <functional>
+
 namespace framework
 {
 
@@ -24,7 +26,13 @@ struct ItemDialog
     engine::Ref<engine::AnimatorController> ContentAnimatorController;
     bool ContentShowsButtons = false; // in place of those that the dialog has
 
-    void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done = {}) const;
+    // With an Ok button. What follows comes however the player closes it, as long as the owner is there.
+    void Tell(GameItem& item, engine::Tracked* owner = nullptr, std::function<void()> then = {}) const;
+    // With Ok and Cancel. What follows comes only after Ok.
+    void Ask(GameItem& item, engine::Tracked* owner, std::function<void()> then) const;
+
+private:
+    void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const;
 };
 
 }

@@ -72,13 +72,10 @@ void UnlockGameItemButton::Unlock()
     if (!item || coins < item->ValueToUnlock)
     {
         if (framework::GameItem* about = picked ? picked.Get() : FirstLocked())
-            CanNotUnlockDialog.Show(*about, DialogButtonsType::Ok);
+            CanNotUnlockDialog.Tell(*about);
     }
     else if (ShowConfirmWindow)
-        ConfirmDialog.Show(*item, DialogButtonsType::OkCancel, {this, [this](DialogInstance& dialog) {
-                                                                    if (dialog.DialogResult == DialogResultType::Ok)
-                                                                        ShowResult();
-                                                                }});
+        ConfirmDialog.Ask(*item, this, [this] { ShowResult(); });
     else
         ShowResult();
 }
@@ -88,8 +85,7 @@ void UnlockGameItemButton::ShowResult()
     if (!ShowUnlockWindow) return ProcessUnlock();
     if (!picked) return;
     SetFailedUnlocks(wasUnlocked ? FailedUnlocks() + 1 : 0);
-    (wasUnlocked ? AlreadyUnlockedDialog : UnlockedDialog)
-        .Show(*picked, DialogButtonsType::Ok, {this, [this](DialogInstance&) { ProcessUnlock(); }});
+    (wasUnlocked ? AlreadyUnlockedDialog : UnlockedDialog).Tell(*picked, this, [this] { ProcessUnlock(); });
 }
 
 void UnlockGameItemButton::ProcessUnlock()

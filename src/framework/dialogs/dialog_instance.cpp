@@ -92,6 +92,9 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
         engine::Destroy(made.Get());
     }
     if (type == DialogButtonsType::Custom) return;
+    if (const Object* text = Child("TextButton"))
+        for (Object* other : text->Parent()->Children())
+            if (other->Get<engine::Button>()) other->SetActive(false);
 
     struct Ready
     {
@@ -163,7 +166,7 @@ void DialogInstance::Done(DialogResultType result)
 void DialogInstance::DoneFinished()
 {
     if (!IsShown) return;
-    DoneCallback(*this);
+    std::exchange(DoneCallback, {})(*this); // it may close this dialog too
     if (Target) Target->SetActive(false);
     if (DestroyOnClose) engine::Destroy(&Owner());
     SetCounted(false);

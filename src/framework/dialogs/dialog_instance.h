@@ -8,7 +8,8 @@
 //     ph_Image                a picture  }
 //     ph_Text, ph_Text2       texts      } hidden where the caller has none
 //     OkButton, CancelButton, YesButton, NoButton       wired to DoneOk and so on; shown where they are needed
-//     TextButton              hidden; copied for buttons that the template lacks
+//     TextButton              hidden; copied for buttons that the template lacks. Other buttons beside it are the
+//                             template's own, and go where a caller asks for certain ones
 #pragma once
 
 #include "engine/animation/animator.h"

@@ -89,10 +89,12 @@ DialogInstance* DialogManager::ShowError(DialogContent content)
 DialogInstance* DialogManager::ShowOnce(std::string_view dialogKey, std::string_view prefabName, DialogContent content)
 {
     const std::string key = "GeneralMessage." + std::string(dialogKey);
-    if (!IsActive() || PreferencesFactory::GetInt(key) != 0) return nullptr;
+    if (PreferencesFactory::GetInt(key) != 0) return nullptr;
+    DialogInstance* dialog = Show(prefabName, std::move(content));
+    if (!dialog) return nullptr;
     PreferencesFactory::SetInt(key, 1);
     PreferencesFactory::Save();
-    return Show(prefabName, std::move(content));
+    return dialog;
 }
 
 }

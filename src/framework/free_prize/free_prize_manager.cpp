@@ -92,11 +92,9 @@ FreePrizeManager::Duration FreePrizeManager::GetTimeToCountdown() const { return
 
 void FreePrizeManager::ShowFreePrizeDialog()
 {
-    if (!IsPrizeAvailable() || IsShowingFreePrizeDialog) return;
-    DialogInstance* dialog =
-        DialogManager::Create("", {.Prefab = ContentPrefab, .AnimatorController = ContentAnimatorController});
+    if (!IsPrizeAvailable() || IsShowingFreePrizeDialog()) return;
+    dialog = DialogManager::Create("", {.Prefab = ContentPrefab, .AnimatorController = ContentAnimatorController});
     if (!dialog) return;
-    IsShowingFreePrizeDialog = true;
     dialog->Show({.Title = GlobalLocalisation::GetTextOrKey("FreePrize.Title"),
                   .Text = GlobalLocalisation::FormatText("FreePrize.Text1", {CurrentPrizeAmount}).value_or(""),
                   .Text2Key = "FreePrize.Text2",
@@ -110,7 +108,6 @@ void FreePrizeManager::ShowFreePrizeDone(DialogInstance&)
     if (GameManager* game = GameManager::Instance(); game && PrizeDialogClosedAudioClip)
         game->PlayEffect(PrizeDialogClosedAudioClip);
     StartNewCountdown();
-    IsShowingFreePrizeDialog = false;
 }
 
 }

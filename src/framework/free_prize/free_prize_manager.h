@@ -30,7 +30,7 @@ public:
 
     Time NextCountdownStart, NextFreePrizeAvailable;
     int CurrentPrizeAmount = 0; // coins
-    bool IsShowingFreePrizeDialog = false;
+    bool IsShowingFreePrizeDialog() const { return dialog && dialog->IsShown; }
 
     void StartNewCountdown(); // with its pause
     void MakePrizeAvailable();
@@ -48,6 +48,9 @@ public:
 protected:
     void GameSetup() override;
     void SaveState() override;
+
+private:
+    engine::Ref<DialogInstance> dialog; // goes with its scene, the manager stays
 };
 
 }
