@@ -96,6 +96,7 @@ TEST_F(ShippedDialogs, AskForARating)
     EXPECT_FALSE(GameFeedback::HasRated);
 
     GameFeedback::GameFeedbackUnsureIfTheyLike();
+    Frames(1);
     EXPECT_FALSE(engine::ui::Shows("Later")); // belongs to the other question
     Press("NoButton");
     EXPECT_TRUE(engine::ui::Shows("Thank you for being honest"));

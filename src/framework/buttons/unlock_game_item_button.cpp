@@ -71,8 +71,7 @@ void UnlockGameItemButton::Unlock()
     }
     if (!item || coins < item->ValueToUnlock)
     {
-        if (framework::GameItem* about = picked ? picked.Get() : FirstLocked())
-            CanNotUnlockDialog.Tell(*about);
+        if (framework::GameItem* about = picked ? picked.Get() : FirstLocked()) CanNotUnlockDialog.Tell(*about);
     }
     else if (ShowConfirmWindow)
         ConfirmDialog.Ask(*item, this, [this] { ShowResult(); });
