@@ -144,8 +144,7 @@ void MeshBatches::SetLook(const gl::Program& program, const Material& material, 
 
 void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs, float night) const
 {
-    using enum SurfacePrograms::Need;
-    for (const int kind : {0, int(Shine), int(Holes), Holes | Shine})
+    for (int kind = 0; kind < SurfacePrograms::Kinds; ++kind)
     {
         const gl::Program* program = nullptr;
         const Material* last = nullptr;

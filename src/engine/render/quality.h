@@ -11,7 +11,7 @@ struct QualityTier
     bool smoothEdges; // afterwards, in the finished picture
     int shadowSize;   // pixels along a side of each map
     int cascades;
-    int shadowTaps;       // 4 or 9, for soft edges
+    int shadowTaps;       // 1, 4 or 9, for soft edges
     float shadowDistance; // metres
     int lampsInACell;
     int bloomSteps;
@@ -27,9 +27,9 @@ private:
 inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
                                                    .samples = 1,
                                                    .smoothEdges = true,
-                                                   .shadowSize = 1024,
+                                                   .shadowSize = 768,
                                                    .cascades = 1,
-                                                   .shadowTaps = 4,
+                                                   .shadowTaps = 1,
                                                    .shadowDistance = 45,
                                                    .lampsInACell = 6,
                                                    .bloomSteps = 3,

@@ -9,7 +9,8 @@ namespace engine
 int SurfacePrograms::NeedsOf(const Material& material)
 {
     constexpr float Matte = 0.7f; // roughness from which nothing is reflected that one would notice
-    return (material.roughness < Matte ? Shine : 0) | (material.blend == Material::Blend::Cutout ? Holes : 0);
+    return (material.roughness < Matte ? Shine : 0) | (material.blend == Material::Blend::Cutout ? Holes : 0) |
+           (material.texture ? Picture : 0);
 }
 
 const gl::Program& SurfacePrograms::For(int needs)
@@ -20,6 +21,7 @@ const gl::Program& SurfacePrograms::For(int needs)
     std::vector<std::string_view> definitions{taps};
     if (needs & Shine) definitions.push_back("SHINY");
     if (needs & Holes) definitions.push_back("CUTOUT");
+    if (needs & Picture) definitions.push_back("PICTURE");
     if (needs & Lamps) definitions.push_back("LAMPS");
     if (needs & DarkCorners) definitions.push_back("OCCLUSION");
     program = gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::Surface}, definitions);

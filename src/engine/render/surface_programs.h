@@ -16,7 +16,8 @@ class SurfacePrograms
 public:
     explicit SurfacePrograms(const QualityTier& tier) : tier(tier) {}
 
-    enum Need { Shine = 1, Holes = 2, Lamps = 4, DarkCorners = 8 };
+    enum Need { Shine = 1, Holes = 2, Picture = 4, Lamps = 8, DarkCorners = 16 };
+    static constexpr int Kinds = 8; // of materials
     static int NeedsOf(const Material& material);
     const gl::Program& For(int needs);
 
@@ -25,7 +26,7 @@ public:
 
 private:
     const QualityTier& tier;
-    std::array<gl::Program, 16> programs; // made when first asked for
+    std::array<gl::Program, 32> programs; // made when first asked for
 };
 
 }

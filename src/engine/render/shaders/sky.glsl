@@ -63,8 +63,9 @@ void main()
     vec3 way = normalize(ray);
     vec3 light = SkyLight(way);
 #ifdef CUBE
-    vec3 ground = lightBelow.rgb * 0.9 + keyLight.rgb * keyWay.y * 0.16;
-    light = mix(light, ground, smoothstep(0.12, -0.06, way.y) * 0.85);
+    // What stands and lies around, roughly: a dark edge makes a surface look polished.
+    vec3 ground = lightBelow.rgb * 0.7 + keyLight.rgb * keyWay.y * 0.12;
+    light = mix(light, ground, smoothstep(0.10, 0.02, way.y) * 0.9);
 #else
     light += Stars(way) * moon.w * smoothstep(0.0, 0.3, way.y);
     float toSun = dot(way, sun.xyz);

@@ -42,7 +42,9 @@ float ShadowIn(int cascade, vec3 at)
 {
     vec2 texel = 1.0 / vec2(textureSize(shadows, 0).xy);
     float lit = 0.0;
-#if SHADOW_TAPS == 4
+#if SHADOW_TAPS == 1
+    return texture(shadows, vec4(at.xy, cascade, at.z));
+#elif SHADOW_TAPS == 4
     for (int i = 0; i < 4; ++i)
         lit += texture(shadows, vec4(at.xy + (vec2(i & 1, i >> 1) * 1.6 - 0.8) * texel, cascade, at.z));
     return lit / 4.0;
@@ -88,17 +90,19 @@ float Highlight(Finish f, vec3 way)
 void main()
 {
     vec4 surface = color * tint;
+#ifdef PICTURE
     vec4 texel = texture(picture, uv);
 #ifdef CUTOUT
     if (texel.a < 0.5) discard;
 #endif
     surface.rgb *= ToLight(texel.rgb / max(texel.a, 0.004));
     surface.a *= texel.a;
+#endif
 
     Finish f;
     f.n = normalize(gl_FrontFacing ? normal : -normal);
     f.toEye = normalize(eye.xyz - position);
-    f.mirror = mix(vec3(0.04), surface.rgb, finish.y);
+    f.mirror = mix(vec3(0.06), surface.rgb, finish.y);
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
     vec3 matte = surface.rgb * (1.0 - finish.y);
 
@@ -151,8 +155,8 @@ void main()
 
 #ifdef SHINY
     float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
-    vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 6.0).rgb;
-    float share = grazing * grazing * grazing * grazing * grazing * (1.0 - finish.x);
+    vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 4.0).rgb;
+    float share = grazing * grazing * grazing * grazing * (1.0 - finish.x);
     vec3 strength = f.mirror + (1.0 - f.mirror) * share;
     light = mix(light, reflected * open, strength);
     surface.a = max(surface.a, share * 0.6);
