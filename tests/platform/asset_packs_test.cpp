@@ -35,6 +35,7 @@ TEST_F(AssetPacksTest, PacksComeWholeAndGoAgain)
 
     AssetPacks().Remove("sedan");
     EXPECT_FALSE(AssetPacks().IsDownloaded("sedan"));
+    AssetPacks().Retrieve("sedan")->cancelled = true; // by a player who changes their mind
     EXPECT_EQ(Retrieve("sedan")->status, PackRetrieval::Status::Available);
     EXPECT_EQ(Retrieve("tank")->error, "PackUnavailable");
 }

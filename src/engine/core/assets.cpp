@@ -123,7 +123,7 @@ DataAsset* detail::LoadDataAsset(std::string_view asked)
         log::Error("{} is broken: {}", file.string(), error.what());
         return nullptr;
     }
-    std::string type = json.is_object() ? json.value("type", "") : "";
+    const std::string type = TypeIn(json);
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
     auto* asset = dynamic_cast<DataAsset*>(made.get());

@@ -40,19 +40,11 @@ void Component::Create()
 
 void Component::UpdateRunning()
 {
-    bool run = created && enabled && !ended && owner->active && !dying && !owner->dying;
-    if (run == running) return;
-    if (run)
-    {
-        running = true;
-        if (!started) Runtime::Get().toStart.push_back(this);
-        Guarded(*this, "OnEnable", &Component::OnEnable);
-    }
-    else if (!dying && !owner->dying) // what is dying is disabled when it is destroyed
-    {
-        running = false;
-        Guarded(*this, "OnDisable", &Component::OnDisable);
-    }
+    const bool run = created && enabled && !ended && owner->active;
+    if (run == running || (run && (dying || owner->IsDying()))) return;
+    running = run;
+    if (run && !started) Runtime::Get().toStart.push_back(this);
+    run ? Guarded(*this, "OnEnable", &Component::OnEnable) : Guarded(*this, "OnDisable", &Component::OnDisable);
 }
 
 void Component::Finish()
@@ -70,9 +62,9 @@ void Component::Finish()
 
 RoutineHandle Component::StartRoutine(Routine routine)
 {
-    if (!owner->IsActive())
+    if (!owner->IsActive() || ended)
     {
-        log::Warning("{}: {} can't start a routine while its object is switched off", owner->Path(), Class().name);
+        log::Warning("{}: {} can't start a routine: its object is switched off or gone", owner->Path(), Class().name);
         return {};
     }
     std::erase_if(routines, [](const auto& r) { return r->done; });

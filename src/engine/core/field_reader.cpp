@@ -214,18 +214,18 @@ void detail::CopyWires(FieldCopier& copier, const std::vector<Wire>& from, std::
     }
 }
 
+std::string detail::TypeIn(const Json& json)
+{
+    const auto type = json.find("type"); // the end for what is no object
+    return type != json.end() && type->is_string() ? type->get<std::string>() : "";
+}
+
 std::unique_ptr<Tracked> detail::CreateEmbedded(FieldReader& reader)
 {
-    const Json& json = reader.Value();
-    std::string type = json.is_object() ? json.value("type", "") : "";
+    const std::string type = TypeIn(reader.Value());
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
-    if (!made)
-    {
-        reader.Problem("there is no class \"" + type + "\"");
-        return nullptr;
-    }
-    reader.ReadObject(json, *made, {"type"});
+    if (!made) reader.Problem("there is no class \"" + type + "\"");
     return made;
 }
 

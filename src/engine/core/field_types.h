@@ -147,7 +147,8 @@ namespace detail
 void ReadColor(FieldReader& reader, Color& color);
 void ReadWires(FieldReader& reader, std::vector<Wire>& wires);
 void CopyWires(FieldCopier& copier, const std::vector<Wire>& from, std::vector<Wire>& to);
-std::unique_ptr<Tracked> CreateEmbedded(FieldReader& reader);
+std::string TypeIn(const Json& json); // the class that {"type": ...} names; empty where it names none
+std::unique_ptr<Tracked> CreateEmbedded(FieldReader& reader); // its fields are still to be read
 std::unique_ptr<Tracked> CopyEmbedded(FieldCopier& copier, const Tracked& from);
 bool ReadNumbers(FieldReader& reader, float* numbers, int count);
 
@@ -394,13 +395,12 @@ struct FieldTraits<Embedded<T>>
         value = {};
         if (reader.Value().is_null()) return;
         std::unique_ptr<Tracked> made = detail::CreateEmbedded(reader);
-        if (T* fits = dynamic_cast<T*>(made.get()))
-        {
-            made.release();
-            value = std::unique_ptr<T>(fits);
-        }
-        else if (made)
-            reader.Problem("an object of this type does not belong here");
+        if (!made) return;
+        T* fits = dynamic_cast<T*>(made.get());
+        if (!fits) return reader.Problem("an object of this type does not belong here");
+        made.release();
+        value = std::unique_ptr<T>(fits);
+        reader.ReadObject(reader.Value(), *fits, {"type"}); // now that it stays: its references are set later
     }
     static void Copy(FieldCopier& copier, const Embedded<T>& from, Embedded<T>& to)
     {

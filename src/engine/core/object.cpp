@@ -253,11 +253,8 @@ Vector3 Object::ToLocal(Vector3 worldPoint) const
     return Vector3(glm::inverse(WorldMatrix()) * Vector4(worldPoint, 1));
 }
 
-void Object::MarkDying()
-{
-    dying = true;
-    for (Object* child : children) child->MarkDying();
-}
+// Asked of the parents anew each time: who leaves a dying tree lives on.
+bool Object::IsDying() const { return dying || (parent && parent->IsDying()); }
 
 void Object::MoveToScene(engine::Scene& newScene)
 {

@@ -128,7 +128,7 @@ private:
     void SetSceneOfTree(engine::Scene* newScene);
     void UpdateActive();
     void MarkMoved();
-    void MarkDying();
+    bool IsDying() const;
     void MoveToScene(engine::Scene& newScene); // as a root
     void AddToPlace(std::unique_ptr<Component> component);
     template <class F>
@@ -136,7 +136,7 @@ private:
 
     bool switchedOn = true;
     bool active = false; // in a scene, and every switch above is on
-    bool dying = false;
+    bool dying = false; // to be destroyed, with all that is below it then
     bool ended = false; // its destruction hooks have run
     mutable bool moved = true; // worldMatrix is stale
     mutable unsigned moves = 0;

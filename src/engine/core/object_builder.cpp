@@ -68,6 +68,15 @@ std::unique_ptr<Object> ObjectBuilder::ReadTemplate(const std::filesystem::path&
     return object;
 }
 
+template <class T>
+void ObjectBuilder::ReadKey(const Json& json, const char* key, T& value)
+{
+    auto found = json.find(key);
+    if (found == json.end()) return;
+    FieldReader::Inside inside(reader, key);
+    reader.Read(*found, value);
+}
+
 std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
 {
     if (!json.is_object())
@@ -76,7 +85,8 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
         return nullptr;
     }
     std::unique_ptr<Object> object;
-    std::string from = json.value("template", "");
+    std::string from;
+    ReadKey(json, "template", from);
     if (!from.empty())
     {
         if (Object* original = resources::Load<Object>(from))
@@ -89,7 +99,7 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     }
     if (!object) object = std::make_unique<Object>();
     object->parent = parent;
-    object->name = json.value("name", object->name);
+    ReadKey(json, "name", object->name);
 
     Object* outer = std::exchange(reader.object, object.get());
     for (auto& [key, value] : json.items())
@@ -113,23 +123,16 @@ void ObjectBuilder::AddParts(const Json& json, Object& object)
 
 void ObjectBuilder::ReadPlace(const Json& json, Object& object)
 {
-    auto read = [&](const char* key, auto& value) {
-        if (auto found = json.find(key); found != json.end())
-        {
-            FieldReader::Inside inside(reader, key);
-            reader.Read(*found, value);
-        }
-    };
-    read("tag", object.tag);
-    read("active", object.switchedOn);
-    read("position", object.localPosition);
-    read("rotation", object.localRotation);
+    ReadKey(json, "tag", object.tag);
+    ReadKey(json, "active", object.switchedOn);
+    ReadKey(json, "position", object.localPosition);
+    ReadKey(json, "rotation", object.localRotation);
     if (auto scale = json.find("scale"); scale != json.end() && scale->is_number())
         object.localScale = Vector3(scale->get<float>());
     else
-        read("scale", object.localScale);
+        ReadKey(json, "scale", object.localScale);
     std::string layer;
-    read("layer", layer);
+    ReadKey(json, "layer", layer);
     if (!layer.empty())
     {
         int index = layers::Index(layer);
@@ -139,7 +142,7 @@ void ObjectBuilder::ReadPlace(const Json& json, Object& object)
 
 void ObjectBuilder::AddComponent(const Json& json, Object& object)
 {
-    std::string type = json.is_object() ? json.value("type", "") : "";
+    const std::string type = detail::TypeIn(json);
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
     auto* component = dynamic_cast<Component*>(made.get());
@@ -147,7 +150,7 @@ void ObjectBuilder::AddComponent(const Json& json, Object& object)
     made.release();
     component->owner = &object;
     object.components.emplace_back(component);
-    component->enabled = json.value("enabled", true);
+    ReadKey(json, "enabled", component->enabled);
     reader.ReadObject(json, *component, {"type", "enabled"});
 }
 

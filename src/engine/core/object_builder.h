@@ -26,6 +26,9 @@ private:
     explicit ObjectBuilder(std::string source) : reader(std::move(source)) {}
 
     std::unique_ptr<Object> Build(const Json& json, Object* parent);
+    // What says more about an object or a component than its fields do; left as it is where the data has no such key.
+    template <class T>
+    void ReadKey(const Json& json, const char* key, T& value);
     void ReadPlace(const Json& json, Object& object);
     void AddParts(const Json& json, Object& object);
     void AddComponent(const Json& json, Object& object);

@@ -20,7 +20,7 @@ struct RuntimeAccess
     static bool Exists() { return current != nullptr; }
     static Runtime::Clock& Clock() { return current->clock; }
     static std::vector<Ref<Tracked>>& ToDestroy() { return current->toDestroy; }
-    static std::vector<Runtime::Request>& Requests() { return current->requests; }
+    static std::deque<Runtime::Request>& Requests() { return current->requests; }
     static const std::vector<Scene*>& Loaded() { return current->loadedList; }
     static Scene*& Active() { return current->active; }
     static Scene& Kept() { return *current->kept; }
@@ -83,6 +83,7 @@ void Runtime::Frame(float seconds)
     clock.delta = seconds * clock.scale;
     clock.now += clock.delta;
 
+    RunStarts(); // no finger reaches what has not started
     for (System* system : systemOrder) system->OnInput();
     RunStarts();
     for (System* system : systemOrder) system->OnVisibility();
@@ -208,7 +209,7 @@ void Runtime::RunDestructions()
         {
             if (auto* object = dynamic_cast<Object*>(target.Get()))
                 EndTree(*object);
-            else if (auto* component = dynamic_cast<Component*>(target.Get()))
+            else if (auto* component = dynamic_cast<Component*>(target.Get()); component && !component->ended)
             {
                 component->Finish();
                 endedComponents.push_back(component);
@@ -233,7 +234,7 @@ void Destroy(Object* object)
 {
     if (!object) return;
     if (!object->Scene()) return log::Error("{} is a template and can't be destroyed", object->Path());
-    object->MarkDying();
+    object->dying = true;
     RuntimeAccess::ToDestroy().push_back(Ref<Tracked>(object));
 }
 
@@ -258,20 +259,20 @@ Scene::~Scene()
 
 void Runtime::RunSceneChanges()
 {
-    if (requests.empty()) return;
-    std::vector<Request> held;
-    for (Request& request : std::exchange(requests, {}))
+    // What the hooks ask for meanwhile has to wait, and so has all that stands behind a load that is held back.
+    for (size_t count = requests.size(); count > 0; --count)
     {
-        if (request.load && !request.load->allowed)
-            held.push_back(std::move(request));
-        else if (request.load)
+        if (requests.front().load && !requests.front().load->allowed) return;
+        const Request request = std::move(requests.front());
+        requests.pop_front();
+        if (request.load)
             LoadNow(*request.load);
-        else if (Scene* scene = scenes::Find(request.unload))
-            UnloadNow(*scene);
+        else if (Scene* scene = scenes::Find(request.unload); !scene || loaded.size() == 1)
+            log::Warning("scene \"{}\" can't be unloaded: {}", request.unload,
+                         scene ? "it is the only one" : "it is not loaded");
         else
-            log::Warning("scene \"{}\" can't be unloaded: it is not loaded", request.unload);
+            UnloadNow(*scene);
     }
-    requests.insert(requests.begin(), held.begin(), held.end());
 }
 
 void Runtime::RunFirstCalls()
@@ -309,8 +310,7 @@ bool Runtime::LoadNow(SceneLoad& load)
     loadedList.push_back(&scene);
     if (load.single || !active) active = &scene;
     for (Object* root : roots) root->Attach(nullptr, &scene);
-    for (Object* root : roots)
-        if (root->scene == &scene && !root->parent) root->UpdateActive();
+    for (Object* root : roots) root->UpdateActive(); // wherever the hooks of those before have put it
     load.done = true;
     for (System* system : systemOrder) system->OnSceneChange();
     sceneLoaded(scene);

@@ -1,6 +1,6 @@
 // The running game: owns the scenes, the clocks, the waiting work and the subsystems, and steps them frame by frame.
 //
-// A frame: input -> starts -> visibility notices -> fixed steps as due (hooks, physics, contacts) -> frame hooks -> delayed
+// A frame: starts -> input -> visibility notices -> fixed steps as due (hooks, physics, contacts) -> frame hooks -> delayed
 // calls and routines that are due -> late hooks -> drawing -> end-of-frame waits -> destructions -> scene changes.
 #pragma once
 
@@ -10,6 +10,7 @@
 
 #include <array>
 #include <chrono>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -27,7 +28,7 @@ class System
 {
 public:
     virtual ~System() = default;
-    virtual void OnInput() {}         // before anything else in the frame
+    virtual void OnInput() {}         // before all but the starts
     virtual void OnVisibility() {}    // before physics
     virtual void OnPhysics(float) {}  // after the fixed-step hooks; the length of the step
     virtual void OnFrameHooks() {}    // before those of the components
@@ -120,7 +121,7 @@ private:
     std::vector<Scene*> loadedList;
     std::unique_ptr<Scene> kept;
     Scene* active = nullptr;
-    std::vector<Request> requests;
+    std::deque<Request> requests;
 
 public:
     Event<Scene&> sceneLoaded, sceneUnloaded;

@@ -34,7 +34,7 @@ struct SceneLoad
 {
     std::string scene;
     bool single = true;
-    bool allowed = true; // while false the load is held back at 90 percent
+    bool allowed = true; // while false the load is held back at 90 percent, and with it what was asked for later
     bool done = false;
     bool failed = false; // there is no such scene, or its file is broken
     float Progress() const { return done ? 1 : 0.9f; }
@@ -46,7 +46,7 @@ namespace scenes
 // Replaces the loaded scenes. Asking again for the same one before it has come counts once.
 std::shared_ptr<SceneLoad> Load(std::string_view name);
 std::shared_ptr<SceneLoad> Add(std::string_view name);
-void Unload(std::string_view name);
+void Unload(std::string_view name); // the only one stays, for new objects need a place
 
 const std::vector<Scene*>& All(); // in load order, without the kept objects
 Scene* Find(std::string_view name);

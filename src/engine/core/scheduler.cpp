@@ -26,6 +26,22 @@ RunningRoutine::RunningRoutine(Routine started, Component* owner)
     routine.handle.promise().running = this;
 }
 
+// A condition may stop its own routine, and one that fails ends it.
+bool RunningRoutine::IsReady()
+{
+    if (done || waits != Waits::Condition) return !done;
+    try
+    {
+        return condition() && !done;
+    }
+    catch (const std::exception& error)
+    {
+        ReportException(owner ? &owner->Owner() : nullptr, "the condition of a routine", error.what());
+        Stop();
+        return false;
+    }
+}
+
 void RunningRoutine::Step()
 {
     stepping = true;
@@ -244,8 +260,7 @@ void Scheduler::RunDue()
         due.pop();
         if (next.routine)
         {
-            RunningRoutine& r = *next.routine;
-            if (!r.done && (r.waits != Waits::Condition || r.condition())) r.Step();
+            if (next.routine->IsReady()) next.routine->Step();
             continue;
         }
         Call& call = *next.call;

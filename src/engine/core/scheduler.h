@@ -18,6 +18,7 @@ struct RunningRoutine
     enum class Waits { Nothing, GameTime, RealTime, Frame, FrameEnd, FixedStep, Condition };
 
     RunningRoutine(Routine routine, Component* owner);
+    bool IsReady(); // for its next step, once its time has come
     void Step();
     void Stop();
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/hooks.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 
 #include <map>
 #include <vector>
@@ -34,7 +35,7 @@ private:
     struct Side
     {
         Collider* collider;
-        RigidBody* body;
+        Ref<RigidBody> body; // it may go alone and leave the collider behind
     };
     struct Meeting
     {

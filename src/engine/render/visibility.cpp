@@ -38,10 +38,11 @@ namespace
 {
 std::vector<Ref<MeshRenderer>> switchedOff; // while they were visible
 
+// An object that was switched off is told that it is out of view.
 void Raise(MeshRenderer& renderer, bool visible)
 {
     Object& object = renderer.Owner();
-    for (size_t i = 0; i < object.Components().size() && object.IsActive(); ++i)
+    for (size_t i = 0; i < object.Components().size() && (object.IsActive() || !visible); ++i)
     {
         Component& component = *object.Components()[i];
         try

@@ -61,7 +61,11 @@ void FolderAssetPacks::GetSize(std::string_view pack, std::function<void(std::op
 std::shared_ptr<PackRetrieval> FolderAssetPacks::Retrieve(std::string_view pack)
 {
     auto& latest = retrievals[std::string(pack)];
-    if (auto running = latest.lock(); running && running->status == PackRetrieval::Status::Retrieving) return running;
+    if (auto running = latest.lock(); running && running->status == PackRetrieval::Status::Retrieving)
+    {
+        running->cancelled = false; // it is wanted again
+        return running;
+    }
     auto retrieval = std::make_shared<PackRetrieval>();
     latest = retrieval;
     auto finish = [retrieval](const std::string& error) {

@@ -26,7 +26,7 @@ KeptRemoteValues::KeptRemoteValues()
     if (!kept.is_object()) return;
     fetched = kept.value("fetched", fetched);
     active = kept.value("active", active);
-    lastFetch.time = system_clock::from_time_t(kept.value("time", 0));
+    lastFetch.time = system_clock::from_time_t(kept.value("time", std::time_t(0)));
 }
 
 engine::Routine KeptRemoteValues::Fetch(double maxAge)

@@ -14,7 +14,13 @@ class Worker : public Component
     COMPONENT(Worker)
 
 public:
+    bool worksToTheLast = false;
+
     void Ring() { notes.push_back("ring"); }
+    void OnDisable() override
+    {
+        if (worksToTheLast) StartRoutine(Count("last", 0.01f));
+    }
 
     Routine Count(std::string name, float pause)
     {
@@ -90,6 +96,33 @@ TEST_F(RoutineTest, RunsAtOnceAndEndsWithItsObject)
     worker.StartRoutine(worker.StopsItself());
     Seconds(0.1f);
     EXPECT_EQ(Taken(), (Notes{"still here"}));
+
+    // Nothing begins on an object that is on its way out: it would go on without it.
+    worker.worksToTheLast = true;
+    Destroy(&worker.Owner());
+    Seconds(0.1f);
+    EXPECT_TRUE(Taken().empty());
+}
+
+TEST_F(RoutineTest, AConditionMayFailOrStopItsOwnRoutine)
+{
+    auto wait = [](std::function<bool()> condition) -> Routine {
+        co_await Until(condition);
+        notes.push_back("went on");
+    };
+    log::Capture log;
+    RoutineHandle failing = Detach(wait([]() -> bool { throw std::runtime_error("no such car"); }));
+    RoutineHandle stopped;
+    stopped = Detach(wait([&] {
+        stopped.Stop();
+        return true;
+    }));
+    Detach(Task(0.01f));
+    Frames(2);
+    EXPECT_EQ(Taken(), (Notes{"task"}));
+    EXPECT_EQ(log.Count(log::Level::Error), 1);
+    EXPECT_TRUE(log.Contains("no such car"));
+    EXPECT_FALSE(failing.IsRunning());
 }
 
 TEST_F(RoutineTest, RoutinesWaitForOthersAndCatchTheirFailures)

@@ -21,6 +21,7 @@ public:
     std::vector<Ref<Witness>> all;
     Event<int> raised;
     bool destroyItself = false;
+    bool keepOther = false;
     bool fail = false;
 
     void Note(const std::string& text) { notes.push_back(Owner().name + " " + text); }
@@ -34,6 +35,7 @@ private:
     {
         Note("create");
         if (destroyItself) Destroy(&Owner());
+        if (keepOther) KeepAcrossScenes(*other);
     }
     void OnEnable() override { Note("enable"); }
     void OnStart() override { Note("start"); }
@@ -45,7 +47,7 @@ private:
     void OnDisable() override { Note("disable"); }
     void OnDestroy() override { Note("destroy"); }
 };
-SCENE_FIELDS(Witness, number, other, friendly, all, raised, destroyItself, fail)
+SCENE_FIELDS(Witness, number, other, friendly, all, raised, destroyItself, keepOther, fail)
 SCENE_NEEDS(Witness, friendly)
 SCENE_OPERATIONS(Witness, Note, Take, Meet)
 
@@ -152,6 +154,74 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
     Destroy(hidden.Children()[0]);
     Frames(1);
     EXPECT_TRUE(hidden.Children().empty());
+
+    // A component that is destroyed twice goes once and leaves the others.
+    Object& several = CreateObject("several");
+    Witness& superfluous = several.Add<Witness>();
+    several.Add<LoudWitness>();
+    Destroy(&superfluous);
+    Destroy(&superfluous);
+    Frames(1);
+    EXPECT_EQ(several.Components().size(), 1u);
+    EXPECT_TRUE(several.Get<LoudWitness>()->IsRunning());
+
+    // Until the end of the frame the switches still work, one way: off.
+    Taken();
+    several.SetActive(false);
+    several.SetActive(true);
+    Destroy(&several);
+    several.SetActive(false);
+    several.SetActive(true);
+    EXPECT_EQ(Taken(), (Notes{"several disable", "several enable", "several disable"}));
+    Frames(1);
+    EXPECT_EQ(Taken(), (Notes{"several destroy"}));
+
+    // Who leaves a dying tree in time lives on.
+    Object& sinking = CreateObject("sinking");
+    Ref<Object> saved = CreateObject("saved", &sinking);
+    Destroy(&sinking);
+    saved->SetParent(nullptr);
+    Frames(1);
+    ASSERT_TRUE(saved);
+    saved->SetActive(false);
+    saved->Add<Witness>();
+    Taken();
+    saved->SetActive(true);
+    EXPECT_EQ(Taken(), (Notes{"saved create", "saved enable"}));
+}
+
+TEST_F(SceneTest, RequestsTakeEffectInTheirOrder)
+{
+    WriteScene("City", R"({"name": "city"})");
+    WriteScene("Level", R"({"name": "level"})");
+    WriteScene("Menu", R"({"name": "menu"})");
+    LoadScene("Menu");
+    Ref<Object> menu = FindObject("menu");
+
+    // One that is held back holds back those behind it: the level is to stand beside the city, not to go with the menu.
+    auto city = scenes::Load("City");
+    city->allowed = false;
+    auto level = scenes::Add("Level");
+    Frames(2);
+    EXPECT_TRUE(menu);
+    EXPECT_FALSE(level->done);
+    EXPECT_FLOAT_EQ(city->Progress(), 0.9f);
+    city->allowed = true;
+    Frames(1);
+    EXPECT_FALSE(menu);
+    EXPECT_EQ(city->Progress(), 1);
+    ASSERT_EQ(scenes::All().size(), 2u);
+    EXPECT_EQ(scenes::All()[0], scenes::Active());
+    EXPECT_EQ(scenes::All()[1]->name, "Level");
+
+    // Something is always loaded: new objects need a place.
+    log::Capture log;
+    scenes::Unload("City");
+    scenes::Unload("Level");
+    Frames(1);
+    EXPECT_TRUE(log.Contains("\"Level\" can't be unloaded"));
+    EXPECT_EQ(scenes::Active()->name, "Level");
+    EXPECT_TRUE(CreateObject("new").IsActive());
 }
 
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
@@ -169,7 +239,8 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
 {
     WriteScene("A", R"({"name": "a", "components": [
         {"type": "Witness", "number": "many", "colour": 1, "friendly": "../nobody"},
-        {"type": "Wizard"}, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": "."}]})");
+        {"type": "Wizard"}, {"type": 7}, 8, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": "."}]},
+        {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]})");
     log::Capture log;
     LoadScene("A");
     EXPECT_TRUE(log.Contains("A.scene.json: /a: Witness.number: expected a whole number") ||
@@ -182,6 +253,10 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
     ASSERT_TRUE(loud);
     EXPECT_EQ(loud->number, 3);
     EXPECT_EQ(loud->loudness, 2);
+    EXPECT_TRUE(log.Contains("name: expected a text"));
+    EXPECT_TRUE(log.Contains("template: expected a text"));
+    EXPECT_TRUE(log.Contains("enabled: expected true or false"));
+    EXPECT_TRUE(scenes::Active()->Roots()[1]->Get<Witness>()->IsRunning());
 
     // A broken file leaves the loaded scene alone.
     Write("scenes/B.scene.json", "{\"objects\": [");
@@ -315,4 +390,12 @@ TEST_F(SceneTest, KeptObjectsStayAndPlacesFollowParents)
     EXPECT_FALSE(gone);
     EXPECT_EQ(FindObject("child"), kept);
     EXPECT_TRUE(scenes::Active()->Roots().empty());
+
+    // One that a hook before its own has taken out of the scene is created all the same.
+    WriteScene("B", R"({"name": "keeper", "components": [{"type": "Witness", "keepOther": true, "other": "/late"}]},
+                       {"name": "late", "components": [{"type": "Witness"}]})");
+    Taken();
+    LoadScene("B");
+    EXPECT_EQ(Taken(), (Notes{"keeper create", "keeper enable", "late create", "late enable", "keeper start",
+                              "late start", "keeper frame", "late frame"}));
 }

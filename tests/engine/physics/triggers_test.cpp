@@ -151,6 +151,32 @@ TEST_F(MeetingTest, SwitchingOffRaisesNoExitAndSwitchingOnRaisesEnter)
     EXPECT_EQ(Steps(1), Notes{});
 }
 
+TEST_F(MeetingTest, WhatIsScaledOrMovesToAnotherParentIsMeasuredAnew)
+{
+    Object& zone = Box("Zone", {3, 0, 0}, true).Owner();
+    Object& car = Body("Car", {}).Owner();
+    const Notes enter{"Car enter Zone", "Zone enter Car"}, exit{"Car exit Zone", "Zone exit Car"};
+    EXPECT_EQ(Steps(2), Notes{});
+    zone.SetLocalScale({6, 1, 1});
+    EXPECT_EQ(Steps(1), enter);
+    zone.SetLocalScale(Vector3(1));
+    EXPECT_EQ(Steps(1), exit);
+    Object& street = CreateObject("Street");
+    street.SetPosition({-3, 0, 0});
+    zone.SetParent(&street, false);
+    EXPECT_EQ(Steps(1), enter);
+    street.SetLocalScale({2, 1, 1});
+    EXPECT_EQ(Steps(1), exit);
+    street.SetLocalScale(Vector3(1));
+    EXPECT_EQ(Steps(1), enter);
+
+    // A body may go and leave its collider behind, which is not noticed without one.
+    Destroy(car.Get<RigidBody>());
+    Steps(1);
+    EXPECT_EQ(Steps(1), exit);
+    EXPECT_EQ(Steps(1), Notes{});
+}
+
 TEST_F(MeetingTest, DisabledComponentsAreToldAndObjectsThatAreSwitchedOffAreNot)
 {
     Guest& zone = Box("Zone", {}, true);

@@ -95,6 +95,10 @@ TEST_F(CameraTest, RenderersTellWhenTheyComeIntoView)
     expect("i");
     renderer.SetEnabled(true);
     expect("v.");
+    object.SetActive(false);
+    expect("i");
+    object.SetActive(true);
+    expect("v.");
     camera.SetEnabled(false);
     expect("i");
 }
