@@ -53,7 +53,7 @@ MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, const ModelS
     batch.materials.clear();
     for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
     batch.places.clear();
-    batch.distances.clear();
+    batch.depths.clear();
     batch.nearest = std::numeric_limits<float>::max();
     return batch;
 }
@@ -64,7 +64,7 @@ void MeshBatches::Add(const MeshRenderer& renderer, float distance, float detail
     Batch& batch = Find(renderer, renderer.Shape()->Without(detail), glm::determinant(glm::mat3(world)) < 0);
     const Matrix4 rows = glm::transpose(world);
     batch.places.push_back({{rows[0], rows[1], rows[2]}});
-    batch.distances.push_back(distance);
+    batch.depths.push_back({distance, renderer.order});
     batch.nearest = std::min(batch.nearest, distance);
 }
 
@@ -172,9 +172,12 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
 {
     for (int i : order)
         for (size_t section = 0; section < batches[i].materials.size(); ++section)
-            if (batches[i].materials[section]->blend == Material::Blend::Transparent)
-                for (size_t copy = 0; copy < batches[i].places.size(); ++copy)
-                    list.push_back({batches[i].distances[copy], i, static_cast<int>(section), static_cast<int>(copy)});
+        {
+            if (batches[i].materials[section]->blend != Material::Blend::Transparent) continue;
+            for (size_t copy = 0; copy < batches[i].depths.size(); ++copy)
+                list.push_back({batches[i].depths[copy].distance, i, static_cast<int>(section), static_cast<int>(copy),
+                                batches[i].depths[copy].order});
+        }
 }
 
 void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const

@@ -48,7 +48,12 @@ private:
         bool mirrored;
         std::vector<const Material*> materials; // for each section
         std::vector<Place> places;
-        std::vector<float> distances;
+        struct Depth
+        {
+            float distance;
+            int order;
+        };
+        std::vector<Depth> depths; // of each place
         float nearest;
         size_t firstPlace;
     };

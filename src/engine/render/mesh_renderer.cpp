@@ -8,7 +8,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(MeshRenderer, model, part, materials, colors, castsShadow)
+SCENE_FIELDS(MeshRenderer, model, part, materials, colors, castsShadow, order)
 SCENE_OPERATIONS(MeshRenderer, SetColor, SetGlow)
 
 void MeshRenderer::OnEnable()

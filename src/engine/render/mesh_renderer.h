@@ -22,6 +22,7 @@ public:
     // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
     std::map<std::string, Color> colors;
     bool castsShadow = true;
+    int order = 0; // among transparent things: higher ones lie on top, whatever their distance
 
     bool IsVisible() const;
     Bounds WorldBounds() const;

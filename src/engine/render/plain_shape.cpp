@@ -11,7 +11,7 @@ namespace
 class Clusters
 {
 public:
-    explicit Clusters(const std::vector<Vertex>& vertices) : places(vertices.size())
+    Clusters(const std::vector<Vertex>& vertices, Vector3 middle) : middle(middle), places(vertices.size())
     {
         // Corners at the same place belong together, whatever their normals and colours.
         std::unordered_map<glm::ivec3, int> known;
@@ -19,13 +19,14 @@ public:
         {
             const Vector3 at = vertices[i].position;
             const auto [found, isNew] = known.emplace(glm::ivec3(glm::round(at * 2000.0f)), clusters.size());
-            if (isNew) clusters.push_back({static_cast<int>(clusters.size()), at, at, at, 1});
+            if (isNew) clusters.push_back({static_cast<int>(clusters.size()), at, at, at});
             places[i] = found->second;
         }
     }
 
     int Of(uint32_t vertex) { return Root(places[vertex]); }
-    Vector3 Middle(int cluster) const { return clusters[cluster].sum / clusters[cluster].count; }
+    // The outermost of its corners: what stands out a little from a wall must not sink into it.
+    Vector3 Place(int cluster) const { return clusters[cluster].place; }
 
     // Unless that makes it larger than `size`.
     void Join(int a, int b, float size)
@@ -36,7 +37,8 @@ public:
         Cluster &into = clusters[a], &from = clusters[b];
         const Vector3 low = glm::min(into.low, from.low), high = glm::max(into.high, from.high);
         if (const Vector3 both = high - low; std::max({both.x, both.y, both.z}) > size) return;
-        into = {a, low, high, into.sum + from.sum, into.count + from.count};
+        const bool isFarther = glm::distance(from.place, middle) > glm::distance(into.place, middle);
+        into = {a, low, high, isFarther ? from.place : into.place};
         from.parent = a;
     }
 
@@ -44,8 +46,7 @@ private:
     struct Cluster
     {
         int parent;
-        Vector3 low, high, sum;
-        float count;
+        Vector3 low, high, place;
     };
     int Root(int i)
     {
@@ -53,6 +54,7 @@ private:
         return i;
     }
 
+    Vector3 middle;
     std::vector<int> places; // of each vertex
     std::vector<Cluster> clusters;
 };
@@ -60,7 +62,7 @@ private:
 
 std::unique_ptr<ModelShape> ModelShape::Plainer(float size) const
 {
-    Clusters clusters(vertices);
+    Clusters clusters(vertices, bounds.center);
     struct Edge
     {
         float length;
@@ -93,7 +95,7 @@ std::unique_ptr<ModelShape> ModelShape::Plainer(float size) const
                 {
                     moved[from] = static_cast<uint32_t>(plain->vertices.size());
                     plain->vertices.push_back(vertices[from]);
-                    plain->vertices.back().position = clusters.Middle(clusters.Of(from));
+                    plain->vertices.back().position = clusters.Place(clusters.Of(from));
                 }
                 plain->indices.push_back(moved[from]);
             }

@@ -121,15 +121,19 @@ TEST_F(WorldPictureTest, ListsStandInTheWorldAmongOtherThings)
 
 TEST_F(WorldPictureTest, TransparentThingsAreDrawnFromFarToNear)
 {
-    auto pane = [&](float height, Color color) {
+    auto pane = [&](float height, Color color) -> MeshRenderer& {
         MeshRenderer& renderer = Place({0, height, 0}, {8, 0.1f, 8}, color);
         renderer.OwnMaterial().blend = Material::Blend::Transparent;
+        return renderer;
     };
     pane(6, {1, 0, 0, 0.8f}); // the near one first
-    pane(2, {0, 0, 1, 0.8f});
+    MeshRenderer& far = pane(2, {0, 0, 1, 0.8f});
     Shoot();
     const std::string seen = Pixel(32, 24);
     EXPECT_GT(seen.substr(1, 2), "b0") << seen;
     EXPECT_LT(seen.substr(5, 2), "90") << seen;
     EXPECT_GT(seen.substr(5, 2), "20") << seen; // shines through
+    far.order = 1;
+    Shoot();
+    EXPECT_GT(Pixel(32, 24).substr(5, 2), "b0");
 }

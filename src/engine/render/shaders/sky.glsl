@@ -26,7 +26,7 @@ out vec4 result;
 float CloudAt(vec2 at)
 {
     float body = texture(noise, at).r * 0.72 + texture(noise, at * 3.7 + 0.3).g * 0.28;
-    return smoothstep(0.0, 0.2, body - mix(0.66, 0.30, cloud.w));
+    return smoothstep(0.0, 0.2, body - mix(0.61, 0.29, cloud.w));
 }
 
 // Light, and how much of what lies behind it hides.
