@@ -57,3 +57,22 @@ TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
     EXPECT_TRUE(ui::Shows("Well parked"));
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
+
+TEST_F(StreetTest, LettingGoOfOneArrowSteersByTheOther)
+{
+    scenes::Load("Street");
+    Seconds(0.5f);
+    const auto& car = *FindObject("/Player")->Get<VehicleControl>();
+    const int left = ui::Hold("Left");
+    Frames(2);
+    EXPECT_EQ(car.steerAmount, -1);
+    const int right = ui::Hold("Right");
+    Frames(2);
+    EXPECT_EQ(car.steerAmount, 0);
+    ui::Release(left);
+    Frames(2);
+    EXPECT_EQ(car.steerAmount, 1);
+    ui::Release(right);
+    Frames(2);
+    EXPECT_EQ(car.steerAmount, 0);
+}

@@ -16,7 +16,7 @@ namespace
 constexpr float Jump = 10;     // metres in a frame: no car is that fast
 constexpr float OnSpot = 0.1f; // metres from the target at which a direction to it means nothing
 
-constexpr float Nearest = 0.5f;                // share of the arm
+constexpr float Nearest = 0.4f;                // share of the arm
 constexpr float Clearance = 0.4f;              // metres to what it comes in front of, and half the width of a post
 constexpr float ComeNearer = 0.2f, GoBack = 2; // seconds
 
