@@ -46,7 +46,8 @@ Film::Film(int width, int height, const QualityTier& tier) : fullWidth(width), f
     int w = scaled(width), h = scaled(height);
     light = gl::Target(w, h, {.color = GL_RGBA16F, .depth = GL_DEPTH_COMPONENT24, .samples = tier.samples});
     if (tier.samples > 1) resolved = gl::Target(w, h, {.color = GL_RGBA16F});
-    if (tier.smoothEdges) shown = gl::Target(w, h, {.color = GL_RGBA8});
+    if (tier.smoothEdges)
+        for (gl::Target& target : shown) target = gl::Target(w, h, {.color = GL_RGBA8});
     if (tier.occlusion)
         for (gl::Target& target : openness) target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
     for (int step = 0; step < tier.bloomSteps && std::min(w, h) > 4; ++step)
@@ -71,10 +72,7 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
     GLuint plain = light.Color();
     if (tier.samples > 1)
     {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, light.Buffer());
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.Buffer());
-        glBlitFramebuffer(0, 0, light.Width(), light.Height(), 0, 0, light.Width(), light.Height(), GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
+        light.CopyTo(resolved);
         plain = resolved.Color();
     }
 
@@ -96,7 +94,7 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
     }
     glDisable(GL_BLEND);
 
-    (tier.smoothEdges ? shown : result).Draw();
+    (tier.smoothEdges ? shown[0] : result).Draw();
     BindPicture(1, light.Color(), KindOf(tier));
     BindPicture(0, plain);
     BindPicture(2, shine.empty() ? 0 : shine[0].Color());
@@ -106,9 +104,12 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
     programs.develop.Set("upsideDown", upsideDown ? 1 : 0);
     programs.Fill(programs.develop);
     if (!tier.smoothEdges) return;
-    result.Draw();
-    BindPicture(0, shown.Color());
+    // A coarser picture is smoothed before it is stretched, which costs less.
+    const bool isCoarse = shown[0].Width() < result.Width();
+    (isCoarse ? shown[1] : result).Draw();
+    BindPicture(0, shown[0].Color());
     programs.Fill(programs.edges);
+    if (isCoarse) shown[1].CopyTo(result);
 }
 
 }

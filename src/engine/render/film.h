@@ -43,7 +43,7 @@ public:
 private:
     int fullWidth, fullHeight;
     const QualityTier& tier;
-    gl::Target light, resolved, openness[2], shown;
+    gl::Target light, resolved, openness[2], shown[2];
     std::vector<gl::Target> shine; // each half as large as the one before
 };
 

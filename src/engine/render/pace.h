@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    static constexpr float Slow = 0.033f, Quick = 0.018f; // seconds
+    static constexpr float Slow = 0.04f, Quick = 0.02f; // seconds
     static constexpr int Look = 20;                       // frames between two changes
     static constexpr int Coarsest = 4;                    // about half
 

@@ -50,4 +50,13 @@ void Target::Draw() const
     glViewport(0, 0, width, height);
 }
 
+void Target::CopyTo(const Target& other) const
+{
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.buffer);
+    const bool isAsLarge = width == other.width && height == other.height;
+    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT,
+                      isAsLarge ? GL_NEAREST : GL_LINEAR);
+}
+
 }

@@ -22,7 +22,8 @@ public:
 
     // Does nothing when the size is right already.
     void Resize(int newWidth, int newHeight, TargetFormat format);
-    void Draw() const; // into all of it from now on
+    void Draw() const;                      // into all of it from now on
+    void CopyTo(const Target& other) const; // its colours, stretched
 
     int Width() const { return width; }
     int Height() const { return height; }
