@@ -58,6 +58,17 @@ TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 
+TEST_F(StreetTest, EveryDriveBeginsInTheRightLane)
+{
+    for (int drive = 0; drive < 24; ++drive)
+    {
+        scenes::Load(drive % 4 ? "Street" : "Lesson");
+        Seconds(0.1f + 0.006f * drive); // frames and physics steps meet in every way
+        const Vector3 place = FindObject("/Player")->Position();
+        EXPECT_LT(glm::distance(place, Vector3(2, 0, 0)), 0.1f) << drive << ": " << place.x << " " << place.y;
+    }
+}
+
 TEST_F(StreetTest, LettingGoOfOneArrowSteersByTheOther)
 {
     scenes::Load("Street");

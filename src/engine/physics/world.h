@@ -69,11 +69,11 @@ struct Body
     Form form;
     bool stale = true;
     unsigned moves = 0;
-    btVector3 center{0, 0, 0};          // of mass, from the object's place and turned with it
-    btVector3 velocity{0, 0, 0};        // before the step, for what it hits
-    btTransform last;                   // where the object belonged before the step
-    unsigned lastStep = 0;              // that moved the object
-    std::vector<WheelCollider*> wheels; // that carry it in this step
+    btVector3 center{0, 0, 0};                    // of mass, from the object's place and turned with it
+    btVector3 velocity{0, 0, 0};                  // before the step, for what it hits
+    btTransform last{btTransform::getIdentity()}; // where the object belonged before the step
+    unsigned lastStep = 0;                        // that moved the object
+    std::vector<WheelCollider*> wheels;           // that carry it in this step
 
     btTransform ObjectPlace() const; // where the object belongs
 };

@@ -1,0 +1,25 @@
+#include "vehicle/crash_sounds.h"
+
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "framework/game/game_manager.h"
+
+SCENE_FIELDS(CrashSounds, soft, hard, hardSpeed)
+SCENE_NEEDS(CrashSounds, soft, hard)
+
+namespace
+{
+constexpr float Gentle = 1;   // metres per second that make no sound
+constexpr float Pause = 0.3f; // seconds: one crash has several contacts
+}
+
+void CrashSounds::OnCollisionEnter(const engine::Collision& collision)
+{
+    float speed = 0;
+    for (const engine::ContactPoint& point : collision.points)
+        speed = std::max(speed, std::abs(glm::dot(collision.relativeVelocity, point.normal)));
+    const double now = engine::time::Now();
+    if (speed < Gentle || now < lastTime + Pause) return;
+    lastTime = now;
+    if (auto* game = framework::GameManager::Instance()) game->PlayEffect(speed < hardSpeed ? soft : hard, 0.9f, 1.1f);
+}

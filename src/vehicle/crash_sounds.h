@@ -1,0 +1,19 @@
+// What is heard when the car hits something.
+#pragma once
+
+#include "engine/audio/audio.h"
+#include "engine/core/component.h"
+
+class CrashSounds : public engine::Component
+{
+    COMPONENT(CrashSounds)
+
+public:
+    engine::Ref<engine::Sound> soft, hard;
+    float hardSpeed = 6; // metres per second into the obstacle
+
+private:
+    void OnCollisionEnter(const engine::Collision& collision) override;
+
+    double lastTime = -1; // game time
+};
