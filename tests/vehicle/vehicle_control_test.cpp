@@ -3,6 +3,7 @@
 #include "vehicle/vehicle_control.h"
 
 #include "support/engine_test.h"
+#include "vehicle/skid_marks.h"
 
 using namespace engine;
 
@@ -166,4 +167,26 @@ TEST_F(DrivingTest, ACarThatLacksAWheelIsNamedAndStaysWhereItIs)
     Seconds(2);
     EXPECT_TRUE(log.Contains("four wheels"));
     EXPECT_NEAR(broken.Position().z, 0, 0.1f);
+}
+
+TEST_F(DrivingTest, TyresMarkTheRoadOnlyWhereTheySlide)
+{
+    auto count = [] {
+        return std::ranges::count_if(FindComponents<TrailRenderer>(),
+                                     [](auto* trail) { return bool(trail->Extent()); });
+    };
+    car->CarAccelForward(0.5f);
+    TimeTo(40);
+    auto& marks = car->Owner().Add<SkidMarks>();
+    marks.mark = resources::Load<Object>("Effects/TyreMark");
+    Seconds(1);
+    EXPECT_EQ(count(), 0);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    car->CarHandBrake(true);
+    Seconds(0.6f);
+    EXPECT_GE(count(), 2);
+    Destroy(&car->Owner());
+    Frames(2);
+    EXPECT_TRUE(FindComponents<TrailRenderer>().empty());
 }
