@@ -26,6 +26,7 @@ public:
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool enabled);
     bool IsRunning() const { return running; }
+    bool IsCreated() const { return created; } // its creation hook has run
 
     // A component of the same object; none where it has none.
     template <class T>

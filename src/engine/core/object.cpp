@@ -43,7 +43,7 @@ void Object::SetActive(bool on)
 // and the plain pointers stay good.
 void Object::UpdateActive()
 {
-    bool now = scene && switchedOn && (!parent || parent->active);
+    bool now = scene && switchedOn && !ended && (!parent || parent->active);
     if (now != active)
     {
         active = now;
@@ -63,9 +63,10 @@ void Object::UpdateActive()
 
 void Object::SetParent(Object* newParent, bool keepWorldPlace)
 {
-    if (newParent == parent) return;
-    if (newParent && newParent->IsChildOf(*this))
-        return log::Error("{} can't become a child of {}, which stands below it", Path(), newParent->Path());
+    if (newParent == parent || ended) return;
+    if (newParent && (newParent->ended || newParent->IsChildOf(*this)))
+        return log::Error("{} can't become a child of {}, which {}", Path(), newParent->Path(),
+                          newParent->ended ? "is about to go" : "stands below it");
     Vector3 position = Position(), scale = Scale();
     Quaternion rotation = Rotation();
     engine::Scene* newScene = newParent ? newParent->scene : scene;
@@ -112,6 +113,7 @@ int Object::SiblingIndex() const
 
 void Object::SetSiblingIndex(int index)
 {
+    if (ended) return;
     auto& siblings = parent ? parent->children : scene->roots;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + Clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
@@ -184,7 +186,7 @@ void Object::AddToPlace(std::unique_ptr<Component> added)
     Component& component = *added;
     component.owner = this;
     components.push_back(std::move(added));
-    if (!active) return;
+    if (!active || ended) return;
     component.Create();
     component.UpdateRunning();
 }
@@ -258,7 +260,7 @@ bool Object::IsDying() const { return dying || (parent && parent->IsDying()); }
 
 void Object::MoveToScene(engine::Scene& newScene)
 {
-    if (scene == &newScene) return;
+    if (scene == &newScene || ended) return;
     if (parent) SetParent(nullptr);
     Detach();
     Attach(nullptr, &newScene);

@@ -308,7 +308,7 @@ bool Runtime::LoadNow(SceneLoad& load)
     }
     Scene& scene = *loaded.emplace_back(std::make_unique<Scene>(load.scene));
     loadedList.push_back(&scene);
-    if (load.single || !active) active = &scene;
+    if (load.single) active = &scene;
     for (Object* root : roots) root->Attach(nullptr, &scene);
     for (Object* root : roots) root->UpdateActive(); // wherever the hooks of those before have put it
     load.done = true;
@@ -326,7 +326,7 @@ void Runtime::UnloadNow(Scene& scene)
         DeleteEnded();
     }
     std::erase(loadedList, &scene);
-    if (active == &scene) active = loadedList.empty() ? nullptr : loadedList.front();
+    if (active == &scene) active = loadedList.empty() ? kept.get() : loadedList.front();
     auto found = std::ranges::find_if(loaded, [&](auto& s) { return s.get() == &scene; });
     std::unique_ptr<Scene> gone = std::move(*found);
     loaded.erase(found);

@@ -38,7 +38,7 @@ void CallAll(Object& object, Hook hook, void (Component::*call)(T&), T& about)
     for (size_t i = 0, count = components.size(); i < count && object.IsActive(); ++i)
     {
         Component& component = *components[i];
-        if (!(component.Class().hooks & HookBit(hook))) continue;
+        if (!(component.Class().hooks & HookBit(hook)) || !component.IsCreated()) continue;
         try
         {
             (component.*call)(about);

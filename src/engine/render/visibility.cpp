@@ -45,6 +45,7 @@ void Raise(MeshRenderer& renderer, bool visible)
     for (size_t i = 0; i < object.Components().size() && (object.IsActive() || !visible); ++i)
     {
         Component& component = *object.Components()[i];
+        if (!component.IsCreated()) continue;
         try
         {
             visible ? component.OnVisible() : component.OnInvisible();

@@ -32,7 +32,8 @@ void Tell(Object* object, Hook hook, void (Component::*call)(const Pointer&), co
     if (!object) return;
     std::vector<Ref<Component>> listeners;
     for (const auto& component : object->Components())
-        if (component->IsEnabled() && Listens(*component, hook)) listeners.emplace_back(component.get());
+        if (component->IsCreated() && component->IsEnabled() && Listens(*component, hook))
+            listeners.emplace_back(component.get());
     for (const Ref<Component>& listener : listeners) try
         {
             if (listener) (listener->*call)(pointer);
