@@ -273,6 +273,7 @@ def modern_house():
 def town_house(floors, walls, roof, seed=1, shop=None, awnings=None, board=NAVY, frame=WHITE, bay=False):
     """10 m wide, to stand wall to wall; with a shop on the ground floor or a door to the stairs."""
     w, d, storey = 10, 11, 3.1
+    roof_width = w + 0.02  # a little before the walls, which would flicker through otherwise
     ground = 3.6
     h = ground + storey * (floors - 1)
     if shop:
@@ -285,8 +286,8 @@ def town_house(floors, walls, roof, seed=1, shop=None, awnings=None, board=NAVY,
     shape = house(w, d, h, walls, front, windows(w, floors, 3, (1.1, 1.4), storey=storey), seed=seed)
     shape.add(box((w + 0.2, d + 0.2, 0.18), WHITE, bevel=0.04), at=(0, 0, ground - 0.1))
     if roof:
-        shape.add(box((w, d + 0.5, 0.3), WHITE, bevel=0.08), at=(0, 0, h - 0.15))
-        shape.add(gable_roof(w - 0.9, d, 3.2, roof), at=(0, 0, h + 0.1))
+        shape.add(box((roof_width, d + 0.5, 0.3), WHITE, bevel=0.08), at=(0, 0, h - 0.15))
+        shape.add(gable_roof(roof_width - 0.9, d, 3.2, roof), at=(0, 0, h + 0.1))
         for x in (-1, 1):
             shape.add(Shape([(x * w / 2 * s, y, z) for s in (0.9, 1) for y, z in ((-d / 2 - 0.2, 0), (d / 2 + 0.2, 0), (0, 3.5))],
                             [Face(f[::x], walls) for f in ([0, 2, 1], [3, 4, 5], [0, 1, 4, 3], [1, 2, 5, 4], [2, 0, 3, 5])]).flat(),
@@ -295,7 +296,7 @@ def town_house(floors, walls, roof, seed=1, shop=None, awnings=None, board=NAVY,
             dormer.add(gable_roof(2.0, 1.7, 0.7, roof, 0.15, 0.1).moved(turn=90), at=(0, 0, 1.3))
             shape.add(dormer, at=(x * 2.3, d / 2 - 1.6, h + 0.55))
     else:
-        shape.add(flat_roof(w - 0.3, d - 0.2, CONCRETE, WHITE, 0.7), at=(0, 0, h)).add(machines(2, seed), at=(0, -2, h))
+        shape.add(flat_roof(roof_width - 0.3, d - 0.2, CONCRETE, WHITE, 0.7), at=(0, 0, h)).add(machines(2, seed), at=(0, -2, h))
     if shop:
         shape.add(signboard(shop, 6.2, 0.62, board), at=(1.2, d / 2 + 0.02, 2.88))
         if awnings:
