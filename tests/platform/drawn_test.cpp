@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/ui/interface.h"
 #include "platform/ads.h"
+#include "platform/consent.h"
 #include "platform/system_dialogs.h"
 #include "support/engine_test.h"
 
@@ -40,6 +41,35 @@ TEST_F(DrawnTest, AVideoStopsTheGameAndPaysWhoeverWatchesItToTheEnd)
         Press("CloseAd");
     }
     EXPECT_EQ(notes, (std::vector<std::string>{"closed", "revive at speed 0.5", "closed"}));
+}
+
+TEST_F(DrawnTest, ThePlayerIsAskedOnceWhetherAdvertisersMayFollow)
+{
+    auto note = [&](TrackingPermission given) { notes.push_back(std::string(engine::EnumName(given))); };
+    Consent().AskForTracking(note);
+    Consent().AskForTracking(note);
+    Frames(2);
+    EXPECT_TRUE(notes.empty());
+    Press("No");
+    EXPECT_FALSE(engine::FindObject("Alert(Clone)"));
+    EXPECT_EQ(notes, (std::vector<std::string>{"Denied", "Denied"}));
+    Restart();
+    EXPECT_EQ(Consent().Tracking(), TrackingPermission::Denied);
+    Consent().AskForTracking(note);
+    EXPECT_EQ(notes.size(), 2u);
+    Frames(2);
+    EXPECT_FALSE(engine::FindObject("Alert(Clone)"));
+    EXPECT_EQ(notes.size(), 3u);
+}
+
+TEST_F(DrawnTest, ALineOfTheSystemGoesByItselfWhileTheGameStandsStill)
+{
+    engine::time::SetScale(0);
+    SystemDialogs().ShowToast("Saved");
+    Seconds(2);
+    EXPECT_TRUE(engine::ui::Shows("Saved"));
+    Seconds(2);
+    EXPECT_FALSE(engine::ui::Shows("Saved"));
 }
 
 TEST_F(DrawnTest, AlertsWaitForEachOther)

@@ -39,7 +39,11 @@ void ScrollView::OnDisable()
     Stop();
 }
 
-Box* ScrollView::Window() const { return content->Owner().Parent()->GetInParents<Box>(); }
+Box* ScrollView::Window() const
+{
+    const Object* above = content ? content->Owner().Parent() : nullptr;
+    return above ? above->GetInParents<Box>() : nullptr;
+}
 
 ScrollView::Span ScrollView::SpanOf(int axis) const
 {
@@ -68,6 +72,7 @@ float ScrollView::Span::Overshoot(float move) const
 Vector2 ScrollView::NormalizedPosition() const
 {
     Vector2 position{0};
+    if (!Window()) return position;
     for (int axis : {0, 1})
     {
         const Span span = SpanOf(axis);
@@ -78,6 +83,7 @@ Vector2 ScrollView::NormalizedPosition() const
 
 void ScrollView::SetNormalizedPosition(Vector2 position)
 {
+    if (!Window()) return;
     for (int axis : {0, 1})
     {
         const Span span = SpanOf(axis);
@@ -88,6 +94,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position)
 
 void ScrollView::CenterOn(const Box& element)
 {
+    if (!Window()) return;
     const Rect area = element.Area();
     const Vector2 middle = Window()->FromScreen(element.ToScreen(area.Center()));
     for (int axis : {0, 1})
@@ -101,7 +108,7 @@ void ScrollView::CenterOn(const Box& element)
 
 void ScrollView::Roll(Vector2 notches)
 {
-    if (!content || IsDragged()) return;
+    if (!Window() || IsDragged()) return;
     Vector2 way(-notches.x, -notches.y);
     if (!vertical) way.x += notches.y; // an ordinary wheel turns one way only
     for (int axis : {0, 1})
@@ -115,7 +122,7 @@ void ScrollView::Roll(Vector2 notches)
 
 void ScrollView::OnDragBegin(const Pointer& pointer)
 {
-    if (!content || IsDragged()) return;
+    if (!Window() || IsDragged()) return;
     finger = pointer.finger;
     dragStart = Window()->FromScreen(pointer.position - pointer.delta);
     contentStart = lastPosition = content->position;
@@ -128,7 +135,7 @@ void ScrollView::OnDragEnd(const Pointer& pointer)
 
 void ScrollView::OnDrag(const Pointer& pointer)
 {
-    if (!content || finger != pointer.finger) return;
+    if (!Window() || finger != pointer.finger) return;
     const Vector2 way = Window()->FromScreen(pointer.position) - dragStart;
     for (int axis : {0, 1})
     {
@@ -164,7 +171,7 @@ void ScrollView::Glide(int axis, float delta)
 void ScrollView::OnLateFrame()
 {
     const float delta = time::RealDelta();
-    if (!content || delta <= 0) return;
+    if (!Window() || delta <= 0) return;
     if (IsDragged())
         velocity = Lerp(velocity, (content->position - lastPosition) / delta, delta * 10);
     else

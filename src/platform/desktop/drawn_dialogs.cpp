@@ -72,7 +72,7 @@ void DrawnDialogs::ShowToast(std::string_view text)
     toast = Make("Platform/Toast");
     if (!toast) return;
     Write(*toast, "Line", text);
-    engine::DestroyLater(toast.Get(), 3);
+    Later([line = toast] { Destroy(line.Get()); }, 3);
 }
 
 void DrawnDialogs::AskForPermission(std::string_view, std::function<void(bool)> done) { AnswerLater(done, true); }

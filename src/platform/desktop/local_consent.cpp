@@ -17,12 +17,15 @@ TrackingPermission LocalConsent::Tracking() const { return answer; }
 void LocalConsent::AskForTracking(std::function<void(TrackingPermission)> done)
 {
     if (answer != TrackingPermission::NotAsked) return AnswerLater(done, answer.Get());
+    asking.push_back(std::move(done));
+    if (asking.size() > 1) return; // the player looks at the question already
     SystemDialogs().ShowAlert(
         "May advertisers follow you?",
         "They would see what you play, and choose adverts by it. The game is the same either way.", {"No", "Allow"},
-        [done](int button) {
+        [this](int button) {
             answer = button == 1 ? TrackingPermission::Allowed : TrackingPermission::Denied;
-            if (done) done(answer);
+            for (const auto& done : std::exchange(asking, {}))
+                if (done) done(answer);
         });
 }
 

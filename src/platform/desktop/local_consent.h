@@ -2,6 +2,8 @@
 
 #include "platform/consent.h"
 
+#include <vector>
+
 namespace platform
 {
 
@@ -10,6 +12,9 @@ class LocalConsent : public ConsentService
 public:
     TrackingPermission Tracking() const override;
     void AskForTracking(std::function<void(TrackingPermission)> done) override;
+
+private:
+    std::vector<std::function<void(TrackingPermission)>> asking; // while the question is open
 };
 
 }

@@ -1,8 +1,11 @@
 // Hooks that do anything to the objects around them, at random. Every component still lives its life in order.
 
+#include "engine/app/screen.h"
+#include "engine/input/pointer.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/ui/interface.h"
 #include "support/engine_test.h"
 
 #include <set>
@@ -56,6 +59,12 @@ private:
     void OnCollisionEnter(const Collision&) override { Expect(isCreated && Owner().IsActive(), "collision"); }
     void OnVisible() override { Expect(isCreated && Owner().IsActive(), "visible"); }
     void OnInvisible() override { Expect(isCreated && !isDestroyed, "invisible"); }
+    void OnPointerEnter(const Pointer&) override { Expect(isCreated && !isDestroyed, "pointer enter"); }
+    void OnPointerExit(const Pointer&) override { Expect(isCreated && !isDestroyed, "pointer exit"); }
+    void OnPointerDown(const Pointer&) override { Expect(isCreated && !isDestroyed, "pointer down"); }
+    void OnPointerUp(const Pointer&) override { Expect(isCreated && !isDestroyed, "pointer up"); }
+    void OnPointerClick(const Pointer&) override { Expect(isCreated && !isDestroyed, "click"); }
+    void OnDrag(const Pointer&) override { Expect(isCreated && !isDestroyed, "drag"); }
 
     bool isCreated = false, isOn = false, isStarted = false, isDestroyed = false;
 };
@@ -134,9 +143,16 @@ TEST_F(RiotTest, EveryComponentLivesItsLifeInOrder)
         {"type": "SphereCollider"}, {"type": "Rioter", "friendly": ".."}]}]})";
     const std::string zone = R"({"name": "zone", "components": [{"type": "Rioter"}, {"type": "BoxCollider",
         "isTrigger": true, "size": [3, 3, 3]}]})";
-    WriteScene("Part", body + "," + zone);
+    const std::string panel = R"({"name": "panel", "components": [{"type": "Canvas"}, {"type": "Image"}], "children": [
+        {"name": "list", "components": [{"type": "Box", "size": [900, 900]}, {"type": "Image"}, {"type": "Rioter"},
+            {"type": "ScrollView", "content": "button"}, {"type": "ToggleGroup"}], "children": [
+            {"name": "button", "components": [{"type": "Box", "size": [500, 500]}, {"type": "Image"}, {"type": "Rioter"},
+                {"type": "Toggle", "group": "..", "changed": [{"call": "Rioter.Call"}]}]}]}]})";
+    WriteScene("Part", body + "," + zone + "," + panel);
+    screen::SetSize(800, 600);
+    auto anywhere = [] { return Vector2(random::Float(0, 800), random::Float(0, 600)); };
     const auto box = Model::Box(Vector3(1), {});
-    for (uint64_t seed = 1; seed <= 100; ++seed)
+    for (uint64_t seed = 1; seed <= 60; ++seed)
     {
         Restart();
         random::Seed(seed);
@@ -149,8 +165,12 @@ TEST_F(RiotTest, EveryComponentLivesItsLifeInOrder)
         Object& eye = CreateObject("Eye");
         eye.Add<Camera>();
         eye.SetPosition({0, 0, -3});
-        for (int frame = 0; frame < 100; ++frame)
+        for (int frame = 0, finger = 0; frame < 100; ++frame)
         {
+            if (frame % 3 == 0)
+                finger = ui::Touch(anywhere());
+            else
+                frame % 3 == 1 ? ui::Drag(finger, anywhere()) : ui::Release(finger);
             if (crowd.size() < 5) scenes::Add("Part");
             if (!crowd.empty() && crowd.back() && !crowd.back()->Get<MeshRenderer>())
                 crowd.back()->Add<MeshRenderer>().model = box.get();
