@@ -1,7 +1,9 @@
 // The street and what it is built from, as authors and players find them.
 
 #include "engine/app/script.h"
+#include "engine/audio/audio.h"
 #include "engine/ui/interface.h"
+#include "framework/game/game_manager.h"
 #include "support/interface_test.h"
 #include "vehicle/vehicle_control.h"
 
@@ -67,6 +69,36 @@ TEST_F(StreetTest, EveryDriveBeginsInTheRightLane)
         const Vector3 place = FindObject("/Player")->Position();
         EXPECT_LT(glm::distance(place, Vector3(2, 0, 0)), 0.1f) << drive << ": " << place.x << " " << place.y;
     }
+}
+
+TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
+{
+    scenes::Load("Street");
+    Seconds(0.5f);
+    auto isHeard = [](const char* sound) {
+        const auto* clip = resources::Load<Sound>(sound);
+        return std::ranges::any_of(framework::GameManager::Instance()->EffectAudioSources,
+                                   [&](const auto& source) { return source->clip == clip && source->IsPlaying(); });
+    };
+    const auto& engine = *FindObject("/Player/Engine")->Get<AudioSource>();
+    const float idlePitch = engine.pitch, idleVolume = engine.volume;
+    EXPECT_TRUE(engine.IsPlaying());
+    EXPECT_GT(idleVolume, 0);
+
+    ui::Hold("Accelerator");
+    Seconds(2);
+    EXPECT_GT(engine.pitch, idlePitch);
+    EXPECT_GT(engine.volume, idleVolume);
+    EXPECT_FALSE(isHeard("Sounds/CollisionSoft"));
+    ui::Hold("Right"); // into a parked car, at a flat angle
+    float patience = 5;
+    for (; patience > 0 && !isHeard("Sounds/CollisionSoft"); patience -= FrameTime) Frames(1);
+    EXPECT_GT(patience, 0);
+
+    EXPECT_TRUE(ui::Press("Pause"));
+    Frames(5);
+    EXPECT_TRUE(isHeard("Sounds/ButtonClick"));
+    EXPECT_EQ(engine.volume, 0);
 }
 
 TEST_F(StreetTest, LettingGoOfOneArrowSteersByTheOther)
