@@ -30,6 +30,7 @@ public:
     Rect view{0, 0, 1, 1}; // its part of the picture
     LayerMask layers;
     std::map<std::string, float> layerDistances; // nearer limits for some layers
+    float layerDistanceScale = 1;                // of all of them; below 1 for weak devices
     Ref<RenderTexture> target;                   // none: the screen
 
     // The one tagged "MainCamera" that runs; none without such.

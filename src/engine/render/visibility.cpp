@@ -17,7 +17,8 @@ CameraView::CameraView(const Camera& camera)
 {
     limits.fill(std::numeric_limits<float>::infinity());
     for (auto& [name, distance] : camera.layerDistances)
-        if (int layer = layers::Index(name); layer >= 0 && distance > 0) limits[layer] = distance * distance;
+        if (int layer = layers::Index(name); layer >= 0 && distance > 0)
+            limits[layer] = distance * distance * camera.layerDistanceScale * camera.layerDistanceScale;
 }
 
 bool CameraView::Sees(int layer, const Bounds& box) const

@@ -84,6 +84,10 @@ TEST_F(CameraTest, RenderersTellWhenTheyComeIntoView)
     expect("");
     camera.layerDistances["Default"] = 50;
     expect("i");
+    camera.layerDistanceScale = 2.2f;
+    expect("v.");
+    camera.layerDistanceScale = 1;
+    expect("i");
     camera.layerDistances.clear();
     expect("v.");
     camera.layers = LayerMask::AllBut({"Default"});
