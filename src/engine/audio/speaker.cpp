@@ -6,6 +6,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
 
 namespace engine
 {
@@ -14,10 +15,21 @@ namespace
 {
 // OpenAL's axes are right-handed.
 Vector3 Turned(Vector3 v) { return {v.x, v.y, -v.z}; }
+
+// Where there is no sound card, the search for one would fill the console.
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+void SilenceTheSearch()
+{
+    setenv("ALSOFT_LOGLEVEL", "0", false);
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    void* setter = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
+    if (setter) reinterpret_cast<int (*)(decltype(&Ignore))>(setter)(&Ignore);
+}
 }
 
 std::unique_ptr<Speaker> Speaker::Open()
 {
+    SilenceTheSearch();
     ALCdevice* device = alcOpenDevice(nullptr);
     if (!device)
     {
