@@ -50,6 +50,7 @@ void Change(const Currency& currency, bool savePlayer, F change)
 {
     framework::Counter* counter = CounterOf(currency);
     if (!counter) return;
+    if (!currency.key.empty()) counter->SetIntAmount(Get(currency)); // a save may hold an older amount of the counter
     change(*counter);
     if (!currency.key.empty()) preferences::SetInt(currency.key, counter->IntAmount());
     if (savePlayer) CurrentPlayer()->UpdatePreferences();

@@ -47,6 +47,9 @@ TEST_F(WalletTest, BalancesAreStoredAtOnceAndNeverBelowZero)
     EXPECT_EQ(preferences::GetInt("P0.TotalCoins"), 80);
     ScoreManager::UpdateCoinBalance(-200);
     EXPECT_EQ(preferences::GetInt("coinbalance", -1), 0);
+    preferences::SetInt("coinbalance", 40); // what is stored counts, whatever the player's counter says
+    ScoreManager::UpdateCoinBalance(5);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 45);
     ScoreManager::UpdateAIPointsBalance(3);
     EXPECT_EQ(ScoreManager::GetAIPointsBalance(), 3);
 

@@ -49,6 +49,7 @@ void GameManager::PlayEffect(engine::Sound* clip, float pitchLow, float pitchHig
         source = &Owner().Add<engine::AudioSource>();
         source->playOnEnable = false;
         source->volume = effectAudioVolume;
+        if (!EffectAudioSources.empty() && EffectAudioSources[0]) source->group = EffectAudioSources[0]->group;
         EffectAudioSources.push_back(source);
     }
     source->clip = clip;
