@@ -1,5 +1,6 @@
 // A careful driver wins every lesson at the first attempt, and touches nothing.
 
+#include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
 #include "framework/items/level_manager.h"
@@ -66,5 +67,9 @@ TEST_F(CoursesTest, EveryLessonIsWonWithoutACrash)
         EXPECT_TRUE(level.IsLevelFinished) << lesson;
         EXPECT_EQ(framework::LevelManager::Level()->StarsWonCount(), 3) << lesson;
         EXPECT_EQ(scratches.hit, "") << lesson;
+
+        EXPECT_TRUE(ui::Press("Pause")); // just before the summary shows
+        Frames(1);
+        EXPECT_EQ(time::Scale(), 1);
     }
 }

@@ -30,7 +30,9 @@ void DialogCallbackShowButtons::ShowDialogButtons()
 
 void OnButtonClickPauseLevel::OnClick()
 {
-    if (LevelManager* level = LevelManager::Instance()) level->PauseLevel(true, TimeScale);
+    // The summary of a finished level is about to come, with a pause of its own.
+    LevelManager* level = LevelManager::Instance();
+    if (level && !level->IsLevelFinished) level->PauseLevel(true, TimeScale);
 }
 
 void OnButtonClickSwapDialogInstance::OnClick()
