@@ -101,6 +101,10 @@ TEST_F(UnlockButtonTest, BuysExactlyTheLevelOfItsNumber)
     EXPECT_TRUE(IsUnlocked(3));
     EXPECT_FALSE(IsUnlocked(2));
     EXPECT_FALSE(CanTap(button));
+
+    button.DisableIfCanNotUnlock = false; // level 2 is still to be had
+    Tap(button);
+    EXPECT_EQ(Coins(), 20) << "nobody pays twice for the level";
 }
 
 TEST_F(UnlockButtonTest, ChanceMayPickWhatIsUnlockedUntilItHasFailedTooOften)

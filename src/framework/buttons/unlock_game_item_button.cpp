@@ -92,7 +92,9 @@ void UnlockGameItemButton::ProcessUnlock()
     if (!picked) return;
     if (wasUnlocked)
     {
-        if (coinWallet.GetCoinBalance() >= picked->ValueToUnlock) coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
+        const bool isBadLuck = Mode() != ManagerMode::GameItem; // whoever taps on a certain item pays for it once
+        if (isBadLuck && coinWallet.GetCoinBalance() >= picked->ValueToUnlock)
+            coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
     }
     else if (GetIBaseGameItemManager()->Purchase(*picked))
         platform::Analytics().Log(

@@ -217,10 +217,11 @@ T* GameItemManager<T>::GetItemToTryCoinUnlocking(UnlockModeType mode, int coins,
 
 bool IBaseGameItemManager::Purchase(GameItem& item)
 {
-    if (item.IsUnlocked || !item.UnlockWithCoins || coinWallet.GetCoinBalance() < item.ValueToUnlock) return false;
+    const int price = std::max(item.ValueToUnlock, 0); // -1: it has none
+    if (item.IsUnlocked || coinWallet.GetCoinBalance() < price) return false;
     item.IsUnlocked = true;
     item.UpdatePreferences();
-    coinWallet.UpdateCoinBalance(-item.ValueToUnlock); // saves both
+    coinWallet.UpdateCoinBalance(-price); // saves both
     Unlocked(&item);
     return true;
 }
