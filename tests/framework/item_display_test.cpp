@@ -92,7 +92,10 @@ TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
     EXPECT_EQ(Text("Fuel"), "2 of 10, 20%, best 2");
     LevelOf(1).GetCounter("Fuel")->SetIntAmount(9);
     LevelOf(3).GetCounter("Fuel")->SetIntAmount(3);
+    Object& hidden = *engine::FindObject("Fuel");
+    hidden.SetActive(false);
     Frames(1);
+    hidden.SetActive(true);
     EXPECT_EQ(Text("Fuel"), "3 of 10, 30%, best 3");
 }
 
@@ -211,6 +214,9 @@ TEST_F(ItemDisplayTest, CoinsWinStarsThatStay)
     LevelOf(1).SetCoins(0);
     Frames(2);
     EXPECT_EQ(Active("Stars"), "+-+");
+    GameManager::Instance()->Levels->SetSelected(2);
+    Frames(1);
+    EXPECT_EQ(Active("Stars"), "---");
 }
 
 TEST_F(ItemDisplayTest, LostHealthCostsALife)
@@ -231,8 +237,11 @@ TEST_F(ItemDisplayTest, LostHealthCostsALife)
     EXPECT_EQ(bar.fillAmount, 0.5f);
     EXPECT_GT(bar.color.r + bar.color.g, 1.9f); // yellow, not the brown between red and green
 
+    Object& hearts = *engine::FindObject("Hearts");
+    hearts.SetActive(false);
     CurrentPlayer().SetHealth(0);
     Frames(3);
+    hearts.SetActive(true);
     EXPECT_EQ(Active("Hearts"), "+--");
     EXPECT_EQ(CurrentPlayer().Health(), 1);
     EXPECT_TRUE(engine::FindObject("Ouch"));

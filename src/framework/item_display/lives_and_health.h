@@ -85,6 +85,8 @@ class ShowHealthImage : public RunOnMessage<HealthChangedMessage>
     COMPONENT(ShowHealthImage)
 
 public:
+    ShowHealthImage() { SubscribeType = SubscribeTypeOptions::StartDestroy; }
+
     engine::Color HealthTintFull, HealthTintEmpty;
 
 private:

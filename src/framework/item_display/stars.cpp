@@ -13,8 +13,20 @@ SCENE_FIELDS(StarsWonHandlerScore, TargetsFromLevelConfig, Target1Star, Target2S
 
 void EnableBasedUponNumberOfStarsWon::OnStart()
 {
-    if (Level* level = LevelManager::Level()) RunMethod(StarsWonMessage(*level, level->StarsWon(), level->StarsWon()));
+    ShowSelectedLevel();
+    GameManager::SafeAddListener(this, &EnableBasedUponNumberOfStarsWon::LevelChanged);
     EnableDisableGameObjectMessaging::OnStart();
+}
+
+void EnableBasedUponNumberOfStarsWon::ShowSelectedLevel()
+{
+    if (Level* level = LevelManager::Level()) RunMethod(StarsWonMessage(*level, level->StarsWon(), level->StarsWon()));
+}
+
+bool EnableBasedUponNumberOfStarsWon::LevelChanged(const LevelChangedMessage&)
+{
+    ShowSelectedLevel();
+    return true;
 }
 
 bool EnableBasedUponNumberOfStarsWon::IsConditionMet(const StarsWonMessage& message)

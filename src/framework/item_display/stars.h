@@ -19,6 +19,8 @@ public:
 
 private:
     void OnStart() override;
+    void ShowSelectedLevel();
+    bool LevelChanged(const LevelChangedMessage& message);
     bool IsConditionMet(const StarsWonMessage& message) override;
 };
 

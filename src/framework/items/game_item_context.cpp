@@ -62,11 +62,29 @@ void GameItemContextBase::OnCreate()
 
 void GameItemContextBaseRunnable::OnStart()
 {
-    IBaseGameItemManager* manager = GetIBaseGameItemManager();
-    if (manager && Context.GetReferencedContextMode() == Selected)
-        manager->SelectedChanged.Add(this, &GameItemContextBaseRunnable::SelectedChanged);
+    if (Context.GetReferencedContextMode() == Selected)
+    {
+        FollowSelection();
+        GameManager::SafeAddListener(this, &GameItemContextBaseRunnable::WorldChanged);
+    }
     GameManager::SafeAddListener(this, &GameItemContextBaseRunnable::LanguageChanged);
     RunMethod(true);
+}
+
+void GameItemContextBaseRunnable::FollowSelection()
+{
+    IBaseGameItemManager* manager = GetIBaseGameItemManager();
+    if (!manager) return;
+    manager->SelectedChanged.Remove(this, &GameItemContextBaseRunnable::SelectedChanged);
+    manager->SelectedChanged.Add(this, &GameItemContextBaseRunnable::SelectedChanged);
+}
+
+// Another world brings levels of its own, and another manager with them.
+bool GameItemContextBaseRunnable::WorldChanged(const WorldChangedMessage&)
+{
+    FollowSelection();
+    RunMethod(false);
+    return true;
 }
 
 bool GameItemContextBaseRunnable::LanguageChanged(const LocalisationChangedMessage&)
@@ -86,9 +104,13 @@ framework::Counter* GameItemContextBaseSelectableTypeRunnableCounter::CounterRef
     return item ? item->GetCounter(item->GetCounterIndex(Counter)) : nullptr;
 }
 
+// It listens while it is hidden too, or it would come back with an old amount.
 void GameItemContextBaseSelectableTypeRunnableCounter::OnStart()
 {
+    using Self = GameItemContextBaseSelectableTypeRunnableCounter;
     if (framework::GameItem* item = GameItem()) item->GetCounter(Counter); // says once that there is none
+    GameManager::SafeAddListener(this, &Self::CounterChanged<CounterIntAmountChangedMessage>);
+    GameManager::SafeAddListener(this, &Self::CounterChanged<CounterFloatAmountChangedMessage>);
     GameItemContextBaseSelectableTypeRunnable::OnStart();
 }
 
@@ -98,18 +120,6 @@ bool GameItemContextBaseSelectableTypeRunnableCounter::CounterChanged(const M& m
     framework::GameItem* item = GameItem();
     if (item && message.GameItem == item && message.Identifier == item->GetCounterIndex(Counter)) RunMethod(false);
     return true;
-}
-
-void GameItemContextBaseSelectableTypeRunnableCounter::OnEnable()
-{
-    using Self = GameItemContextBaseSelectableTypeRunnableCounter;
-    listeners = {GameManager::SafeAddListener(this, &Self::CounterChanged<CounterIntAmountChangedMessage>),
-                 GameManager::SafeAddListener(this, &Self::CounterChanged<CounterFloatAmountChangedMessage>)};
-}
-
-void GameItemContextBaseSelectableTypeRunnableCounter::OnDisable()
-{
-    for (ListenerId& listener : listeners) GameManager::SafeRemoveListener(std::exchange(listener, 0));
 }
 
 }

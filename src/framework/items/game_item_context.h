@@ -5,13 +5,14 @@
 #include "framework/items/game_item_manager.h"
 #include "framework/messaging/messenger.h"
 
-#include <array>
 #include <string>
 
 namespace framework
 {
 
 class GameItemContextBase;
+template <class T>
+class SelectionChangedMessage;
 
 struct GameItemContext
 {
@@ -74,7 +75,9 @@ protected:
     void OnStart() override;
 
 private:
+    void FollowSelection();
     void SelectedChanged() { RunMethod(false); }
+    bool WorldChanged(const SelectionChangedMessage<World>& message);
     bool LanguageChanged(const LocalisationChangedMessage& message);
 };
 
@@ -100,14 +103,10 @@ protected:
     // Of the item that the component is about now. None where there is no item, or it has no such counter.
     framework::Counter* CounterReference();
     void OnStart() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     template <class M>
     bool CounterChanged(const M& message);
-
-    std::array<ListenerId, 2> listeners{};
 };
 
 }

@@ -37,11 +37,13 @@ protected:
     void RunMethod() final { Show(IsConditionMet()); }
 };
 
-// Looks at the condition whenever a message comes. Derived classes list both objects among their own fields.
+// Looks at the condition whenever a message comes, also while it is hidden itself. Derived classes list both
+// objects among their own fields.
 template <class M>
 class EnableDisableGameObjectMessaging : public RunOnMessage<M>, public ConditionalObjects
 {
 protected:
+    EnableDisableGameObjectMessaging() { this->SubscribeType = RunOnMessage<M>::SubscribeTypeOptions::StartDestroy; }
     virtual bool IsConditionMet(const M& message) = 0;
     bool RunMethod(const M& message) final
     {
