@@ -198,11 +198,18 @@ TEST_F(ItemButtonTest, AWorldBringsItsLevels)
     GameManager& game = *GameManager::Instance();
     game.Worlds->GetItem(2)->IsUnlocked = true;
     WriteScene("Worlds", R"({"name": "Second", "components": [{"type": "Button"},
-        {"type": "WorldButton", "Context": {"ContextMode": "ByNumber", "Number": 2}}]})");
+        {"type": "WorldButton", "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
+        {"name": "Level", "components": [{"type": "Text"}, {"type": "ShowLevelInfo", "Text": "{0}"}]})");
     LoadScene("Worlds");
+    const auto& level = *engine::FindObject("Level")->Get<engine::Text>();
+    EXPECT_EQ(level.text, "1");
     engine::FindObject("Second")->Get<engine::Button>()->Click();
     EXPECT_EQ(game.Worlds->Selected()->Number, 2);
     EXPECT_EQ(game.Levels->Items[0]->Number, 4);
+    Frames(1);
+    EXPECT_EQ(level.text, "4");
+    game.Levels->SetSelected(5);
+    EXPECT_EQ(level.text, "5");
 }
 
 namespace
@@ -226,11 +233,14 @@ TEST_F(ItemButtonTest, ManyButtonsComeOverSeveralFrames)
         {"name": "Levels", "components": [{"type": "CreateLevelButtons", "Prefab": "template:LevelButton"}]}]})");
     engine::scenes::Load("Menu");
     Frames(2);
-    const Object& levels = *engine::FindObject("Levels");
+    Object& levels = *engine::FindObject("Levels");
     const auto& scroller = *levels.Parent()->Get<Scroller>();
     EXPECT_EQ(levels.Children().size(), 80u);
     EXPECT_FALSE(scroller.IsEnabled());
-    Frames(1);
+    levels.SetActive(false); // somebody closes the list again
+    Frames(2);
+    levels.SetActive(true);
+    Frames(2);
     EXPECT_EQ(scroller.found, 81u);
     EXPECT_EQ(levels.Children()[80]->Get<LevelButton>()->GameItem()->Number, 81);
 }

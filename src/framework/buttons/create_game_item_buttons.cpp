@@ -6,7 +6,11 @@ namespace framework
 SCENE_FIELDS(CreateGameItemButtons, Prefab, SelectionMode, ClickUnlockedSceneToLoad, ClickToUnlock)
 SCENE_NEEDS(CreateGameItemButtons, Prefab)
 
-void CreateGameItemButtons::OnCreate() { StartRoutine(CreateButtons()); }
+// A list that is hidden before all of its buttons are there goes on when it is shown again.
+void CreateGameItemButtons::OnEnable()
+{
+    if (!isComplete) StartRoutine(CreateButtons());
+}
 
 engine::Routine CreateGameItemButtons::CreateButtons()
 {
@@ -14,12 +18,12 @@ engine::Routine CreateGameItemButtons::CreateButtons()
     if (!Prefab || !GetIBaseGameItemManager()) co_return;
     std::vector<engine::Ref<GameItem>> items;
     for (GameItem* item : GetIBaseGameItemManager()->BaseItems()) items.push_back(item);
-    for (int made = 0; GameItem * item : items)
+    for (; made < items.size(); ++made)
     {
         if (made > 0 && made % MostInAFrame == 0) co_await engine::EndOfFrame();
-        if (item) CreateButton(*item);
-        ++made;
+        if (items[made]) CreateButton(*items[made]);
     }
+    isComplete = true;
     const engine::Object* parent = Owner().Parent();
     if (auto* waiting = parent ? parent->Get<WaitsForItemButtons>() : nullptr) waiting->SetEnabled(true);
 }

@@ -26,9 +26,12 @@ protected:
     virtual IBaseGameItemManager* GetIBaseGameItemManager() const = 0;
 
 private:
-    void OnCreate() override;
+    void OnEnable() override;
     engine::Routine CreateButtons();
     void CreateButton(framework::GameItem& item);
+
+    size_t made = 0;
+    bool isComplete = false;
 };
 
 // The base of what arranges these buttons, such as a view that scrolls from one to the next. It stands on the
