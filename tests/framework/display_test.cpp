@@ -120,7 +120,11 @@ TEST_F(DisplayTest, ShowsWhatIsNearEnough)
         return std::string(roots[1]->IsActive() ? "fine " : "") + (roots[2]->IsActive() ? "plain" : "");
     };
     EXPECT_EQ(shown(), "fine ");
+    roots[3]->SetActive(false);
     roots[0]->SetPosition({0, 0, 30});
+    Seconds(0.2f);
+    EXPECT_EQ(shown(), "fine ");
+    roots[3]->SetActive(true);
     Seconds(0.2f);
     EXPECT_EQ(shown(), "plain");
     roots[0]->SetPosition({0, 0, 90});
@@ -172,6 +176,7 @@ TEST_F(DisplayTest, DrawsItemsByDistance)
     items.AddItem('b', {{0, 1}, {100, 5}});
     EXPECT_EQ(items.GetDistanceTotalWeight(0), 2);
     EXPECT_EQ(items.GetDistanceTotalWeight(50), -1);
+    EXPECT_EQ(items.ToString(), "Distance: 0, Total: 2, Values:1, 1, \nDistance: 100, Total: 5, Values:0, 5, \n");
     int firsts = 0;
     for (int i = 0; i < 3000; ++i)
     {

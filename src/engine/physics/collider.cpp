@@ -13,6 +13,8 @@ SCENE_FIELDS(SphereCollider, center, radius)
 SCENE_FIELDS(CapsuleCollider, center, radius, height)
 SCENE_FIELDS(MeshCollider, model, convex)
 
+Object& Collision::OtherObject() const { return body ? body->Owner() : other->Owner(); }
+
 void Collider::OnEnable() { part = physics::World::Get().Add(*this); }
 
 void Collider::OnDisable()

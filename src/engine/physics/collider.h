@@ -90,6 +90,8 @@ struct Collision
     Vector3 relativeVelocity;
     float impulse = 0;
     std::vector<ContactPoint> points;
+
+    Object& OtherObject() const; // the other's whole body, whichever part of it has touched
 };
 
 }

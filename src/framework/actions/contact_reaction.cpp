@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
 #include "framework/items/level_manager.h"
 
 namespace framework
@@ -11,21 +10,12 @@ namespace framework
 
 SCENE_FIELDS(ContactReaction, CollidingTag, Interval, DisableAfterUse, OnlyWhenLevelRunning, ProcessWithin, RunInterval)
 
-namespace
-{
-// The whole body counts, whichever of its parts has touched.
-engine::Object& ObjectOf(const engine::Collision& collision)
-{
-    return collision.body ? collision.body->Owner() : collision.other->Owner();
-}
-}
-
 void ContactReaction::OnTriggerEnter(engine::Collider& other) { ProcessEnter(other.Owner()); }
 void ContactReaction::OnTriggerStay(engine::Collider& other) { ProcessStay(other.Owner()); }
 void ContactReaction::OnTriggerExit(engine::Collider& other) { ProcessExit(other.Owner()); }
-void ContactReaction::OnCollisionEnter(const engine::Collision& collision) { ProcessEnter(ObjectOf(collision)); }
-void ContactReaction::OnCollisionStay(const engine::Collision& collision) { ProcessStay(ObjectOf(collision)); }
-void ContactReaction::OnCollisionExit(const engine::Collision& collision) { ProcessExit(ObjectOf(collision)); }
+void ContactReaction::OnCollisionEnter(const engine::Collision& collision) { ProcessEnter(collision.OtherObject()); }
+void ContactReaction::OnCollisionStay(const engine::Collision& collision) { ProcessStay(collision.OtherObject()); }
+void ContactReaction::OnCollisionExit(const engine::Collision& collision) { ProcessExit(collision.OtherObject()); }
 
 bool ContactReaction::Counts(const engine::Object& other) const
 {

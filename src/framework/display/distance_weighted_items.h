@@ -9,8 +9,11 @@
 #include "engine/core/component.h"
 #include "engine/core/random.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <set>
+#include <string>
 #include <vector>
 
 namespace framework
@@ -67,6 +70,19 @@ public:
         return total;
     }
     const std::set<int>& GetDistances() const { return distances; }
+
+    // For the log, a line for each distance: "Distance: 100, Total: 3, Values:1, 2, "
+    std::string ToString() const
+    {
+        std::string text;
+        for (int distance : distances)
+        {
+            text += fmt::format("Distance: {}, Total: {}, Values:", distance, GetDistanceTotalWeight(distance));
+            for (auto& [item, weights] : items) text += fmt::format("{}, ", WeightAt(weights, distance));
+            text += '\n';
+        }
+        return text;
+    }
 
 private:
     static int WeightAt(const std::map<int, int>& weights, int distance)

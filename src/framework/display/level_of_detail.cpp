@@ -9,7 +9,11 @@ SCENE_FIELDS(LevelOfDetailEntry, Target, CutOffDistance)
 SCENE_FIELDS(LevelOfDetail, LevelOfDetailEntries, DistanceFrom, DisableOutOfBounds, CheckInterval)
 SCENE_NEEDS(LevelOfDetail, DistanceFrom)
 
-void LevelOfDetail::OnStart() { StartRoutine(Check()); }
+void LevelOfDetail::OnEnable()
+{
+    StopRoutines();
+    StartRoutine(Check());
+}
 
 engine::Routine LevelOfDetail::Check()
 {

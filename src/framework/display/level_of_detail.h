@@ -26,7 +26,7 @@ public:
     float CheckInterval = 1;         // seconds
 
 private:
-    void OnStart() override;
+    void OnEnable() override;
     engine::Routine Check();
 };
 

@@ -22,7 +22,7 @@ void ParticlePlayer::CreateParticleSystem()
 engine::Routine AutoDestructWhenParticleSystemFinished::WaitForTheEnd()
 {
     constexpr float CheckInterval = 0.5f; // seconds
-    const auto* emitter = Get<engine::ParticleEmitter>();
+    const engine::Ref<engine::ParticleEmitter> emitter = Get<engine::ParticleEmitter>();
     do
         co_await engine::Seconds(CheckInterval);
     while (emitter && emitter->IsAlive());

@@ -84,10 +84,7 @@ void MoveWithTransform::OnFixedStep()
 
 void ObjectDestroyer::OnTriggerEnter(engine::Collider& other) { Touch(other.Owner()); }
 
-void ObjectDestroyer::OnCollisionEnter(const engine::Collision& collision)
-{
-    if (collision.other) Touch(collision.other->Owner());
-}
+void ObjectDestroyer::OnCollisionEnter(const engine::Collision& collision) { Touch(collision.OtherObject()); }
 
 void ObjectDestroyer::Touch(engine::Object& other)
 {
