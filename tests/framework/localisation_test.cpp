@@ -27,8 +27,9 @@ TEST(FormatText, FillsPlaceholdersAndLeavesNonsense)
         {"{0:0.##} {1:0.##}", {2.5, 3}, "2.5 3"},
         {"{0:0.0#}", {-2.0}, "-2.0"},
         {"{0}", {0.1f}, "0.1"},
+        {"{0:0} {0:N0} {1:0.00}", {2.5, -0.001}, "3 3 0.00"},
         {"{{0}} {0}", {1}, "{0} 1"},
-        {"{2} {x} {0:yy} {0", {1}, "{2} {x} {0:yy} {0"},
+        {"{2} {x} {0:yy} {0:F-1} {0", {1}, "{2} {x} {0:yy} {0:F-1} {0"},
     };
     for (const Case& c : cases) EXPECT_EQ(FormatText(c.text, c.parameters), c.expected) << c.text;
 }
@@ -140,6 +141,11 @@ TEST_F(GlobalLocalisationTest, TextsOnTheScreenChangeWithTheLanguage)
     GlobalLocalisation::SetLanguage("English");
     Frames(1);
     EXPECT_EQ(text.text, "BYE");
+    object.SetActive(false); // a page that is not open
+    GlobalLocalisation::SetLanguage("German");
+    Frames(1);
+    object.SetActive(true);
+    EXPECT_EQ(text.text, "SERVUS");
 }
 
 TEST_F(GlobalLocalisationTest, AButtonChangesTheLanguage)

@@ -76,8 +76,7 @@ T* FindObject(const std::vector<GameItem::LocalisableEntry<T>>& entries, GameIte
 {
     for (auto& entry : entries)
         if (type == GameItem::LocalisableType::Custom ? entry.Name == name : entry.Type == type)
-            return entry.Object.GetObject(language.empty() ? GlobalLocalisation::Language() : language,
-                                          fallbackToDefault);
+            return entry.Object.GetObject(language, fallbackToDefault);
     return nullptr;
 }
 }

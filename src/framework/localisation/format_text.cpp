@@ -34,6 +34,13 @@ double Number(const TextParameter& parameter)
         parameter.value);
 }
 
+// Halves go up, away from zero, as people do it; and what is left of -0.001 has no sign.
+double Rounded(double number, int decimals)
+{
+    const double scale = std::pow(10, decimals);
+    return std::round(number * scale) / scale + 0.0;
+}
+
 std::string WithThousands(std::string number)
 {
     const size_t first = number.starts_with('-') ? 1 : 0;
@@ -45,22 +52,27 @@ std::string WithThousands(std::string number)
 std::optional<std::string> Formatted(const TextParameter& parameter, std::string_view format)
 {
     if (std::holds_alternative<std::string>(parameter.value)) return Plain(parameter);
-    const double number = Number(parameter);
+    double number = Number(parameter);
     if (format[0] == 'D' || format[0] == 'F' || format[0] == 'N')
     {
         int digits = format[0] == 'D' ? 1 : 2;
         std::string_view count = format.substr(1);
         if (!count.empty() && std::from_chars(count.data(), count.data() + count.size(), digits).ptr != count.end())
             return std::nullopt;
-        if (format[0] == 'F') return fmt::format("{:.{}f}", number, digits);
-        if (format[0] == 'N') return WithThousands(fmt::format("{:.{}f}", number, digits));
-        long long whole = static_cast<long long>(number);
-        return fmt::format("{}{:0{}}", whole < 0 ? "-" : "", std::abs(whole), digits);
+        if (digits < 0 || digits > 99) return std::nullopt;
+        if (format[0] == 'D')
+        {
+            long long whole = static_cast<long long>(number);
+            return fmt::format("{}{:0{}}", whole < 0 ? "-" : "", std::abs(whole), digits);
+        }
+        const std::string text = fmt::format("{:.{}f}", Rounded(number, digits), digits);
+        return format[0] == 'N' ? WithThousands(text) : text;
     }
     if (format.find_first_not_of("0#.") != std::string_view::npos) return std::nullopt;
     size_t dot = std::min(format.find('.'), format.size());
     std::string_view decimals = format.substr(std::min(dot + 1, format.size()));
     int wholeDigits = static_cast<int>(std::ranges::count(format.substr(0, dot), '0'));
+    number = Rounded(number, static_cast<int>(decimals.size()));
     size_t fixed = std::min(decimals.find_last_of('0') + 1, decimals.size()); // without one: npos + 1 is 0
     std::string text = fmt::format("{:.{}f}", std::abs(number), decimals.size());
     while (decimals.size() > fixed && text.back() == '0')

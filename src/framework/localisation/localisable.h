@@ -46,12 +46,9 @@ struct LocalisableObject
     std::vector<LocalisedObject> LocalisedObjects;
 
     // In the current language, or in the one named.
-    T* GetObject(bool fallbackToDefault = true) const
+    T* GetObject(std::string_view language = "", bool fallbackToDefault = true) const
     {
-        return GetObject(GlobalLocalisation::Language(), fallbackToDefault);
-    }
-    T* GetObject(std::string_view language, bool fallbackToDefault = true) const
-    {
+        if (language.empty()) language = GlobalLocalisation::Language();
         for (const LocalisedObject& one : LocalisedObjects)
             if (one.Language == language) return one.Object;
         return fallbackToDefault ? Default.Get() : nullptr;

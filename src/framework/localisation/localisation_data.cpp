@@ -1,6 +1,7 @@
 #include "framework/localisation/localisation_data.h"
 
 #include "engine/core/log.h"
+#include "engine/storage/files.h"
 
 #include <algorithm>
 #include <fstream>
@@ -215,19 +216,16 @@ std::unique_ptr<LocalisationData> LocalisationData::Read(const std::filesystem::
 
 bool LocalisationData::WriteCsv(const std::filesystem::path& fileName) const
 {
-    std::ofstream stream(fileName, std::ios::binary);
-    stream << "KEY";
-    for (const Language& language : languages) stream << ',' << Quoted(language.Name);
-    stream << '\n';
+    std::string text = "KEY";
+    for (const Language& language : languages) text += ',' + Quoted(language.Name);
+    text += '\n';
     for (const LocalisationEntry& entry : entries)
     {
-        stream << Quoted(entry.Key);
-        for (const auto& value : entry.Languages) stream << ',' << (value ? Quoted(*value) : "");
-        stream << '\n';
+        text += Quoted(entry.Key);
+        for (const auto& value : entry.Languages) text += ',' + (value ? Quoted(*value) : "");
+        text += '\n';
     }
-    stream.close();
-    if (!stream) log::Warning("{} can't be written", fileName.string());
-    return !stream.fail();
+    return engine::files::Write(fileName, text);
 }
 
 }

@@ -14,6 +14,8 @@ class LocaliseText : public RunOnMessage<LocalisationChangedMessage>
     COMPONENT(LocaliseText)
 
 public:
+    LocaliseText() { SubscribeType = SubscribeTypeOptions::AwakeDestroy; } // hidden texts change too
+
     enum class ModifierType { None, LowerCase, UpperCase, Title, FirstCapital };
 
     std::string Key; // empty: what the text component shows at first
@@ -37,6 +39,8 @@ class LocaliseImage : public RunOnMessage<LocalisationChangedMessage>
     COMPONENT(LocaliseImage)
 
 public:
+    LocaliseImage() { SubscribeType = SubscribeTypeOptions::AwakeDestroy; }
+
     LocalisableSprite Sprite;
 
 protected:
