@@ -1,6 +1,7 @@
 // What buttons do, how their parts follow their state, and texts that keep in proportion.
 
 #include "engine/app/app.h"
+#include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/layout.h"
@@ -69,6 +70,9 @@ TEST_F(ButtonTest, ItsPartsFollowItsState)
         return fmt::format("{}{}{} {}{}{}", image.r, image.g, image.b, text.r, text.g, text.b);
     };
     EXPECT_EQ(colors(), "111 110");
+    engine::input::SendMouse(engine::Vector2(960, 540));
+    Frames(2);
+    EXPECT_EQ(colors(), "010 111");
     const int finger = engine::ui::Hold("Button");
     Frames(2);
     EXPECT_EQ(colors(), "100 001");

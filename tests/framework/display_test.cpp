@@ -1,8 +1,10 @@
 // Colours by hue, points on planes, and the small components that place, move and show objects.
 
 #include "engine/app/screen.h"
+#include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "framework/components/input_helper.h"
 #include "framework/display/co_routines.h"
 #include "framework/display/color_hsv.h"
 #include "framework/display/distance_weighted_items.h"
@@ -71,6 +73,10 @@ TEST_F(DisplayTest, FindsPointsOnPlanesAndTheRoomOfAnObject)
     Eye({0, 10, 0}, {45, 0, 0}); // looks down at the ground 10 metres ahead
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}), {0, 0, 10});
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}, 5), {0, 5, 5});
+    ExpectNear(InputHelper::GetMousePositionOnXzPlane(5), {0, 0, 0}); // nobody points
+    engine::input::SendMouse(engine::Vector2(400, 200));
+    Frames(1);
+    ExpectNear(InputHelper::GetMousePositionOnXzPlane(5), {0, 5, 5});
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}, 20), {0, 0, 0}); // behind the camera
     ExpectNear(PositionHelper::RotatePointAroundPivot({2, 0, 0}, {1, 0, 0}, engine::FromEuler({0, 90, 0})), {1, 0, -1});
 

@@ -37,7 +37,7 @@ void Control::OnPointerUp(const Pointer&) { down = std::max(0, down - 1); }
 
 void Control::Animate(float delta, bool reacts)
 {
-    const bool isDown = reacts && down > 0, isOver = reacts && (over > 0 || hovered);
+    const bool isDown = reacts && down > 0, isOver = reacts && IsPointerOver();
     const Color color = !reacts ? look.disabled : isDown ? look.pressed : isOver ? look.over : Color();
     const float paleness = reacts ? 0 : look.paleness;
     const float scale = isDown ? look.pressedScale : isOver ? look.overScale : 1;

@@ -32,7 +32,7 @@ public:
     void SetInteractable(bool value) { interactable = value; }
     // It, and all groups above it.
     bool IsInteractable() const;
-    bool IsPointerOver() const { return over > 0; }
+    bool IsPointerOver() const { return over > 0 || hovered; }
     bool IsPointerDown() const { return down > 0; }
     bool IsSelected() const; // the last one touched; a text field that is written into
 

@@ -33,6 +33,10 @@ public:
     void SetNormalizedPosition(Vector2 position);
     // Brings an element of the content into the middle, as far as the ends allow.
     void CenterOn(const Box& element);
+    void CenterOn(Box* element) // for scenes
+    {
+        if (element) CenterOn(*element);
+    }
     void Roll(Vector2 notches);                   // of the mouse wheel
     Vector2 Velocity() const { return velocity; } // units a second
     void Stop() { velocity = {0, 0}; }

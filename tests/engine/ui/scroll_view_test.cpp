@@ -123,7 +123,7 @@ TEST_F(ScrollViewTest, CodeBarsAndTheWheelMoveItWithinItsEnds)
     view.CenterOn(*entry.Get<Box>());
     EXPECT_NEAR(Position(), -500, 0.1f);
     entry.Get<Box>()->position.y = 950;
-    view.CenterOn(*entry.Get<Box>());
+    EXPECT_TRUE(CallOperation(view, "CenterOn", ToValue(entry))); // as a scene does
     EXPECT_NEAR(Position(), -700, 0.1f) << "not beyond the end";
 
     input::SendMouse(Vector2(100, 100));

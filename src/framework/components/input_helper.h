@@ -1,0 +1,16 @@
+// Where in the world the player points, with the first finger or the mouse.
+#pragma once
+
+#include "framework/display/position_helper.h"
+
+namespace framework::InputHelper
+{
+
+// Zero where nobody points, or the main camera sees none of the plane there.
+engine::Vector3 GetMousePositionOnPlane(const PositionHelper::Plane& plane);
+inline engine::Vector3 GetMousePositionOnXzPlane(float y = 0)
+{
+    return GetMousePositionOnPlane({PositionHelper::XzPlane.normal, {0, y, 0}});
+}
+
+}
