@@ -180,6 +180,8 @@ TEST_F(GameItemTest, WorldsHaveTheirOwnLevels)
     engine::log::Capture log;
     EXPECT_TRUE(Start(R"("PlayerSetupMode": "Specified")").GetPlayer());
     EXPECT_TRUE(log.Contains("Player 'Specified' setup mode is not currently implemented"));
+    EXPECT_EQ(Start(R"("AutoCreateLevels": true, "NumberOfAutoCreatedLevels": 2)").Levels->Items.size(), 2u);
+    EXPECT_TRUE(log.Contains("AutoCreateLevel property is replaced"));
     GameManager& incomplete = Start(R"("WorldSetupMode": "Automatic", "NumberOfAutoCreatedWorlds": 2,
         "LevelSetupMode": "Automatic", "WorldLevelNumbers": [{"Min": 1, "Max": 3}])");
     EXPECT_TRUE(log.Contains("World 2 gets no levels"));

@@ -157,6 +157,7 @@ TEST_F(ShippedDialogs, PauseALevel)
     PauseWindow::Instance()->ExitLevelScene = "InterfaceGallery";
     Press("ExitLevel");
     EXPECT_EQ(left, 1);
+    EXPECT_EQ(services.analytics.Last("tap_screen_button").Text("button_name"), "level_select");
     EXPECT_TRUE(engine::scenes::IsLoaded("InterfaceGallery"));
     EXPECT_EQ(engine::time::Scale(), 1);
 

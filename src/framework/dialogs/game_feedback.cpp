@@ -16,12 +16,10 @@ void Ask(std::string_view dialog, std::string_view titleKey, std::string_view te
          void (*answered)(DialogInstance&))
 {
     const GameManager* game = GameManager::Instance();
-    DialogManager::Show(dialog,
-                        {.TitleKey = std::string(titleKey),
-                         .Text = GlobalLocalisation::FormatText(textKey, {game ? game->GameName : ""}).value_or(""),
-                         .DoneCallback = answered,
-                         .Buttons = buttons});
-    GameFeedback::HasAskedToRate = true;
+    const std::string text = GlobalLocalisation::FormatText(textKey, {game ? game->GameName : ""}).value_or("");
+    if (DialogManager::Show(
+            dialog, {.TitleKey = std::string(titleKey), .Text = text, .DoneCallback = answered, .Buttons = buttons}))
+        GameFeedback::HasAskedToRate = true;
 }
 
 void LikeCallback(DialogInstance& dialog)

@@ -72,6 +72,7 @@ void PauseWindow::ExitLevel()
     ResetTimeScale();
     engine::resources::UnloadUnused();
     LevelLeft();
+    CountTap("level_select");
     if (!ExitLevelScene.empty()) GameManager::LoadSceneWithTransitions(ExitLevelScene);
 }
 

@@ -13,8 +13,8 @@ SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWe
              ReferencePhysicalScreenHeightInInches, DisplayChangeCheckDelay, PlayerSetupMode, WorldSetupMode,
              LevelSetupMode, CharacterSetupMode, PlayerCount, NumberOfAutoCreatedWorlds, NumberOfAutoCreatedLevels,
              NumberOfAutoCreatedCharacters, WorldUnlockMode, LevelUnlockMode, CharacterUnlockMode, CoinsToUnlockWorlds,
-             CoinsToUnlockLevels, CoinsToUnlockCharacters, WorldLevelNumbers, LevelMaster, NumberedLevelReferences,
-             Variables)
+             CoinsToUnlockLevels, CoinsToUnlockCharacters, AutoCreateWorlds, AutoCreateLevels, AutoCreateCharacters,
+             WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
 
 // ---- life
 

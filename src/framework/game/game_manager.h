@@ -61,6 +61,7 @@ public:
                              LevelUnlockMode = GameItem::UnlockModeType::Custom,
                              CharacterUnlockMode = GameItem::UnlockModeType::Custom;
     int CoinsToUnlockWorlds = 10, CoinsToUnlockLevels = 10, CoinsToUnlockCharacters = 10;
+    bool AutoCreateWorlds = false, AutoCreateLevels = false, AutoCreateCharacters = false; // old names of FromResources
     std::vector<MinMax> WorldLevelNumbers; // by world: its first and last level
     engine::Ref<Level> LevelMaster;
     std::vector<NumberedLevelReference> NumberedLevelReferences; // in place of the master

@@ -36,6 +36,18 @@ void Load(GameItemManager<T>& items, const ItemSetup& setup)
         engine::log::Error("{} setup mode is not currently implemented. Use one of the other modes for now.",
                            setup.name);
 }
+
+// An older switch of the scene does what its successor would.
+void Supersede(bool isOn, std::string_view item, std::string_view property, GameItemSetupMode& mode)
+{
+    if (!isOn) return;
+    engine::log::Warning("GameManager {0} creation is improved and the {1} property is replaced. In the GameManager "
+                         "component change the {0} Setup to 'Automatic' or 'From Resources' (if using GameItem "
+                         "configuration files) to carry forward the existing behaviour (simulating this change for "
+                         "now).",
+                         item, property);
+    mode = GameItemSetupMode::FromResources;
+}
 }
 
 void GameManager::SetupItems()
@@ -46,6 +58,10 @@ void GameManager::SetupItems()
     Levels = std::make_shared<LevelGameItemManager>();
     Characters = std::make_shared<CharacterGameItemManager>();
 
+    Supersede(AutoCreateWorlds, "World", "AutoCreateWorlds", WorldSetupMode);
+    Supersede(AutoCreateLevels, "Level", "AutoCreateLevel", LevelSetupMode);
+    Supersede(AutoCreateCharacters, "Character", "AutoCreateCharacters", CharacterSetupMode);
+
     auto loadLevels = [&](LevelGameItemManager& levels, MinMax numbers) {
         Load(levels, {"Level 'Specified'", LevelSetupMode, numbers, LevelUnlockMode, CoinsToUnlockLevels});
     };
@@ -54,13 +70,14 @@ void GameManager::SetupItems()
     if (Players->Items.empty()) Players->LoadAutomatic(0, 0, -1, false, false);
     Load(*Worlds,
          {"World Specified", WorldSetupMode, {1, NumberOfAutoCreatedWorlds}, WorldUnlockMode, CoinsToUnlockWorlds});
-    if (WorldSetupMode == GameItemSetupMode::None)
+    using enum GameItemSetupMode;
+    if (WorldSetupMode == None || LevelSetupMode == Specified)
     {
         loadLevels(*Levels, {1, NumberOfAutoCreatedLevels});
-        if (LevelSetupMode == GameItemSetupMode::MasterWithOverrides && LevelMaster)
+        if (LevelSetupMode == MasterWithOverrides && LevelMaster)
             Levels->LoadMasterWithOverrides(NumberOfAutoCreatedLevels, *LevelMaster, NumberedLevelReferences);
     }
-    else if (LevelSetupMode != GameItemSetupMode::None)
+    else if (LevelSetupMode == Automatic || LevelSetupMode == FromResources)
     {
         for (size_t i = 0; i < Worlds->Items.size(); ++i)
         {
