@@ -33,7 +33,8 @@ protected:
 
 TEST_F(ComponentsTest, ATapLeadsToTheNextSceneUnlessSomethingElseIsMeant)
 {
-    WriteScene("Next", R"({"name": "Key", "components": [{"type": "OnEscapeLoadScene", "SceneName": "Intro"}]})");
+    WriteScene("Next", R"({"name": "Key", "components": [
+        {"type": "DialogManager"}, {"type": "OnEscapeLoadScene", "SceneName": "Intro"}]})");
     Write("resources/Dialog/GeneralMessage.template.json",
           R"({"name": "Message", "components": [{"type": "Box"}, {"type": "DialogInstance"}]})");
     WriteScene("Intro", R"(
@@ -53,6 +54,13 @@ TEST_F(ComponentsTest, ATapLeadsToTheNextSceneUnlessSomethingElseIsMeant)
     ASSERT_EQ(DialogManager::Count(), 0);
     Tap({100, 100});
     EXPECT_EQ(ActiveScene(), "Next");
+    dialog = DialogManager::ShowInfo({.Text = "Hello"});
+    engine::input::SendKey("Escape", true); // answers the dialog
+    Frames(2);
+    EXPECT_EQ(ActiveScene(), "Next");
+    dialog->Done();
+    engine::input::SendKey("Escape", false);
+    Frames(1);
     engine::input::SendKey("Escape", true);
     Frames(2);
     EXPECT_EQ(ActiveScene(), "Intro");

@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
 #include "engine/input/input.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 
 namespace framework
@@ -12,22 +13,28 @@ SCENE_FIELDS(OnMouseClickOrTapLoadScene, SceneName)
 SCENE_FIELDS(OnButtonLoadScene, ButtonNames, SceneName)
 SCENE_FIELDS(OnEscapeLoadScene, SceneName)
 
+namespace
+{
+// Keys answer an open dialog, and do nothing behind it.
+bool WasKeyPressed(std::string_view key) { return DialogManager::Count() == 0 && engine::input::WasKeyPressed(key); }
+bool WasBackPressed() { return DialogManager::Count() == 0 && engine::input::WasBackPressed(); }
+}
+
 void OnMouseClickOrTapLoadScene::RunMethod() { GameManager::LoadSceneWithTransitions(SceneName); }
 
 void OnButtonLoadScene::OnFrame()
 {
-    if (std::ranges::any_of(ButtonNames, engine::input::WasKeyPressed))
-        GameManager::LoadSceneWithTransitions(SceneName);
+    if (std::ranges::any_of(ButtonNames, WasKeyPressed)) GameManager::LoadSceneWithTransitions(SceneName);
 }
 
 void OnEscapeLoadScene::OnFrame()
 {
-    if (engine::input::WasBackPressed()) GameManager::LoadSceneWithTransitions(SceneName);
+    if (WasBackPressed()) GameManager::LoadSceneWithTransitions(SceneName);
 }
 
 void OnEscapeQuit::OnFrame()
 {
-    if (engine::input::WasBackPressed()) engine::Runtime::Get().Quit();
+    if (WasBackPressed()) engine::Runtime::Get().Quit();
 }
 
 void OnMouseClickOrTapLoadLevel::OnCreate()

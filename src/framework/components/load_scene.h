@@ -1,4 +1,4 @@
-// Components that lead to another scene, or out of the game, on a tap or a key.
+// Components that lead to another scene, or out of the game, on a tap or a key, while no dialog is open.
 #pragma once
 
 #include "framework/components/on_mouse_click_or_tap.h"
