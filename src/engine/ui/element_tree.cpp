@@ -56,9 +56,11 @@ void Gather(Object& object, int parent, std::vector<Element>& elements)
 
 std::vector<Element> GatherElements(Canvas& canvas)
 {
+    static size_t most = 0; // large screens would spend half of their time on letting the list grow
     std::vector<Element> elements;
-    elements.reserve(256);
+    elements.reserve(most);
     Gather(canvas.Owner(), -1, elements);
+    most = std::max(most, elements.size());
     return elements;
 }
 
