@@ -138,7 +138,12 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
         {"name": "Made", "components": [{"type": "InstantiateLevelPrefab", "PrefabType": "InGame"}]})");
     EXPECT_TRUE(engine::FindObject("Picture")->Get<engine::Image>()->sprite);
     EXPECT_FALSE(engine::FindObject("Hidden"));
-    EXPECT_EQ(engine::FindObject("Line")->Position(), engine::Vector3(1, 2, 3));
+    Object& line = *engine::FindObject("Line");
+    EXPECT_EQ(line.Position(), engine::Vector3(1, 2, 3));
+    line.SetPosition({4, 0, 0});
+    GlobalLocalisation::SetLanguage("German");
+    Frames(1);
+    EXPECT_EQ(line.Position(), engine::Vector3(4, 0, 0)) << "what has moved on stays there";
     EXPECT_EQ(engine::FindObject("Made")->Children().size(), 1u);
 
     const Object& stand = *engine::FindObject("Stand");

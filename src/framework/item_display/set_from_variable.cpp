@@ -5,36 +5,25 @@
 namespace framework
 {
 
-SCENE_FIELDS(SetPositionFromGameItemVariable, Tag, PositionMode)
-SCENE_FIELDS(SetRotationFromGameItemVariable, Tag, RotationMode)
-SCENE_FIELDS(SetScaleFromGameItemVariable, Tag)
+SCENE_FIELDS(PlaceFromGameItemVariable, Tag)
+SCENE_FIELDS(SetPositionFromGameItemVariable, PositionMode)
+SCENE_FIELDS(SetRotationFromGameItemVariable, RotationMode)
 SCENE_FIELDS(SetGradientBackgroundFromGameItemVariable, TagTopColor, TagBottomColor)
 
-namespace
+void PlaceFromGameItemVariable::RunMethod(bool)
 {
-const Vector3Variable* Find(GameItem* item, std::string_view tag)
-{
-    return item ? item->Variables.GetVector3(tag) : nullptr;
-}
+    framework::GameItem* item = GameItem();
+    if (const auto* variable = item ? item->Variables.GetVector3(Tag) : nullptr) Place(variable->Value);
 }
 
-void SetPositionFromGameItemVariable::RunMethod(bool)
+void SetPositionFromGameItemVariable::Place(engine::Vector3 position)
 {
-    if (const auto* variable = Find(GameItem(), Tag))
-        PositionMode == PositionModeType::Global ? Owner().SetPosition(variable->Value)
-                                                 : Owner().SetLocalPosition(variable->Value);
+    PositionMode == PositionModeType::Global ? Owner().SetPosition(position) : Owner().SetLocalPosition(position);
 }
 
-void SetRotationFromGameItemVariable::RunMethod(bool)
+void SetRotationFromGameItemVariable::Place(engine::Vector3 angles)
 {
-    if (const auto* variable = Find(GameItem(), Tag))
-        RotationMode == RotationModeType::Global ? Owner().SetAngles(variable->Value)
-                                                 : Owner().SetLocalAngles(variable->Value);
-}
-
-void SetScaleFromGameItemVariable::RunMethod(bool)
-{
-    if (const auto* variable = Find(GameItem(), Tag)) Owner().SetLocalScale(variable->Value);
+    RotationMode == RotationModeType::Global ? Owner().SetAngles(angles) : Owner().SetLocalAngles(angles);
 }
 
 void SetGradientBackgroundFromGameItemVariable::RunMethod(bool)

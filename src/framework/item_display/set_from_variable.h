@@ -9,41 +9,50 @@
 namespace framework
 {
 
-class SetPositionFromGameItemVariable : public GameItemContextBaseRunnable
+class PlaceFromGameItemVariable : public GameItemContextBaseRunnable
+{
+    COMPONENT(PlaceFromGameItemVariable)
+
+public:
+    std::string Tag; // of a Vector3
+
+private:
+    virtual void Place(engine::Vector3 value) = 0;
+    void RunMethod(bool isStart) final;
+    // The object may have moved on since.
+    bool LanguageChanged(const LocalisationChangedMessage&) final { return true; }
+};
+
+class SetPositionFromGameItemVariable : public PlaceFromGameItemVariable
 {
     COMPONENT(SetPositionFromGameItemVariable)
 
 public:
     enum class PositionModeType { Global, Local };
-    std::string Tag; // of a Vector3
     PositionModeType PositionMode = PositionModeType::Global;
 
-protected:
-    void RunMethod(bool isStart) override;
+private:
+    void Place(engine::Vector3 position) override;
 };
 
-class SetRotationFromGameItemVariable : public GameItemContextBaseRunnable
+class SetRotationFromGameItemVariable : public PlaceFromGameItemVariable
 {
     COMPONENT(SetRotationFromGameItemVariable)
 
 public:
     enum class RotationModeType { Global, Local };
-    std::string Tag; // of a Vector3 with three angles
     RotationModeType RotationMode = RotationModeType::Global;
 
-protected:
-    void RunMethod(bool isStart) override;
+private:
+    void Place(engine::Vector3 angles) override;
 };
 
-class SetScaleFromGameItemVariable : public GameItemContextBaseRunnable
+class SetScaleFromGameItemVariable : public PlaceFromGameItemVariable
 {
     COMPONENT(SetScaleFromGameItemVariable)
 
-public:
-    std::string Tag; // of a Vector3
-
-protected:
-    void RunMethod(bool isStart) override;
+private:
+    void Place(engine::Vector3 scale) override { Owner().SetLocalScale(scale); }
 };
 
 // For the GradientBackground beside it.

@@ -72,13 +72,13 @@ class GameItemContextBaseRunnable : public GameItemContextBase
 
 protected:
     virtual void RunMethod(bool isStart) = 0;
+    virtual bool LanguageChanged(const LocalisationChangedMessage& message);
     void OnStart() override;
 
 private:
     void FollowSelection();
     void SelectedChanged() { RunMethod(false); }
     bool WorldChanged(const SelectionChangedMessage<World>& message);
-    bool LanguageChanged(const LocalisationChangedMessage& message);
 };
 
 // About an item of the kind that the scene chooses.
