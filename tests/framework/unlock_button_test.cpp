@@ -24,22 +24,22 @@ protected:
         Start(R"("LevelSetupMode": "Automatic", "NumberOfAutoCreatedLevels": 3, "LevelUnlockMode": "Coins")");
         engine::CreateObject("Dialogs").Add<DialogManager>();
     }
-    UnlockLevelButton& Add(Mode mode)
+    UnlockGameItemButton& Add(Mode mode)
     {
         engine::Object& object = engine::CreateObject("Buy");
         object.SetActive(false);
         object.Add<engine::Button>();
-        auto& button = object.Add<UnlockLevelButton>();
+        auto& button = dynamic_cast<UnlockGameItemButton&>(*object.Add(*engine::classes::Find("UnlockLevelButton")));
         button.UnlockMode = mode;
         object.SetActive(true);
         return button;
     }
-    bool CanTap(UnlockLevelButton& button)
+    bool CanTap(UnlockGameItemButton& button)
     {
         Frames(1);
         return button.Get<engine::Button>()->interactable;
     }
-    void Tap(UnlockLevelButton& button)
+    void Tap(UnlockGameItemButton& button)
     {
         Frames(1);
         button.Get<engine::Button>()->Click();

@@ -53,17 +53,24 @@ void UnlockGameItemButton::OnFrame()
 
 bool UnlockGameItemButton::CanBeTapped()
 {
-    if (!DisableIfCanNotUnlock) return FirstLocked() != nullptr;
+    const IBaseGameItemManager* items = GetIBaseGameItemManager();
+    if (!items) return false;
+    if (!DisableIfCanNotUnlock) return items->HasMoreLockedCoinUnlockableItems();
     const int coins = coinWallet.GetCoinBalance();
-    if (Mode() != ManagerMode::GameItem) return CanTry(Mode(), coins);
+    if (Mode() != ManagerMode::GameItem) return items->CanTryCoinUnlocking(Mode(), coins);
     const framework::GameItem* item = GameItem();
     return item && !item->IsUnlocked && coins >= item->ValueToUnlock;
 }
 
 void UnlockGameItemButton::Unlock()
 {
+    const IBaseGameItemManager* items = GetIBaseGameItemManager();
+    if (!items) return;
     const int coins = coinWallet.GetCoinBalance();
-    framework::GameItem* item = Mode() == ManagerMode::GameItem ? GameItem() : Pick(Mode(), coins, FailedUnlocks());
+    framework::GameItem* item =
+        Mode() == ManagerMode::GameItem
+            ? GameItem()
+            : items->GetItemToTryCoinUnlocking(Mode(), coins, FailedUnlocks(), MaxFailedUnlocks);
     if (item)
     {
         picked = item;
@@ -71,7 +78,8 @@ void UnlockGameItemButton::Unlock()
     }
     if (!item || coins < item->ValueToUnlock)
     {
-        if (framework::GameItem* about = picked ? picked.Get() : FirstLocked()) CanNotUnlockDialog.Tell(*about);
+        if (framework::GameItem* about = picked ? picked.Get() : items->FirstCoinUnlockableItem())
+            CanNotUnlockDialog.Tell(*about);
     }
     else if (ShowConfirmWindow)
         ConfirmDialog.Ask(*item, this, [this] { ShowResult(); });
@@ -97,21 +105,25 @@ void UnlockGameItemButton::ProcessUnlock()
             coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
     }
     else if (GetIBaseGameItemManager()->Purchase(*picked))
-        platform::Analytics().Log(
-            std::string(Kind()) + ".Unlock",
-            {{"number", int64_t{picked->Number}}, {"timesplayed", int64_t{GameManager::Instance()->TimesGamePlayed}}});
+        platform::Analytics().Log(Key(".Unlock"), {{"number", int64_t{picked->Number}},
+                                                   {"timesplayed", int64_t{GameManager::Instance()->TimesGamePlayed}}});
 }
 
 int UnlockGameItemButton::FailedUnlocks() const
 {
-    return GameManager::Instance()->GetPlayer()->GetSetting<int>(std::string(Kind()) + ".FailedUnlockAttempts");
+    return GameManager::Instance()->GetPlayer()->GetSetting<int>(Key(".FailedUnlockAttempts"));
 }
 
 void UnlockGameItemButton::SetFailedUnlocks(int count) const
 {
     Player& player = *GameManager::Instance()->GetPlayer();
-    player.SetSetting(std::string(Kind()) + ".FailedUnlockAttempts", count);
+    player.SetSetting(Key(".FailedUnlockAttempts"), count);
     player.UpdatePreferences();
+}
+
+std::string UnlockGameItemButton::Key(std::string_view name) const
+{
+    return fmt::format("{}{}", GetIBaseGameItemManager()->IdentifierBase(), name);
 }
 
 }

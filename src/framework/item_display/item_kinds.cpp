@@ -2,6 +2,7 @@
 // item; here its members learn whose manager to ask.
 
 #include "framework/buttons/create_game_item_buttons.h"
+#include "framework/buttons/unlock_game_item_button.h"
 #include "framework/item_display/instantiate_prefab.h"
 #include "framework/item_display/set_from_variable.h"
 #include "framework/item_display/show_counter.h"
@@ -43,6 +44,11 @@ FOR_EACH_KIND(SetGradientBackgroundFrom, Variable, SetGradientBackgroundFromGame
 FOR_ITEMS(PlayerButton, GameItemButton, Player)
 FOR_ITEMS(CharacterButton, GameItemButton, Character)
 FOR_ITEMS(GenericGameItemButton, GameItemButton, GenericGameItem)
+
+FOR_ITEMS(UnlockLevelButton, UnlockGameItemButton, Level)
+FOR_ITEMS(UnlockWorldButton, UnlockGameItemButton, World)
+FOR_ITEMS(UnlockCharacterButton, UnlockGameItemButton, Character)
+FOR_ITEMS(UnlockGenericGameItemButton, UnlockGameItemButton, GenericGameItem)
 
 FOR_ITEMS(CreateCharacterButtons, CreateGameItemButtons, Character)
 FOR_ITEMS(CreateGenericGameItemButtons, CreateGameItemButtons, GenericGameItem)

@@ -102,6 +102,12 @@ T* GameItemManager<T>::GetNeighbour(int number, int step) const
 }
 
 template <class T>
+std::string_view GameItemManager<T>::IdentifierBase() const
+{
+    return T::Kind.IdentifierBase;
+}
+
+template <class T>
 GameItem* GameItemManager<T>::BaseSelected() const
 {
     return selected;
@@ -159,53 +165,47 @@ void GameItemManager<T>::SelectPrevious()
 
 // ---- unlocking with coins
 
-template <class T>
-std::vector<T*> GameItemManager<T>::CoinUnlockableItems(int coins, bool lockedOnly) const
+std::vector<GameItem*> IBaseGameItemManager::CoinUnlockableItems(int coins, bool lockedOnly) const
 {
-    std::vector<T*> unlockable;
-    for (auto& item : Items)
+    std::vector<GameItem*> unlockable;
+    for (GameItem* item : BaseItems())
         if (!item->StartUnlocked && item->UnlockWithCoins && item->ValueToUnlock <= coins &&
             !(lockedOnly && item->IsUnlocked))
-            unlockable.push_back(item.get());
+            unlockable.push_back(item);
     return unlockable;
 }
 
-template <class T>
-T* GameItemManager<T>::FirstCoinUnlockableItem(int coins, bool lockedOnly) const
+GameItem* IBaseGameItemManager::FirstCoinUnlockableItem(int coins, bool lockedOnly) const
 {
     auto unlockable = CoinUnlockableItems(coins, lockedOnly);
     return unlockable.empty() ? nullptr : unlockable[0];
 }
 
-template <class T>
-int GameItemManager<T>::MinimumCoinsNeededToUnlock() const
+int IBaseGameItemManager::MinimumCoinsNeededToUnlock() const
 {
     auto locked = CoinUnlockableItems();
     return locked.empty() ? -1 : (*std::ranges::min_element(locked, {}, &GameItem::ValueToUnlock))->ValueToUnlock;
 }
 
-template <class T>
-int GameItemManager<T>::ExtraCoinsNeededToUnlock(int coins) const
+int IBaseGameItemManager::ExtraCoinsNeededToUnlock(int coins) const
 {
     const int minimum = MinimumCoinsNeededToUnlock();
     return minimum == -1 ? -1 : std::max(minimum - coins, 0);
 }
 
-template <class T>
-bool GameItemManager<T>::CanTryCoinUnlocking(UnlockModeType mode, int coins) const
+bool IBaseGameItemManager::CanTryCoinUnlocking(UnlockModeType mode, int coins) const
 {
     if (mode == UnlockModeType::NextLocked) return GetItemToTryCoinUnlocking(mode, coins) != nullptr;
     return mode != UnlockModeType::GameItem && ExtraCoinsNeededToUnlock(coins) == 0;
 }
 
-template <class T>
-T* GameItemManager<T>::GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts,
-                                                 int maxFailedUnlocks) const
+GameItem* IBaseGameItemManager::GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts,
+                                                          int maxFailedUnlocks) const
 {
     if (mode == UnlockModeType::GameItem) return nullptr;
     if (mode == UnlockModeType::NextLocked)
     {
-        T* next = FirstCoinUnlockableItem();
+        GameItem* next = FirstCoinUnlockableItem();
         return next && next->ValueToUnlock <= coins ? next : nullptr;
     }
     const bool lockedOnly = mode == UnlockModeType::RandomLocked || failedUnlockAttempts >= maxFailedUnlocks;

@@ -43,6 +43,7 @@ public:
     engine::Event<framework::GameItem*> Unlocked;                              // the player has bought this item
 
     virtual ~IBaseGameItemManager() = default;
+    virtual std::string_view IdentifierBase() const = 0; // the kind of the items: "Level"
     virtual std::vector<framework::GameItem*> BaseItems() const = 0;
     virtual framework::GameItem* BaseGetItem(int number) const = 0;
     virtual framework::GameItem* BaseSelected() const = 0;
@@ -51,6 +52,19 @@ public:
     // Components that `create` makes find this item through a context of FromLoop.
     void CreateFor(framework::GameItem& item, const std::function<void()>& create);
     framework::GameItem* BaseEnumeratorCurrent() const { return enumeratorCurrent; }
+
+    // ---- Unlocking with coins: items that have a price and do not start unlocked
+
+    static constexpr int AnyPrice = std::numeric_limits<int>::max();
+    std::vector<framework::GameItem*> CoinUnlockableItems(int coins = AnyPrice, bool lockedOnly = true) const;
+    framework::GameItem* FirstCoinUnlockableItem(int coins = AnyPrice, bool lockedOnly = true) const;
+    bool HasMoreLockedCoinUnlockableItems() const { return FirstCoinUnlockableItem() != nullptr; }
+    int MinimumCoinsNeededToUnlock() const;        // -1 where nothing is locked
+    int ExtraCoinsNeededToUnlock(int coins) const; // the same
+    bool CanTryCoinUnlocking(UnlockModeType mode, int coins) const;
+    // After too many picks of unlocked items only locked ones are picked.
+    framework::GameItem* GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts = 0,
+                                                   int maxFailedUnlocks = 0) const;
 
     // Takes the price from the wallet, unlocks the item and saves both together. False, and nothing happens,
     // where the item is unlocked already or the player has too few coins.
@@ -96,20 +110,8 @@ public:
     void SelectNext();
     void SelectPrevious();
 
-    // ---- Unlocking with coins: items that have a price and do not start unlocked
-
-    static constexpr int AnyPrice = std::numeric_limits<int>::max();
-    std::vector<T*> CoinUnlockableItems(int coins = AnyPrice, bool lockedOnly = true) const;
-    T* FirstCoinUnlockableItem(int coins = AnyPrice, bool lockedOnly = true) const;
-    bool HasMoreLockedCoinUnlockableItems() const { return FirstCoinUnlockableItem() != nullptr; }
-    int MinimumCoinsNeededToUnlock() const;        // -1 where nothing is locked
-    int ExtraCoinsNeededToUnlock(int coins) const; // the same
-    bool CanTryCoinUnlocking(UnlockModeType mode, int coins) const;
-    // After too many picks of unlocked items only locked ones are picked.
-    T* GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts = 0,
-                                 int maxFailedUnlocks = 0) const;
-
 private:
+    std::string_view IdentifierBase() const override;
     std::vector<framework::GameItem*> BaseItems() const override;
     framework::GameItem* BaseGetItem(int number) const override { return GetItem(number); }
     framework::GameItem* BaseSelected() const override;
