@@ -236,6 +236,15 @@ TEST_F(ActionsTest, ConditionsTellTheStateOfTheGame)
     }
 }
 
+TEST_F(ActionsTest, AMisspeltCounterIsNamedOnce)
+{
+    engine::log::Capture log;
+    Play(R"({"name": "Lamp", "components": [{"type": "ConditionalAction", "ConditionReferences": [
+        {"type": "GameConditionGameItemCounterAmount", "GameItemType": "Level", "Counter": "Scoer"}]}]})");
+    Frames(5);
+    EXPECT_EQ(log.Count(engine::log::Level::Error), 1);
+}
+
 TEST_F(ActionsTest, AConditionalActionRunsAtTheStartAndOnEachChange)
 {
     Play(R"({"name": "Lamp", "components": [{"type": "ConditionalAction",

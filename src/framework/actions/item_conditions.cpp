@@ -35,7 +35,8 @@ int GameConditionGameItemScore::Amount(const framework::GameItem& item) const { 
 
 bool GameConditionGameItemContextSelectableTypeCounter::IsMet(framework::GameItem& item)
 {
-    const framework::Counter* counter = item.GetCounter(Counter);
+    const framework::Counter* counter = item.GetCounter(item.GetCounterIndex(Counter));
+    if (!counter && !std::exchange(isMissed, true)) item.GetCounter(Counter); // says so, but not in every frame
     return counter && Compares(*counter);
 }
 bool GameConditionGameItemCounterAmount::Compares(const framework::Counter& counter) const

@@ -97,6 +97,8 @@ public:
 private:
     bool IsMet(framework::GameItem& item) final;
     virtual bool Compares(const framework::Counter& counter) const = 0;
+
+    bool isMissed = false; // there is no such counter
 };
 
 class GameConditionGameItemCounterAmount : public GameConditionGameItemContextSelectableTypeCounter

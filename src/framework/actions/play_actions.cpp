@@ -10,12 +10,8 @@
 namespace framework
 {
 
-SCENE_FIELDS(GameActionChangePlayerCoins, Amount)
-SCENE_FIELDS(GameActionChangePlayerScore, Amount)
-SCENE_FIELDS(GameActionChangePlayerLives, Amount)
+SCENE_FIELDS(GameActionChangeAmount, Amount)
 SCENE_FIELDS(GameActionChangePlayerHealth, Amount)
-SCENE_FIELDS(GameActionChangeLevelCoins, Amount)
-SCENE_FIELDS(GameActionChangeLevelScore, Amount)
 SCENE_FIELDS(GameActionWinStar, StarNumber)
 SCENE_FIELDS(GameActionPlayAudioClip, AudioClip)
 

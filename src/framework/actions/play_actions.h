@@ -11,34 +11,32 @@ class Sound;
 namespace framework
 {
 
-class GameActionChangePlayerCoins : public GameAction
+class GameActionChangeAmount : public GameAction
+{
+    SCENE_CLASS(GameActionChangeAmount)
+
+public:
+    int Amount = 1; // is added
+};
+
+class GameActionChangePlayerCoins : public GameActionChangeAmount
 {
     SCENE_CLASS(GameActionChangePlayerCoins)
-
-public:
-    int Amount = 1;
-
-private:
     void Execute() override;
 };
 
-class GameActionChangePlayerScore : public GameAction
+class GameActionChangePlayerScore : public GameActionChangeAmount
 {
     SCENE_CLASS(GameActionChangePlayerScore)
-
-public:
-    int Amount = 1;
-
-private:
     void Execute() override;
 };
 
-class GameActionChangePlayerLives : public GameAction
+class GameActionChangePlayerLives : public GameActionChangeAmount
 {
     SCENE_CLASS(GameActionChangePlayerLives)
 
 public:
-    int Amount = -1;
+    GameActionChangePlayerLives() { Amount = -1; }
 
 private:
     void Execute() override;
@@ -55,25 +53,15 @@ private:
     void Execute() override;
 };
 
-class GameActionChangeLevelCoins : public GameAction
+class GameActionChangeLevelCoins : public GameActionChangeAmount
 {
     SCENE_CLASS(GameActionChangeLevelCoins)
-
-public:
-    int Amount = 1;
-
-private:
     void Execute() override;
 };
 
-class GameActionChangeLevelScore : public GameAction
+class GameActionChangeLevelScore : public GameActionChangeAmount
 {
     SCENE_CLASS(GameActionChangeLevelScore)
-
-public:
-    int Amount = 1;
-
-private:
     void Execute() override;
 };
 
