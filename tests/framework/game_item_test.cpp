@@ -50,6 +50,8 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     level.SetStarsWon(5);
     level.AddPoints(120);
     level.TimeBest = 42.5f;
+    level.HighScoreLocalPlayers = 300;
+    level.HighScoreLocalPlayersPlayerNumber = 1;
     level.UpdatePreferences();
     game.GetPlayer()->SetCustomName("Ann");
     game.GetPlayer()->MaximumLevel = 7;
@@ -58,6 +60,8 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     EXPECT_EQ(preferences::GetInt("P0.L3.IsU"), 1);
     EXPECT_EQ(preferences::GetInt("P0.L3.SW"), 5);
     EXPECT_EQ(preferences::GetInt("P0.L3.HS"), 120);
+    EXPECT_EQ(preferences::GetInt("L3.HSLP"), 300); // of all players
+    EXPECT_EQ(preferences::GetInt("L3.HSLPN"), 1);
     EXPECT_EQ(preferences::GetInt("P0.MaxLevel"), 7);
 
     GameManager& next = Start(TenLevels);
@@ -66,6 +70,8 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     EXPECT_EQ(again.StarsWonCount(), 2);
     EXPECT_EQ(again.Score(), 0); // of a run
     EXPECT_EQ(again.HighScore(), 120);
+    EXPECT_EQ(again.HighScoreLocalPlayers, 300);
+    EXPECT_EQ(again.HighScoreLocalPlayersPlayerNumber, 1);
     EXPECT_EQ(again.TimeBest, 42.5f);
     EXPECT_EQ(next.GetPlayer()->CustomName(), "Ann");
     EXPECT_EQ(next.GetPlayer()->MaximumLevel, 7);
@@ -108,6 +114,23 @@ TEST_F(GameItemTest, ResourcesDescribeItemsAndMayBeOfTheGamesOwnClasses)
     EXPECT_EQ(level.Score(), 0);
     level.AddPoints(5);
     EXPECT_EQ(level.GetCounter("Wings"), nullptr);
+}
+
+TEST_F(GameItemTest, AGameKeepsFilesOfItsOwnAboutAnItem)
+{
+    Write("resources/Level/Level_2.json", R"({"bends": [3, 5]} // of the road)");
+    Write("resources/Level/Level_GameData_2.json", "{");
+    Write("resources/Level/Level_2_Extension.asset.json", R"({"type": "RallyLevel", "Stages": 4})");
+    GameManager& game = Start(TenLevels);
+    const Level& level = *game.Levels->GetItem(2);
+    EXPECT_EQ(level.LoadJsonData()["bends"][1], 5);
+    EXPECT_EQ(level.GetExtension<RallyLevel>()->Stages, 4);
+    EXPECT_EQ(level.GetExtension<GameConfiguration>(), nullptr); // of another class
+    engine::log::Capture log;
+    EXPECT_TRUE(level.LoadJsonGameData().is_null());
+    EXPECT_TRUE(log.Contains("Level/Level_GameData_2 is broken"));
+    EXPECT_TRUE(game.Levels->GetItem(3)->LoadJsonData().is_null());
+    EXPECT_EQ(game.Levels->GetItem(3)->GetExtension<RallyLevel>(), nullptr);
 }
 
 TEST_F(GameItemTest, ChangesAreTold)

@@ -176,7 +176,12 @@ TEST_F(ShippedDialogs, SumUpALevel)
         bool isWon;
         GameOver::CopyType coins;
         int paid;
-    } cases[] = {{true, OnWin, 40}, {false, OnWin, 0}, {false, Always, 40}, {true, None, 0}};
+        int score;
+        const char* said;
+    } cases[] = {{true, OnWin, 40, 7, "7 points\nNew high score!"},
+                 {false, OnWin, 0, 7, "7 points"},
+                 {false, Always, 40, 3, "3 points"},
+                 {true, None, 0, 8, "8 points\nNew high score!"}};
     for (const auto& c : cases)
     {
         engine::Ref<engine::Object> dialog = Add("Dialog/GameOver");
@@ -191,7 +196,7 @@ TEST_F(ShippedDialogs, SumUpALevel)
         run.StartLevel();
         level.SetStarsWon(3);
         level.SetCoins(40);
-        level.SetScore(7);
+        level.SetScore(c.score);
         run.StartTime -= std::chrono::seconds(3600 + 2 * 60 + 5);
         const int before = Game().GetPlayer()->Coins();
 
@@ -201,6 +206,7 @@ TEST_F(ShippedDialogs, SumUpALevel)
         EXPECT_EQ(Game().GetPlayer()->Coins() - before, c.paid);
         EXPECT_EQ(Read("TimeResult"), "02.05"); // no hours
         EXPECT_EQ(Read("CoinsResult"), "40");
+        EXPECT_EQ(Read("ScoreResult"), c.said);
         EXPECT_EQ(Read("TargetCoins"), "-"); // no level is sold for coins
         EXPECT_EQ(summary.GetNewStarsWon(), 2);
         EXPECT_TRUE(dialog->Find("Dialog/Content/Stars/Star2/Won")->IsActive());

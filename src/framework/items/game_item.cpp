@@ -5,6 +5,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/item_messages.h"
 #include "framework/items/player.h"
+#include "framework/preferences/preferences_factory.h"
 
 namespace framework
 {
@@ -29,6 +30,9 @@ void GameItem::Initialise(int number, Player* owner)
             .LoadFromPrefs();
     coins = GetCounter(GetCounterIndex("Coins"));
     score = GetCounter(GetCounterIndex("Score"));
+    oldHighScore = HighScore();
+    HighScoreLocalPlayers = PreferencesFactory::GetInt(FullKey("HSLP"));
+    HighScoreLocalPlayersPlayerNumber = PreferencesFactory::GetInt(FullKey("HSLPN"), -1);
 
     IsUnlocked = StartUnlocked || GetSetting("IsU", false);
     IsUnlockedAnimationShown = StartUnlocked || GetSetting("IsUAS", false);
@@ -41,8 +45,13 @@ void GameItem::UpdatePreferences()
 {
     SetSetting("IsU", IsUnlocked);
     SetSetting("IsUAS", IsUnlockedAnimationShown);
+    // These belong to no player.
+    if (HighScoreLocalPlayers != 0) PreferencesFactory::SetInt(FullKey("HSLP"), HighScoreLocalPlayers);
+    if (HighScoreLocalPlayersPlayerNumber != -1)
+        PreferencesFactory::SetInt(FullKey("HSLPN"), HighScoreLocalPlayersPlayerNumber);
     Variables.UpdatePreferences(playerPrefix);
     for (const Counter& counter : counters) counter.UpdatePreferences();
+    oldHighScore = HighScore();
 }
 
 // ---- texts, pictures and templates
@@ -100,6 +109,30 @@ engine::Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_vi
     if (!prefab) return nullptr;
     if (!parent || !worldPositionStays) return &engine::Instantiate(*prefab, parent);
     return &engine::Instantiate(*prefab, prefab->Position(), prefab->Rotation(), parent);
+}
+
+// ---- files of the game's own
+
+engine::Json GameItem::LoadJson(std::string_view file) const
+{
+    const std::string path = fmt::format("{0}/{0}_{1}{2}", kind.IdentifierBase, file, Number);
+    const auto* text = GameManager::LoadResource<engine::TextAsset>(path);
+    if (!text) return nullptr;
+    try
+    {
+        return engine::Json::parse(text->text, nullptr, true, true); // with comments
+    }
+    catch (const engine::Json::parse_error& error)
+    {
+        engine::log::Error("{} is broken: {}", path, error.what());
+        return nullptr;
+    }
+}
+
+engine::DataAsset* GameItem::LoadExtension() const
+{
+    return GameManager::LoadResource<engine::DataAsset>(
+        fmt::format("{0}/{0}_{1}_Extension", kind.IdentifierBase, Number));
 }
 
 // ---- counters

@@ -97,10 +97,14 @@ public:
 
     int Score() const { return score ? score->IntAmount() : 0; }
     int HighScore() const { return score ? score->IntAmountBest() : 0; }
-    int OldHighScore() const { return score ? score->IntAmountBestSaved() : 0; }
+    int OldHighScore() const { return oldHighScore; } // when the item was last stored
     void SetScore(int points);
     void AddPoints(int points = 1);
     void RemovePoints(int points = 1);
+
+    // The best score of all who play on this device, and the number of its player; -1: nobody's. The game
+    // sets them.
+    int HighScoreLocalPlayers = 0, HighScoreLocalPlayersPlayerNumber = -1;
 
     // The coins of a player belong to the wallet: what is changed here alone is undone by the next start.
     int Coins() const { return coins ? coins->IntAmount() : 0; }
@@ -124,6 +128,17 @@ public:
     }
     std::string FullKey(std::string_view key) const { return itemPrefix + std::string(key); } // without the owner
 
+    // ---- Files of the game's own about the item. None, or null, where there is no such file.
+
+    engine::Json LoadJsonData() const { return LoadJson(""); }              // Level/Level_3.json
+    engine::Json LoadJsonGameData() const { return LoadJson("GameData_"); } // Level/Level_GameData_3.json
+    // The data asset Level/Level_3_Extension, if it is a T.
+    template <class T>
+    T* GetExtension() const
+    {
+        return dynamic_cast<T*>(LoadExtension());
+    }
+
 protected:
     explicit GameItem(const GameItemKind& kind) : kind(kind) {}
 
@@ -135,12 +150,16 @@ protected:
     void CounterFloatAmountBestChanged(Counter& counter, float oldAmount) override;
 
 private:
+    engine::Json LoadJson(std::string_view file) const;
+    engine::DataAsset* LoadExtension() const;
+
     const GameItemKind& kind;
     bool isInitialised = false;
     std::string itemPrefix, playerPrefix; // "L3." and "P0.L3."; a player's are both "P0."
     std::deque<Counter> counters;
     Counter* coins = nullptr;
     Counter* score = nullptr;
+    int oldHighScore = 0;
     std::optional<engine::Ref<engine::Sprite>> sprite; // looked for once
 };
 
