@@ -14,6 +14,7 @@
 #include "framework/dialogs/settings.h"
 #include "framework/game/enable_based_upon_plays.h"
 #include "framework/items/level_manager.h"
+#include "framework/preferences/preferences_factory.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
 
@@ -124,6 +125,9 @@ TEST_F(ShippedDialogs, SettingsKeepWhatIsConfirmed)
         Press(answer);
         EXPECT_EQ(Game().BackGroundAudioVolume(), isKept ? 0.25f : 0.5f);
         EXPECT_EQ(Game().EffectAudioVolume(), isKept ? 0.75f : 0.5f);
+        // Stored at once, should the game never come to its proper end.
+        EXPECT_EQ(PreferencesFactory::GetFloat("BackGroundAudioVolume"), isKept ? 0.25f : 0.5f);
+        EXPECT_EQ(PreferencesFactory::GetFloat("EffectAudioVolume"), isKept ? 0.75f : 0.5f);
     }
 
     Settings::Instance()->Show();

@@ -42,8 +42,6 @@ void GameManager::SaveState()
     PreferencesFactory::SetInt("TimesPlayedForRatingPrompt", TimesPlayedForRatingPrompt);
     PreferencesFactory::SetInt("TimesGamePlayed", TimesGamePlayed);
     PreferencesFactory::SetInt("TimesLevelsPlayed", TimesLevelsPlayed);
-    PreferencesFactory::SetFloat("BackGroundAudioVolume", backGroundAudioVolume);
-    PreferencesFactory::SetFloat("EffectAudioVolume", effectAudioVolume);
     Variables.UpdatePreferences();
     PreferencesFactory::Save();
 }

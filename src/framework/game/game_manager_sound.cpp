@@ -27,6 +27,7 @@ void GameManager::SetBackGroundAudioVolume(float volume)
 {
     float old = std::exchange(backGroundAudioVolume, volume);
     if (BackGroundAudioSource) BackGroundAudioSource->volume = volume;
+    PreferencesFactory::SetFloat("BackGroundAudioVolume", volume);
     if (IsInitialised && !engine::Approximately(old, volume))
         messenger.QueueMessage(BackgroundVolumeChangedMessage(volume, old));
 }
@@ -36,6 +37,7 @@ void GameManager::SetEffectAudioVolume(float volume)
     float old = std::exchange(effectAudioVolume, volume);
     for (auto& source : EffectAudioSources)
         if (source) source->volume = volume;
+    PreferencesFactory::SetFloat("EffectAudioVolume", volume);
     if (IsInitialised && !engine::Approximately(old, volume))
         messenger.QueueMessage(EffectVolumeChangedMessage(volume, old));
 }
