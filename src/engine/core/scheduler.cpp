@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 
 #include <algorithm>
+#include <cmath>
 #include <queue>
 
 namespace engine
@@ -267,8 +268,10 @@ void Scheduler::RunDue()
         if (call.cancelled || (!call.function && !call.target)) continue;
         if (call.period < 0)
             call.cancelled = true;
-        else
+        else if (call.period > 0)
             call.due += std::max(call.period, 0.001f);
+        else
+            call.due = std::nextafter(now, HUGE_VAL); // once in each frame
         RunCall(next.call);
         if (!call.cancelled && call.due <= now) due.push({now - call.due, call.order, {}, next.call});
     }

@@ -151,6 +151,10 @@ TEST_F(RoutineTest, DelayedCallsSurviveDeactivationAndAreCancelledByName)
     worker.CancelCall("Ring");
     Frames(2);
     EXPECT_TRUE(Taken().empty());
+    worker.CallEvery("Ring", 0, 0); // once in each frame
+    Frames(3);
+    EXPECT_EQ(Taken().size(), 3u);
+    worker.CancelCall("Ring");
 
     log::Capture log;
     worker.CallLater("Sing", 1);
