@@ -4,6 +4,7 @@
 
 #include "engine/core/runtime.h"
 #include "engine/physics/contacts.h"
+#include "engine/physics/gliding.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/shape.h"
 #include "engine/physics/wheels.h"
@@ -102,8 +103,6 @@ public:
     static World& Get() { return Runtime::Get().GetSystem<World>(); }
 
     void OnPhysics(float step) override;
-    // Pictures come more often than steps. From the frame hooks to the picture, a body's object is on its way between the
-    // last two steps; before and after, it is where the last one has put it.
     void OnFrameHooks() override;
     void OnDrawn() override;
 
@@ -133,8 +132,6 @@ private:
     void WakeNeighbours(const btCollisionObject& object);
     void ApplyForces(Body& body, float step);
     void MoveObject(Body& body);
-    void FindOverlaps();
-    void FindTouches();
 
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
@@ -145,19 +142,11 @@ private:
     std::vector<std::unique_ptr<Part>> parts;
     std::vector<std::unique_ptr<Body>> bodies;
     std::unordered_map<const Object*, Body*> bodyOf;
-    struct OnTheWay
-    {
-        Body* body;
-        Vector3 position; // of its object, in the parent
-        Quaternion rotation;
-        unsigned moves = 0; // of the object, once it is on its way
-    };
-    void PutBack(const OnTheWay& way);
-    std::vector<OnTheWay> onTheWay;
     unsigned lastId = 0, steps = 0;
     unsigned seenMoves = 0;
     bool changed = false; // something came or went since
     Contacts contacts;
+    Gliding gliding;
 };
 
 }

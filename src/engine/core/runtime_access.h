@@ -1,0 +1,19 @@
+// What the source files behind time.h, scene.h and object.h may do with the running game.
+#pragma once
+
+#include "engine/core/runtime.h"
+
+namespace engine
+{
+
+struct RuntimeAccess
+{
+    static Runtime::Clock& Clock() { return Runtime::Get().clock; }
+    static std::vector<Ref<Tracked>>& ToDestroy() { return Runtime::Get().toDestroy; }
+    static std::deque<Runtime::Request>& Requests() { return Runtime::Get().requests; }
+    static const std::vector<Scene*>& Loaded() { return Runtime::Get().loadedList; }
+    static Scene*& Active() { return Runtime::Get().active; }
+    static Scene& Kept() { return *Runtime::Get().kept; }
+};
+
+}

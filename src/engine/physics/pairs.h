@@ -1,0 +1,17 @@
+// Which colliders Bullet may bring together, and what met in its last step.
+#pragma once
+
+#include "engine/physics/bullet.h"
+
+namespace engine::physics
+{
+
+class Contacts;
+
+// Layers that pass each other, triggers that let everything through, surfaces that stick or bounce.
+void SetPairRules(btCollisionDispatcher& dispatcher, btBroadphaseInterface& broadphase);
+
+void FindOverlaps(btBroadphaseInterface& broadphase, Contacts& contacts); // triggers, with what stands in them
+void FindTouches(btDispatcher& dispatcher, Contacts& contacts);
+
+}
