@@ -83,4 +83,15 @@ TEST_F(DrawnTest, AlertsWaitForEachOther)
     Press("Yes");
     EXPECT_EQ(notes, (std::vector<std::string>{"1", "0"}));
     EXPECT_FALSE(engine::FindObject("Alert(Clone)"));
+
+    // Two fingers at once give one answer, and none to the next alert.
+    SystemDialogs().ShowAlert("Leave?", "", {"Stay", "Leave"}, note);
+    SystemDialogs().ShowAlert("Sure?", "", {"Yes"}, note);
+    Frames(2);
+    const int fingers[] = {engine::ui::Hold("Stay"), engine::ui::Hold("Leave")};
+    for (int finger : fingers) engine::ui::Release(finger);
+    Frames(3);
+    EXPECT_EQ(notes.size(), 3u);
+    Press("Yes");
+    EXPECT_EQ(notes, (std::vector<std::string>{"1", "0", "0", "0"}));
 }

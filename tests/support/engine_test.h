@@ -76,6 +76,5 @@ protected:
         (std::string("assets-") + testing::UnitTest::GetInstance()->current_test_info()->name() + "-" +
          std::to_string(::getpid()));
 
-private:
-    std::filesystem::path own;
+    std::filesystem::path own; // the folder of the game's own data
 };

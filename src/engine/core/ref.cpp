@@ -1,7 +1,18 @@
 #include "engine/core/ref.h"
 
+#include <stdexcept>
+#include <string>
+
 namespace engine
 {
+
+void detail::ThrowMissing(const char* user)
+{
+    std::string name(user); // "... [with T = engine::Light]"
+    name.erase(name.find_last_of(";]"));
+    name.erase(0, name.find_last_of(" :") + 1);
+    throw std::runtime_error("its " + name + " isn't there");
+}
 
 Tracked::~Tracked()
 {

@@ -1,4 +1,5 @@
-// References that read as none once their target is gone.
+// References that read as none once their target is gone. Using one that is none throws, so that a mistake in a scene costs
+// one hook and not the game.
 #pragma once
 
 #include <cstddef>
@@ -9,6 +10,11 @@ namespace engine
 {
 
 class ClassInfo;
+
+namespace detail
+{
+[[noreturn]] void ThrowMissing(const char* user); // the function that names the type
+}
 
 // Anything that a Ref can point to: scene objects, components, assets. Main thread only.
 class Tracked
@@ -68,8 +74,14 @@ public:
     }
 
     T* Get() const { return life && life->alive ? target : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const
+    {
+        T* present = Get();
+        if (!present) [[unlikely]]
+            detail::ThrowMissing(__PRETTY_FUNCTION__);
+        return present;
+    }
+    T& operator*() const { return *operator->(); }
     explicit operator bool() const { return Get() != nullptr; }
     operator T*() const { return Get(); }
 

@@ -12,21 +12,21 @@ namespace
 constexpr int NoiseSize = 256, ReflectionSize = 64;
 
 // Soft random hills that go on seamlessly at the edges, 0..1.
-float Hills(float x, float y, int cells, uint32_t seed)
+float Hills(float x, float y, uint32_t cells, uint32_t seed)
 {
-    auto height = [&](int cx, int cy) {
-        uint32_t h = static_cast<uint32_t>((cx % cells) * 374761393 + (cy % cells) * 668265263) + seed * 2246822519u;
+    auto height = [&](uint32_t cx, uint32_t cy) {
+        uint32_t h = (cx % cells) * 374761393u + (cy % cells) * 668265263u + seed * 2246822519u;
         h = (h ^ h >> 13) * 1274126177u;
         return static_cast<float>((h ^ h >> 16) & 0xffff) / 65535.0f;
     };
     const float px = x * static_cast<float>(cells), py = y * static_cast<float>(cells);
-    const int cx = static_cast<int>(px), cy = static_cast<int>(py);
+    const auto cx = static_cast<uint32_t>(px), cy = static_cast<uint32_t>(py);
     const auto ease = [](float t) { return t * t * (3 - 2 * t); };
     const float u = ease(px - static_cast<float>(cx)), v = ease(py - static_cast<float>(cy));
     return Lerp(Lerp(height(cx, cy), height(cx + 1, cy), u), Lerp(height(cx, cy + 1), height(cx + 1, cy + 1), u), v);
 }
 
-float Rough(float x, float y, int cells, uint32_t seed)
+float Rough(float x, float y, uint32_t cells, uint32_t seed)
 {
     float sum = 0, share = 0.5f;
     for (uint32_t octave = 0; octave < 6; ++octave, cells *= 2, share /= 2)

@@ -52,7 +52,9 @@ void DrawnDialogs::OpenNext()
         Object& button = *buttons.Children()[i];
         button.name = alert.buttons[i];
         Write(button, ".", alert.buttons[i]);
-        button.Get<engine::Button>()->clicked.Add(open.Get(), [this, i] { Answer(static_cast<int>(i)); });
+        button.Get<engine::Button>()->clicked.Add(open.Get(), [this, alert = open, i] {
+            if (alert == open) Answer(static_cast<int>(i)); // two fingers give one answer
+        });
     }
 }
 

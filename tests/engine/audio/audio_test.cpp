@@ -83,6 +83,21 @@ TEST_F(AudioTest, SoundsEndWhenTheyShouldWithoutASoundCard)
     EXPECT_TRUE(source.IsPlaying()) << "plays when it is switched on";
 }
 
+TEST_F(AudioTest, ADeviceThatNobodyHearsPlaysAllTheSame)
+{
+    time::SetManual(false); // as with a window; the tests have only the null device
+    AudioSource& source = Source();
+    source.loop = true;
+    source.Play();
+    source.PlayOnce(&sound);
+    Frames(2);
+    runtime->SetPaused(true);
+    runtime->SetPaused(false);
+    source.loop = false;
+    Seconds(1.1f);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
 TEST_F(AudioTest, EarsAreWhereTheCameraIsUnlessAListenerRuns)
 {
     Listen();

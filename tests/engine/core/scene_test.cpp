@@ -23,6 +23,7 @@ public:
     bool destroyItself = false;
     bool keepOther = false;
     bool fail = false;
+    bool greets = false;
 
     void Note(const std::string& text) { notes.push_back(Owner().name + " " + text); }
     void Take(int value) { Note("int " + std::to_string(value)); }
@@ -38,7 +39,11 @@ private:
         if (keepOther) KeepAcrossScenes(*other);
     }
     void OnEnable() override { Note("enable"); }
-    void OnStart() override { Note("start"); }
+    void OnStart() override
+    {
+        Note("start");
+        if (greets) friendly->Note("is greeted");
+    }
     void OnFrame() override
     {
         if (fail) throw std::runtime_error("broken on purpose");
@@ -233,13 +238,21 @@ TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
     EXPECT_EQ(Taken().back(), "good frame");
     EXPECT_TRUE(log.Contains("broken on purpose"));
     EXPECT_TRUE(log.Contains("/bad"));
+
+    // Nor does one that uses what the scene has left unset.
+    CreateObject("lonely").Add<Witness>().greets = true;
+    CreateObject("last").Add<Witness>();
+    Frames(1);
+    EXPECT_EQ(Taken().back(), "last frame");
+    EXPECT_TRUE(log.Contains("/lonely: Witness.OnStart failed: its Witness isn't there"));
 }
 
 TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
 {
     WriteScene("A", R"({"name": "a", "components": [
         {"type": "Witness", "number": "many", "colour": 1, "friendly": "../nobody"},
-        {"type": "Wizard"}, {"type": 7}, 8, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": "."}]},
+        {"type": "Wizard"}, {"type": 7}, 8, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": ".",
+            "raised": [{"call": "Witness.Fly"}, {"call": "Witness.Take"}, {"target": "/nobody", "call": "Witness.Take"}]}]},
         {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]})");
     log::Capture log;
     LoadScene("A");
@@ -253,6 +266,11 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
     ASSERT_TRUE(loud);
     EXPECT_EQ(loud->number, 3);
     EXPECT_EQ(loud->loudness, 2);
+    EXPECT_TRUE(log.Contains("there is no operation \"Witness.Fly\""));
+    Taken();
+    loud->raised(6);
+    EXPECT_EQ(Taken(), Notes{"a int 6"});
+    EXPECT_TRUE(log.Contains("\"/nobody\""));
     EXPECT_TRUE(log.Contains("name: expected a text"));
     EXPECT_TRUE(log.Contains("template: expected a text"));
     EXPECT_TRUE(log.Contains("enabled: expected true or false"));

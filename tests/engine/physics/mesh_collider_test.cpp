@@ -78,6 +78,21 @@ TEST_F(MeshColliderTest, ABodyCarriesTheHull)
     EXPECT_NEAR(HeightAt(0), 4, 0.01f); // the lid
 }
 
+TEST_F(MeshColliderTest, WithoutAModelItWaitsForOneAndOutlivesItsBody)
+{
+    Object& valley = CreateObject("Valley");
+    auto& body = valley.Add<RigidBody>();
+    body.isKinematic = true;
+    auto& collider = valley.Add<MeshCollider>();
+    Frames(2);
+    EXPECT_EQ(HeightAt(0), -1);
+    Destroy(&body);
+    Frames(2);
+    collider.model = model.get();
+    Frames(2);
+    EXPECT_NEAR(HeightAt(0), 0, 0.01f) << "triangles, since no body carries it any more";
+}
+
 TEST_F(MeshColliderTest, CarsDriveOnTriangles)
 {
     Object& field = Show("Field", {0, 0, 0});

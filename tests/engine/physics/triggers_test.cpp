@@ -110,6 +110,8 @@ TEST_F(MeetingTest, OnlyWhatHasABodyIsNoticed)
         for (Guest* guest : {&a, &b})
             if (RigidBody* body = guest->Get<RigidBody>()) body->isKinematic = true;
         EXPECT_EQ(Steps(1), (c.meet ? Notes{"A enter B", "B enter A"} : Notes{})) << c.what;
+        Seconds(3);
+        EXPECT_EQ(Steps(1), (c.meet ? Notes{"A stay B", "B stay A"} : Notes{})) << c.what << ", at rest";
     }
 }
 
@@ -207,6 +209,39 @@ TEST_F(MeetingTest, LayersThatDoNotCollideDoNotMeet)
     ghost.Owner().layer = 0;
     EXPECT_EQ(Steps(1), (Notes{"Ghost enter Zone", "Ghost hit Wall", "Wall hit Ghost", "Zone enter Ghost"}));
     layers::SetCollide(0, 9, true);
+}
+
+class LayersTest : public AssetTest
+{
+protected:
+    ~LayersTest() override
+    {
+        resources::SetAssetFolder(own);
+        layers::LoadSettings();
+    }
+};
+
+TEST_F(LayersTest, TheirNamesAndWhatPassesWhatAreData)
+{
+    Write("settings/layers.json", R"({"layers": ["Default", "Car", "Ghost"], "apart": [["Car", "Ghost"], ["Car", "Bus"]]})");
+    log::Capture log;
+    layers::LoadSettings();
+    EXPECT_TRUE(log.Contains("\"Bus\""));
+    auto crate = [](const std::string& name, const std::string& layer, int height) {
+        return fmt::format(R"({{"name": "{}", "layer": "{}", "position": [0, {}, 0], "components": [
+            {{"type": "BoxCollider"}}, {{"type": "RigidBody", "useGravity": {}}}]}})",
+                           name, layer, height, height > 0);
+    };
+    WriteScene("Yard", crate("Floor", "Car", 0) + "," + crate("Ghost", "Ghost", 3) + "," + crate("Lost", "Attic", 9));
+    LoadScene("Yard");
+    EXPECT_TRUE(log.Contains("/Lost: there is no layer \"Attic\""));
+    FindObject("Floor")->Get<RigidBody>()->isKinematic = true;
+    const Ray down{{0, 20, 0}, -Up};
+    EXPECT_EQ(physics::Raycast(down, physics::Far, LayerMask::Of({"Car"}))->collider->Owner().name, "Floor");
+    EXPECT_EQ(physics::SphereCast(down, 0.3f, physics::Far, LayerMask::Of({"Ghost"}))->collider->Owner().name, "Ghost");
+    Seconds(2);
+    EXPECT_LT(FindObject("Ghost")->Position().y, -5) << "falls through the car";
+    EXPECT_NEAR(FindObject("Lost")->Position().y, 1, 0.1f);
 }
 
 TEST_F(MeetingTest, ACollisionTellsWhereHowFastAndHowHard)

@@ -76,6 +76,27 @@ TEST_F(WorldPictureTest, LampsShineAtNightWhereTheyStand)
     EXPECT_LT(Ground(5, -3), Ground(5, 3) * 0.7f); // outside of its cone
 }
 
+TEST_F(WorldPictureTest, FogTakesWhatIsFarAway)
+{
+    camera->Owner().SetPlace({0, 1, -10}, {1, 0, 0, 0});
+    Place({-2, 1, 0}, {3, 3, 1}, {0, 0, 0});
+    Place({8, 4, 60}, {12, 12, 1}, {0, 0, 0});
+    auto redOf = [&](Vector3 point) {
+        const Vector3 at = camera->WorldToScreen(point);
+        return std::stoi(Pixel(static_cast<int>(at.x), static_cast<int>(at.y)).substr(1, 2), nullptr, 16);
+    };
+    const Vector3 near(-2, 1, -0.5f), far(8, 4, 59.5f);
+    Shoot();
+    const int clear = redOf(far);
+    EXPECT_LT(clear, 60);
+    day->fog = true;
+    day->fogColor = {1, 0, 0};
+    day->fogDistance = 40;
+    Shoot();
+    EXPECT_GT(redOf(far), clear + 100);
+    EXPECT_LT(redOf(near), redOf(far) / 2);
+}
+
 TEST_F(WorldPictureTest, CamerasShareThePictureAndDrawIntoTextures)
 {
     // The right half: an empty view in plain green, drawn over the first.

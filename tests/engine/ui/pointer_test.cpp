@@ -38,6 +38,18 @@ class Wheel : public Component
     }
 };
 
+class Doormat : public Component
+{
+    COMPONENT(Doormat)
+
+    void OnPointerEnter(const Pointer& pointer) override { Note("entered", pointer); }
+    void OnPointerExit(const Pointer& pointer) override { Note("left", pointer); }
+    void Note(const std::string& what, const Pointer& pointer)
+    {
+        notes.push_back(fmt::format("{} {} by {}", Owner().name, what, pointer.finger));
+    }
+};
+
 class PointerTest : public InterfaceTest
 {
 protected:
@@ -104,6 +116,26 @@ TEST_F(PointerTest, EveryFingerHoldsItsOwnElementUntilThatIsHidden)
     Touch(2, Phase::Ended, {250, 50});
     Touch(1, Phase::Ended, {50, 50});
     EXPECT_EQ(Taken(), (Notes{"gas up 1", "gas click"})) << "the hold does not come back";
+}
+
+TEST_F(PointerTest, FingersComeAndGoOverElements)
+{
+    Object& house = Add("house", {0, 0, 300, 300});
+    house.Add<Doormat>();
+    Add("picture", {0, 0, 100, 100}, &house);
+    Object& garden = Add("garden", {300, 0, 300, 300});
+    garden.Add<Doormat>();
+    Touch(1, Phase::Began, {50, 50});
+    Touch(1, Phase::Moved, {250, 50}); // from the picture to the wall
+    EXPECT_EQ(Taken(), Notes{"house entered by 1"});
+    Touch(2, Phase::Began, {350, 50});
+    Touch(1, Phase::Moved, {350, 50});
+    Touch(2, Phase::Ended, {350, 50});
+    EXPECT_EQ(Taken(), (Notes{"garden entered by 2", "house left by 1", "garden entered by 1", "garden left by 2"}));
+    garden.SetActive(false);
+    Frames(1);
+    Touch(1, Phase::Ended, {350, 50});
+    EXPECT_EQ(Taken(), Notes{"garden left by 1"}) << "hidden under the finger";
 }
 
 TEST_F(PointerTest, AListIsDraggedByItsButtons)

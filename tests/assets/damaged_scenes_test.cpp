@@ -1,0 +1,69 @@
+// The game's own scenes with mistakes in every place: the rest is read and goes on.
+
+#include "engine/input/input.h"
+#include "support/engine_test.h"
+
+using namespace engine;
+
+namespace
+{
+
+class DamagedScenesTest : public AssetTest
+{
+protected:
+    DamagedScenesTest()
+    {
+        for (const char* part : {"resources", "settings"})
+            std::filesystem::create_directory_symlink(own / part, folder / part);
+    }
+
+    static void Gather(Json& json, std::vector<Json*>& values)
+    {
+        values.push_back(&json);
+        if (json.is_structured())
+            for (Json& part : json) Gather(part, values);
+    }
+    // Puts something else in place of one value, often something that belongs elsewhere.
+    static void Damage(Json& objects)
+    {
+        static const Json wrong[] = {nullptr,       true,           -1,       7, 1e9, "", "..", "nobody", "/Witness",
+                                     Json::array(), Json::object(), {0, 0, 0}};
+        std::vector<Json*> values;
+        Gather(objects, values);
+        const int last = static_cast<int>(values.size()) - 1;
+        const Json other =
+            random::Chance(0.5f) ? *values[random::Int(1, last)] : wrong[random::Int(0, std::size(wrong) - 1)];
+        *values[random::Int(1, last)] = other;
+    }
+    void TapAround()
+    {
+        const Vector2 point(random::Float(0, 1280), random::Float(0, 720));
+        input::SendTouch(1, input::Phase::Began, point);
+        input::SendTouch(1, input::Phase::Ended, point);
+        Frames(2);
+    }
+};
+
+}
+
+TEST_F(DamagedScenesTest, GoOnWithWhatIsWhole)
+{
+    static unsigned seed = 0; // goes on when the test is repeated
+    for (const auto& file : std::filesystem::directory_iterator(own / "scenes"))
+    {
+        const Json whole = Json::parse(std::ifstream(file.path()), nullptr, true, true);
+        for (int round = 0; round < 3; ++round)
+        {
+            random::Seed(++seed);
+            Json damaged = whole;
+            for (int i = 0; i < 8; ++i) Damage(damaged["objects"]);
+            damaged["objects"].push_back({{"name", "Witness"}});
+            Write("scenes/Damaged.scene.json", damaged.dump());
+            Restart();
+            log::Capture log;
+            LoadScene("Damaged");
+            EXPECT_TRUE(FindObject("/Witness")) << file.path().filename() << " damaged by " << seed;
+            for (int i = 0; i < 20; ++i) TapAround();
+        }
+    }
+}
