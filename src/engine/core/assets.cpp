@@ -135,7 +135,7 @@ DataAsset* detail::LoadDataAsset(std::string_view asked)
     asset->path = path;
     // Known before its fields are read, so that two assets may refer to each other.
     loaded[{typeid(DataAsset), path}] = std::move(made);
-    FieldReader reader(file.filename().string());
+    FieldReader reader(file.string());
     reader.ReadObject(json, *asset, {"type"});
     reader.BindReferences();
     asset->OnLoaded();

@@ -47,6 +47,14 @@ const ClassInfo* FindBase(const std::type_info* type)
 }
 }
 
+// "game::Bell"
+static std::string FullName(const std::type_info& type)
+{
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                     std::free);
+    return name ? name.get() : type.name();
+}
+
 ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
 {
     Registry& registry = GetRegistry();
@@ -55,8 +63,9 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     info.number = static_cast<int>(registry.classes.size()) - 1;
     info.type = type;
     info.typeInfo = &type;
-    if (!registry.byName.emplace(name, &info).second)
-        log::Error("two classes are called {} in scene data; give one another name", name);
+    if (auto [other, isNew] = registry.byName.emplace(name, &info); !isNew)
+        log::Error("scene data can't tell {} from {}: give one another name with COMPONENT_AS or SCENE_CLASS_AS",
+                   FullName(type), FullName(*other->second->typeInfo));
     registry.byType.emplace(type, &info);
     return info;
 }
@@ -65,6 +74,14 @@ const ClassInfo* ClassInfo::Base() const
 {
     if (!base) base = FindBase(typeInfo);
     return *base;
+}
+
+std::vector<std::string> ClassInfo::FieldNames() const
+{
+    std::vector<std::string> names;
+    for (const ClassInfo* info = this; info; info = info->Base())
+        if (info->fields) std::ranges::transform(*info->fields, std::back_inserter(names), &Field::name);
+    return names;
 }
 
 bool ClassInfo::DerivesFrom(const ClassInfo& other) const
@@ -141,11 +158,20 @@ bool classes::HasOperation(std::string_view call)
     return info && dot != std::string_view::npos && info->HasOperation(call.substr(dot + 1));
 }
 
-std::vector<const ClassInfo*> classes::All()
+std::vector<std::string> classes::Names()
 {
-    std::vector<const ClassInfo*> all;
-    for (auto& [name, info] : GetRegistry().byName) all.push_back(info);
-    return all;
+    std::vector<std::string> names;
+    for (auto& [name, info] : GetRegistry().byName) names.push_back(name);
+    return names;
+}
+
+std::vector<std::string> classes::Calls()
+{
+    std::vector<std::string> calls;
+    for (auto& [name, info] : GetRegistry().byName)
+        for (const ClassInfo* from = info; from; from = from->Base())
+            for (const Operation& operation : from->operations) calls.push_back(name + "." + operation.name);
+    return calls;
 }
 
 }

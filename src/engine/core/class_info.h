@@ -8,7 +8,7 @@
 //         void Ring();
 //     };
 //
-//     SCENE_FIELDS(Bell, loudness)          // in the source file: what scene data may set ...
+//     SCENE_FIELDS(Bell, loudness)          // in the source file, with field_types.h: what scene data may set ...
 //     SCENE_OPERATIONS(Bell, Ring)          // ... and call by name
 //
 // A class inherits the fields and operations of its registered bases. Plain records that stand in fields take
@@ -43,6 +43,8 @@ struct FieldType
 
 template <class T>
 const FieldType& FieldTypeOf();
+template <class T>
+struct FieldTraits; // field_types.h
 
 struct Field
 {
@@ -83,6 +85,7 @@ public:
 
     // The nearest registered class that this one derives from.
     const ClassInfo* Base() const;
+    std::vector<std::string> FieldNames() const; // with those of its bases
     bool DerivesFrom(const ClassInfo& other) const;
 
     // The operation of that name which takes the value, or the nearest thing to it; its own before a base's.
@@ -102,8 +105,9 @@ const ClassInfo* Find(std::string_view name);
 const ClassInfo* Find(std::type_index type);
 // "Class.Operation", as data names a call.
 bool HasOperation(std::string_view call);
-// Every registered class, by name.
-std::vector<const ClassInfo*> All();
+// All that there are.
+std::vector<std::string> Names();
+std::vector<std::string> Calls();
 }
 
 namespace detail
@@ -211,10 +215,16 @@ void RunOperation(Tracked& target, Given... given)
     }
 }
 
+template <class T, class Call, class... Arguments>
+constexpr bool TakesOneOf = (std::is_invocable_v<Call, T&, Arguments> || ...);
+
 // Lists one overload for each kind of value that the operation takes.
 template <class T, class Call>
 void AddOperation(const char* name, Call call)
 {
+    static_assert(std::is_invocable_v<Call, T&> ||
+                      TakesOneOf<T, Call, BoolArgument, IntArgument, FloatArgument, TextArgument, ObjectArgument>,
+                  "data can only call a method that takes nothing or one bool, int, float, text or object");
     AddOverload<T>(name, call, 0, [](Tracked& t, const Value&) { RunOperation<T, Call>(t); });
     AddOverload<T>(
         name, call, 1, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, BoolArgument{std::get<1>(v)}); },
@@ -238,6 +248,7 @@ template <class T, auto Member>
 void AddField(const char* name)
 {
     using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
+    static_assert(requires { sizeof(FieldTraits<Type>); }, "SCENE_FIELDS needs engine/core/field_types.h");
     FieldsOf<T>().push_back(
         {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &FieldTypeOf<Type>()});
 }

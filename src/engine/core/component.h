@@ -60,7 +60,7 @@ public:
     virtual void OnFocus(bool) {}
     virtual void OnQuit() {}
 
-    // Physics; these reach disabled components too.
+    // Physics (physics/collider.h); these reach disabled components too.
     virtual void OnTriggerEnter(Collider&) {}
     virtual void OnTriggerStay(Collider&) {}
     virtual void OnTriggerExit(Collider&) {}
@@ -72,7 +72,7 @@ public:
     virtual void OnVisible() {}
     virtual void OnInvisible() {}
 
-    // A finger or the mouse on an interface element.
+    // A finger or the mouse on an interface element (input/pointer.h).
     virtual void OnPointerEnter(const Pointer&) {}
     virtual void OnPointerExit(const Pointer&) {}
     virtual void OnPointerDown(const Pointer&) {}

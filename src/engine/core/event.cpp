@@ -14,27 +14,25 @@ void Wire::Call(const Value& raised) const
     if (!object)
     {
         // A target that has been destroyed is no mistake; one that never came is.
-        if (!path.empty()) log::Error("an event calls {} of \"{}\", which no loaded scene has", call, path);
+        if (!path.empty()) log::Error("{} calls {} of \"{}\", which no loaded scene has", place, call, path);
         return;
     }
-    size_t dot = call.find('.');
-    std::string_view className = std::string_view(call).substr(0, dot),
-                     operation = std::string_view(call).substr(dot + 1);
-    const ClassInfo* wanted = classes::Find(className);
-    Tracked* receiver = nullptr;
-    if (className == "Object")
-        receiver = object;
-    else
-        for (const auto& component : object->Components())
-            if (wanted && component->Class().DerivesFrom(*wanted))
-            {
-                receiver = component.get();
-                break;
-            }
+    const Value& value = constant ? with : raised;
+    Tracked* receiver = Receiver(*object);
     if (!receiver)
-        log::Error("an event calls {} of {}, which has no such component", call, object->Path());
-    else if (!CallOperation(*receiver, operation, constant ? with : raised))
-        log::Error("an event calls {} of {}, which has no such operation for this value", call, object->Path());
+        log::Error("{} calls {} of {}, which has no such component", place, call, object->Path());
+    else if (!CallOperation(*receiver, std::string_view(call).substr(call.find('.') + 1), value))
+        log::Error("{} calls {} of {}, which does not take {}", place, call, object->Path(), KindOf(value));
+}
+
+Tracked* Wire::Receiver(Object& object) const
+{
+    const std::string_view name = std::string_view(call).substr(0, call.find('.'));
+    if (name == "Object") return &object;
+    const ClassInfo* wanted = classes::Find(name);
+    for (const auto& component : object.Components())
+        if (wanted && component->Class().DerivesFrom(*wanted)) return component.get();
+    return nullptr;
 }
 
 void EventBase::CallWires(const Value& raised) const

@@ -32,8 +32,11 @@ struct Wire
     std::string call; // "Class.Operation"
     Value with;
     bool constant = false; // `with` is passed in place of the event's own value
+    std::string place = "an event"; // where it was written, for messages
 
     void Call(const Value& raised) const;
+    // What it calls on the target: the object itself or a component. None where it has no such component.
+    Tracked* Receiver(Object& object) const;
 };
 
 // Names one handler, to remove it by.

@@ -1,9 +1,35 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/palette.h"
+#include "engine/core/text.h"
 
 namespace engine
 {
+
+namespace
+{
+std::string DidYouMean(const std::string& name) { return name.empty() ? "" : "; did you mean \"" + name + "\"?"; }
+
+// The paths of all objects that stand where the one with this path should.
+std::vector<std::string> PathsBeside(const std::string& path, Object* from, Object* root)
+{
+    const size_t name = path.rfind('/') + 1; // 0 for a path without a slash
+    const std::string above = path.substr(0, name);
+    const bool fromRoots = above.starts_with('/');
+    if (fromRoots) from = root;
+    const Object* parent = from ? from->Find(std::string_view(above).substr(fromRoots)) : nullptr;
+    std::vector<std::string> paths;
+    if (parent)
+        for (const Object* child : parent->Children()) paths.push_back(above + child->name);
+    return paths;
+}
+}
+
+FieldReader::FieldReader(std::string file) : source(std::move(file))
+{
+    const std::string assets = resources::AssetFolder().string() + "/";
+    if (source.starts_with(assets)) source.erase(0, assets.size());
+}
 
 void FieldReader::Read(const Json& json, void* into, const FieldType& type)
 {
@@ -28,7 +54,11 @@ void FieldReader::ReadRecord(const Json& json, void* record, const FieldList& fi
         if (found != fields.end())
             Read(value, found->address(record), *found->type);
         else
-            Problem("there is no such field");
+        {
+            std::vector<std::string> known;
+            std::ranges::transform(fields, std::back_inserter(known), &Field::name);
+            MissingField(name, known);
+        }
     }
 }
 
@@ -52,7 +82,7 @@ void FieldReader::ReadObject(const Json& json, Tracked& object, std::initializer
     {
         if (std::ranges::find(ignored, name) != ignored.end()) continue;
         Inside inside(*this, std::string_view(name));
-        if (!ReadField(value, object, name)) Problem("there is no such field");
+        if (!ReadField(value, object, name)) MissingField(name, object.Class().FieldNames());
     }
 }
 
@@ -67,18 +97,40 @@ std::string FieldReader::Trail() const
     return text;
 }
 
-void FieldReader::Problem(const std::string& text) const
+std::string FieldReader::Place() const
 {
     std::string place = source;
     if (object) place += ": " + object->Path();
-    std::string field = Trail();
-    if (!field.empty()) place += ": " + field;
-    log::Error("{}: {}", place, text);
+    const std::string field = Trail();
+    return field.empty() ? place : place + ": " + field;
 }
 
-void FieldReader::BindLater(void* reference, std::string path, Bind bind, bool mayBeElsewhere)
+void FieldReader::Problem(const std::string& text) const { log::Error("{}: {}", Place(), text); }
+
+void FieldReader::Missing(std::string_view kind, std::string_view name, const std::vector<std::string>& known) const
 {
-    pending.push_back({reference, std::move(path), bind, mayBeElsewhere, object, Trail()});
+    const std::string nearest = text::Nearest(name, known);
+    if (nearest == name && !name.empty())
+        Problem(fmt::format("\"{}\" is broken, or not a {}", name, kind));
+    else
+        Problem(fmt::format("there is no {} \"{}\"{}", kind, name, DidYouMean(nearest)));
+}
+
+void FieldReader::MissingField(std::string_view name, const std::vector<std::string>& known) const
+{
+    const std::string nearest = text::Nearest(name, known);
+    if (known.empty())
+        Problem("there is no such field; the class lists no SCENE_FIELDS");
+    else if (nearest.empty())
+        Problem(fmt::format("there is no such field, only {}", fmt::join(known, ", ")));
+    else
+        Problem("there is no such field" + DidYouMean(nearest));
+}
+
+void FieldReader::BindLater(void* reference, std::string path, Bind bind, std::string_view component,
+                            bool mayBeElsewhere)
+{
+    pending.push_back({reference, std::move(path), bind, std::string(component), mayBeElsewhere, object, Trail()});
 }
 
 void FieldReader::BindReferences()
@@ -96,8 +148,12 @@ void FieldReader::BindReferences()
         if ((target && p.bind(p.reference, target)) || (!target && p.mayBeElsewhere)) continue;
         object = p.from;
         trail = {std::string_view(p.field)};
-        Problem(target ? "\"" + p.path + "\" has no component of the type that this refers to"
-                       : "there is no object \"" + p.path + "\"");
+        if (target)
+            Problem(fmt::format("\"{}\" has no {}", p.path, p.component));
+        else if (p.path.starts_with(Template))
+            Missing("template", p.path.substr(Template.size()), resources::List<Object>(""));
+        else
+            Missing("object", p.path, PathsBeside(p.path, p.from, root));
         trail.clear();
     }
     object = nullptr;
@@ -187,20 +243,27 @@ void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
         }
         wire.call = one["call"];
         std::string path = one.value("target", ".");
-        if (!classes::HasOperation(wire.call)) reader.Problem("there is no operation \"" + wire.call + "\"");
+        wire.place = reader.Place();
         if (path.starts_with('/')) wire.path = path;
+        const std::string className = wire.call.substr(0, wire.call.find('.'));
         reader.BindLater(
-            &wire.target, path,
+            &wire, path,
             [](void* to, Object* target) {
-                *static_cast<Ref<Object>*>(to) = target;
-                return true;
+                auto& bound = *static_cast<Wire*>(to);
+                bound.target = target;
+                return !classes::HasOperation(bound.call) || bound.Receiver(*target);
             },
-            path.starts_with('/')); // the target may come with another scene
+            className, path.starts_with('/')); // the target may come with another scene
         if (auto with = one.find("with"); with != one.end())
         {
             wire.constant = true;
             reader.Read(*with, wire.with);
         }
+        if (!classes::HasOperation(wire.call))
+            reader.Missing("operation", wire.call, classes::Calls());
+        else if (wire.with.index() != 0 && // an object comes later
+                 !classes::Find(className)->FindOperation(wire.call.substr(className.size() + 1), wire.with))
+            reader.Problem(fmt::format("{} does not take {}", wire.call, KindOf(wire.with)));
     }
 }
 
@@ -225,7 +288,7 @@ std::unique_ptr<Tracked> detail::CreateEmbedded(FieldReader& reader)
     const std::string type = TypeIn(reader.Value());
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
-    if (!made) reader.Problem("there is no class \"" + type + "\"");
+    if (!made) reader.Missing("class", type, classes::Names());
     return made;
 }
 

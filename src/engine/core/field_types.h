@@ -32,7 +32,7 @@ using Json = nlohmann::json;
 class FieldReader
 {
 public:
-    explicit FieldReader(std::string source) : source(std::move(source)) {}
+    explicit FieldReader(std::string file);
 
     void Read(const Json& json, void* value, const FieldType& type);
     template <class T>
@@ -48,10 +48,16 @@ public:
     // The value at hand.
     const Json& Value() const { return *value; }
     void Problem(const std::string& text) const;
+    // There is no such thing: names the one that was probably meant.
+    void Missing(std::string_view kind, std::string_view name, const std::vector<std::string>& known) const;
+    void MissingField(std::string_view name, const std::vector<std::string>& known) const;
+    // What is being read: "scenes/Street.scene.json: /Church: Bell.sound".
+    std::string Place() const;
 
-    // Sets a reference once all objects exist. `bind` answers false when the object has nothing that fits.
+    // Sets a reference once all objects exist. `bind` answers false when the object has no component that fits.
     using Bind = bool (*)(void* reference, Object* target);
-    void BindLater(void* reference, std::string path, Bind bind, bool mayBeElsewhere = false);
+    void BindLater(void* reference, std::string path, Bind bind, std::string_view component = "",
+                   bool mayBeElsewhere = false);
     void BindReferences();
 
     // For messages: what is being read.
@@ -75,13 +81,14 @@ private:
         void* reference;
         std::string path;
         Bind bind;
+        std::string component;
         bool mayBeElsewhere;
         Object* from;
         std::string field;
     };
     std::string Trail() const;
 
-    std::string source;
+    std::string source; // as authors know it: "scenes/Street.scene.json"
     const Json* value = nullptr;
     std::vector<std::variant<std::string_view, size_t>> trail;
     std::vector<Pending> pending;
@@ -363,18 +370,21 @@ struct FieldTraits<Ref<T>>
         {
             reference = resources::Load<T>(path);
             if (reference) return;
-            reader.Problem("there is no " + std::string(TypeName()) + " \"" + path + "\"");
+            reader.Missing(TypeName(), path, resources::List<T>(""));
             if constexpr (requires { reference = T::Placeholder(); }) reference = T::Placeholder();
         }
         else
-            reader.BindLater(&reference, path, [](void* to, Object* target) {
-                auto& bound = *static_cast<Ref<T>*>(to);
-                if constexpr (std::is_same_v<T, Object>)
-                    bound = target;
-                else
-                    bound = target->template Get<T>();
-                return bool(bound);
-            });
+            reader.BindLater(
+                &reference, path,
+                [](void* to, Object* target) {
+                    auto& bound = *static_cast<Ref<T>*>(to);
+                    if constexpr (std::is_same_v<T, Object>)
+                        bound = target;
+                    else
+                        bound = target->template Get<T>();
+                    return bool(bound);
+                },
+                TypeName());
     }
     static void Copy(FieldCopier& copier, const Ref<T>& from, Ref<T>& to) { to = copier.Follow(from.Get()); }
 
@@ -384,7 +394,7 @@ private:
         if constexpr (requires { T::RegisteredName(); })
             return T::RegisteredName();
         else
-            return "asset";
+            return std::is_base_of_v<Asset, T> ? "asset" : "component of that type";
     }
 };
 

@@ -39,7 +39,7 @@ bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots
     if (!json.is_object() || !json.contains("objects") || !json["objects"].is_array())
         return log::Error("{} is broken: a scene has a list of \"objects\"", file.string()), false;
 
-    ObjectBuilder builder(file.filename().string());
+    ObjectBuilder builder(file.string());
     // A stand-in for the scene: while the objects are read, "/" starts at its children.
     Object top;
     builder.reader.root = &top;
@@ -56,7 +56,7 @@ std::unique_ptr<Object> ObjectBuilder::ReadTemplate(const std::filesystem::path&
 {
     Json json;
     if (!ParseFile(file, json)) return nullptr;
-    ObjectBuilder builder(file.filename().string());
+    ObjectBuilder builder(file.string());
     Object top;
     builder.reader.root = &top;
     auto object = builder.Build(json, &top);
@@ -84,24 +84,15 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
         reader.Problem("expected an object");
         return nullptr;
     }
-    std::unique_ptr<Object> object;
     std::string from;
     ReadKey(json, "template", from);
-    if (!from.empty())
-    {
-        if (Object* original = resources::Load<Object>(from))
-        {
-            object = Copy(*original);
-            object->name = original->name;
-        }
-        else
-            log::Error("there is no template \"{}\"", from);
-    }
-    if (!object) object = std::make_unique<Object>();
+    const Object* original = from.empty() ? nullptr : resources::Load<Object>(from);
+    std::unique_ptr<Object> object = original ? Copy(*original) : std::make_unique<Object>();
     object->parent = parent;
     ReadKey(json, "name", object->name);
 
     Object* outer = std::exchange(reader.object, object.get());
+    if (!original && !from.empty()) reader.Missing("template", from, resources::List<Object>(""));
     for (auto& [key, value] : json.items())
         if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
     ReadPlace(json, *object);
@@ -146,7 +137,7 @@ void ObjectBuilder::AddComponent(const Json& json, Object& object)
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
     auto* component = dynamic_cast<Component*>(made.get());
-    if (!component) return reader.Problem("there is no component \"" + type + "\"");
+    if (!component) return reader.Missing("component", type, classes::Names());
     made.release();
     component->owner = &object;
     object.components.emplace_back(component);
@@ -185,21 +176,24 @@ void ObjectBuilder::Override(const std::string& path, const Json& value, Object&
             if (field == "enabled")
                 reader.Read(value, component->enabled);
             else if (!reader.ReadField(value, *component, field))
-                reader.Problem("the component has no such field");
+                reader.MissingField(field, component->Class().FieldNames());
         }
     if (!done) reader.Problem("its template has no such component");
     reader.object = outer;
 }
 
-void ObjectBuilder::CheckNeeds(const Object& object)
+void ObjectBuilder::CheckNeeds(Object& object)
 {
     for (auto& component : object.components)
         for (const ClassInfo* info = &component->Class(); info; info = info->Base())
             if (info->fields)
                 for (const Field& field : *info->fields)
                     if (field.isUnset && field.isUnset(field.address(info->cast(component.get()))))
-                        log::Warning("{}: {} needs its {}, which the scene leaves unset", object.Path(),
-                                     component->Class().name, field.name);
+                    {
+                        reader.object = &object;
+                        reader.Problem(fmt::format("{} needs its {}, which is not set", component->Class().name,
+                                                   field.name));
+                    }
     for (Object* child : object.children) CheckNeeds(*child);
 }
 

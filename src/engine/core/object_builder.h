@@ -33,7 +33,7 @@ private:
     void AddParts(const Json& json, Object& object);
     void AddComponent(const Json& json, Object& object);
     void Override(const std::string& path, const Json& value, Object& object);
-    void CheckNeeds(const Object& object);
+    void CheckNeeds(Object& object);
     static std::unique_ptr<Object> CopyShape(const Object& original, FieldCopier& copier);
 
     FieldReader reader;

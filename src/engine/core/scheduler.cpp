@@ -19,6 +19,14 @@ using Waits = RunningRoutine::Waits;
 namespace
 {
 constexpr double Early = 0.0005; // seconds: sums of frame times fall short of round numbers by less
+
+void Report(const Component* owner, std::string_view where, const char* what)
+{
+    if (owner)
+        ReportException(&owner->Owner(), fmt::format("{} of {}", where, owner->Class().name), what);
+    else
+        ReportException(nullptr, where, what);
+}
 }
 
 RunningRoutine::RunningRoutine(Routine started, Component* owner)
@@ -37,7 +45,7 @@ bool RunningRoutine::IsReady()
     }
     catch (const std::exception& error)
     {
-        ReportException(owner ? &owner->Owner() : nullptr, "the condition of a routine", error.what());
+        Report(owner, "the condition of a routine", error.what());
         Stop();
         return false;
     }
@@ -60,11 +68,11 @@ void RunningRoutine::Step()
             }
             catch (const std::exception& error)
             {
-                ReportException(owner ? &owner->Owner() : nullptr, "a routine", error.what());
+                Report(owner, "a routine", error.what());
             }
             catch (...)
             {
-                ReportException(owner ? &owner->Owner() : nullptr, "a routine", "an unknown exception");
+                Report(owner, "a routine", "an unknown exception");
             }
         }
     }

@@ -2,6 +2,7 @@
 
 #include <cwctype>
 #include <locale.h>
+#include <numeric>
 
 namespace engine::text
 {
@@ -149,6 +150,32 @@ std::string Replace(std::string text, std::string_view what, std::string_view wi
     for (size_t at = 0; !what.empty() && (at = text.find(what, at)) != std::string::npos; at += with.size())
         text.replace(at, what.size(), with);
     return text;
+}
+
+// By the letters that must be added, taken away or exchanged; capitals don't count.
+std::string Nearest(std::string_view misspelt, const std::vector<std::string>& names)
+{
+    const std::string wanted = ToLower(misspelt);
+    size_t least = wanted.size() / 4 + 2; // from here on it is another word
+    std::string nearest;
+    for (const std::string& name : names)
+    {
+        const std::string one = ToLower(name);
+        if (one.ends_with("/" + wanted)) return name; // only its folder is missing
+        std::vector<size_t> row(wanted.size() + 1); // changes that lead to the first letters of the wanted word
+        std::iota(row.begin(), row.end(), 0);
+        for (char letter : one)
+        {
+            size_t before = row[0]++;
+            for (size_t i = 1; i < row.size(); ++i)
+                before = std::exchange(
+                    row[i], std::min({row[i] + 1, row[i - 1] + 1, before + (wanted[i - 1] == letter ? 0 : 1)}));
+        }
+        if (row.back() >= least) continue;
+        least = row.back();
+        nearest = name;
+    }
+    return nearest;
 }
 
 }

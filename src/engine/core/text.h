@@ -22,5 +22,7 @@ std::string Encode(std::u32string_view text);
 std::vector<std::string> Split(std::string_view text, char separator);
 std::string Trim(std::string_view text);
 std::string Replace(std::string text, std::string_view what, std::string_view with);
+// The name that a misspelt one, or one without its folder, probably means; empty where none comes near.
+std::string Nearest(std::string_view misspelt, const std::vector<std::string>& names);
 
 }

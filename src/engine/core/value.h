@@ -11,6 +11,13 @@ namespace engine
 
 using Value = std::variant<std::monostate, bool, int, float, std::string, Ref<Tracked>>;
 
+// "a text", for messages.
+inline std::string_view KindOf(const Value& value)
+{
+    constexpr std::string_view Names[] = {"nothing", "a bool", "a whole number", "a number", "a text", "an object"};
+    return Names[value.index()];
+}
+
 template <class T>
 Value ToValue(const T& value)
 {

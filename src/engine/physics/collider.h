@@ -2,7 +2,7 @@
 //
 // A collider belongs to the nearest RigidBody on its object or above; without one it stands still. A trigger
 // lets everything through and raises OnTriggerEnter, OnTriggerStay in every physics step and OnTriggerExit on
-// the components of its own object and its body's, and on those of what it meets.
+// the components of its own object and its body's, and on those of what it meets: once for each collider.
 #pragma once
 
 #include "engine/core/component.h"

@@ -7,7 +7,6 @@ namespace engine
 {
 
 SCENE_FIELDS(Effect, texture, color, brightness, shines, lit, lift, order)
-SCENE_OPERATIONS(Effect, SetColor)
 
 void Effect::OnEnable() { Running<Effect>::Add(*this); }
 void Effect::OnDisable() { Running<Effect>::Remove(*this); }

@@ -27,8 +27,6 @@ public:
     float lift = 0;       // metres towards the camera, so that it lies on the ground and not in it
     int order = 0;        // higher ones lie on top, whatever their distance
 
-    void SetColor(Color value) { color = value; }
-
     // What it takes up in the world; none while there is nothing to see.
     virtual std::optional<Bounds> Extent() const = 0;
     virtual void Draw(Patches& patches, const CameraView& view) const = 0;

@@ -9,7 +9,7 @@ namespace engine
 SCENE_FIELDS(ScrollView, content, horizontal, vertical, ends, inertia, slowing, elasticity, wheelStep, horizontalBar,
              verticalBar, changed)
 SCENE_NEEDS(ScrollView, content)
-SCENE_OPERATIONS(ScrollView, SetNormalizedPosition, CenterOn, Stop)
+SCENE_OPERATIONS(ScrollView, CenterOn, Stop)
 
 namespace
 {

@@ -7,7 +7,7 @@
 //         void GameSetup() override;
 //     };
 //
-//     if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ShowInfo("...");
+//     if (GameManager* game = GameManager::Instance()) game->SetEffectAudioVolume(0.5f);
 #pragma once
 
 #include "engine/core/component.h"

@@ -286,6 +286,38 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
     EXPECT_TRUE(log.Contains("there is no scene \"C\""));
 }
 
+TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
+{
+    Write("resources/Props/Lamp.template.json",
+          R"({"name": "Lamp", "components": [{"type": "Witness", "friendly": "."}]})");
+    WriteScene("A", R"(
+        {"name": "a", "children": [{"name": "House"}], "components": [
+            {"type": "Witnes"},
+            {"type": "Witness", "nubmer": 1, "friendly": "Hosue", "raised": [
+                {"call": "Witness.Tak"}, {"call": "Witness.Meet", "with": 5},
+                {"target": "House", "call": "Witness.Take"}, {"target": "/Nobody", "call": "Witness.Take"}]}]},
+        {"name": "b", "template": "Prop/Lamp"},
+        {"name": "c", "template": "Lamp"},
+        {"name": "d", "template": "Props/Lamp", "set": {"Witness.nummer": 2, "Bulb/Witness.number": 1}})");
+    log::Capture log;
+    LoadScene("A");
+    scenes::Active()->Roots()[0]->Get<Witness>()->raised(1);
+    for (const char* line : {
+             R"(/a: there is no component "Witnes"; did you mean "Witness"?)",
+             R"(/a: Witness.nubmer: there is no such field; did you mean "number"?)",
+             R"(/a: Witness.friendly: there is no object "Hosue"; did you mean "House"?)",
+             R"(/a: Witness.raised[0]: there is no operation "Witness.Tak"; did you mean "Witness.Take"?)",
+             R"(/a: Witness.raised[1]: Witness.Meet does not take a whole number)",
+             R"(/a: Witness.raised[2]: "House" has no Witness)",
+             R"(/a: Witness.raised[3] calls Witness.Take of "/Nobody", which no loaded scene has)",
+             R"(/b: there is no template "Prop/Lamp"; did you mean "Props/Lamp"?)",
+             R"(/c: there is no template "Lamp"; did you mean "Props/Lamp"?)",
+             R"(/d: Witness.nummer: there is no such field; did you mean "number"?)",
+             R"(/d: Bulb/Witness.number: its template has no such object)",
+         })
+        EXPECT_TRUE(log.Contains(std::string("scenes/A.scene.json: ") + line)) << line;
+}
+
 TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
 {
     Write("resources/Props/Pair.template.json", R"({"name": "Pair", "components": [
