@@ -1,4 +1,5 @@
 #include "engine/audio/audio.h"
+#include "engine/core/log.h"
 
 #include <SDL.h>
 #include <vorbis/vorbisfile.h>
@@ -87,8 +88,16 @@ std::shared_ptr<const Sound::Samples> Sound::Decoded()
     if (!samples && !file.empty())
     {
         if (!decoding.valid()) decoding = std::async(std::launch::async, Decode, file);
-        if (decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        if (decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return nullptr;
+        try
+        {
             samples = std::make_shared<const Samples>(decoding.get());
+        }
+        catch (const std::exception& error)
+        {
+            log::Error("{} is broken: {}", file.string(), error.what());
+            samples = std::make_shared<const Samples>();
+        }
     }
     return samples;
 }

@@ -62,4 +62,12 @@ TEST(TextureTest, WhatIsNoPictureIsRefused)
     const std::string text = "<html>404</html>";
     EXPECT_THROW(Texture::Decode(text.data(), text.size()), std::exception);
     EXPECT_THROW(Texture::Decode(nullptr, 0), std::exception);
+
+    // A download that ended within the list of opacities, which names a length that never comes.
+    const std::string half("\x89PNG\r\n\x1a\n"
+                           "\0\0\0\xdIHDR\0\0\0\2\0\0\0\2\x8\3\0\0\0\x45\x68\xfd\x16"
+                           "\0\0\0\6PLTE\xff\0\0\0\xff\0\xd2\x87\xef\x71"
+                           "\0\0\xec@tRNS\xff",
+                           60);
+    EXPECT_THROW(Texture::Decode(half.data(), half.size()), std::exception);
 }
