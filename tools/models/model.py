@@ -82,7 +82,7 @@ class Model:
             for loop in triangle.loops:
                 corner = mesh.loops[loop].vertex_index
                 point = shape.points[corner]
-                normal = mesh.loops[loop].normal
+                normal = face.facing or mesh.loops[loop].normal
                 key = corner, tuple(round(n, 2) for n in normal)
                 if key not in shades:
                     # A little towards the middle of its face, out of what touches its edge.

@@ -5,25 +5,51 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from mathutils import noise
-from model import Model, wanted
+from model import Model, sphere_directions, wanted
 from palette import *
 from shapes import *
 
 
-def crown(radius, colors, seed, squash=0.85, detail=2, rough=0.18):
-    """A lump of leaves, lighter at the top."""
+def foliage(lumps, colors, seed, leaf=0.5, squash=0.85, rough=0.15):
+    """Round lumps, given as (place, radius), under one coat of leaves: dark within, lighter towards the top."""
     chance = random.Random(seed)
-    offset = Vector((seed * 7.3, seed * 1.7, seed * 3.1))
-    lump = ball(1, colors[0], detail)
-    points = []
-    for p in lump.points:
-        r = radius * (1 + rough * 2 * noise.noise(p * 1.7 + offset))
-        points.append(Vector((p.x * r, p.y * r, p.z * r * squash)))
-    faces = []
-    for face in lump.faces:
-        height = sum(points[c].z for c in face.corners) / 3 / radius + chance.uniform(-0.25, 0.25)
-        faces.append(face._replace(surface=colors[min(len(colors) - 1, max(0, int((height + 0.9) / 1.8 * len(colors))))], flat=True))
-    return Shape(points, faces)
+    lumps = [(Vector(at), radius) for at, radius in lumps]
+    low = min(at.z - radius * squash for at, radius in lumps)
+    high = max(at.z + radius * squash for at, radius in lumps)
+
+    def surface(lump, way):
+        at, radius = lump
+        r = radius * (1 + rough * 2 * noise.noise(way * 1.7 + at + Vector((seed * 7.3, seed * 1.7, seed * 3.1))))
+        return at + Vector((way.x * r, way.y * r, way.z * r * squash))
+
+    def hidden(point, own):
+        return any(((point - at) * Vector((1, 1, 1 / squash))).length < radius * 0.9 for at, radius in lumps if at != own[0])
+    leaves, within = Shape(), Shape()
+    core = ball(1, darker(colors[0], 0.94), 2)
+    for lump in lumps:
+        points = [surface(lump, p) for p in core.points]
+        covered = [hidden(p, lump) for p in points]
+        within.add(Shape(points, [f for f in core.faces if not all(covered[c] for c in f.corners)]).tidy())
+        for way in sphere_directions(round(13 * (lump[1] / leaf) ** 2)):
+            way = (way + Vector([chance.uniform(-0.12, 0.12) for _ in range(3)])).normalized()
+            point = surface(lump, way)
+            if not hidden(point, lump):
+                part = (point.z - low) / (high - low) + chance.uniform(-0.22, 0.22)
+                color = colors[min(len(colors) - 1, max(0, int(part * len(colors))))]
+                add_leaf(leaves, point, Vector((way.x, way.y, way.z / squash)).normalized(), leaf * chance.uniform(0.8, 1.2), color,
+                         chance)
+    return leaves.add(within)  # what is in front comes first, so that little is drawn twice
+
+
+def add_leaf(shape, at, facing, size, surface, chance):
+    """Hangs from the foliage and takes its light, which keeps it soft."""
+    down = Vector((chance.uniform(-0.8, 0.8), chance.uniform(-0.8, 0.8), -1))
+    way = ((down - facing * down.dot(facing)).normalized() + facing * chance.uniform(0.25, 0.5)) * size
+    side = facing.cross(way).normalized() * size * 0.38
+    first = len(shape.points)
+    root = at - way * 0.4 + facing * size * 0.12
+    shape.points += [root, root + way * 0.4 - side, root + way * 1.1, root + way * 0.4 + side]
+    shape.faces.append(Face([first, first + 1, first + 2, first + 3], surface, facing=facing))
 
 
 def trunk(height, radius, surface=TRUNK, lean=0.15):
@@ -34,27 +60,37 @@ def trunk(height, radius, surface=TRUNK, lean=0.15):
 def round_tree(colors, height=5.5, seed=1, bark=TRUNK):
     """A street tree."""
     shape = trunk(height * 0.52, 0.15, bark)
-    size = height * 0.31
-    shape.add(tube([(0.08, 0, height * 0.36), (size * 0.5, 0.1, height * 0.52)], [0.09, 0.05], bark, 5))
-    shape.add(crown(size, colors, seed), at=(0.1, 0, height * 0.68))
-    shape.add(crown(size * 0.66, colors, seed + 1), at=(size * 0.62, 0.2, height * 0.58))
-    shape.add(crown(size * 0.60, colors, seed + 2), at=(-size * 0.55, -0.35, height * 0.60))
-    return shape.add(crown(size * 0.55, colors, seed + 3, detail=1), at=(0, size * 0.5, height * 0.56))
+    size = height * 0.26
+    shape.add(tube([(0.08, 0, height * 0.36), (size * 0.7, 0.1, height * 0.52)], [0.09, 0.05], bark, 5))
+    lumps = [((0.1, 0, height * 0.67), size), ((0.25, -0.15, height * 0.79), size * 0.84)]
+    for i, part in enumerate((0.80, 0.68, 0.76, 0.66, 0.72)):
+        x, y = circle(size * 0.86, 5, seed * 25)[i]
+        lumps.append(((x + 0.1, y, height * (0.57 + 0.05 * (i % 2))), size * part))
+    return shape.add(foliage(lumps, colors, seed, leaf=0.1 * height))
 
 
 def poplar(colors, height=9, seed=5):
     shape = trunk(height * 0.3, 0.16, lean=0)
-    return shape.add(crown(height * 0.15, colors, seed, squash=2.9, rough=0.12), at=(0, 0, height * 0.57))
+    return shape.add(foliage([((0, 0, height * (0.24 + i * 0.13)), height * radius)
+                              for i, radius in enumerate((0.10, 0.135, 0.14, 0.12, 0.08))], colors, seed, leaf=0.6, squash=1.3))
 
 
 def fir(height=7.5, seed=3):
     shape = trunk(height * 0.3, 0.17, lean=0)
     chance = random.Random(seed)
-    for i in range(4):
-        radius, z = height * (0.25 - i * 0.05), height * (0.16 + i * 0.185)
-        cone = lathe([(radius * 0.30, -0.02 * height), (radius, 0), (0, height * 0.30)], [NEEDLE[0], NEEDLE[min(2, (i + 1) // 2)]], 9)
-        cone = cone.bent(lambda p: p + Vector((0, 0, -0.08 * radius * (p.length > radius * 0.8) * chance.random())))
-        shape.add(cone.flat(), at=(0, 0, z), turn=i * 17)
+    tiers = 6
+    for i in range(tiers):
+        radius, z = height * (0.245 - i * 0.036), height * (0.15 + i * 0.125)
+        twigs = circle(1, 22)
+        rim = [(x * r, y * r, -radius * drop) for k, (x, y) in enumerate(twigs)
+               for r, drop in [(radius * chance.uniform(0.92, 1.08), 0.22) if k % 2 else (radius * 0.74, 0.02)]]
+        points = [(0, 0, height * 0.25), *rim, (0, 0, height * 0.06)]
+        for k in range(len(rim)):
+            a, b = k + 1, (k + 1) % len(rim) + 1
+            out = (Vector(rim[k]) + Vector(rim[b - 1])).normalized()
+            upper = Face([0, a, b], NEEDLE[chance.choice((1, 1, 2)) if i > 2 else chance.choice((0, 1))],
+                         facing=(out + Vector((0, 0, 0.7))).normalized())
+            shape.add(Shape(points, [upper, Face([len(points) - 1, b, a], NEEDLE[0], True)]).tidy(), at=(0, 0, z), turn=i * 17)
     return shape
 
 
@@ -64,8 +100,8 @@ def birch(seed=4):
         one = trunk(height * 0.75, 0.09, BIRCH, 0.5)
         for i in range(4):
             one.add(box((0.1, 0.03, 0.05), BLACK), at=(0.05 + i * 0.06, 0.09, 0.7 + i * 0.75))
-        one.add(crown(height * 0.17, LEAF[1:3], seed + x, squash=1.35), at=(0.5, 0.2, height * 0.78))
-        one.add(crown(height * 0.12, LEAF[1:3], seed + 2 + x, squash=1.2, detail=1), at=(0.05, 0.1, height * 0.60))
+        one.add(foliage([((0.5, 0.2, height * 0.78), height * 0.17), ((0.05, 0.1, height * 0.60), height * 0.12)], LEAF[1:3],
+                        seed + x, leaf=0.45, squash=1.3))
         shape.add(one, at=(x, y, 0), turn=turn)
     return shape
 
@@ -89,17 +125,23 @@ def palm(height=6.5):
 
 
 def bush(colors, seed=1, size=0.7):
-    shape = crown(size, colors, seed, squash=0.8, detail=2).moved((0, 0, size * 0.5))
-    return shape.add(crown(size * 0.7, colors, seed + 1, squash=0.8, detail=1), at=(size * 0.8, 0.1, size * 0.35))
+    return foliage([((0, 0, size * 0.5), size), ((size * 0.8, 0.1, size * 0.35), size * 0.7)], colors, seed, leaf=0.3, squash=0.8)
 
 
 def hedge(length=4.0):
     """As long as asked, to be set in rows."""
-    shape = box((length, 0.7, 1.15), LEAF[0], bevel=0.09).edit(lambda mesh, _: subdivide(mesh, 0.75))
-    offset = Vector((3, 1, 2))
-    shape = shape.bent(lambda p: p + noise.noise_vector(p * 2 + offset) * 0.06 * (abs(p.x) < length / 2 - 0.1) * (p.z > 0.01))
-    chance = random.Random(2)
-    return Shape(shape.points, [f._replace(surface=LEAF[chance.choice((0, 0, 1, 3))], flat=True) for f in shape.faces])
+    width, height = 0.7, 1.15
+    shape, chance = Shape(), random.Random(2)
+    for facing, across, rows in ((Vector((0, -1, 0)), height, 5), (Vector((0, 1, 0)), height, 5), (Vector((0, 0, 1)), width, 3)):
+        columns = round(length / 0.27)
+        for row in range(rows):
+            for column in range(columns):
+                x = (column + 0.5 + row % 2 * 0.5 - 0.25) / columns * length - length / 2 + chance.uniform(-0.05, 0.05)
+                along = (row + 0.5) / rows * across + chance.uniform(-0.04, 0.04)
+                at = Vector((x, along - width / 2, height)) if facing.z else Vector((x, facing.y * (width / 2 - 0.03), along))
+                add_leaf(shape, at, facing, 0.3 * chance.uniform(0.85, 1.15),
+                         LEAF[2 if facing.z and chance.random() < 0.6 else chance.choice((0, 1, 1))], chance)
+    return shape.add(box((length, width - 0.08, height - 0.04), darker(LEAF[0], 0.9), bevel=0.07))
 
 
 def flower_bed(seed=1):
@@ -130,4 +172,4 @@ PLANTS = {
 if __name__ == "__main__":
     for name, build in PLANTS.items():
         if wanted(name):
-            Model(reach=1.6, clearance=0.03).part(name, build()).save("Plants/" + name)
+            Model(reach=1.6, clearance=0.12).part(name, build()).save("Plants/" + name)

@@ -14,8 +14,9 @@ import bpy
 from mathutils import Euler, Matrix, Vector
 from mathutils.geometry import delaunay_2d_cdt
 
-# `flat` faces keep their edges hard; `uv` holds a picture's point for each corner.
-Face = namedtuple("Face", "corners surface flat uv", defaults=(False, None))
+# `flat` faces keep their edges hard; `uv` holds a picture's point for each corner; a face that takes its light from `facing`
+# is shaded as if it lay in a surface that looks there.
+Face = namedtuple("Face", "corners surface flat uv facing", defaults=(False, None, None))
 
 
 class Shape:
@@ -31,9 +32,11 @@ class Shape:
         first = len(self.points)
         self.points += [matrix @ p for p in other.points]
         step = -1 if matrix.determinant() < 0 else 1
+        turned = matrix.to_3x3().inverted_safe().transposed()
         for face in other.faces:
             self.faces.append(face._replace(corners=[c + first for c in face.corners][::step],
-                                            uv=face.uv and list(face.uv)[::step]))
+                                            uv=face.uv and list(face.uv)[::step],
+                                            facing=face.facing and (turned @ face.facing).normalized()))
         return self
 
     def moved(self, at=(0, 0, 0), turn=0, scale=1):

@@ -24,13 +24,13 @@ private:
     static const QualityTier Tiers[3];
 };
 
-inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.75f,
+inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.72f,
                                                    .samples = 1,
                                                    .smoothEdges = true,
                                                    .shadowSize = 768,
                                                    .cascades = 1,
                                                    .shadowTaps = 1,
-                                                   .shadowDistance = 45,
+                                                   .shadowDistance = 38,
                                                    .lampsInACell = 6,
                                                    .bloomSteps = 3,
                                                    .occlusion = false,

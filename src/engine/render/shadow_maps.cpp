@@ -95,7 +95,7 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
         for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
             if (renderer->castsShadow && renderer->Shape() && view.ShowsLayer(renderer->Owner().layer) &&
                 frustum.Meets(renderer->WorldBounds()) && glm::length(renderer->WorldBounds().extents) > texel)
-                batches.Add(*renderer, 0, texel);
+                batches.Add(*renderer, 0, texel * 2);
         batches.Send();
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);
         glClear(GL_DEPTH_BUFFER_BIT);

@@ -41,7 +41,8 @@ vec3 InFog(vec3 light, vec3 position)
 {
     vec3 way = position - eye.xyz;
     float far = length(way);
-    float clear = exp2(-pow(far * fog.x, 1.4));
+    float part = far * fog.x;
+    float clear = exp2(-part * sqrt(part));
     vec3 haze = mix(SkyLight(normalize(vec3(way.x, max(way.y, 0.0) + far * 0.01, way.z))), fogLight.rgb, fogLight.w);
     return mix(haze, light, clear);
 }
