@@ -30,6 +30,7 @@ LENS = paint("#e9f1f6", "Lamp")
 TAIL = paint("#a81f1c", "Lamp")
 TAIL_DARK = paint("#7a1715", "Lamp")
 AMBER = paint("#d98324", "Lamp")
+SEAM = paint("#6b6b6b", "Paint")  # gaps between doors and lids: the paint's own shadow, which fades with distance
 
 
 @dataclass
@@ -46,6 +47,7 @@ class Car:
     tyre: float = 0.215    # width
     spokes: int = 5
     extra: object = None   # adds what only this car has
+    near: object = None    # and what only its player sees
 
 
 # Wheels and seats
@@ -229,13 +231,13 @@ def frames(body):
     """Rubber around the windows, gaps around doors and lids."""
     for window in ("Windscreen", "RearWindow"):
         body.frame(halves(window), 0.03, BLACK, -0.004)
-    body.frame(halves("Bonnet"), 0.006, BLACK)
+    body.frame(halves("Bonnet"), 0.007, SEAM)
     if not body.design.bed:
-        body.frame(halves("Deck"), 0.006, BLACK)
+        body.frame(halves("Deck"), 0.007, SEAM)
     for side in ("Right", "Left"):
         for row in ("Front", "Back"):
             door, window = "Door" + row + side, "Window" + row + side
-            body.frame({door, window}, 0.006, BLACK)
+            body.frame({door, window}, 0.007, SEAM)
             body.frame({window}, 0.02, BLACK._replace(region=door), -0.004)
 
 
@@ -298,8 +300,8 @@ def player_car(name, car):
 
     if ends[0] == ends[1]:
         details.add(mirrors(car, 1)).add(mirrors(car, -1))
-    if car.extra:
-        details.add(car.extra(body))
+    for more in filter(None, (car.extra, car.near)):
+        details.add(more(body))
     model.part("Body", unrolled(Shape().add(body.shell.tidy()).add(details).add(underside(car)), size), parent="Car")
     right = wheel(car)
     left = right.moved(scale=(-1, 1, 1))
@@ -358,6 +360,25 @@ def intake(width, height, slant, *bars):
     return layers + [(rectangle(-width / 2 + 0.05, y - 0.012, width / 2 - 0.05, y + 0.012), CHROME) for y in bars]
 
 
+def hatch(body):
+    """The rear of a hatchback, which its driver sees all day."""
+    d = body.design
+    back = d.top[LAST][0]
+
+    def on_rear(layers, height):
+        return body.cling(layers, (0, back, height), 180, fine=0.12)
+    lid = softened([(-0.50, -0.21), (0.50, -0.21), (0.60, 0.20), (-0.60, 0.20)], 0.05)
+    shape = on_rear([(lid, SEAM), (grown(lid, -0.009), None)], 0.74)
+    apron = bar(1.12, 0.13, 0.08, 0.04)
+    reflectors = [(shifted(rectangle(-0.075, -0.014, 0.075, 0.014), x, 0.012), TAIL) for x in (-0.41, 0.41)]
+    shape.add(on_rear([(apron, BLACK), *reflectors], 0.40))
+    wiper = [(-0.02, -0.012), (0.40, 0.035), (0.40, 0.05), (-0.02, 0.02)]
+    shape.add(on_rear([(circle(0.028, 10), BLACK), (wiper, BLACK)], 1.035))
+    shape.add(on_rear([(rectangle(-0.16, -0.010, 0.16, 0.010), TAIL)], 1.318))
+    pipe = lathe([(0.0, 0.02), (0.026, 0.02), (0.03, 0.16), (0.036, 0.16), (0.036, 0)], [BLACK, BLACK, STEEL, STEEL], 12)
+    return shape.add(pipe, at=(0.52, back + 0.10, d.low[0] + 0.035), turn=(90, 0, 0))
+
+
 HATCHBACK = Car(
     Design(top={0: (1.94, 0.80), 4: (1.45, 0.93), 8: (0.90, 0.99), 9: (0.13, 1.425), 10: (-0.26, 1.475), 11: (-0.72, 1.485),
                 14: (-1.25, 1.455), 17: (-1.66, 1.38), 19: (-1.88, 0.99), 20: (-1.93, 0.90)},
@@ -366,7 +387,7 @@ HATCHBACK = Car(
            taper=[(-1.95, 0.86), (-1.6, 0.95), (-1.2, 1), (1.1, 1), (1.6, 0.95), (1.95, 0.84)],
            roof=0.64, crown=0.045, axle=1.29, wheel=0.335, gap=0.06, flare=0.035),
     lamp=(FRIENDLY, 0.71), tail=(softened([(-0.16, -0.07), (0.12, -0.10), (0.14, 0.13), (-0.08, 0.11)], 0.03), 0.84),
-    grilles=((0.42, intake(1.0, 0.13, 0.08)), (0.70, intake(0.92, 0.05, 0.02))))
+    color="#dc3a2a", grilles=((0.42, intake(1.0, 0.13, 0.08)), (0.70, intake(0.92, 0.05, 0.02))), near=hatch)
 
 SEDAN = Car(
     Design(top={0: (2.16, 0.76), 4: (1.60, 0.90), 8: (0.98, 0.96), 9: (0.22, 1.375), 10: (-0.20, 1.43), 11: (-0.60, 1.435),

@@ -44,10 +44,10 @@ def foliage(lumps, colors, seed, leaf=0.5, squash=0.85, rough=0.15):
 def add_leaf(shape, at, facing, size, surface, chance):
     """Hangs from the foliage and takes its light, which keeps it soft."""
     down = Vector((chance.uniform(-0.8, 0.8), chance.uniform(-0.8, 0.8), -1))
-    way = ((down - facing * down.dot(facing)).normalized() + facing * chance.uniform(0.25, 0.5)) * size
+    way = ((down - facing * down.dot(facing)).normalized() + facing * chance.uniform(0.3, 0.5)) * size
     side = facing.cross(way).normalized() * size * 0.38
     first = len(shape.points)
-    root = at - way * 0.4 + facing * size * 0.12
+    root = at - way * 0.4 - facing * size * 0.06
     shape.points += [root, root + way * 0.4 - side, root + way * 1.1, root + way * 0.4 + side]
     shape.faces.append(Face([first, first + 1, first + 2, first + 3], surface, facing=facing))
 
