@@ -11,6 +11,7 @@ namespace
 // At a height in pixels, or in its own size.
 Bitmap Draw(const std::string& drawing, int height)
 {
+    if (drawing.empty()) throw std::runtime_error("the drawing is empty");
     SDL_RWops* stream = SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size()));
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(stream, 0, height);
     SDL_RWclose(stream);

@@ -177,7 +177,10 @@ TEST_F(CanvasDataTest, WhatIsWrongInAnElementIsNamedAndTheRestIsRead)
         {"type": "Image", "color": "no colour", "sprite": "No/Such", "fill": "Sideways", "radius": 7},
         {"type": "Slider", "handle": "Missing", "max": "many", "value": 0.5}],
         "children": [{"name": "Child", "components": [{"type": "Box", "anchors": "Somewhere", "size": [3, 4]}]}]})");
+    Write("resources/Empty.svg", "");
     log::Capture log;
+    EXPECT_FALSE(resources::Load<Sprite>("Empty"));
+    EXPECT_TRUE(log.Contains("Empty.svg is broken"));
     LoadScene("Broken");
     for (const char* field : {"color", "sprite", "fill", "handle", "max", "anchors"})
         EXPECT_EQ(std::ranges::count_if(log.Lines(),
