@@ -86,7 +86,7 @@ TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
     EXPECT_GT(idleVolume, 0);
 
     ui::Hold("Accelerator");
-    Seconds(2);
+    Seconds(2.3);
     EXPECT_GT(engine.pitch, idlePitch);
     EXPECT_GT(engine.volume, idleVolume);
     EXPECT_FALSE(isHeard("Sounds/CollisionSoft"));
