@@ -38,7 +38,7 @@ public:
     bool accelerationPressed = false;
     int currentGear = 0; // of CarSetting::gears
     float motorRPM = 0, wantedRPM = 0;
-    float slip = 0; // of the tyres; divides their grip
+    float slip = 0.01f; // of the tyres; divides their grip, and is never 0
     engine::Ref<engine::RigidBody> myRigidbody;
 
     struct WheelComponent

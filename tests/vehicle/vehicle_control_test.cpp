@@ -125,6 +125,15 @@ TEST_F(DrivingTest, TheHandbrakeStopsTheCarAndHoldsItOnASlope)
     EXPECT_GT(glm::distance(Place(), place), 2);
 }
 
+TEST_F(DrivingTest, ACarMayBeginWithItsHandbrakeOn)
+{
+    Object& other = Instantiate(*resources::Load<Object>("Cars/TestCar"), {20, 0, 0}, FromEuler({0, 40, 0}));
+    other.Get<RigidBody>()->SetVelocity(other.Forward());
+    other.Get<VehicleControl>()->CarHandBrake(true);
+    Seconds(3);
+    EXPECT_LT(glm::distance(other.Position(), {20, 0, 0}), 1);
+}
+
 TEST_F(DrivingTest, AStoppedVehicleStandsStillUntilItIsStarted)
 {
     car->CarAccelForward(1);
