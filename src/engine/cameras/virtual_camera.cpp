@@ -71,7 +71,7 @@ float VirtualCamera::FreeShare(Vector3 arm) const
     if (length < OnSpot) return 1;
     const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
     float free = 0;
-    for (const Vector3 start : {from - side, from + side})
+    for (const Vector3& start : {from - side, from + side})
     {
         const auto hits = physics::RaycastAll({start, way / length}, length + Clearance);
         const auto hit = std::ranges::find_if(

@@ -13,6 +13,23 @@ namespace engine
 SCENE_FIELDS(Object, name, tag)
 SCENE_OPERATIONS(Object, SetActive, Destroy)
 
+namespace
+{
+// A panel that is about to open has no extent yet: what lies in it lies in its middle.
+Vector3 Divided(Vector3 size, Vector3 by)
+{
+    for (int i = 0; i < 3; ++i) size[i] = by[i] == 0 ? 0 : size[i] / by[i];
+    return size;
+}
+
+Vector3 PlaceBelow(const Object* parent, Vector3 point)
+{
+    if (!parent) return point;
+    const Vector3 way = PlaceBelow(parent->Parent(), point) - parent->LocalPosition();
+    return Divided(glm::conjugate(parent->LocalRotation()) * way, parent->LocalScale());
+}
+}
+
 Object::Object() = default;
 
 Object::~Object()
@@ -75,8 +92,7 @@ void Object::SetParent(Object* newParent, bool keepWorldPlace)
     if (keepWorldPlace)
     {
         SetPlace(position, rotation);
-        Vector3 around = newParent ? newParent->Scale() : Vector3(1);
-        for (int i = 0; i < 3; ++i) localScale[i] = around[i] == 0 ? 0 : scale[i] / around[i];
+        localScale = newParent ? Divided(scale, newParent->Scale()) : scale;
     }
     MarkMoved();
     UpdateActive();
@@ -235,7 +251,7 @@ Quaternion Object::Rotation() const { return parent ? parent->Rotation() * local
 
 Vector3 Object::Scale() const { return parent ? parent->Scale() * localScale : localScale; }
 
-void Object::SetPosition(Vector3 position) { SetLocalPosition(parent ? parent->ToLocal(position) : position); }
+void Object::SetPosition(Vector3 position) { SetLocalPosition(PlaceBelow(parent, position)); }
 
 void Object::SetRotation(Quaternion rotation)
 {

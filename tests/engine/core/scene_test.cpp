@@ -432,6 +432,15 @@ TEST_F(SceneTest, KeptObjectsStayAndPlacesFollowParents)
     EXPECT_NEAR(child.Position().x, 12, 0.001f);
     EXPECT_NEAR(child.Angles().y, 90, 0.001f);
 
+    // What is put into a panel that is about to open is there once it has.
+    Object& panel = CreateObject("panel");
+    panel.SetPlace({1, 2, 3}, FromEuler({0, 90, 0}));
+    panel.SetLocalScale({2, 0, 0});
+    Object& button = CreateObject("button", &panel);
+    button.SetPosition({5, 5, -1});
+    panel.SetLocalScale(Vector3(2));
+    EXPECT_LT(glm::distance(button.Position(), {1, 2, -1}), 0.001f);
+
     Ref<Object> kept = child, gone = parent;
     KeepAcrossScenes(child);
     WriteScene("A", "");

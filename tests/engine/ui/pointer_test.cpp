@@ -80,6 +80,10 @@ TEST_F(PointerTest, TheNearestListenerAboveTheTopmostElementHears)
     Object& dialog = Add("dialog", {0, 0, 1920, 1080});
     Tap({160, 160});
     EXPECT_EQ(Taken(), Notes{}) << "covered";
+    dialog.SetLocalScale(Vector3(0));
+    Tap({160, 160});
+    EXPECT_EQ(Taken().size(), 3u) << "a dialog that has still to grow covers nothing";
+    dialog.SetLocalScale(Vector3(1));
     auto& group = dialog.Add<Group>();
     group.blocksPointer = false;
     Tap({160, 160});
