@@ -64,7 +64,10 @@ private:
         }
         std::vector<Touch> later;
         for (const Touch& sent : std::exchange(sentTouches, {}))
-            if (!Take(sent)) later.push_back(sent);
+        {
+            const bool waits = std::ranges::find(later, sent.finger, &Touch::finger) != later.end();
+            if (waits || !Take(sent)) later.push_back(sent);
+        }
         sentTouches.insert(sentTouches.begin(), later.begin(), later.end());
     }
 

@@ -34,12 +34,13 @@ TEST_F(InputTest, NoPhaseOfAQuickFingerIsLost)
     input::SendTouch(1, Phase::Moved, {20, 10});
     input::SendTouch(1, Phase::Ended, {20, 10});
     input::SendTouch(1, Phase::Began, {50, 50}); // the second tap of a double one
-    input::SendTouch(1, Phase::Ended, {50, 50});
+    input::SendTouch(1, Phase::Moved, {60, 50});
+    input::SendTouch(1, Phase::Ended, {60, 50});
     Frames(2);
     ASSERT_EQ(input::Touches().size(), 1u);
     EXPECT_EQ(input::Touches()[0].phase, Phase::Moved);
     EXPECT_EQ(input::Touches()[0].delta, Vector2(10, 0));
-    EXPECT_EQ(Phases(1, 4), "ebe-");
+    EXPECT_EQ(Phases(1, 5), "ebme-");
 }
 
 TEST_F(InputTest, SeveralFingersAreToldApart)
