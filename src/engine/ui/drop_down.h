@@ -34,7 +34,7 @@ public:
     bool IsOpen() const { return opened != nullptr; }
 
 private:
-    void OnEnable() override { Show(); }
+    void OnEnable() override { SetSilently(value); }
     void OnDisable() override;
     void FillList(Object& shown);
     void OnPointerClick(const Pointer&) override;

@@ -203,6 +203,12 @@ TEST_F(ControlTest, ADropDownOffersItsOptionsAboveEverything)
     EXPECT_EQ(choice.value, 2);
     choice.ClearOptions();
     EXPECT_EQ(choice.label->text, "");
+
+    choice.options = {"one"};
+    choice.value = 7; // as a scene may say
+    control.SetActive(false);
+    control.SetActive(true);
+    EXPECT_EQ(choice.label->text, "one");
 }
 
 TEST_F(ControlTest, ATextFieldTakesKeysWhileItIsTouchedLast)
