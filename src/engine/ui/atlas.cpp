@@ -52,7 +52,7 @@ Atlas::Page& Atlas::AddPage(int width, int height, bool shared)
 
 Atlas::Place Atlas::Add(const Bitmap& picture)
 {
-    const auto [width, height, pixels] = picture;
+    const auto& [width, height, pixels] = picture;
     if (width > PageSize / 2 || height > PageSize / 2)
         return Copy(picture, *AddPage(width, height, false).texture, 0, 0);
     for (size_t i = 0;; ++i)

@@ -28,9 +28,10 @@ bool Apply(std::string_view tag, RichText::Look& look)
     if (name == "color") return (look.color = palette::Parse(value)).has_value();
     if (name == "sprite") return look.sprite = resources::Load<Sprite>(value);
     if (name != "size") return false;
+    constexpr float Largest = 1000; // no screen has room for more
     float number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-    if (error != std::errc() || number <= 0) return false;
+    if (error != std::errc() || !(number > 0 && number <= Largest)) return false;
     const bool isShare = end != value.data() + value.size() && *end == '%';
     look.size = isShare ? 0 : number;
     look.share = isShare ? number / 100 : 1;

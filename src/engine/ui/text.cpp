@@ -41,15 +41,15 @@ const TextLayout& Text::LayOut(Vector2 room)
 
 float Text::TopOf(float height) const { return (layout.Size().y - height) * static_cast<float>(upright) / 2; }
 
-float Text::UsedSize() { return LayOut(Get<Box>()->Size()).FontSize(); }
+float Text::UsedSize() { return LayOut(Owner().GetInParents<Box>()->Size()).FontSize(); }
 
-int Text::LineCount() { return static_cast<int>(LayOut(Get<Box>()->Size()).Lines().size()); }
+int Text::LineCount() { return static_cast<int>(LayOut(Owner().GetInParents<Box>()->Size()).Lines().size()); }
 
 float Text::BestFitSize(float smallest, float largest)
 {
     layout.SetText(text, RequestFor({0, 0}).style, size);
     laidOut = {};
-    return layout.FindSize(smallest, largest, Get<Box>()->Size(), wrap, std::abs(lineSpacing));
+    return layout.FindSize(smallest, largest, Owner().GetInParents<Box>()->Size(), wrap, std::abs(lineSpacing));
 }
 
 Vector2 Text::Measure(float width, Measured& known)

@@ -144,7 +144,8 @@ void TextLayout::ShapePiece(Piece& piece) const
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     const float em = 1 / piece.face->UnitsPerEm();
-    const float gap = HeavierOf(piece) / 2; // thicker letters need more room
+    piece.heavier = Font().HeavierFor(*piece.face, style.bold || piece.look->bold);
+    const float gap = piece.heavier / 2; // thicker letters need more room
     for (unsigned i = 0; i < count; ++i)
     {
         const float advance = places[i].x_advance ? places[i].x_advance * em + gap : 0;
@@ -155,11 +156,6 @@ void TextLayout::ShapePiece(Piece& piece) const
 }
 
 const Typeface& TextLayout::Font() const { return style.font ? *style.font : Typeface::Default(); }
-
-float TextLayout::HeavierOf(const Piece& piece) const
-{
-    return Font().HeavierFor(*piece.face, style.bold || piece.look->bold);
-}
 
 float TextLayout::SizeOf(const Piece& piece) const
 {
@@ -260,7 +256,7 @@ void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
                                {x + glyph.x * em, baseline + glyph.y * em},
                                em,
                                glyph.advance * em,
-                               HeavierOf(*piece) * em,
+                               piece->heavier * em,
                                piece->look,
                                glyph.index,
                                piece->level % 2 == 1});
@@ -307,7 +303,7 @@ void TextLayout::Shorten(Vector2 room, bool wrap, float lineSpacing)
 {
     const float width = wrap ? room.x : Endless;
     auto fits = [&] { return Size().x <= room.x + 0.5f && (Size().y <= room.y + 0.5f || lines.size() == 1); };
-    if (fits()) return;
+    if (fits() || rich.letters.empty()) return;
     isShortened = true;
     const RichText whole = rich;
     auto keep = [&](size_t count) {

@@ -95,15 +95,14 @@ private:
         uint8_t level; // odd ones run from right to left
         bool mayStart; // a line may begin with it
         bool isSpace, isLineFeed;
-        float width = 0;           // ems
-        std::vector<Glyph> glyphs; // from the left to the right
+        float width = 0, heavier = 0; // ems
+        std::vector<Glyph> glyphs;    // from the left to the right
     };
     using Pieces = std::vector<const Piece*>;
 
     void Shape();
     void ShapePiece(Piece& piece) const;
     const Typeface& Font() const;
-    float HeavierOf(const Piece& piece) const; // ems
     float SizeOf(const Piece& piece) const;
     float WidthOf(const Piece& piece) const { return piece.width * SizeOf(piece); }
     // The end of the word that begins with a piece, and its width without the spaces after it.

@@ -67,6 +67,8 @@ TEST_F(TextTest, TagsChangeTheLookAndSignsStay)
         {"1 < 2 > 1", "1 < 2 > 1"},
         {"<foo>x", "<foo>x"},
         {"<size=0>x", "<size=0>x"},
+        {"<size=99999>x", "<size=99999>x"},
+        {"<size=nan>x", "<size=nan>x"},
         {"<color=nocolour>x", "<color=nocolour>x"},
         {"x</b>y", "x</b>y"},
         {"<b>x", "xb"},
@@ -103,6 +105,9 @@ TEST_F(TextTest, LinesBreakBetweenWordsAndLongWordsWithinThem)
     EXPECT_LE(WidthOf(text), 300.5f);
     text.text = "Short";
     EXPECT_EQ(text.LayOut(box.size).LetterCount(), 5u) << "no dots without need";
+    text.text = "";
+    box.size.x = -10;
+    EXPECT_EQ(text.LineCount(), 1) << "nothing to take away";
 }
 
 TEST_F(TextTest, BestFitIsTheLargestSizeThatFits)
@@ -132,6 +137,10 @@ TEST_F(TextTest, BestFitIsTheLargestSizeThatFits)
     text.minSize = 18;
     text.Get<Box>()->size = {40, 20};
     EXPECT_EQ(text.UsedSize(), 18) << "nothing fits";
+
+    auto& inner = CreateObject("Inner", &text.Owner()).Add<Text>();
+    inner.text = text.text;
+    EXPECT_EQ(inner.BestFitSize(18, 24), 18) << "without a box of its own it stands in the one around it";
 }
 
 TEST_F(TextTest, ArabicJoinsAndRunsFromTheRightWithNumbersInside)
