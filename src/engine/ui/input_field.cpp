@@ -19,6 +19,12 @@ void InputField::OnEnable()
     Show();
 }
 
+void InputField::OnDisable()
+{
+    Control::OnDisable();
+    if (std::exchange(wasFocused, false)) submitted(text);
+}
+
 void InputField::SetSilently(std::string_view to)
 {
     letters = text::Decode(to);
@@ -144,7 +150,8 @@ void InputField::Submit()
     submitted(text);
 }
 
-void InputField::OnFrame()
+// Late, so that the key which ends the writing does nothing else in this frame.
+void InputField::OnLateFrame()
 {
     if (!IsFocused() || !IsInteractable())
     {
@@ -193,7 +200,7 @@ void InputField::ShowCaret()
 {
     if (!label) return;
     Box* box = label->Get<Box>();
-    const Rect window = box->Owner().Parent()->Get<Box>()->Area();
+    const Rect window = box->Owner().Parent()->GetInParents<Box>()->Area();
     // What is too long slides along behind its window, so that the caret stays in sight.
     const Vector2 at = Vector2(box->Owner().LocalPosition()) + PlaceOfCaret();
     const Vector2 text = label->LayOut(box->Size()).Size(), room = window.Size();

@@ -39,7 +39,8 @@ public:
 
 private:
     void OnEnable() override;
-    void OnFrame() override;
+    void OnDisable() override;
+    void OnLateFrame() override;
     void OnPointerDown(const Pointer& pointer) override;
     void OnDrag(const Pointer& pointer) override;
 

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/running.h"
 #include "engine/ui/canvas_drawing.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
@@ -185,6 +186,12 @@ Object* Selected()
 }
 
 void Select(Object* object) { Get().pointers.selected = object; }
+
+bool IsWriting()
+{
+    const Object* selected = Selected();
+    return selected && selected->Get<InputField>();
+}
 
 void UpdateLayout() { Get().UpdateLayout(); }
 

@@ -20,6 +20,8 @@ std::vector<Object*> ObjectsAt(Vector2 pixel);
 // The control touched last; text fields write while they are it.
 Object* Selected();
 void Select(Object* object);
+// Whether a text field has the keyboard: keys then write, and do nothing else.
+bool IsWriting();
 
 // Layouts and places of all elements now, instead of at the end of the frame.
 void UpdateLayout();

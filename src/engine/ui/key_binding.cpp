@@ -2,7 +2,6 @@
 
 #include "engine/core/field_types.h"
 #include "engine/input/input.h"
-#include "engine/ui/input_field.h"
 #include "engine/ui/interface.h"
 
 namespace engine
@@ -17,8 +16,7 @@ void KeyBinding::OnFrame()
         if (!input::IsKeyDown(held)) OnDisable();
         return;
     }
-    const Object* writing = ui::Selected();
-    if (writing && writing->Get<InputField>()) return;
+    if (ui::IsWriting()) return;
     for (const std::string& key : keys)
         if (input::WasKeyPressed(key))
             if (auto point = ui::FreePointOf(Owner()))

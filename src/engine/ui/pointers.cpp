@@ -125,6 +125,7 @@ void Pointers::Release(int id, Vector2 position, Object* under)
 
 void Pointers::LetGoOfHidden()
 {
+    if (selected && !selected->IsActive()) selected = nullptr;
     for (auto& [id, finger] : fingers)
         for (const Ref<Object>& held : {finger.pressed, finger.dragged})
             if (held && !held->IsActive())

@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
 #include "engine/input/input.h"
+#include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 
@@ -15,9 +16,10 @@ SCENE_FIELDS(OnEscapeLoadScene, SceneName)
 
 namespace
 {
-// Keys answer an open dialog, and do nothing behind it.
-bool WasKeyPressed(std::string_view key) { return DialogManager::Count() == 0 && engine::input::WasKeyPressed(key); }
-bool WasBackPressed() { return DialogManager::Count() == 0 && engine::input::WasBackPressed(); }
+// Keys write in a text field and answer an open dialog, and do nothing behind them.
+bool AreKeysFree() { return DialogManager::Count() == 0 && !engine::ui::IsWriting(); }
+bool WasKeyPressed(std::string_view key) { return AreKeysFree() && engine::input::WasKeyPressed(key); }
+bool WasBackPressed() { return AreKeysFree() && engine::input::WasBackPressed(); }
 }
 
 void OnMouseClickOrTapLoadScene::RunMethod() { GameManager::LoadSceneWithTransitions(SceneName); }

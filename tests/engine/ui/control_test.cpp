@@ -5,6 +5,7 @@
 #include "engine/ui/fit_content.h"
 #include "engine/ui/group.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/key_binding.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/segmented_control.h"
 #include "engine/ui/slider.h"
@@ -255,6 +256,22 @@ TEST_F(ControlTest, ATextFieldTakesKeysWhileItIsTouchedLast)
     Type("7");
     Tap({1500, 900});
     EXPECT_EQ(Taken(), Notes{"-1.57"}) << "left by a tap elsewhere";
+
+    Object& close = Add("close", {800, 0, 100, 100});
+    close.Add<Button>().clicked.Add(&close, [] { notes.push_back("closed"); });
+    close.Add<KeyBinding>().keys = {"Escape"};
+    Tap({300, 50});
+    Press("Escape");
+    Frames(2);
+    EXPECT_EQ(Taken(), Notes{"-1.57"}) << "the key ends the writing, and nothing else";
+    Tap({300, 50});
+    frame.SetActive(false);
+    EXPECT_EQ(Taken(), Notes{"-1.57"}) << "left because it was hidden";
+    Frames(1);
+    frame.SetActive(true);
+    Frames(1);
+    EXPECT_FALSE(field.IsFocused());
+    EXPECT_EQ(Taken(), Notes{});
 }
 
 TEST_F(ControlTest, FingersPutTheCaretAndSelect)
