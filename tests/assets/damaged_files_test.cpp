@@ -41,6 +41,7 @@ TEST_F(DamagedFilesTest, AreRefusedOrReadAsTheyAre)
     std::map<std::string, std::vector<std::filesystem::path>> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(own / "resources"))
         files[entry.path().extension()].push_back(entry.path());
+    for (auto& [ending, found] : files) std::ranges::sort(found); // the same damage on every machine
     for (const std::string ending : {".glb", ".ogg", ".png", ".jpg", ".svg"})
         for (int i = 0; i < 40 && !files[ending].empty(); ++i)
         {

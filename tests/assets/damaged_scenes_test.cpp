@@ -49,9 +49,11 @@ protected:
 TEST_F(DamagedScenesTest, GoOnWithWhatIsWhole)
 {
     static unsigned seed = 0; // goes on when the test is repeated
-    for (const auto& file : std::filesystem::directory_iterator(own / "scenes"))
+    std::set<std::filesystem::path> files; // in one order, for the same damage on every machine
+    for (const auto& file : std::filesystem::directory_iterator(own / "scenes")) files.insert(file.path());
+    for (const auto& file : files)
     {
-        const Json whole = Json::parse(std::ifstream(file.path()), nullptr, true, true);
+        const Json whole = Json::parse(std::ifstream(file), nullptr, true, true);
         for (int round = 0; round < 3; ++round)
         {
             random::Seed(++seed);
@@ -62,7 +64,7 @@ TEST_F(DamagedScenesTest, GoOnWithWhatIsWhole)
             Restart();
             log::Capture log;
             LoadScene("Damaged");
-            EXPECT_TRUE(FindObject("/Witness")) << file.path().filename() << " damaged by " << seed;
+            EXPECT_TRUE(FindObject("/Witness")) << file.filename() << " damaged by " << seed;
             for (int i = 0; i < 20; ++i) TapAround();
         }
     }

@@ -156,7 +156,8 @@ private:
 Object& CreateObject(std::string name, Object* parent = nullptr);
 
 // Copies an object or a template with everything below it; the copy is named after it with "(Clone)" and stands in the
-// active scene or below the parent. `prepare` may change the copy before its creation hooks run.
+// active scene or below the parent, which can't be a part of the original. `prepare` may change the copy before its
+// creation hooks run.
 Object& Instantiate(const Object& original, Object* parent = nullptr,
                     const std::function<void(Object&)>& prepare = {});
 Object& Instantiate(const Object& original, Vector3 position, Quaternion rotation, Object* parent = nullptr);

@@ -247,6 +247,8 @@ Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Obj
 
 Object& Instantiate(const Object& original, Object* parent, const std::function<void(Object&)>& prepare)
 {
+    if (parent && parent->IsChildOf(original)) // its copies would make copies without end
+        throw std::invalid_argument(fmt::format("{} can't be copied into itself", original.Path()));
     auto copy = ObjectBuilder::Copy(original);
     copy->name = original.name + "(Clone)";
     if (prepare) prepare(*copy);

@@ -99,7 +99,8 @@ constexpr auto Deeds = std::to_array<Deed>({
     [](Object& one, Object&) { one.SetPosition(Somewhere()); },
     [](Object& one, Object&) { one.SetLocalScale(Vector3(random::Float(0.5f, 2.0f))); },
     [](Object& one, Object& other) {
-        if (crowd.size() < MostObjects) Join(Instantiate(one, random::Chance(0.5f) ? &other : nullptr));
+        const bool goesBelow = random::Chance(0.5f) && !other.IsChildOf(one);
+        if (crowd.size() < MostObjects) Join(Instantiate(one, goesBelow ? &other : nullptr));
     },
     [](Object& one, Object&) { one.Add<Rioter>(); },
     [](Object& one, Object&) { one.Add<BoxCollider>().isTrigger = random::Chance(0.5f); },

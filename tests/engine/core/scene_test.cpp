@@ -340,6 +340,7 @@ TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
     witness->raised(4);
     EXPECT_EQ(Taken(), (Notes{"Child int 4"}));
     EXPECT_EQ(original->Get<Witness>()->number, 1);
+    EXPECT_THROW(Instantiate(copy, copy.Children()[0]), std::invalid_argument); // or there would be no end of copies
 
     WriteScene("A", R"({"template": "Props/Pair", "name": "Mine", "position": [1, 2, 3],
                         "set": {"Child/Witness.number": 7, "Child/active": false,
