@@ -45,8 +45,6 @@ void CameraBrain::OnDisable()
     shots.clear();
 }
 
-Camera* CameraBrain::OutputCamera() const { return Get<Camera>(); }
-
 VirtualCamera* CameraBrain::Shown() const { return shots.empty() ? nullptr : shots.back().camera.Get(); }
 
 bool CameraBrain::IsLive(const VirtualCamera& camera) const
@@ -78,7 +76,7 @@ void CameraBrain::Update()
     shots.erase(shots.begin(), shots.begin() + static_cast<std::ptrdiff_t>(finished));
 
     Owner().SetPlace(view.position, view.rotation);
-    Camera* camera = OutputCamera();
+    Camera* camera = Get<Camera>();
     if (!camera) return;
     camera->fieldOfView = view.fieldOfView;
     camera->nearDistance = view.nearDistance;

@@ -17,7 +17,6 @@ class CameraBrain : public Component
 public:
     float blendTime = 1; // seconds of real time from one view to the next
 
-    Camera* OutputCamera() const;
     // The virtual camera that is shown, or that the picture glides towards.
     VirtualCamera* Shown() const;
     bool IsBlending() const { return shots.size() > 1; }

@@ -8,7 +8,6 @@ namespace engine
 
 SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, lookOffset,
              comesNearer, fieldOfView, nearDistance, farDistance, blendTime)
-SCENE_OPERATIONS(VirtualCamera, CatchUp)
 
 namespace
 {

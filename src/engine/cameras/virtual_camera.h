@@ -56,8 +56,6 @@ public:
     // The step of a frame; for the brain.
     void Follow(float delta);
     CameraView View() const;
-    // Takes its place at once. A followed object that jumps does this too.
-    void CatchUp() { settled = false; }
 
 protected:
     void OnEnable() override;

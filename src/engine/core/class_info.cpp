@@ -61,18 +61,17 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     ClassInfo& info = registry.classes.emplace_back();
     info.name = name;
     info.number = static_cast<int>(registry.classes.size()) - 1;
-    info.type = type;
-    info.typeInfo = &type;
+    info.type = &type;
     if (auto [other, isNew] = registry.byName.emplace(name, &info); !isNew)
         log::Error("scene data can't tell {} from {}: give one another name with COMPONENT_AS or SCENE_CLASS_AS",
-                   FullName(type), FullName(*other->second->typeInfo));
+                   FullName(type), FullName(*other->second->type));
     registry.byType.emplace(type, &info);
     return info;
 }
 
 const ClassInfo* ClassInfo::Base() const
 {
-    if (!base) base = FindBase(typeInfo);
+    if (!base) base = FindBase(type);
     return *base;
 }
 

@@ -75,8 +75,7 @@ class ClassInfo
 public:
     std::string name;
     int number = 0; // in the order of registration
-    std::type_index type = typeid(void);
-    const std::type_info* typeInfo = nullptr;
+    const std::type_info* type = nullptr;
     HookSet hooks = 0;
     FieldList* fields = nullptr;
     std::vector<Operation> operations;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 namespace engine::random
 {
@@ -17,12 +16,6 @@ template <class T>
 auto& Pick(T& list)
 {
     return list[Int(0, static_cast<int>(list.size()) - 1)];
-}
-
-template <class T>
-void Shuffle(T& list)
-{
-    for (int i = static_cast<int>(list.size()) - 1; i > 0; --i) std::swap(list[i], list[Int(0, i)]);
 }
 
 }

@@ -69,6 +69,7 @@ public:
     void ForEach(Hook hook, F&& f);
 
     Scheduler scheduler;
+    Event<Scene&> sceneLoaded;
 
 private:
     friend class Component;
@@ -122,9 +123,6 @@ private:
     std::unique_ptr<Scene> kept;
     Scene* active = nullptr;
     std::deque<Request> requests;
-
-public:
-    Event<Scene&> sceneLoaded, sceneUnloaded;
 };
 
 // Logs an exception that a hook or a handler let out.

@@ -84,11 +84,8 @@ void Runtime::UnloadNow(Scene& scene)
     }
     std::erase(loadedList, &scene);
     if (active == &scene) active = loadedList.empty() ? kept.get() : loadedList.front();
-    auto found = std::ranges::find_if(loaded, [&](auto& s) { return s.get() == &scene; });
-    std::unique_ptr<Scene> gone = std::move(*found);
-    loaded.erase(found);
+    std::erase_if(loaded, [&](auto& one) { return one.get() == &scene; });
     for (System* system : systemOrder) system->OnSceneChange();
-    sceneUnloaded(*gone);
 }
 
 std::shared_ptr<SceneLoad> scenes::Load(std::string_view name)
@@ -142,7 +139,6 @@ void scenes::SetActive(std::string_view name)
 }
 
 Event<Scene&>& scenes::Loaded() { return Runtime::Get().sceneLoaded; }
-Event<Scene&>& scenes::Unloaded() { return Runtime::Get().sceneUnloaded; }
 
 void KeepAcrossScenes(Object& object) { object.MoveToScene(RuntimeAccess::Kept()); }
 

@@ -60,7 +60,6 @@ std::vector<std::string> Names(); // every scene that the game ships
 
 // Raised when the objects of a scene have been created and enabled, before their start hooks.
 Event<Scene&>& Loaded();
-Event<Scene&>& Unloaded();
 
 }
 

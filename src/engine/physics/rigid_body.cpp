@@ -59,36 +59,16 @@ void RigidBody::AddForce(Vector3 force, ForceMode mode)
     if (force == Vector3(0)) return;
     btRigidBody* rigid = Wake();
     if (!rigid) return;
-    switch (mode)
-    {
-    case ForceMode::Force: return rigid->applyCentralForce(ToBullet(force));
-    case ForceMode::Acceleration: return rigid->applyCentralForce(ToBullet(force * mass));
-    case ForceMode::Impulse: return rigid->applyCentralImpulse(ToBullet(force));
-    case ForceMode::VelocityChange: return rigid->applyCentralImpulse(ToBullet(force * mass));
-    }
+    mode == ForceMode::Force ? rigid->applyCentralForce(ToBullet(force)) : rigid->applyCentralImpulse(ToBullet(force));
 }
 
 void RigidBody::AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode)
 {
     AddForce(force, mode);
-    if (body) AddTorque(glm::cross(worldPoint - FromBullet(body->rigid.getCenterOfMassPosition()), force), mode);
-}
-
-void RigidBody::AddTorque(Vector3 torque, ForceMode mode)
-{
-    if (torque == Vector3(0)) return;
-    btRigidBody* rigid = Wake();
-    if (!rigid) return;
-    const btVector3 t = ToBullet(torque);
-    // The inertia takes the part that the mass has in a push.
-    const btVector3 asAcceleration = rigid->getInvInertiaTensorWorld().inverse() * t;
-    switch (mode)
-    {
-    case ForceMode::Force: return rigid->applyTorque(t);
-    case ForceMode::Acceleration: return rigid->applyTorque(asAcceleration);
-    case ForceMode::Impulse: return rigid->applyTorqueImpulse(t);
-    case ForceMode::VelocityChange: return rigid->applyTorqueImpulse(asAcceleration);
-    }
+    if (!body || isKinematic) return;
+    btRigidBody& rigid = body->rigid;
+    const btVector3 torque = (ToBullet(worldPoint) - rigid.getCenterOfMassPosition()).cross(ToBullet(force));
+    mode == ForceMode::Force ? rigid.applyTorque(torque) : rigid.applyTorqueImpulse(torque);
 }
 
 void RigidBody::MovePosition(Vector3 position) { nextPosition = position; }

@@ -17,7 +17,7 @@ class World;
 struct Body;
 }
 
-enum class ForceMode { Force, Impulse, VelocityChange, Acceleration };
+enum class ForceMode { Force, Impulse };
 
 class RigidBody : public Component
 {
@@ -41,7 +41,6 @@ public:
 
     void AddForce(Vector3 force, ForceMode mode = ForceMode::Force);
     void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode::Force);
-    void AddTorque(Vector3 torque, ForceMode mode = ForceMode::Force);
     // Moves a kinematic body in the next step, pushing what stands in its way.
     void MovePosition(Vector3 position);
     void MoveRotation(Quaternion rotation);

@@ -124,8 +124,10 @@ TEST_F(BodyTest, AKinematicBodyReportsItsSpeedAndPushes)
     }
     EXPECT_NEAR(pusher.Owner().Position().z, 40 * 2 * Step, 0.01f);
     EXPECT_GT(crate.Owner().Position().z, 40 * 2 * Step + 0.9f);
+    pusher.MoveRotation(AngleAxis(6, Up));
     Steps(1);
     EXPECT_EQ(pusher.Velocity(), Vector3(0));
+    EXPECT_NEAR(pusher.AngularVelocity().y, glm::radians(6.0f) / Step, 0.01f);
     pusher.Owner().SetPosition({0, 0.5f, -40}); // put elsewhere, not moved
     Steps(1);
     EXPECT_EQ(pusher.Velocity(), Vector3(0));
