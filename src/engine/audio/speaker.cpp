@@ -117,7 +117,11 @@ void Speaker::Set(unsigned playing, const Settings& settings)
 void Speaker::SetPaused(unsigned playing, bool paused) { paused ? alSourcePause(playing) : alSourcePlay(playing); }
 void Speaker::SetPosition(unsigned playing, float seconds) { alSourcef(playing, AL_SEC_OFFSET, seconds); }
 void Speaker::Stop(unsigned playing) { alDeleteSources(1, &playing); }
-void Speaker::LetEnd(unsigned playing) { ending.push_back(playing); }
+void Speaker::LetEnd(unsigned playing)
+{
+    alSourcei(playing, AL_LOOPING, false); // it may have been a loop until a moment ago
+    ending.push_back(playing);
+}
 
 void Speaker::SetListener(Vector3 position, Vector3 forward, Vector3 up)
 {

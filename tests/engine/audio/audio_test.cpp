@@ -148,6 +148,15 @@ TEST_F(AudioTest, SeveralSoundsAddUpAndEndOnTheirOwn)
     EXPECT_FALSE(source.IsPlaying());
     Heard();
     EXPECT_LT(Heard().x, 0.001f);
+
+    // A loop that is called off just when it would begin again.
+    source.loop = true;
+    source.Play();
+    Heard();
+    source.SetPosition(0.99f);
+    source.loop = false;
+    Heard();
+    EXPECT_LT(Heard().x, 0.001f);
 }
 
 TEST_F(AudioTest, LevelsOfTheMixerAddUp)
