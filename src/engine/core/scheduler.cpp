@@ -55,6 +55,7 @@ void RunningRoutine::Step()
 {
     stepping = true;
     waits = Waits::Nothing;
+    condition = nullptr; // it may hold something large, such as the answer that it waited for
     innermost.resume();
     stepping = false;
     if (routine.handle.done())
