@@ -38,10 +38,11 @@ std::string CleanPath(std::string_view path)
 std::filesystem::path FindFile(const std::string& path, const std::string_view* endings, size_t count)
 {
     if (path.empty()) return {};
+    std::error_code error; // a name may be too long for a file
     for (size_t i = 0; i < count; ++i)
     {
         auto file = resources::AssetFolder() / "resources" / (path + std::string(endings[i]));
-        if (std::filesystem::is_regular_file(file)) return file;
+        if (std::filesystem::is_regular_file(file, error)) return file;
     }
     return {};
 }
@@ -188,8 +189,9 @@ std::unique_ptr<TextAsset> TextAsset::Read(const std::filesystem::path& file)
 bool scenes::Exists(std::string_view name)
 {
     std::string clean = CleanPath(name);
+    std::error_code error;
     return !clean.empty() &&
-           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (clean + ".scene.json"));
+           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (clean + ".scene.json"), error);
 }
 
 std::vector<std::string> scenes::Names()
