@@ -96,9 +96,9 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     for (auto& [key, value] : json.items())
         if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
     ReadPlace(json, *object);
-    AddParts(json, *object);
     if (auto changes = json.find("set"); changes != json.end())
         for (auto& [path, value] : changes->items()) Override(path, value, *object);
+    AddParts(json, *object); // after the changes, which are for the template's own parts
     reader.object = outer;
     return object;
 }

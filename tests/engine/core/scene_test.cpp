@@ -256,8 +256,7 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
         {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]})");
     log::Capture log;
     LoadScene("A");
-    EXPECT_TRUE(log.Contains("A.scene.json: /a: Witness.number: expected a whole number") ||
-                log.Contains("A.scene.json: /a: Witness.number: expected a number"));
+    EXPECT_TRUE(log.Contains("A.scene.json: /a: Witness.number: expected a number"));
     EXPECT_TRUE(log.Contains("Witness.colour: there is no such field"));
     EXPECT_TRUE(log.Contains("Witness.friendly: there is no object \"../nobody\""));
     EXPECT_TRUE(log.Contains("there is no component \"Wizard\""));
@@ -298,7 +297,8 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
                 {"target": "House", "call": "Witness.Take"}, {"target": "/Nobody", "call": "Witness.Take"}]}]},
         {"name": "b", "template": "Prop/Lamp"},
         {"name": "c", "template": "Lamp"},
-        {"name": "d", "template": "Props/Lamp", "set": {"Witness.nummer": 2, "Bulb/Witness.number": 1}})");
+        {"name": "d", "template": "Props/Lamp", "set": {"Witness.nummer": 2, "Bulb/Witness.number": 1}},
+        {"name": "e", "components": [{"type": "Witness", "friendly": ".", "all": ["."]}], "set": {"Witness.all": ["."]}})");
     log::Capture log;
     LoadScene("A");
     scenes::Active()->Roots()[0]->Get<Witness>()->raised(1);
@@ -314,6 +314,7 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
              R"(/c: there is no template "Lamp"; did you mean "Props/Lamp"?)",
              R"(/d: Witness.nummer: there is no such field; did you mean "number"?)",
              R"(/d: Bulb/Witness.number: its template has no such object)",
+             R"(/e: Witness.all: its template has no such component)",
          })
         EXPECT_TRUE(log.Contains(std::string("scenes/A.scene.json: ") + line)) << line;
 }
@@ -373,6 +374,8 @@ TEST_F(SceneTest, DataAssetsAreSharedAndMayReferToEachOther)
     EXPECT_EQ(resources::Load<TextAsset>("One")->text, "a text under the same path");
     EXPECT_EQ(resources::Load<Basket>("Three"), nullptr);
     EXPECT_EQ(resources::Load<Basket>("../settings/One"), nullptr);
+    EXPECT_EQ(resources::Load<Basket>(std::string(300, 'x')), nullptr);
+    EXPECT_FALSE(scenes::Exists(std::string(300, 'x')));
     EXPECT_EQ(resources::List<Basket>(""), (Notes{"One", "Two"}));
 }
 
