@@ -18,7 +18,7 @@ public:
     // Throws std::invalid_argument, which says what the path lacks.
     AnimatedField(Object& root, const std::string& path);
 
-    // None of its parts is used where the type has fewer than four.
+    // A type with fewer than four numbers uses the first ones.
     Vector4 Get() const;
     void Set(Vector4 value) const;
     Vector4 Parse(FieldReader& reader, const Json& json) const;

@@ -60,6 +60,7 @@ void Animator::Bind()
     for (size_t i = 0; i < fields.size(); ++i) fields[i].Set(rest[i]);
     bound = controller;
     state = nullptr;
+    ++entries;
     fields.clear();
     rest.clear();
     tracks.clear();

@@ -35,6 +35,7 @@ struct TemporaryFolder
 {
     const std::filesystem::path path =
         std::filesystem::temp_directory_path() / fmt::format("driving-school-{}", getpid());
+    TemporaryFolder() { std::filesystem::remove_all(path); } // one that was killed may have left it
     ~TemporaryFolder() { std::filesystem::remove_all(path); }
 };
 

@@ -113,9 +113,10 @@ void Window::Handle(const SDL_Event& event)
 void Window::HandleKey(const SDL_Event& event)
 {
     const SDL_Keysym& key = event.key.keysym;
-    if (key.sym != SDLK_F11 && !(key.sym == SDLK_RETURN && key.mod & KMOD_ALT))
-        return input::SendKey(SDL_GetKeyName(key.sym), event.type == SDL_KEYDOWN);
-    if (event.type == SDL_KEYUP || event.key.repeat) return;
+    const bool down = event.type == SDL_KEYDOWN;
+    if (!down || (key.sym != SDLK_F11 && !(key.sym == SDLK_RETURN && key.mod & KMOD_ALT)))
+        return input::SendKey(SDL_GetKeyName(key.sym), down);
+    if (event.key.repeat) return;
     const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
     SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }

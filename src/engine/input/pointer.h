@@ -8,7 +8,6 @@ namespace engine
 {
 
 class Object;
-class Camera;
 
 struct Pointer
 {

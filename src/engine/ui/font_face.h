@@ -5,7 +5,6 @@
 #include "engine/ui/atlas.h"
 
 #include <map>
-#include <memory>
 #include <string>
 #include <string_view>
 

@@ -3,6 +3,7 @@
 #include "engine/app/screen.h"
 #include "engine/core/log.h"
 #include "engine/core/runtime.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
@@ -21,7 +22,7 @@ namespace engine
 namespace
 {
 
-constexpr int FirstOwnFinger = 1000;
+constexpr int FirstOwnFinger = 1 << 30; // touch screens may count theirs up for as long as they are on
 constexpr float DragUnits = 10; // of the canvas
 
 class InterfaceSystem final : public System
@@ -260,6 +261,7 @@ std::string ObstacleTo(std::string_view name)
 
 bool Shows(std::string_view words)
 {
+    const std::u32string wanted = text::Decode(words);
     for (Canvas* canvas : InterfaceSystem::Canvases())
         for (const Element& element : GatherElements(*canvas))
             for (const Graphic* graphic : element.graphics)
@@ -268,7 +270,7 @@ bool Shows(std::string_view words)
                 const Box* box = element.object->Get<Box>();
                 if (!text || !box || element.opacity * text->color.a == 0) continue;
                 const std::u32string letters = RichText::Parse(text->text, text->richText).letters;
-                const bool holds = letters.find(RichText::Parse(words, false).letters) != std::u32string::npos;
+                const bool holds = letters.find(wanted) != std::u32string::npos;
                 if (holds && IsOnScreen(box->ToScreen(box->Area().Center()))) return true;
             }
     return false;

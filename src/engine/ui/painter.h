@@ -7,7 +7,6 @@
 #include "engine/ui/atlas.h"
 #include "engine/ui/graphic.h"
 
-#include <functional>
 #include <span>
 #include <vector>
 

@@ -33,7 +33,6 @@ void DrawnDialogs::ShowAlert(std::string_view title, std::string_view message, c
 {
     engine::log::Info("{}: {}", title, message);
     if (!engine::resources::Load<Object>("Platform/Alert")) return AnswerLater(done, 0);
-    if (!open) waiting.clear(); // the game has ended behind an open alert, and begun anew
     waiting.push_back({std::string(title), std::string(message), buttons, std::move(done)});
     if (!open) OpenNext();
 }

@@ -162,6 +162,17 @@ TEST_F(AnimatorTest, CallsOperationsOnTheWay)
     EXPECT_EQ(story, "beat1 beat2 +end ");
 }
 
+TEST_F(AnimatorTest, StopsWhenItsControllerIsTakenAwayByWhoHearsOfIt)
+{
+    Animator& animator = Add(Lift);
+    animator.entered.Add(&animator, [&](const std::string&) {
+        animator.controller = nullptr;
+        animator.Rewind();
+    });
+    Frames(2);
+    EXPECT_EQ(animator.State(), "");
+}
+
 TEST_F(AnimatorTest, LoopsInOneLongFrame)
 {
     Add(R"({"name": "Play", "loop": true, "length": 0.1, "notices": [{"at": 0.1, "call": "Drum.Beat", "with": 1}]})");
