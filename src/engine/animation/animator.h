@@ -43,8 +43,7 @@ public:
 
     // Empty while none is played.
     std::string_view State() const { return state ? std::string_view(state->name) : std::string_view(); }
-    float StateTime() const { return elapsed; } // seconds since it was entered
-    bool HasEnded() const { return ended; }     // the state has; one that loops never does
+    bool HasEnded() const { return ended; } // the state has; one that loops never does
 
 private:
     struct Key

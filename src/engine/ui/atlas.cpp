@@ -87,11 +87,6 @@ Atlas::Place Atlas::White(const Texture* page)
     return White(nullptr);
 }
 
-bool Atlas::IsPage(const Texture* texture) const
-{
-    return std::ranges::any_of(pages, [&](const Page& page) { return page.shared && page.texture.get() == texture; });
-}
-
 void Atlas::Tidy()
 {
     // What came back at once is needed: emptying it again and again would draw everything anew in every frame.

@@ -35,7 +35,6 @@ public:
     // A white spot on a page, or on the first one: plain shapes join the draw call of the letters around
     // them.
     Place White(const Texture* page);
-    bool IsPage(const Texture* texture) const;
 
     // Once a frame: empties it when it holds far more than a frame needs. Generation then grows: every Place that
     // was handed out is stale.

@@ -54,7 +54,6 @@ public:
     // it.
     Vector2 ToScreen(Vector2 point) const;
     Vector2 FromScreen(Vector2 pixel) const;
-    bool IsAtPixel(Vector2 pixel) const { return Area().Contains(FromScreen(pixel)); }
 
     // Takes its place in a parent with this area, and answers its own. The engine does so in every frame.
     virtual Rect PlaceIn(const Rect& parent);

@@ -31,7 +31,6 @@ public:
     Event<std::string> changed;   // with every letter
     Event<std::string> submitted; // Return was pressed, or the field was left
 
-    const std::string& Written() const { return text; }
     void SetText(std::string_view to); // raises changed, as writing does
     void SetSilently(std::string_view to);
     bool IsFocused() const { return IsSelected(); }

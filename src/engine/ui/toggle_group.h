@@ -15,15 +15,14 @@ class ToggleGroup : public Component
 public:
     bool mayBeAllOff = false; // a tap on the one that is on switches it off
 
-    Toggle* Current() const;                                            // the one that is on
-    const std::vector<Ref<Toggle>>& Toggles() const { return toggles; } // those that are shown
+    Toggle* Current() const; // the one that is on
     void SetAllOff();
 
 private:
     friend class Toggle;
     void SwitchOthersOff(const Toggle& on);
 
-    std::vector<Ref<Toggle>> toggles;
+    std::vector<Ref<Toggle>> toggles; // those that are shown
 };
 
 }
