@@ -18,7 +18,7 @@ constexpr float CellSize = 8; // units
 
 void ScratchCover::Restore()
 {
-    const Vector2 size = Get<Box>()->Size();
+    const Vector2 size = Owner().GetInParents<Box>()->Size();
     columns = std::max(1, static_cast<int>(size.x / CellSize));
     rows = std::max(1, static_cast<int>(size.y / CellSize));
     left.assign(static_cast<size_t>(columns + 1) * (rows + 1), 1);
@@ -60,7 +60,7 @@ void ScratchCover::Rub(Vector2 from, Vector2 to)
 {
     if (left.empty()) Restore();
     const float before = Progress();
-    const Rect area = Get<Box>()->Area();
+    const Rect area = Owner().GetInParents<Box>()->Area();
     const int steps = 1 + static_cast<int>(glm::distance(from, to) / (brushSize / 4));
     for (int i = 0; i <= steps; ++i) RubAt(Lerp(from, to, static_cast<float>(i) / static_cast<float>(steps)), area);
     ++changes;
@@ -77,7 +77,7 @@ bool ScratchCover::IsFree(Vector2 pixel) const
 
 void ScratchCover::OnFrame()
 {
-    const Box* box = Get<Box>();
+    const Box* box = Owner().GetInParents<Box>();
     std::map<int, Vector2> now;
     for (const input::Touch& touch : std::vector(input::Touches()))
     {

@@ -33,11 +33,11 @@ void HouseAdScreen::OnStart()
     closeButton->SetActive(isVideo);
     speedBefore = engine::time::Scale();
     engine::time::SetScale(0);
-    SetGameSilent(true);
 }
 
 void HouseAdScreen::OnFrame()
 {
+    SetGameSilent(true); // again and again: a window that comes back from its icon lets the game be heard
     seen += engine::time::RealDelta();
     const float left = std::max(0.0f, length - seen);
     clock->SetFillAmount(1 - left / length);

@@ -14,9 +14,7 @@ TEST_F(ScratchCoverTest, FingersRubItOffAndReachWhatLiesBeneath)
     Object& prize = Add("prize", {180, 80, 40, 40}, &card);
     int entries = 0;
     prize.Add<PointerEvents>().entered.Add(&prize, [&](const Pointer&) { ++entries; });
-    Object& object = CreateObject("cover", &card);
-    object.Add<Box>().anchors = *Anchors::Named("Stretch");
-    auto& cover = object.Add<ScratchCover>();
+    auto& cover = CreateObject("cover", &card).Add<ScratchCover>();
     cover.brushSize = 100;
     std::vector<float> told;
     cover.progressed.Add(&cover, [&](float progress) { told.push_back(progress); });
@@ -44,6 +42,6 @@ TEST_F(ScratchCoverTest, FingersRubItOffAndReachWhatLiesBeneath)
     brush.pixels = {0, 0, 0, 255, 0, 0, 0, 0, 0, 0, 0, 255, 0, 0, 0, 0}; // only its left half rubs
     cover.brush = brush;
     cover.brushSize = 400;
-    cover.Rub({0, 0}, {0, 0});
+    cover.Rub({200, 100}, {200, 100}); // its middle
     EXPECT_NEAR(cover.Progress(), 0.5f, 0.03f);
 }
