@@ -51,7 +51,11 @@ void EventBase::CallWires(const Value& raised) const
     }
 }
 
-void EventBase::ReportFailure(const char* what) { ReportException(nullptr, "an event handler", what); }
+void EventBase::ReportFailure(const Tracked* owner, const char* what)
+{
+    const auto* component = dynamic_cast<const Component*>(owner);
+    ReportException(component ? &component->Owner() : nullptr, "an event handler", what);
+}
 
 HandlerId EventBase::NextId()
 {

@@ -49,7 +49,7 @@ public:
 
 protected:
     void CallWires(const Value& raised) const;
-    static void ReportFailure(const char* what);
+    static void ReportFailure(const Tracked* owner, const char* what);
     static HandlerId NextId();
 };
 
@@ -128,7 +128,7 @@ public:
                 }
                 catch (const std::exception& error)
                 {
-                    ReportFailure(error.what());
+                    ReportFailure(entry.owner, error.what());
                 }
             }
     }

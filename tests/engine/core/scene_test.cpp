@@ -245,6 +245,13 @@ TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
     Frames(1);
     EXPECT_EQ(Taken().back(), "last frame");
     EXPECT_TRUE(log.Contains("/lonely: Witness.OnStart failed: its Witness isn't there"));
+
+    Event<> event;
+    event.Add(FindObject("bad")->Get<Witness>(), [] { throw std::runtime_error("no luck"); });
+    event.Add([] { notes.push_back("heard"); });
+    event();
+    EXPECT_EQ(Taken().back(), "heard");
+    EXPECT_TRUE(log.Contains("/bad: an event handler failed: no luck"));
 }
 
 TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
