@@ -272,7 +272,11 @@ struct FieldTraits<std::vector<T>>
         {
             FieldReader::Inside inside(reader, i);
             if constexpr (std::is_same_v<T, bool>)
-                list[i] = json[i].is_boolean() && json[i].get<bool>();
+            {
+                bool one = false;
+                reader.Read(json[i], one);
+                list[i] = one;
+            }
             else
                 reader.Read(json[i], list[i]);
         }
@@ -308,7 +312,7 @@ struct FieldTraits<std::array<T, N>>
     }
 };
 
-// Keys are texts, whole numbers or members of an enumeration.
+// Keys are texts or members of an enumeration.
 template <class K, class T>
 struct FieldTraits<std::map<K, T>>
 {
@@ -322,15 +326,10 @@ struct FieldTraits<std::map<K, T>>
             FieldReader::Inside inside(reader, std::string_view(name));
             if constexpr (std::is_same_v<K, std::string>)
                 reader.Read(value, map[name]);
-            else if constexpr (std::is_enum_v<K>)
-            {
-                if (std::optional<K> key = ParseEnum<K>(name))
-                    reader.Read(value, map[*key]);
-                else
-                    reader.Problem("no such member");
-            }
+            else if (std::optional<K> key = ParseEnum<K>(name))
+                reader.Read(value, map[*key]);
             else
-                reader.Read(value, map[static_cast<K>(std::atoll(name.c_str()))]);
+                reader.Problem("no such member");
         }
     }
     static void Copy(FieldCopier& copier, const std::map<K, T>& from, std::map<K, T>& to)

@@ -76,7 +76,6 @@ int layers::Index(std::string_view name)
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-std::string_view layers::Name(int layer) { return Loaded().names[layer]; }
 bool layers::Collide(int a, int b) { return Loaded().collide[a] >> b & 1; }
 
 void layers::SetCollide(int a, int b, bool collide)

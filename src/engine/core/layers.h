@@ -15,7 +15,6 @@ inline constexpr int Default = 0;
 
 // -1 for a name that the settings lack.
 int Index(std::string_view name);
-std::string_view Name(int layer);
 bool Collide(int a, int b);
 void SetCollide(int a, int b, bool collide);
 void LoadSettings();

@@ -84,7 +84,7 @@ private:
     void RunDestructions();
     void RunSceneChanges();
     void RunFirstCalls();
-    bool LoadNow(SceneLoad& load);
+    void LoadNow(SceneLoad& load);
     void UnloadNow(Scene& scene);
     void Register(Component& component);
     void EndTree(Object& object);

@@ -47,17 +47,14 @@ void Runtime::RunFirstCalls()
     }
 }
 
-bool Runtime::LoadNow(SceneLoad& load)
+void Runtime::LoadNow(SceneLoad& load)
 {
     if (!std::exchange(begun, true)) RunFirstCalls();
 
     // The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
     std::vector<Object*> roots;
-    if (!ObjectBuilder::ReadScene(load.scene, roots))
-    {
-        load.failed = true;
-        return false;
-    }
+    load.failed = !ObjectBuilder::ReadScene(load.scene, roots);
+    if (load.failed) return;
     if (load.single)
     {
         while (!loaded.empty()) UnloadNow(*loaded.back());
@@ -71,7 +68,6 @@ bool Runtime::LoadNow(SceneLoad& load)
     load.done = true;
     for (System* system : systemOrder) system->OnSceneChange();
     sceneLoaded(scene);
-    return true;
 }
 
 void Runtime::UnloadNow(Scene& scene)
