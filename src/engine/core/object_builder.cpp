@@ -239,7 +239,8 @@ Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Obj
 {
     Object* object = tree.release();
     object->name = std::move(name);
-    object->Attach(parent, parent ? parent->scene : scenes::Active());
+    if (!object->parent) // else whoever prepared it has chosen another place
+        object->Attach(parent, parent ? parent->scene : scenes::Active());
     object->MarkMoved();
     object->UpdateActive();
     return *object;

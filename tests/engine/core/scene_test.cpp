@@ -350,6 +350,11 @@ TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
     EXPECT_EQ(original->Get<Witness>()->number, 1);
     EXPECT_THROW(Instantiate(copy, copy.Children()[0]), std::invalid_argument); // or there would be no end of copies
 
+    Object& shelf = CreateObject("shelf");
+    Object& placed = Instantiate(*original, nullptr, [&](Object& c) { c.SetParent(&shelf); });
+    EXPECT_EQ(placed.Parent(), &shelf);
+    EXPECT_EQ(std::ranges::count(scenes::Active()->Roots(), &placed), 0);
+
     WriteScene("A", R"({"template": "Props/Pair", "name": "Mine", "position": [1, 2, 3],
                         "set": {"Child/Witness.number": 7, "Child/active": false,
                                 "Child/components": [{"type": "Witness", "number": 8, "other": ".."}],
