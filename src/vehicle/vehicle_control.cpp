@@ -45,11 +45,17 @@ void VehicleControl::OnCreate()
                {.wheel = backLeft, .drive = back}}};
     for (WheelComponent& wheel : wheels)
     {
-        engine::Object& place = engine::CreateObject(wheel.wheel->name + "WheelCollider", &Owner());
-        place.layer = Owner().layer;
-        place.SetPosition(wheel.wheel->Position());
-        wheel.startPos = place.LocalPosition();
-        wheel.collider = place.Add<engine::WheelCollider>();
+        const std::string name = wheel.wheel->name + "WheelCollider";
+        engine::Object* place = Owner().Find(name); // the copy of a car that drives has it already
+        if (!place)
+        {
+            place = &engine::CreateObject(name, &Owner());
+            place->layer = Owner().layer;
+            place->SetPosition(wheel.wheel->Position());
+            place->Add<engine::WheelCollider>();
+        }
+        wheel.startPos = place->LocalPosition();
+        wheel.collider = place->Get<engine::WheelCollider>();
         wheel.collider->radius = carWheels.setting.Radius;
         wheel.collider->mass = carWheels.setting.Weight;
         wheel.collider->suspensionDistance = carWheels.setting.Distance;

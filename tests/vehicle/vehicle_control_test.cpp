@@ -165,6 +165,16 @@ TEST_F(DrivingTest, WheelModelsTurnSteerAndStandOnTheGround)
     EXPECT_GT(Angle(wheel.Up(), up), 5);
 }
 
+TEST_F(DrivingTest, TheCopyOfADrivingCarHasFourWheelsToo)
+{
+    car->CarAccelForward(1);
+    TimeTo(30);
+    Object& copy = Instantiate(car->Owner(), {20, 0, 0}, Quaternion(1, 0, 0, 0));
+    EXPECT_EQ(copy.GetAllInChildren<WheelCollider>().size(), 4u);
+    Seconds(2);
+    EXPECT_NEAR(copy.Position().y, 0, 0.01f);
+}
+
 TEST_F(DrivingTest, ACarThatLacksAWheelIsNamedAndStaysWhereItIs)
 {
     log::Capture log;
