@@ -199,7 +199,8 @@ struct FieldTraits<T> : detail::PlainCopy<T>
     {
         const Json& json = reader.Value();
         if (json.is_string())
-            if (std::optional<T> member = ParseEnum<T>(json.get_ref<const std::string&>())) return void(value = *member);
+            if (std::optional<T> member = ParseEnum<T>(json.get_ref<const std::string&>()))
+                return void(value = *member);
         if (json.is_number_integer())
             if (T member = static_cast<T>(json.get<int>()); !EnumName(member).empty()) return void(value = member);
         std::string names;

@@ -106,7 +106,8 @@ public:
 
     const Matrix4& WorldMatrix() const;
     Vector3 ToWorld(Vector3 localPoint) const { return Vector3(WorldMatrix() * Vector4(localPoint, 1)); }
-    Vector3 ToLocal(Vector3 worldPoint) const; // not a number where the object is scaled to nothing: no point lies in it
+    // Not a number where the object is scaled to nothing: no point lies in it.
+    Vector3 ToLocal(Vector3 worldPoint) const;
     // Grows whenever the object has moved in the world since WorldMatrix was last asked for.
     unsigned Moves() const { return moves; }
     // The same for all objects together.

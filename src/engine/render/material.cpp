@@ -5,8 +5,8 @@
 namespace engine
 {
 
-SCENE_FIELDS(Material, name, color, texture, textureOffset, textureScale, roughness, metal, glow, glowsAtNightOnly, glowsThrough,
-             blend, doubleSided)
+SCENE_FIELDS(Material, name, color, texture, textureOffset, textureScale, roughness, metal, glow, glowsAtNightOnly,
+             glowsThrough, blend, doubleSided)
 
 Ref<Material> Material::Copy() const
 {

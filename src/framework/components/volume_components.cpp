@@ -1,6 +1,5 @@
 #include "framework/components/volume_components.h"
 
-#include "engine/audio/audio.h"
 #include "engine/core/field_types.h"
 
 namespace framework
@@ -9,38 +8,6 @@ namespace framework
 SCENE_FIELDS(CopyBackgroundVolume, Multiplier)
 SCENE_FIELDS(CopyGlobalEffectVolume, Multiplier)
 SCENE_FIELDS(StartStopBackgroundMusic, Enable, Disable)
-
-namespace
-{
-void SetVolume(engine::Component& component, float volume)
-{
-    if (auto* source = component.Get<engine::AudioSource>()) source->volume = volume;
-}
-}
-
-void CopyBackgroundVolume::OnEnable()
-{
-    if (GameManager* game = GameManager::Instance()) SetVolume(*this, Multiplier * game->BackGroundAudioVolume());
-    RunOnMessage::OnEnable();
-}
-
-bool CopyBackgroundVolume::RunMethod(const BackgroundVolumeChangedMessage& message)
-{
-    SetVolume(*this, Multiplier * message.New);
-    return true;
-}
-
-void CopyGlobalEffectVolume::OnEnable()
-{
-    if (GameManager* game = GameManager::Instance()) SetVolume(*this, Multiplier * game->EffectAudioVolume());
-    RunOnMessage::OnEnable();
-}
-
-bool CopyGlobalEffectVolume::RunMethod(const EffectVolumeChangedMessage& message)
-{
-    SetVolume(*this, Multiplier * message.New);
-    return true;
-}
 
 void StartStopBackgroundMusic::Apply(ModeType mode)
 {

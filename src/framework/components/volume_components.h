@@ -1,36 +1,49 @@
 // Sound sources of a scene that keep to the player's volumes, and the music that a scene wants.
 #pragma once
 
+#include "engine/audio/audio.h"
 #include "framework/game/game_messages.h"
 #include "framework/messaging/run_on_message.h"
 
 namespace framework
 {
 
-// Its object's sound source is as loud as the music, times a factor.
-class CopyBackgroundVolume : public RunOnMessage<BackgroundVolumeChangedMessage>
+// Its object's sound source is as loud as the player wants the game's sounds of one kind, times a factor.
+template <class VolumeChanged, float (GameManager::*Volume)() const>
+class CopyVolume : public RunOnMessage<VolumeChanged>
 {
-    COMPONENT(CopyBackgroundVolume)
-
 public:
     float Multiplier = 1;
 
+protected:
+    void OnEnable() override
+    {
+        Copy();
+        RunOnMessage<VolumeChanged>::OnEnable();
+    }
+    bool RunMethod(const VolumeChanged&) override
+    {
+        Copy();
+        return true;
+    }
+
 private:
-    void OnEnable() override;
-    bool RunMethod(const BackgroundVolumeChangedMessage& message) override;
+    void Copy()
+    {
+        const GameManager* game = GameManager::Instance();
+        auto* source = this->template Get<engine::AudioSource>();
+        if (game && source) source->volume = Multiplier * (game->*Volume)();
+    }
 };
 
-// The same for the volume of effects.
-class CopyGlobalEffectVolume : public RunOnMessage<EffectVolumeChangedMessage>
+class CopyBackgroundVolume : public CopyVolume<BackgroundVolumeChangedMessage, &GameManager::BackGroundAudioVolume>
+{
+    COMPONENT(CopyBackgroundVolume)
+};
+
+class CopyGlobalEffectVolume : public CopyVolume<EffectVolumeChangedMessage, &GameManager::EffectAudioVolume>
 {
     COMPONENT(CopyGlobalEffectVolume)
-
-public:
-    float Multiplier = 1;
-
-private:
-    void OnEnable() override;
-    bool RunMethod(const EffectVolumeChangedMessage& message) override;
 };
 
 // Plays or stops the game's music when it is switched on and off.
