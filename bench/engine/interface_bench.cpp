@@ -34,4 +34,9 @@ static void StillInterface(benchmark::State& state)
     for (auto _ : state) runtime.Frame(0.016f);
     render::Close();
 }
-BENCHMARK(StillInterface)->ArgNames({"drawn", "cards"})->Args({0, 500})->Args({1, 0})->Args({1, 500})->Unit(benchmark::kMillisecond);
+BENCHMARK(StillInterface)
+    ->ArgNames({"drawn", "cards"})
+    ->Args({0, 500})
+    ->Args({1, 0})
+    ->Args({1, 500})
+    ->Unit(benchmark::kMillisecond);

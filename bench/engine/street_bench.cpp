@@ -19,9 +19,9 @@ struct Street
     explicit Street(float hour)
     {
         random::Seed(1);
-        const std::vector<std::string> models = {"Buildings/TownHouse", "Buildings/Cafe",    "Buildings/Apartments", "Plants/Tree",
-                                "Plants/Birch",        "Props/Bench",       "Props/Hydrant",        "Traffic/Sedan",
-                                "Traffic/Van",         "Props/TrafficLight"};
+        const std::vector<std::string> models = {
+            "Buildings/TownHouse", "Buildings/Cafe", "Buildings/Apartments", "Plants/Tree", "Plants/Birch",
+            "Props/Bench",         "Props/Hydrant",  "Traffic/Sedan",        "Traffic/Van", "Props/TrafficLight"};
         for (int i = 0; i < 2000; ++i)
         {
             Object& object = CreateObject("Thing");
@@ -72,4 +72,8 @@ static void DrawAStreet(benchmark::State& state)
     }
     render::Close();
 }
-BENCHMARK(DrawAStreet)->ArgsProduct({{6, 7, 8}, {12, 22}})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(DrawAStreet)
+    ->ArgsProduct({{6, 7, 8}, {12, 22}})
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();

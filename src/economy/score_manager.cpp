@@ -27,7 +27,7 @@ constexpr int BluePrintsOfACollector = 20;
 
 framework::Player* CurrentPlayer()
 {
-    auto* game = framework::GameManager::Instance();
+    framework::GameManager* game = framework::GameManager::Instance();
     return game ? game->GetPlayer() : nullptr;
 }
 

@@ -30,3 +30,13 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <nlohmann/json.hpp>
+
+// The game's folders use the names of the engine and the framework as they are.
+namespace engine
+{
+}
+namespace framework
+{
+}
+using namespace engine;
+using namespace framework;

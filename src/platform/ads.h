@@ -39,12 +39,12 @@ public:
     // Under a placement: the name of the place in the game that shows it.
     virtual void Show(std::string_view placement = "") = 0;
 
-    engine::Event<> ready;
-    engine::Event<std::string> loadFailed; // why; a service that finds nothing takes longer from one try to the next
-    engine::Event<> opened;
-    engine::Event<std::string> showFailed; // why; the advert is gone
-    engine::Event<std::string> rewarded;   // the placement; only of rewarded videos, always before they close
-    engine::Event<> closed;                // once for each that opened
+    Event<> ready;
+    Event<std::string> loadFailed; // why; a service that finds nothing takes longer from one try to the next
+    Event<> opened;
+    Event<std::string> showFailed; // why; the advert is gone
+    Event<std::string> rewarded;   // the placement; only of rewarded videos, always before they close
+    Event<> closed;                // once for each that opened
 };
 
 class BannerAd
@@ -58,8 +58,8 @@ public:
     virtual void Hide() = 0;
     virtual void Destroy() = 0;
 
-    engine::Event<> loaded;
-    engine::Event<std::string> loadFailed;
+    Event<> loaded;
+    Event<std::string> loadFailed;
 };
 
 class AdService
@@ -77,8 +77,8 @@ public:
     virtual FullScreenAd& Rewarded() = 0;
     virtual BannerAd& Banner() = 0;
 
-    engine::Event<> started;
-    engine::Event<const AdImpression&> shown;
+    Event<> started;
+    Event<const AdImpression&> shown;
 };
 
 AdService& Ads();

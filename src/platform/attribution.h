@@ -38,8 +38,8 @@ public:
     virtual void SetPushToken(std::string_view token) = 0;
 
     // In a later frame than the call.
-    engine::Event<const AttributionReport&> eventTracked, eventFailed, sessionTracked, sessionFailed;
-    engine::Event<std::string> attributed; // the network that the player came from
+    Event<const AttributionReport&> eventTracked, eventFailed, sessionTracked, sessionFailed;
+    Event<std::string> attributed; // the network that the player came from
 };
 
 AttributionService& Attribution();

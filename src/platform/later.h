@@ -11,11 +11,11 @@ namespace platform
 // In real time, on the main thread; never, if the game ends before. An empty answer is left out.
 inline void Later(std::function<void()> answer, float seconds = 0)
 {
-    auto wait = [](std::function<void()> answer, float seconds) -> engine::Routine {
-        co_await engine::RealSeconds(seconds);
+    auto wait = [](std::function<void()> answer, float seconds) -> Routine {
+        co_await RealSeconds(seconds);
         answer();
     };
-    if (answer) engine::Detach(wait(std::move(answer), seconds));
+    if (answer) Detach(wait(std::move(answer), seconds));
 }
 
 // The same for an answer with a value.

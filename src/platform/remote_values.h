@@ -37,7 +37,7 @@ public:
 
     // Gets the present values, unless those at hand are younger than maxAge (seconds). LastFetch tells how it
     // went.
-    virtual engine::Routine Fetch(double maxAge) = 0;
+    virtual Routine Fetch(double maxAge) = 0;
     virtual RemoteFetch LastFetch() const = 0;
     // From now on the game reads what was fetched last, in later runs too.
     virtual void Activate() = 0;

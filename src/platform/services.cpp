@@ -24,7 +24,7 @@ namespace
 {
 
 // What the desktop offers in place of each service. It lives as long as the running game, from its first use.
-class DesktopServices : public engine::System
+class DesktopServices : public System
 {
 public:
     std::unordered_map<std::type_index, std::shared_ptr<void>> services;
@@ -35,7 +35,7 @@ template <class Service, class Desktop>
 Service& Find()
 {
     if (Service* own = detail::replacement<Service>) return *own;
-    auto& service = engine::Runtime::Get().GetSystem<DesktopServices>().services[typeid(Service)];
+    auto& service = Runtime::Get().GetSystem<DesktopServices>().services[typeid(Service)];
     if (!service) service = std::make_shared<Desktop>();
     return *static_cast<Desktop*>(service.get());
 }

@@ -21,7 +21,7 @@ public:
     virtual void BeginLoading(std::string_view scene) = 0;
     virtual void EndLoading() = 0;
 
-    engine::Event<std::string> uploaded; // the name of the report
+    Event<std::string> uploaded; // the name of the report
 };
 
 TelemetryService& Telemetry();

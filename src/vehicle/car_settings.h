@@ -8,9 +8,9 @@
 struct ConnectWheel
 {
     bool frontWheelDrive = true;
-    engine::Ref<engine::Object> frontRight, frontLeft; // the models
+    Ref<Object> frontRight, frontLeft; // the models
     bool backWheelDrive = true;
-    engine::Ref<engine::Object> backRight, backLeft;
+    Ref<Object> backRight, backLeft;
 };
 
 struct WheelSetting
@@ -28,12 +28,12 @@ struct CarWheels
 
 struct CarSetting
 {
-    engine::Ref<engine::Object> carSteer; // the steering wheel
-    float springs = 25000;                // newtons per metre
+    Ref<Object> carSteer;  // the steering wheel
+    float springs = 25000; // newtons per metre
     float dampers = 1500;
-    float carPower = 120;                     // torque factor
-    float brakePower = 8000;                  // newton metres at each wheel
-    engine::Vector3 shiftCentre{0, -0.8f, 0}; // the centre of mass
+    float carPower = 120;             // torque factor
+    float brakePower = 8000;          // newton metres at each wheel
+    Vector3 shiftCentre{0, -0.8f, 0}; // the centre of mass
     float maxSteerAngle = 25;
     float shiftDownRPM = 1500, shiftUpRPM = 2500, idleRPM = 500;
     float stiffness = 2; // of the tyres' grip

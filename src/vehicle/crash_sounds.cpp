@@ -13,13 +13,14 @@ constexpr float Gentle = 1;   // metres per second that make no sound
 constexpr float Pause = 0.3f; // seconds: one crash has several contacts
 }
 
-void CrashSounds::OnCollisionEnter(const engine::Collision& collision)
+void CrashSounds::OnCollisionEnter(const Collision& collision)
 {
     float speed = 0;
-    for (const engine::ContactPoint& point : collision.points)
+    for (const ContactPoint& point : collision.points)
         speed = std::max(speed, std::abs(glm::dot(collision.relativeVelocity, point.normal)));
-    const double now = engine::time::Now();
+    const double now = time::Now();
     if (speed < Gentle || now < lastTime + Pause) return;
     lastTime = now;
-    if (auto* game = framework::GameManager::Instance()) game->PlayEffect(speed < hardSpeed ? soft : hard, 0.9f, 1.1f);
+    if (framework::GameManager* game = framework::GameManager::Instance())
+        game->PlayEffect(speed < hardSpeed ? soft : hard, 0.9f, 1.1f);
 }

@@ -4,16 +4,16 @@
 #include "engine/audio/audio.h"
 #include "engine/core/component.h"
 
-class CrashSounds : public engine::Component
+class CrashSounds : public Component
 {
     COMPONENT(CrashSounds)
 
 public:
-    engine::Ref<engine::Sound> soft, hard;
+    Ref<Sound> soft, hard;
     float hardSpeed = 6; // metres per second into the obstacle
 
 private:
-    void OnCollisionEnter(const engine::Collision& collision) override;
+    void OnCollisionEnter(const Collision& collision) override;
 
     double lastTime = -1; // game time
 };

@@ -15,14 +15,14 @@ constexpr float PedalTime = 0.2f; // seconds from no gas to full gas
 
 void EngineHum::OnFrame()
 {
-    auto* source = Get<engine::AudioSource>();
+    auto* source = Get<AudioSource>();
     const auto* car = Owner().GetInParents<VehicleControl>();
     if (!source || !car) return;
     const float pedal = car->currentGear == 0 ? -car->accelBack : car->accelFwd;
-    gas = engine::MoveToward(gas, pedal, engine::time::Delta() / PedalTime);
-    source->pitch = engine::Clamp(car->motorRPM, IdleRPM, HighestRPM) / recordedRPM;
+    gas = MoveToward(gas, pedal, time::Delta() / PedalTime);
+    source->pitch = Clamp(car->motorRPM, IdleRPM, HighestRPM) / recordedRPM;
 
     const framework::GameManager* game = framework::GameManager::Instance();
-    const bool isPaused = engine::time::Scale() == 0;
-    source->volume = isPaused ? 0 : volume * engine::Lerp(Coasting, 1, gas) * (game ? game->EffectAudioVolume() : 1);
+    const bool isPaused = time::Scale() == 0;
+    source->volume = isPaused ? 0 : volume * Lerp(Coasting, 1, gas) * (game ? game->EffectAudioVolume() : 1);
 }

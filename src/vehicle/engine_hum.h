@@ -4,7 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/component.h"
 
-class EngineHum : public engine::Component
+class EngineHum : public Component
 {
     COMPONENT(EngineHum)
 

@@ -9,11 +9,10 @@ void SkidMarks::OnStart()
 {
     if (!mark) return;
     if (wheels.empty())
-        for (engine::WheelCollider* wheel : Owner().Root().GetAllInChildren<engine::WheelCollider>())
-            wheels.push_back(wheel);
+        for (WheelCollider* wheel : Owner().Root().GetAllInChildren<WheelCollider>()) wheels.push_back(wheel);
     for (size_t i = 0; i < wheels.size(); ++i)
     {
-        auto* trail = engine::Instantiate(*mark).Get<engine::TrailRenderer>();
+        auto* trail = Instantiate(*mark).Get<TrailRenderer>();
         if (!trail) return;
         trail->width = markWidth;
         trail->emits = false;
@@ -27,18 +26,18 @@ void SkidMarks::OnFrame()
     for (size_t i = 0; i < trails.size(); ++i)
     {
         if (!trails[i]) continue;
-        engine::WheelHit ground;
+        WheelHit ground;
         const bool touches = wheels[i] && wheels[i]->GetGroundHit(ground);
         const float sliding = touches ? std::hypot(ground.forwardSlip, ground.sidewaysSlip) : 0;
         trails[i]->emits = sliding > slip;
         if (!trails[i]->emits) continue;
-        trails[i]->Owner().SetPlace(ground.point, engine::LookRotation(ground.forwardDirection, ground.normal));
-        trails[i]->color.a = darkest * engine::InverseLerp(slip * 0.5f, slip * 2, sliding);
+        trails[i]->Owner().SetPlace(ground.point, LookRotation(ground.forwardDirection, ground.normal));
+        trails[i]->color.a = darkest * InverseLerp(slip * 0.5f, slip * 2, sliding);
     }
 }
 
 void SkidMarks::OnDestroy()
 {
     for (auto& trail : trails)
-        if (trail) engine::Destroy(&trail->Owner());
+        if (trail) Destroy(&trail->Owner());
 }

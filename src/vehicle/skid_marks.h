@@ -6,21 +6,21 @@
 
 #include <vector>
 
-class SkidMarks : public engine::Component
+class SkidMarks : public Component
 {
     COMPONENT(SkidMarks)
 
 public:
-    float markWidth = 0.2f;                                 // metres
-    float slip = 2.5f;                                      // metres per second of sliding from which a tyre marks
-    engine::Ref<engine::Object> mark;                       // a template with a TrailRenderer
-    std::vector<engine::Ref<engine::WheelCollider>> wheels; // none: all of the car
+    float markWidth = 0.2f;                 // metres
+    float slip = 2.5f;                      // metres per second of sliding from which a tyre marks
+    Ref<Object> mark;                       // a template with a TrailRenderer
+    std::vector<Ref<WheelCollider>> wheels; // none: all of the car
 
 private:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
 
-    std::vector<engine::Ref<engine::TrailRenderer>> trails; // one for each wheel; they stay where the road is
-    float darkest = 1;                                      // opacity, as the template has it
+    std::vector<Ref<TrailRenderer>> trails; // one for each wheel; they stay where the road is
+    float darkest = 1;                      // opacity, as the template has it
 };

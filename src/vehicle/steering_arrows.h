@@ -10,13 +10,13 @@ namespace engine
 class Control;
 }
 
-class SteeringArrows : public engine::Component
+class SteeringArrows : public Component
 {
     COMPONENT(SteeringArrows)
 
 public:
-    engine::Ref<engine::Control> left, right;
-    engine::Event<float> steered; // -1 left, 0, 1 right
+    Ref<Control> left, right;
+    Event<float> steered; // -1 left, 0, 1 right
 
 private:
     void OnFrame() override;

@@ -30,11 +30,11 @@ constexpr float Efficiency[] = {0.6f, 0.65f, 0.7f, 0.75f, 0.8f, 0.85f, 0.9f,  1,
 
 void VehicleControl::OnCreate()
 {
-    myRigidbody = Get<engine::RigidBody>();
+    myRigidbody = Get<RigidBody>();
     const auto& [front, frontRight, frontLeft, back, backRight, backLeft] = carWheels.wheels;
     if (!myRigidbody || !frontRight || !frontLeft || !backRight || !backLeft)
     {
-        engine::log::Error("{}: a car that drives needs a RigidBody and the models of its four wheels", Owner().Path());
+        log::Error("{}: a car that drives needs a RigidBody and the models of its four wheels", Owner().Path());
         SetEnabled(false);
         return;
     }
@@ -46,16 +46,16 @@ void VehicleControl::OnCreate()
     for (WheelComponent& wheel : wheels)
     {
         const std::string name = wheel.wheel->name + "WheelCollider";
-        engine::Object* place = Owner().Find(name); // the copy of a car that drives has it already
+        Object* place = Owner().Find(name); // the copy of a car that drives has it already
         if (!place)
         {
-            place = &engine::CreateObject(name, &Owner());
+            place = &CreateObject(name, &Owner());
             place->layer = Owner().layer;
             place->SetPosition(wheel.wheel->Position());
-            place->Add<engine::WheelCollider>();
+            place->Add<WheelCollider>();
         }
         wheel.startPos = place->LocalPosition();
-        wheel.collider = place->Get<engine::WheelCollider>();
+        wheel.collider = place->Get<WheelCollider>();
         wheel.collider->radius = carWheels.setting.Radius;
         wheel.collider->mass = carWheels.setting.Weight;
         wheel.collider->suspensionDistance = carWheels.setting.Distance;
@@ -80,8 +80,8 @@ void VehicleControl::CarAccelBack(float amount) { accelBack = amount; }
 void VehicleControl::StopVehicle()
 {
     activeControl = false;
-    myRigidbody->SetVelocity(engine::Vector3(0));
-    myRigidbody->SetAngularVelocity(engine::Vector3(0));
+    myRigidbody->SetVelocity(Vector3(0));
+    myRigidbody->SetAngularVelocity(Vector3(0));
     myRigidbody->isKinematic = true;
     accel = 0;
 }
@@ -140,7 +140,7 @@ void VehicleControl::ChangeGears()
 
 void VehicleControl::ShiftUp()
 {
-    const float now = engine::time::SinceSceneLoad();
+    const float now = time::SinceSceneLoad();
     if (now < shiftDelay || currentGear + 1 >= static_cast<int>(carSetting.gears.size())) return;
     ++currentGear;
     shiftDelay = now + 1;
@@ -148,7 +148,7 @@ void VehicleControl::ShiftUp()
 
 void VehicleControl::ShiftDown()
 {
-    const float now = engine::time::SinceSceneLoad();
+    const float now = time::SinceSceneLoad();
     if (now < shiftDelay || currentGear == 0) return;
     --currentGear;
     shiftDelay = now + 0.1f;
@@ -161,7 +161,7 @@ void VehicleControl::OnFixedStep()
     speed = glm::length(myRigidbody->Velocity()) * SpeedUnit;
     myRigidbody->SetCenterOfMass(carSetting.shiftCentre);
     ReadControls();
-    if (carSetting.carSteer) carSetting.carSteer->SetLocalAngles(steerCurAngle + engine::Vector3(0, 0, steer * -120));
+    if (carSetting.carSteer) carSetting.carSteer->SetLocalAngles(steerCurAngle + Vector3(0, 0, steer * -120));
     ChangeGears();
 
     wantedRPM = accel * HighestRPM * 0.1f + wantedRPM * 0.9f;
@@ -188,7 +188,7 @@ void VehicleControl::OnFixedStep()
 
 void VehicleControl::Brake(WheelComponent& wheel, bool isRear)
 {
-    engine::WheelCollider& collider = *wheel.collider;
+    WheelCollider& collider = *wheel.collider;
     if (accel < 0 || (brake && isRear))
     {
         slip = accel > 0 ? Lerp(slip, 5, accel * 0.01f) : Lerp(slip, 1, speed > 1 ? 0.002f : 0.02f);
@@ -210,13 +210,13 @@ void VehicleControl::Brake(WheelComponent& wheel, bool isRear)
 
 void VehicleControl::ShowWheel(WheelComponent& wheel)
 {
-    const engine::WheelCollider& collider = *wheel.collider;
-    wheel.rotation = engine::Repeat(wheel.rotation + engine::time::Delta() * collider.Rpm() * 360 / 60, 360);
+    const WheelCollider& collider = *wheel.collider;
+    wheel.rotation = Repeat(wheel.rotation + time::Delta() * collider.Rpm() * 360 / 60, 360);
     wheel.rotation2 = Lerp(wheel.rotation2, collider.steerAngle, 0.1f);
     wheel.wheel->SetLocalAngles({wheel.rotation, wheel.rotation2, 0});
 
-    engine::Vector3 place = wheel.wheel->LocalPosition();
-    engine::WheelHit hit;
+    Vector3 place = wheel.wheel->LocalPosition();
+    WheelHit hit;
     if (collider.GetGroundHit(hit))
     {
         const float height = glm::dot(wheel.wheel->Position() - hit.point, Owner().Up()) / Owner().Scale().x;
@@ -232,7 +232,7 @@ void VehicleControl::ShowWheel(WheelComponent& wheel)
 
 void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
 {
-    engine::WheelCollider& collider = *wheel.collider;
+    WheelCollider& collider = *wheel.collider;
     const float limit = currentGear > 0 ? carSetting.LimitForwardSpeed : carSetting.LimitBackwardSpeed;
     if (wheel.drive)
     {

@@ -10,7 +10,7 @@
 
 #include <array>
 
-class VehicleControl : public engine::Component
+class VehicleControl : public Component
 {
     COMPONENT(VehicleControl)
 
@@ -39,13 +39,13 @@ public:
     int currentGear = 0; // of CarSetting::gears
     float motorRPM = 0, wantedRPM = 0;
     float slip = 0.01f; // of the tyres; divides their grip, and is never 0
-    engine::Ref<engine::RigidBody> myRigidbody;
+    Ref<RigidBody> myRigidbody;
 
     struct WheelComponent
     {
-        engine::Ref<engine::Object> wheel;
-        engine::Ref<engine::WheelCollider> collider;
-        engine::Vector3 startPos;          // of the collider
+        Ref<Object> wheel;
+        Ref<WheelCollider> collider;
+        Vector3 startPos;                  // of the collider
         float rotation = 0, rotation2 = 0; // of the model: spin and steering, degrees
         float maxSteer = 0;                // degrees
         bool drive = false;
@@ -66,5 +66,5 @@ private:
     float shiftDelay = 0;  // seconds since the scene was loaded, before which no gear changes
     bool Backward = false; // rolling in reverse gear
     float w_rotate = 0;
-    engine::Vector3 steerCurAngle;
+    Vector3 steerCurAngle;
 };

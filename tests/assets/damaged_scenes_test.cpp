@@ -48,7 +48,7 @@ protected:
 
 TEST_F(DamagedScenesTest, GoOnWithWhatIsWhole)
 {
-    static unsigned seed = 0; // goes on when the test is repeated
+    static unsigned seed = 0;              // goes on when the test is repeated
     std::set<std::filesystem::path> files; // in one order, for the same damage on every machine
     for (const auto& file : std::filesystem::directory_iterator(own / "scenes")) files.insert(file.path());
     for (const auto& file : files)

@@ -29,7 +29,4 @@ TEST(Lessons, WhatWasWonAndBoughtIsThereOnTheNextDay)
     EXPECT_EQ(engine::preferences::GetInt("coinbalance"), 5); // 20 earned, 15 spent
 }
 
-TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton)
-{
-    EXPECT_EQ(Play("all_screens", "Start"), "");
-}
+TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton) { EXPECT_EQ(Play("all_screens", "Start"), ""); }

@@ -37,7 +37,7 @@ TEST(FormatText, FillsPlaceholdersAndLeavesNonsense)
 TEST(Text, CapitalsOfAnyLanguage)
 {
     using namespace engine::text;
-    EXPECT_EQ(ToUpper("éß жук"), "Éß ЖУК");
+    EXPECT_EQ(ToUpper("Straße, éß жук"), "STRASSE, ÉSS ЖУК");
     EXPECT_EQ(ToTitle("stop the BUS, öl"), "Stop The BUS, Öl");
     EXPECT_EQ(ToSentence("ÉCOLE Rules"), "École rules");
     EXPECT_EQ(ToUpper("iyi ışık", "tr") + ToSentence("İYİ IŞIK", "tr"), "İYİ IŞIKİyi ışık");

@@ -49,8 +49,11 @@ public:
 // A kind of asset that a file holds: textures, sounds, models. Read throws with a clear text when the file is broken.
 // With a Placeholder(), that is seen where authored data names one that is not there.
 template <class T>
-concept FileAsset = requires(const std::filesystem::path& file) {
-    { T::Read(file) } -> std::convertible_to<std::unique_ptr<T>>;
+concept FileAsset = requires(const std::filesystem::path& file)
+{
+    {
+        T::Read(file)
+        } -> std::convertible_to<std::unique_ptr<T>>;
     T::Endings[0];
 };
 

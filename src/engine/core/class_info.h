@@ -133,121 +133,85 @@ bool RegisterClass()
     return true;
 }
 
+// A type of C++ that takes the given kind of value.
+template <class T, class Given>
+constexpr bool Takes = std::is_same_v<T, Given>;
+template <class T>
+constexpr bool Takes<T, int> = (std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>;
+template <class T>
+constexpr bool Takes<T, float> = std::is_floating_point_v<T>;
+template <class T>
+constexpr bool Takes<T, std::string> = std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>;
+
 // Converts to exactly the type that an operation takes, so that overloads are told apart.
-struct BoolArgument
+template <class Given>
+struct Argument
 {
-    bool value;
+    const Given& given;
     template <class T>
-        requires std::is_same_v<T, bool>
-    operator T() const
-    {
-        return value;
-    }
-};
-struct IntArgument
-{
-    int value;
-    template <class T>
-        requires((std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>)
-    operator T() const
-    {
-        return static_cast<T>(value);
-    }
-};
-struct FloatArgument
-{
-    float value;
-    template <class T>
-        requires std::is_floating_point_v<T>
-    operator T() const
-    {
-        return value;
-    }
-};
-struct TextArgument
-{
-    const std::string& value;
-    template <class T>
-        requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>)
-    operator T() const
-    {
-        return value;
-    }
+    requires Takes<T, Given>
+    operator T() const { return static_cast<T>(given); }
 };
 void StartOperation(Tracked& target, Routine routine);
 Tracked* FindForArgument(Tracked* given, const std::type_info& type, bool (*fits)(Tracked*));
 
-struct ObjectArgument
+template <>
+struct Argument<Ref<Tracked>>
 {
-    Tracked* value;
+    const Ref<Tracked>& given;
     template <class T>
-        requires std::is_base_of_v<Tracked, T>
+    requires std::is_base_of_v<Tracked, T>
     operator T*() const
     {
         return dynamic_cast<T*>(
-            FindForArgument(value, typeid(T), [](Tracked* o) { return dynamic_cast<T*>(o) != nullptr; }));
+            FindForArgument(given, typeid(T), [](Tracked* o) { return dynamic_cast<T*>(o) != nullptr; }));
     }
     template <class T>
-        requires std::is_base_of_v<Tracked, T>
-    operator Ref<T>() const
-    {
-        return Ref<T>(operator T*());
-    }
+    requires std::is_base_of_v<Tracked, T>
+    operator Ref<T>() const { return Ref<T>(operator T*()); }
 };
-
-template <class T, class Call, class... Given>
-void AddOverload(const char* name, Call, int kind, void (*call)(Tracked&, const Value&), Given...)
-{
-    if constexpr (std::is_invocable_v<Call, T&, Given...>) ClassOf<T>().operations.push_back({name, kind, call});
-}
 
 template <class T, class Call, class... Given>
 void RunOperation(Tracked& target, Given... given)
 {
-    if constexpr (std::is_invocable_v<Call, T&, Given...>)
-    {
-        using Result = std::invoke_result_t<Call, T&, Given...>;
-        if constexpr (std::is_same_v<Result, Routine>)
-            StartOperation(target, Call{}(static_cast<T&>(target), given...));
-        else
-            static_cast<void>(Call{}(static_cast<T&>(target), given...));
-    }
+    using Result = std::invoke_result_t<Call, T&, Given...>;
+    if constexpr (std::is_same_v<Result, Routine>)
+        StartOperation(target, Call{}(static_cast<T&>(target), given...));
+    else
+        static_cast<void>(Call{}(static_cast<T&>(target), given...));
 }
 
-template <class T, class Call, class... Arguments>
-constexpr bool TakesOneOf = (std::is_invocable_v<Call, T&, Arguments> || ...);
-
 // Lists one overload for each kind of value that the operation takes.
-template <class T, class Call>
-void AddOperation(const char* name, Call call)
+template <class T, class Call, int Kind>
+void AddOverload(const char* name)
 {
-    static_assert(std::is_invocable_v<Call, T&> ||
-                      TakesOneOf<T, Call, BoolArgument, IntArgument, FloatArgument, TextArgument, ObjectArgument>,
-                  "data can only call a method that takes nothing or one bool, int, float, text or object");
-    AddOverload<T>(name, call, 0, [](Tracked& t, const Value&) { RunOperation<T, Call>(t); });
-    AddOverload<T>(
-        name, call, 1, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, BoolArgument{std::get<1>(v)}); },
-        BoolArgument{});
-    AddOverload<T>(
-        name, call, 2, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, IntArgument{std::get<2>(v)}); },
-        IntArgument{});
-    AddOverload<T>(
-        name, call, 3, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, FloatArgument{std::get<3>(v)}); },
-        FloatArgument{});
-    AddOverload<T>(
-        name, call, 4, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, TextArgument{std::get<4>(v)}); },
-        TextArgument{std::string()});
-    AddOverload<T>(
-        name, call, 5,
-        [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, ObjectArgument{std::get<5>(v).Get()}); },
-        ObjectArgument{});
+    using Given = Argument<std::variant_alternative_t<Kind, Value>>;
+    if constexpr (std::is_invocable_v<Call, T&, Given>)
+        ClassOf<T>().operations.push_back(
+            {name, Kind, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, Given{std::get<Kind>(v)}); }});
+}
+
+template <class T, class Call>
+void AddOperation(const char* name, Call)
+{
+    if constexpr (std::is_invocable_v<Call, T&>)
+        ClassOf<T>().operations.push_back({name, 0, [](Tracked& t, const Value&) { RunOperation<T, Call>(t); }});
+    [&]<int... Kind>(std::integer_sequence<int, Kind...>)
+    {
+        static_assert(std::is_invocable_v<Call, T&> ||
+                          (std::is_invocable_v<Call, T&, Argument<std::variant_alternative_t<Kind + 1, Value>>> || ...),
+                      "data can only call a method that takes nothing or one bool, int, float, text or object");
+        (AddOverload<T, Call, Kind + 1>(name), ...);
+    }
+    (std::make_integer_sequence<int, std::variant_size_v<Value> - 1>());
 }
 
 template <class T, auto Member>
 void AddField(const char* name)
 {
     using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
-    static_assert(requires { sizeof(FieldTraits<Type>); }, "SCENE_FIELDS needs engine/core/field_types.h");
+    static_assert(
+        requires { sizeof(FieldTraits<Type>); }, "SCENE_FIELDS needs engine/core/field_types.h");
     FieldsOf<T>().push_back(
         {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &FieldTypeOf<Type>()});
 }
@@ -279,13 +243,13 @@ const ClassInfo& ClassOf()
 // Registers a class that data may create by name, though not a component: data assets, embedded objects.
 #define SCENE_CLASS(T) SCENE_CLASS_AS(T, #T)
 // The same under another name, where two classes share theirs.
-#define SCENE_CLASS_AS(T, name)                                                                              \
-public:                                                                                                      \
-    using ThisClass = T;                                                                                     \
-    static constexpr std::string_view RegisteredName() { return name; }                                      \
-    const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                     \
-    inline static const bool isRegistered = ::engine::detail::RegisterClass<T>();                            \
-                                                                                                             \
+#define SCENE_CLASS_AS(T, name)                                                                                        \
+public:                                                                                                                \
+    using ThisClass = T;                                                                                               \
+    static constexpr std::string_view RegisteredName() { return name; }                                                \
+    const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                               \
+    inline static const bool isRegistered = ::engine::detail::RegisterClass<T>();                                      \
+                                                                                                                       \
 private:
 
 // Repeats MACRO(T, member) for up to 64 members.
@@ -295,7 +259,7 @@ private:
 #define ENGINE_EXPAND_0(...) __VA_ARGS__
 #define ENGINE_PARENTHESES ()
 #define ENGINE_EACH(macro, T, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH_NEXT(macro, T, __VA_ARGS__)))
-#define ENGINE_EACH_NEXT(macro, T, member, ...)                                                              \
+#define ENGINE_EACH_NEXT(macro, T, member, ...)                                                                        \
     macro(T, member) __VA_OPT__(ENGINE_EACH_AGAIN ENGINE_PARENTHESES(macro, T, __VA_ARGS__))
 #define ENGINE_EACH_AGAIN() ENGINE_EACH_NEXT
 
@@ -303,13 +267,11 @@ private:
 #define ENGINE_JOIN_(a, b) a##b
 #define ENGINE_FIELD(T, member) ::engine::detail::AddField<T, &T::member>(#member);
 #define ENGINE_NEED(T, member) ::engine::detail::NeedField<T, &T::member>(#member);
-#define ENGINE_OPERATION(T, method)                                                                          \
-    ::engine::detail::AddOperation<T>(                                                                       \
+#define ENGINE_OPERATION(T, method)                                                                                    \
+    ::engine::detail::AddOperation<T>(                                                                                 \
         #method, [](auto& self, auto... given) -> decltype(self.method(given...)) { return self.method(given...); });
-#define ENGINE_LIST(macro, T, ...)                                                                           \
-    static const bool ENGINE_JOIN(sceneList, __COUNTER__) = [] {                                             \
-        ENGINE_EACH(macro, T, __VA_ARGS__) return true;                                                      \
-    }();
+#define ENGINE_LIST(macro, T, ...)                                                                                     \
+    static const bool ENGINE_JOIN(sceneList, __COUNTER__) = [] { ENGINE_EACH(macro, T, __VA_ARGS__) return true; }();
 
 // What authored data may set. Inherited members may be listed where their class is a template.
 #define SCENE_FIELDS(T, ...) ENGINE_LIST(ENGINE_FIELD, T, __VA_ARGS__)

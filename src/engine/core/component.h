@@ -107,24 +107,24 @@ private:
 
 // The hooks that the class or one of its bases overrides. An override that can't be named from here is a private one of
 // a base.
-#define ENGINE_HOOK_BIT(name)                                                                                \
-    if constexpr (requires { &S::name; })                                                                    \
-    {                                                                                                        \
-        if (!std::is_same_v<decltype(&S::name), decltype(&::engine::Component::name)>)                       \
-            hooks |= ::engine::HookBit(::engine::Hook::name);                                                \
-    }                                                                                                        \
-    else                                                                                                     \
+#define ENGINE_HOOK_BIT(name)                                                                                          \
+    if constexpr (requires { &S::name; })                                                                              \
+    {                                                                                                                  \
+        if (!std::is_same_v<decltype(&S::name), decltype(&::engine::Component::name)>)                                 \
+            hooks |= ::engine::HookBit(::engine::Hook::name);                                                          \
+    }                                                                                                                  \
+    else                                                                                                               \
         hooks |= ::engine::HookBit(::engine::Hook::name);
 
 // Stands first in every component class.
 #define COMPONENT(T) COMPONENT_AS(T, #T)
-#define COMPONENT_AS(T, name)                                                                                \
-public:                                                                                                      \
-    template <class S>                                                                                       \
-    static constexpr ::engine::HookSet OverriddenHooks()                                                     \
-    {                                                                                                        \
-        ::engine::HookSet hooks = 0;                                                                         \
-        ENGINE_HOOKS(ENGINE_HOOK_BIT)                                                                        \
-        return hooks;                                                                                        \
-    }                                                                                                        \
+#define COMPONENT_AS(T, name)                                                                                          \
+public:                                                                                                                \
+    template <class S>                                                                                                 \
+    static constexpr ::engine::HookSet OverriddenHooks()                                                               \
+    {                                                                                                                  \
+        ::engine::HookSet hooks = 0;                                                                                   \
+        ENGINE_HOOKS(ENGINE_HOOK_BIT)                                                                                  \
+        return hooks;                                                                                                  \
+    }                                                                                                                  \
     SCENE_CLASS_AS(T, name)

@@ -38,7 +38,7 @@ inline constexpr auto memberNames = MemberNames<E>(std::make_integer_sequence<in
 
 // Empty for a value without a member.
 template <class E>
-    requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 constexpr std::string_view EnumName(E value)
 {
     auto number = static_cast<long long>(value);
@@ -46,7 +46,7 @@ constexpr std::string_view EnumName(E value)
 }
 
 template <class E>
-    requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 constexpr std::optional<E> ParseEnum(std::string_view name)
 {
     if (!name.empty())

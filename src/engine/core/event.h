@@ -31,7 +31,7 @@ struct Wire
     std::string path; // where the target stands when it may come with a later scene
     std::string call; // "Class.Operation"
     Value with;
-    bool constant = false; // `with` is passed in place of the event's own value
+    bool constant = false;          // `with` is passed in place of the event's own value
     std::string place = "an event"; // where it was written, for messages
 
     void Call(const Value& raised) const;
@@ -71,8 +71,7 @@ public:
     // The handler goes when its owner does.
     HandlerId Add(Tracked* owner, Handler handler) { return Insert(owner, {}, std::move(handler)); }
     template <class T, class Base, class R, class... Taken>
-        requires std::is_base_of_v<Base, T>
-    HandlerId Add(T* owner, R (Base::*method)(Taken...))
+    requires std::is_base_of_v<Base, T> HandlerId Add(T* owner, R (Base::*method)(Taken...))
     {
         return Insert(owner, Key(method), [owner, method](Args... args) { CallMethod(owner, method, args...); });
     }
@@ -81,7 +80,7 @@ public:
 
     // Take out one such handler, the one added first.
     template <class T, class Base, class R, class... Taken>
-        requires std::is_base_of_v<Base, T>
+    requires std::is_base_of_v<Base, T>
     void Remove(T* owner, R (Base::*method)(Taken...))
     {
         RemoveFirst([&, key = Key(method)](const Entry& e) { return e.owner.Get() == owner && e.key == key; });

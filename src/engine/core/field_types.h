@@ -176,7 +176,7 @@ struct FieldTraits<bool> : detail::PlainCopy<bool>
 };
 
 template <class T>
-    requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct FieldTraits<T> : detail::PlainCopy<T>
 {
     static void Read(FieldReader& reader, T& value)
@@ -192,7 +192,7 @@ struct FieldTraits<T> : detail::PlainCopy<T>
 };
 
 template <class T>
-    requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct FieldTraits<T> : detail::PlainCopy<T>
 {
     static void Read(FieldReader& reader, T& value)

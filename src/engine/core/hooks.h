@@ -3,20 +3,18 @@
 
 #include <cstdint>
 
-#define ENGINE_HOOKS(X)                                                                                      \
-    X(OnCreate) X(OnEnable) X(OnStart) X(OnFrame) X(OnLateFrame) X(OnFixedStep) X(OnDisable) X(OnDestroy)    \
-    X(OnPause) X(OnFocus) X(OnQuit)                                                                          \
-    X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit)                                                      \
-    X(OnCollisionEnter) X(OnCollisionStay) X(OnCollisionExit)                                                \
-    X(OnVisible) X(OnInvisible)                                                                              \
-    X(OnPointerEnter) X(OnPointerExit) X(OnPointerDown) X(OnPointerUp) X(OnPointerClick)                     \
-    X(OnDragBegin) X(OnDrag) X(OnDragEnd)
+#define ENGINE_HOOKS(X)                                                                                                \
+    X(OnCreate)                                                                                                        \
+    X(OnEnable)                                                                                                        \
+    X(OnStart) X(OnFrame) X(OnLateFrame) X(OnFixedStep) X(OnDisable) X(OnDestroy) X(OnPause) X(OnFocus) X(OnQuit)      \
+        X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionStay) X(OnCollisionExit)  \
+            X(OnVisible) X(OnInvisible) X(OnPointerEnter) X(OnPointerExit) X(OnPointerDown) X(OnPointerUp)             \
+                X(OnPointerClick) X(OnDragBegin) X(OnDrag) X(OnDragEnd)
 
 namespace engine
 {
 
-enum class Hook : uint8_t
-{
+enum class Hook : uint8_t {
 #define X(name) name,
     ENGINE_HOOKS(X)
 #undef X

@@ -62,7 +62,10 @@ struct Bounds
 };
 
 template <class T>
-T Clamp(T value, T low, T high) { return value < low ? low : value > high ? high : value; }
+T Clamp(T value, T low, T high)
+{
+    return value < low ? low : value > high ? high : value;
+}
 inline float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }
 
 // The way from a to b, with t held within 0..1.
@@ -106,8 +109,8 @@ inline float LerpAngle(float a, float b, float t) { return a + DeltaAngle(a, b) 
 
 inline bool Approximately(float a, float b)
 {
-    return std::abs(a - b) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)),
-                                      8 * std::numeric_limits<float>::denorm_min());
+    return std::abs(a - b) <
+           std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
 // Eases a value towards its target like a damped spring; `velocity` is kept by the caller between calls.

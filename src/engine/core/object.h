@@ -136,9 +136,9 @@ private:
     bool Visit(bool inactiveToo, F&& visit) const;
 
     bool switchedOn = true;
-    bool active = false; // in a scene, and every switch above is on
-    bool dying = false; // to be destroyed, with all that is below it then
-    bool ended = false; // its destruction hooks have run
+    bool active = false;       // in a scene, and every switch above is on
+    bool dying = false;        // to be destroyed, with all that is below it then
+    bool ended = false;        // its destruction hooks have run
     mutable bool moved = true; // worldMatrix is stale
     mutable unsigned moves = 0;
     static inline unsigned allMoves = 0;
@@ -159,8 +159,7 @@ Object& CreateObject(std::string name, Object* parent = nullptr);
 // Copies an object or a template with everything below it; the copy is named after it with "(Clone)" and stands in the
 // active scene or below the parent, which can't be a part of the original. `prepare` may change the copy before its
 // creation hooks run.
-Object& Instantiate(const Object& original, Object* parent = nullptr,
-                    const std::function<void(Object&)>& prepare = {});
+Object& Instantiate(const Object& original, Object* parent = nullptr, const std::function<void(Object&)>& prepare = {});
 Object& Instantiate(const Object& original, Vector3 position, Quaternion rotation, Object* parent = nullptr);
 
 // Searches the loaded scenes and the kept objects.

@@ -191,8 +191,8 @@ void ObjectBuilder::CheckNeeds(Object& object)
                     if (field.isUnset && field.isUnset(field.address(info->cast(component.get()))))
                     {
                         reader.object = &object;
-                        reader.Problem(fmt::format("{} needs its {}, which is not set", component->Class().name,
-                                                   field.name));
+                        reader.Problem(
+                            fmt::format("{} needs its {}, which is not set", component->Class().name, field.name));
                     }
     for (Object* child : object.children) CheckNeeds(*child);
 }

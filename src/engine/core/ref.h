@@ -60,10 +60,7 @@ public:
     {
     }
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get()))
-    {
-    }
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
     ~Ref() { Release(); }
 
     Ref& operator=(Ref other) noexcept
@@ -110,10 +107,7 @@ bool operator==(const Ref<T>& a, std::nullptr_t)
     return !a.Get();
 }
 template <class T, class U>
-    requires std::is_convertible_v<U*, const Tracked*>
-bool operator==(const Ref<T>& a, U* b)
-{
-    return a.Get() == b;
-}
+requires std::is_convertible_v<U*, const Tracked*>
+bool operator==(const Ref<T>& a, U* b) { return a.Get() == b; }
 
 }

@@ -125,11 +125,8 @@ public:
 
         // Other awaitables (worker jobs) bring their own way to wait.
         template <class T>
-            requires requires(T t) { t.AwaitIn(*static_cast<promise_type*>(nullptr)); }
-        auto await_transform(T awaitable)
-        {
-            return awaitable.AwaitIn(*this);
-        }
+        requires requires(T t) { t.AwaitIn(*static_cast<promise_type*>(nullptr)); }
+        auto await_transform(T awaitable) { return awaitable.AwaitIn(*this); }
     };
 
     Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}

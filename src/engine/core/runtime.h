@@ -28,15 +28,15 @@ class System
 {
 public:
     virtual ~System() = default;
-    virtual void OnInput() {}         // before all but the starts
-    virtual void OnVisibility() {}    // before physics
-    virtual void OnPhysics(float) {}  // after the fixed-step hooks; the length of the step
-    virtual void OnFrameHooks() {}    // before those of the components
-    virtual void OnFrameDone() {}     // after the late hooks, before drawing
+    virtual void OnInput() {}        // before all but the starts
+    virtual void OnVisibility() {}   // before physics
+    virtual void OnPhysics(float) {} // after the fixed-step hooks; the length of the step
+    virtual void OnFrameHooks() {}   // before those of the components
+    virtual void OnFrameDone() {}    // after the late hooks, before drawing
     virtual void OnDraw() {}
     virtual void OnDrawn() {}
-    virtual void OnSceneChange() {}   // a scene has come or gone
-    virtual void OnPause(bool) {}     // after the components
+    virtual void OnSceneChange() {} // a scene has come or gone
+    virtual void OnPause(bool) {}   // after the components
 };
 
 class Runtime
@@ -52,7 +52,7 @@ public:
 
     // One frame that lasted so many real seconds.
     void Frame(float seconds);
-    void SetPaused(bool paused);   // tells every component; an app in the background gets no frames
+    void SetPaused(bool paused); // tells every component; an app in the background gets no frames
     void SetFocused(bool focused);
     // Ends the game after this frame; the quit hooks run first.
     void Quit();
@@ -161,16 +161,16 @@ void Runtime::ForEach(Hook hook, F&& f)
 
 }
 
-#define ENGINE_SYSTEM(T, place)                                                                              \
-    static const bool ENGINE_JOIN(system, __COUNTER__) = [] {                                                \
-        ::engine::detail::SystemEntries().push_back(                                                         \
-            {place, typeid(T), []() -> std::unique_ptr<::engine::System> { return std::make_unique<T>(); }}); \
-        return true;                                                                                         \
+#define ENGINE_SYSTEM(T, place)                                                                                        \
+    static const bool ENGINE_JOIN(system, __COUNTER__) = [] {                                                          \
+        ::engine::detail::SystemEntries().push_back(                                                                   \
+            {place, typeid(T), []() -> std::unique_ptr<::engine::System> { return std::make_unique<T>(); }});          \
+        return true;                                                                                                   \
     }();
 
 // Runs a function once, before the first scene of a run is loaded.
-#define BEFORE_FIRST_SCENE(function)                                                                         \
-    static const bool ENGINE_JOIN(firstCall, __COUNTER__) = [] {                                             \
-        ::engine::detail::FirstCalls().push_back(function);                                                  \
-        return true;                                                                                         \
+#define BEFORE_FIRST_SCENE(function)                                                                                   \
+    static const bool ENGINE_JOIN(firstCall, __COUNTER__) = [] {                                                       \
+        ::engine::detail::FirstCalls().push_back(function);                                                            \
+        return true;                                                                                                   \
     }();

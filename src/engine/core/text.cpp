@@ -1,128 +1,66 @@
 #include "engine/core/text.h"
 
-#include <cwctype>
-#include <locale.h>
 #include <numeric>
+#include <unicode/locid.h>
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
 
 namespace engine::text
 {
 
 namespace
 {
-// The C library's tables for all of Unicode, whatever the language of the system.
-locale_t Unicode()
+icu::UnicodeString From(std::string_view text)
 {
-    static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return locale;
+    return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())});
 }
 
-bool IsLetter(char32_t c) { return iswalpha_l(c, Unicode()); }
-
-// Turkish has two letters where others have one: i with the capital İ, and ı with the capital I.
-struct Letters
+std::string Utf8(const icu::UnicodeString& text)
 {
-    bool turkish;
-    char32_t Upper(char32_t c) const { return turkish && c == U'i' ? U'İ' : towupper_l(c, Unicode()); }
-    char32_t Lower(char32_t c) const
-    {
-        if (turkish && c == U'I') return U'ı';
-        return turkish && c == U'İ' ? U'i' : towlower_l(c, Unicode());
-    }
-};
-
-template <class F>
-std::string Change(std::string_view text, std::string_view language, F change)
-{
-    std::u32string letters = Decode(text);
-    change(letters, Letters{language == "tr"});
-    return Encode(letters);
-}
+    std::string bytes;
+    return text.toUTF8String(bytes);
 }
 
-std::string ToUpper(std::string_view text, std::string_view language)
-{
-    return Change(text, language, [](auto& letters, Letters in) {
-        for (char32_t& c : letters) c = in.Upper(c);
-    });
+icu::Locale In(std::string_view language) { return icu::Locale(std::string(language).c_str()); }
 }
 
-std::string ToLower(std::string_view text, std::string_view language)
-{
-    return Change(text, language, [](auto& letters, Letters in) {
-        for (char32_t& c : letters) c = in.Lower(c);
-    });
-}
+std::string ToUpper(std::string_view text, std::string_view language) { return Utf8(From(text).toUpper(In(language))); }
+std::string ToLower(std::string_view text, std::string_view language) { return Utf8(From(text).toLower(In(language))); }
 
 std::string ToTitle(std::string_view text, std::string_view language)
 {
-    return Change(text, language, [](auto& letters, Letters in) {
-        for (size_t start = 0; start < letters.size(); ++start)
-        {
-            if (!IsLetter(letters[start])) continue;
-            size_t end = start;
-            bool allCapitals = true;
-            while (end < letters.size() && (IsLetter(letters[end]) || letters[end] == '\''))
-            {
-                allCapitals &= letters[end] == in.Upper(letters[end]);
-                ++end;
-            }
-            if (!allCapitals)
-                for (size_t i = start; i < end; ++i)
-                    letters[i] = i == start ? in.Upper(letters[i]) : in.Lower(letters[i]);
-            start = end;
-        }
-    });
+    const std::u32string letters = Decode(text);
+    auto isOfWord = [&](size_t i) { return i < letters.size() && (u_isalpha(letters[i]) || letters[i] == '\''); };
+    std::string title;
+    for (size_t end, start = 0; start < letters.size(); start = end)
+    {
+        for (end = start + 1; isOfWord(start) && isOfWord(end);) ++end;
+        const std::string word = Encode(letters.substr(start, end - start));
+        title += word == ToUpper(word, language) ? word : ToSentence(word, language);
+    }
+    return title;
 }
 
 std::string ToSentence(std::string_view text, std::string_view language)
 {
-    return Change(text, language, [](auto& letters, Letters in) {
-        for (size_t i = 0; i < letters.size(); ++i) letters[i] = i == 0 ? in.Upper(letters[i]) : in.Lower(letters[i]);
-    });
+    const icu::UnicodeString all = From(text);
+    const int32_t first = all.moveIndex32(0, 1);
+    return Utf8(all.tempSubString(0, first).toUpper(In(language)) + all.tempSubString(first).toLower(In(language)));
 }
 
 std::u32string Decode(std::string_view text)
 {
-    std::u32string letters;
-    letters.reserve(text.size());
-    for (size_t i = 0; i < text.size();)
-    {
-        unsigned char first = text[i++];
-        int more = first < 0x80            ? 0
-                   : first >> 5 == 0b110   ? 1
-                   : first >> 4 == 0b1110  ? 2
-                   : first >> 3 == 0b11110 ? 3
-                                           : -1;
-        char32_t letter = more <= 0 ? first : first & (0x3f >> more);
-        bool broken = more < 0;
-        for (; more > 0 && !broken; --more)
-        {
-            broken = i >= text.size() || (text[i] & 0xc0) != 0x80;
-            if (!broken) letter = letter << 6 | (text[i++] & 0x3f);
-        }
-        letters += broken || letter > 0x10ffff ? U'\ufffd' : letter;
-    }
+    const icu::UnicodeString all = From(text);
+    std::u32string letters(all.countChar32(), 0);
+    UErrorCode error = U_ZERO_ERROR;
+    all.toUTF32(reinterpret_cast<UChar32*>(letters.data()), static_cast<int32_t>(letters.size()), error);
     return letters;
 }
 
 std::string Encode(std::u32string_view text)
 {
-    std::string bytes;
-    bytes.reserve(text.size());
-    for (char32_t c : text)
-    {
-        if (c < 0x80)
-            bytes += static_cast<char>(c);
-        else if (c < 0x800)
-            bytes += {static_cast<char>(0xc0 | c >> 6), static_cast<char>(0x80 | (c & 0x3f))};
-        else if (c < 0x10000)
-            bytes += {static_cast<char>(0xe0 | c >> 12), static_cast<char>(0x80 | (c >> 6 & 0x3f)),
-                      static_cast<char>(0x80 | (c & 0x3f))};
-        else
-            bytes += {static_cast<char>(0xf0 | c >> 18), static_cast<char>(0x80 | (c >> 12 & 0x3f)),
-                      static_cast<char>(0x80 | (c >> 6 & 0x3f)), static_cast<char>(0x80 | (c & 0x3f))};
-    }
-    return bytes;
+    return Utf8(icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()),
+                                              static_cast<int32_t>(text.size())));
 }
 
 std::vector<std::string> Split(std::string_view text, char separator)
@@ -162,7 +100,7 @@ std::string Nearest(std::string_view misspelt, const std::vector<std::string>& n
     {
         const std::string one = ToLower(name);
         if (one.ends_with("/" + wanted)) return name; // only its folder is missing
-        std::vector<size_t> row(wanted.size() + 1); // changes that lead to the first letters of the wanted word
+        std::vector<size_t> row(wanted.size() + 1);   // changes that lead to the first letters of the wanted word
         std::iota(row.begin(), row.end(), 0);
         for (char letter : one)
         {

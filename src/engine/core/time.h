@@ -7,12 +7,12 @@
 namespace engine::time
 {
 
-inline constexpr float PhysicsStep = 0.03f; // seconds at normal speed
+inline constexpr float PhysicsStep = 0.03f;  // seconds at normal speed
 inline constexpr float LongestFrame = 0.33f; // a longer one is cut, so that physics never has to catch up for long
 
 // Game time: seconds since the start, slowed and stopped by the scale.
 double Now();
-float Delta(); // of this frame; 0 while the game stands still. In a physics step: the length of the step
+float Delta();          // of this frame; 0 while the game stands still. In a physics step: the length of the step
 float SinceSceneLoad(); // game time since the last single scene was loaded
 
 // Real time, whatever the scale.

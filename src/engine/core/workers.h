@@ -31,15 +31,13 @@ void AddJob(Job job);
 template <class Work>
 auto StartJob(Work work)
 {
-    return std::make_shared<std::future<std::invoke_result_t<Work>>>(
-        std::async(std::launch::async, std::move(work)));
+    return std::make_shared<std::future<std::invoke_result_t<Work>>>(std::async(std::launch::async, std::move(work)));
 }
 
 template <class T>
 auto WaitFor(std::shared_ptr<std::future<T>> result)
 {
-    return [result](std::chrono::seconds most)
-    { return result->wait_for(most) == std::future_status::ready; };
+    return [result](std::chrono::seconds most) { return result->wait_for(most) == std::future_status::ready; };
 }
 
 template <class T>
@@ -55,8 +53,7 @@ template <class Work, class Done>
 void RunInBackground(Work work, Done done)
 {
     auto result = detail::StartJob(std::move(work));
-    detail::AddJob({detail::WaitFor(result), [result, done]
-                    {
+    detail::AddJob({detail::WaitFor(result), [result, done] {
                         if constexpr (std::is_void_v<std::invoke_result_t<Work>>)
                             result->get(), done();
                         else

@@ -30,8 +30,8 @@ public:
 
 private:
     static constexpr float Slow = 0.04f, Quick = 0.02f; // seconds
-    static constexpr int Look = 20;                       // frames between two changes
-    static constexpr int Coarsest = 4;                    // about half
+    static constexpr int Look = 20;                     // frames between two changes
+    static constexpr int Coarsest = 4;                  // about half
 
     Seconds sum{0};
     int frames = 0, step = 0;

@@ -24,8 +24,8 @@ struct PatchLook
     bool lit = false;    // takes the light that is there, instead of showing its own colour
     bool shines = false; // adds its light to what lies behind
     float brightness = 1;
-    float lift = 0;      // metres towards the camera
-    int order = 0;       // higher ones lie on top, whatever their distance
+    float lift = 0; // metres towards the camera
+    int order = 0;  // higher ones lie on top, whatever their distance
 };
 
 class Patches

@@ -42,7 +42,7 @@ void WorldRenderer::EndFrame()
 void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
                          const std::vector<WorldList>& lists)
 {
-    const glm::ivec2 size = glm::max(glm::vec2(result.Width(), result.Height()) * sharpness, 1.0f);
+    const glm::ivec2 size(glm::max(glm::vec2(result.Width(), result.Height()) * sharpness, 1.0f));
     Film& film = FindFilm(size.x, size.y);
     film.Light().Draw();
     glClearColor(0, 0, 0, upsideDown ? 0 : 1);

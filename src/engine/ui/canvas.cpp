@@ -57,7 +57,7 @@ Rect Canvas::PlaceIn(const Rect& parent)
 Vector2 Canvas::ToScreen(const Object& element, Vector2 point) const
 {
     const Vector3 place = element.ToWorld({point, 0});
-    if (where == Where::Screen) return place;
+    if (where == Where::Screen) return Vector2(place);
     const Camera* camera = Camera::Main();
     const Vector3 seen = camera ? camera->WorldToScreen(place) : Vector3(0);
     return seen.z > 0 ? Vector2(seen) : Vector2(Unseen);
@@ -65,7 +65,7 @@ Vector2 Canvas::ToScreen(const Object& element, Vector2 point) const
 
 Vector2 Canvas::FromScreen(const Object& element, Vector2 pixel) const
 {
-    if (where == Where::Screen) return element.ToLocal({pixel, 0});
+    if (where == Where::Screen) return Vector2(element.ToLocal({pixel, 0}));
     const Camera* camera = Camera::Main();
     if (!camera) return Vector2(Unseen);
     const Ray ray = camera->ScreenRay(pixel);

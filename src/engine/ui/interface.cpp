@@ -23,7 +23,7 @@ namespace
 {
 
 constexpr int FirstOwnFinger = 1 << 30; // touch screens may count theirs up for as long as they are on
-constexpr float DragUnits = 10; // of the canvas
+constexpr float DragUnits = 10;         // of the canvas
 
 class InterfaceSystem final : public System
 {

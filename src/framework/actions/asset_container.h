@@ -11,8 +11,8 @@ namespace framework
 template <class T>
 struct AssetContainer
 {
-    engine::Embedded<T> Own;
-    engine::Ref<T> AssetObjectReference; // the shared one
+    Embedded<T> Own;
+    Ref<T> AssetObjectReference; // the shared one
 
     // None where the authored data had a mistake.
     T* AssetObject() const { return Own ? Own.Get() : AssetObjectReference.Get(); }

@@ -13,7 +13,7 @@ void CollisionHandler::OnCreate()
         GameActionHelper::InitialiseGameActions(data->ActionReferences, *this);
 }
 
-void CollisionHandler::Run(const TriggerData& data, engine::Object& other)
+void CollisionHandler::Run(const TriggerData& data, Object& other)
 {
     GameActionHelper::ExecuteGameActions(data.ActionReferences, &other);
     data.Callback(&other);

@@ -25,16 +25,16 @@ public:
 
 protected:
     // A class that overrides one of these calls it too.
-    void EnterOccurred(engine::Object& other) override { Run(Enter, other); }
-    void StayOccurred(engine::Object& other) override { Run(Within, other); }
-    void ExitOccurred(engine::Object& other) override
+    void EnterOccurred(Object& other) override { Run(Enter, other); }
+    void StayOccurred(Object& other) override { Run(Within, other); }
+    void ExitOccurred(Object& other) override
     {
         if (ProcessExit) Run(Exit, other);
     }
 
 private:
     void OnCreate() override;
-    static void Run(const TriggerData& data, engine::Object& other);
+    static void Run(const TriggerData& data, Object& other);
 };
 
 }

@@ -10,37 +10,37 @@ namespace framework
 
 SCENE_FIELDS(ContactReaction, CollidingTag, Interval, DisableAfterUse, OnlyWhenLevelRunning, ProcessWithin, RunInterval)
 
-void ContactReaction::OnTriggerEnter(engine::Collider& other) { ProcessEnter(other.Owner()); }
-void ContactReaction::OnTriggerStay(engine::Collider& other) { ProcessStay(other.Owner()); }
-void ContactReaction::OnTriggerExit(engine::Collider& other) { ProcessExit(other.Owner()); }
-void ContactReaction::OnCollisionEnter(const engine::Collision& collision) { ProcessEnter(collision.OtherObject()); }
-void ContactReaction::OnCollisionStay(const engine::Collision& collision) { ProcessStay(collision.OtherObject()); }
-void ContactReaction::OnCollisionExit(const engine::Collision& collision) { ProcessExit(collision.OtherObject()); }
+void ContactReaction::OnTriggerEnter(Collider& other) { ProcessEnter(other.Owner()); }
+void ContactReaction::OnTriggerStay(Collider& other) { ProcessStay(other.Owner()); }
+void ContactReaction::OnTriggerExit(Collider& other) { ProcessExit(other.Owner()); }
+void ContactReaction::OnCollisionEnter(const Collision& collision) { ProcessEnter(collision.OtherObject()); }
+void ContactReaction::OnCollisionStay(const Collision& collision) { ProcessStay(collision.OtherObject()); }
+void ContactReaction::OnCollisionExit(const Collision& collision) { ProcessExit(collision.OtherObject()); }
 
-bool ContactReaction::Counts(const engine::Object& other) const
+bool ContactReaction::Counts(const Object& other) const
 {
     if (isUsedUp || !other.HasTag(CollidingTag)) return false;
     return !OnlyWhenLevelRunning || (LevelManager::IsActive() && LevelManager::Instance()->IsLevelRunning());
 }
 
-void ContactReaction::ProcessEnter(engine::Object& other)
+void ContactReaction::ProcessEnter(Object& other)
 {
-    const double now = engine::time::Now();
+    const double now = time::Now();
     if (!Counts(other) || now <= lastTriggerTime + Interval) return;
     lastTriggerTime = lastWithinTime = now;
     EnterOccurred(other);
     SwitchOff();
 }
 
-void ContactReaction::ProcessStay(engine::Object& other)
+void ContactReaction::ProcessStay(Object& other)
 {
-    const double now = engine::time::Now();
+    const double now = time::Now();
     if (!ProcessWithin || !Counts(other) || now <= lastWithinTime + RunInterval) return;
     lastWithinTime = now;
     StayOccurred(other);
 }
 
-void ContactReaction::ProcessExit(engine::Object& other)
+void ContactReaction::ProcessExit(Object& other)
 {
     if (Counts(other)) ExitOccurred(other);
 }
@@ -56,7 +56,7 @@ void ContactReaction::SwitchOff()
         break;
     case DisableAfterUseType::GameObject: Owner().SetActive(false); break;
     case DisableAfterUseType::Colliders:
-        for (auto* collider : Owner().GetAll<engine::Collider>()) collider->SetEnabled(false);
+        for (auto* collider : Owner().GetAll<Collider>()) collider->SetEnabled(false);
         break;
     }
 }

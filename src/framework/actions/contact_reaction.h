@@ -12,9 +12,9 @@ namespace framework
 {
 
 // For wiring in scenes: the object that it is about.
-using SceneObjectEvent = engine::Event<engine::Object*>;
+using SceneObjectEvent = Event<Object*>;
 
-class ContactReaction : public engine::Component
+class ContactReaction : public Component
 {
     COMPONENT(ContactReaction)
 
@@ -34,22 +34,22 @@ public:
     float RunInterval = 0;      // seconds from an entry or a stay to the next stay that counts
 
 protected:
-    virtual void EnterOccurred(engine::Object& other) = 0;
-    virtual void StayOccurred(engine::Object& other) = 0;
-    virtual void ExitOccurred(engine::Object& other) = 0;
+    virtual void EnterOccurred(Object& other) = 0;
+    virtual void StayOccurred(Object& other) = 0;
+    virtual void ExitOccurred(Object& other) = 0;
 
 private:
-    void OnTriggerEnter(engine::Collider& other) final;
-    void OnTriggerStay(engine::Collider& other) final;
-    void OnTriggerExit(engine::Collider& other) final;
-    void OnCollisionEnter(const engine::Collision& collision) final;
-    void OnCollisionStay(const engine::Collision& collision) final;
-    void OnCollisionExit(const engine::Collision& collision) final;
+    void OnTriggerEnter(Collider& other) final;
+    void OnTriggerStay(Collider& other) final;
+    void OnTriggerExit(Collider& other) final;
+    void OnCollisionEnter(const Collision& collision) final;
+    void OnCollisionStay(const Collision& collision) final;
+    void OnCollisionExit(const Collision& collision) final;
 
-    void ProcessEnter(engine::Object& other);
-    void ProcessStay(engine::Object& other);
-    void ProcessExit(engine::Object& other);
-    bool Counts(const engine::Object& other) const;
+    void ProcessEnter(Object& other);
+    void ProcessStay(Object& other);
+    void ProcessExit(Object& other);
+    bool Counts(const Object& other) const;
     void SwitchOff();
 
     double lastTriggerTime = -1000, lastWithinTime = 0; // game time

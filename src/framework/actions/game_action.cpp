@@ -7,7 +7,7 @@ namespace framework
 
 SCENE_FIELDS(GameAction, Delay)
 
-void GameAction::InitialiseInternal(engine::Component& owner)
+void GameAction::InitialiseInternal(Component& owner)
 {
     Owner = owner;
     wait = Delay;
@@ -16,31 +16,31 @@ void GameAction::InitialiseInternal(engine::Component& owner)
 
 void GameAction::ExecuteInternal()
 {
-    if (engine::Approximately(wait, 0))
+    if (Approximately(wait, 0))
         Execute();
     else if (Owner)
         Owner->StartRoutine(ExecuteAfterDelay());
 }
 
-engine::Routine GameAction::ExecuteAfterDelay()
+Routine GameAction::ExecuteAfterDelay()
 {
-    co_await engine::Seconds(wait);
+    co_await Seconds(wait);
     Execute();
 }
 
-void GameAction::Warn(std::string_view problem, const engine::Object* on) const
+void GameAction::Warn(std::string_view problem, const Object* on) const
 {
     if (!on && Owner) on = &Owner->Owner();
-    engine::log::Warning("{} for the action {} on {}", problem, Class().name, on ? on->name : "nothing");
+    log::Warning("{} for the action {} on {}", problem, Class().name, on ? on->name : "nothing");
 }
 
-void GameActionHelper::InitialiseGameActions(const std::vector<GameActionReference>& actions, engine::Component& owner)
+void GameActionHelper::InitialiseGameActions(const std::vector<GameActionReference>& actions, Component& owner)
 {
     for (const GameActionReference& entry : actions)
         if (GameAction* action = entry.AssetObject()) action->InitialiseInternal(owner);
 }
 
-void GameActionHelper::ExecuteGameActions(const std::vector<GameActionReference>& actions, engine::Object* other)
+void GameActionHelper::ExecuteGameActions(const std::vector<GameActionReference>& actions, Object* other)
 {
     for (const GameActionReference& entry : actions)
         if (GameAction* action = entry.AssetObject())
@@ -50,7 +50,7 @@ void GameActionHelper::ExecuteGameActions(const std::vector<GameActionReference>
         }
 }
 
-engine::Object* GameActionHelper::ResolveTarget(TargetType type, const GameAction& action, engine::Object* specified)
+Object* GameActionHelper::ResolveTarget(TargetType type, const GameAction& action, Object* specified)
 {
     switch (type)
     {

@@ -17,7 +17,7 @@
 namespace framework
 {
 
-class GameAction : public engine::DataAsset
+class GameAction : public DataAsset
 {
     SCENE_CLASS(GameAction)
 
@@ -25,14 +25,14 @@ public:
     float Delay = 0; // seconds of game time before each execution; read when the action is initialised
 
     // The component that runs the action: the latest one, for an action that several share.
-    engine::Ref<engine::Component> Owner;
+    Ref<Component> Owner;
     // Whom the latest run was about. A delayed action looks at it when its delay has passed.
     struct GameActionInvocationContext
     {
-        engine::Ref<engine::Object> OtherGameObject; // who touched the owner; none where nobody did
+        Ref<Object> OtherGameObject; // who touched the owner; none where nobody did
     } InvocationContext;
 
-    void InitialiseInternal(engine::Component& owner);
+    void InitialiseInternal(Component& owner);
     void ExecuteInternal();
 
 protected:
@@ -40,10 +40,10 @@ protected:
     virtual void Execute() = 0;
 
     // "No Target is specified" -> "No Target is specified for the action GameActionWave on Door"
-    void Warn(std::string_view problem, const engine::Object* on = nullptr) const; // none: the owner's object
+    void Warn(std::string_view problem, const Object* on = nullptr) const; // none: the owner's object
 
 private:
-    engine::Routine ExecuteAfterDelay();
+    Routine ExecuteAfterDelay();
 
     float wait = 0;
 };
@@ -57,16 +57,16 @@ namespace GameActionHelper
 enum class TargetType { ThisGameObject, Specified, CollidingGameObject };
 
 // Once, before the list is executed.
-void InitialiseGameActions(const std::vector<GameActionReference>& actions, engine::Component& owner);
+void InitialiseGameActions(const std::vector<GameActionReference>& actions, Component& owner);
 // All of them in order; a delayed one does not hold back those after it.
-void ExecuteGameActions(const std::vector<GameActionReference>& actions, engine::Object* other = nullptr);
+void ExecuteGameActions(const std::vector<GameActionReference>& actions, Object* other = nullptr);
 
-engine::Object* ResolveTarget(TargetType type, const GameAction& action, engine::Object* specified);
+Object* ResolveTarget(TargetType type, const GameAction& action, Object* specified);
 template <class T>
 T* ResolveTargetComponent(TargetType type, const GameAction& action, T* specified)
 {
     if (type == TargetType::Specified) return specified;
-    const engine::Object* target = ResolveTarget(type, action, nullptr);
+    const Object* target = ResolveTarget(type, action, nullptr);
     return target ? target->Get<T>() : nullptr;
 }
 

@@ -31,7 +31,7 @@ bool GameConditionHelper::CompareNumbers(int actualValue, ComparisonType compari
 
 bool GameConditionHelper::CompareNumbers(float actualValue, ComparisonType comparison, float value)
 {
-    return Compare(actualValue, comparison, value, engine::Approximately(actualValue, value));
+    return Compare(actualValue, comparison, value, Approximately(actualValue, value));
 }
 
 bool GameConditionHelper::AllConditionsMet(const std::vector<GameConditionReference>& conditions)

@@ -13,7 +13,7 @@
 namespace framework
 {
 
-class GameCondition : public engine::DataAsset
+class GameCondition : public DataAsset
 {
     SCENE_CLASS(GameCondition)
 

@@ -23,27 +23,27 @@ SCENE_FIELDS(LoseLevelCollider, ShowDialogDelay)
 
 void GenericCollider::OnCreate()
 {
-    engine::log::Warning("{}: All old colliders are replaced in favour of the new, more powerful, Game Collider (Add "
-                         "Component | Strovia | Game Structure | Game Collider) and will in the future be removed. "
-                         "Please convert your game to use this new component.",
-                         Owner().name);
+    log::Warning("{}: All old colliders are replaced in favour of the new, more powerful, Game Collider (Add "
+                 "Component | Strovia | Game Structure | Game Collider) and will in the future be removed. "
+                 "Please convert your game to use this new component.",
+                 Owner().name);
 }
 
-void GenericCollider::EnterOccurred(engine::Object& other)
+void GenericCollider::EnterOccurred(Object& other)
 {
     Run(Enter, other);
     Affect();
 }
 
-void GenericCollider::StayOccurred(engine::Object& other)
+void GenericCollider::StayOccurred(Object& other)
 {
     Run(Within, other);
     Affect();
 }
 
-void GenericCollider::Run(const TriggerData& data, engine::Object& other) const
+void GenericCollider::Run(const TriggerData& data, Object& other) const
 {
-    if (data.InstantiatePrefab) engine::Instantiate(*data.InstantiatePrefab, Owner().Position(), {1, 0, 0, 0});
+    if (data.InstantiatePrefab) Instantiate(*data.InstantiatePrefab, Owner().Position(), {1, 0, 0, 0});
     if (data.AudioClip && GameManager::IsActive()) GameManager::Instance()->PlayEffect(data.AudioClip);
     for (auto& object : data.EnableGameObjects)
         if (object) object->SetActive(true);

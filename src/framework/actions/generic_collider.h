@@ -21,9 +21,9 @@ class GenericCollider : public ContactReaction
 public:
     struct TriggerData
     {
-        engine::Ref<engine::Object> InstantiatePrefab; // copied to the place of the component
-        engine::Ref<engine::Sound> AudioClip;
-        std::vector<engine::Ref<engine::Object>> EnableGameObjects, DisableGameObjects;
+        Ref<Object> InstantiatePrefab; // copied to the place of the component
+        Ref<Sound> AudioClip;
+        std::vector<Ref<Object>> EnableGameObjects, DisableGameObjects;
         SceneObjectEvent Callback; // the other object
     };
     TriggerData Enter, Within, Exit;
@@ -32,10 +32,10 @@ private:
     virtual void Affect() {}
 
     void OnCreate() override;
-    void EnterOccurred(engine::Object& other) override;
-    void StayOccurred(engine::Object& other) override;
-    void ExitOccurred(engine::Object& other) override { Run(Exit, other); }
-    void Run(const TriggerData& data, engine::Object& other) const;
+    void EnterOccurred(Object& other) override;
+    void StayOccurred(Object& other) override;
+    void ExitOccurred(Object& other) override { Run(Exit, other); }
+    void Run(const TriggerData& data, Object& other) const;
 };
 
 class CoinCollider : public GenericCollider

@@ -38,7 +38,7 @@ private:
     void Execute() final;
     virtual void Change(framework::Counter& counter) = 0;
 
-    engine::Ref<framework::GameItem> counterOwner;
+    Ref<framework::GameItem> counterOwner;
 };
 
 class GameActionGameItemChangeCounterAmount : public GameActionGameItemContextSelectableTypeCounter

@@ -13,55 +13,55 @@ SCENE_FIELDS(GameActionInstantiatePrefab, Prefab, LocationTargetType, Location)
 SCENE_FIELDS(GameActionSwapGameObjects, SwitchFromTargetType, SwitchFrom, SwitchTo)
 SCENE_FIELDS(GameActionSetButtonInteractableState, TargetType, Target, Interactable)
 
-engine::Object* GameActionTarget::FindTarget() const
+Object* GameActionTarget::FindTarget() const
 {
-    engine::Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target);
+    Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target);
     if (!target) Warn("No Target is specified");
     return target;
 }
 
 void GameActionEnableGameObject::Execute()
 {
-    if (engine::Object* target = FindTarget()) target->SetActive(true);
+    if (Object* target = FindTarget()) target->SetActive(true);
 }
 
 void GameActionDisableGameObject::Execute()
 {
-    if (engine::Object* target = FindTarget()) target->SetActive(false);
+    if (Object* target = FindTarget()) target->SetActive(false);
 }
 
 // A target that has gone already is as good.
 void GameActionDestroyGameObject::Execute()
 {
-    if (engine::Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target)) engine::Destroy(target);
+    if (Object* target = GameActionHelper::ResolveTarget(TargetType, *this, Target)) Destroy(target);
 }
 
 void GameActionPhysics2DRigidbodyType::Execute()
 {
-    engine::Object* target = FindTarget();
+    Object* target = FindTarget();
     if (!target) return;
-    auto* body = target->Get<engine::RigidBody>();
+    auto* body = target->Get<RigidBody>();
     if (!body) return Warn("No rigidbody found", target);
     body->SetKinematic(BodyType != BodyTypeOptions::Dynamic);
 }
 
 void GameActionInstantiatePrefab::Execute()
 {
-    const engine::Object* location = GameActionHelper::ResolveTarget(LocationTargetType, *this, Location);
+    const Object* location = GameActionHelper::ResolveTarget(LocationTargetType, *this, Location);
     if (!location) return Warn("No Target Location is specified");
-    if (Prefab) engine::Instantiate(*Prefab, location->Position(), location->Rotation());
+    if (Prefab) Instantiate(*Prefab, location->Position(), location->Rotation());
 }
 
 void GameActionSwapGameObjects::Execute()
 {
-    engine::Object* from = GameActionHelper::ResolveTarget(SwitchFromTargetType, *this, SwitchFrom);
+    Object* from = GameActionHelper::ResolveTarget(SwitchFromTargetType, *this, SwitchFrom);
     if (!from) return Warn("No Target is specified");
     GameObjectHelper::SwapImmediately(from, SwitchTo);
 }
 
 void GameActionSetButtonInteractableState::Execute()
 {
-    if (auto* button = GameActionHelper::ResolveTargetComponent<engine::Button>(TargetType, *this, Target))
+    if (auto* button = GameActionHelper::ResolveTargetComponent<Button>(TargetType, *this, Target))
         button->SetInteractable(Interactable);
 }
 

@@ -19,10 +19,10 @@ class GameActionTarget : public GameAction
 
 public:
     GameActionHelper::TargetType TargetType = GameActionHelper::TargetType::ThisGameObject;
-    engine::Ref<engine::Object> Target; // the specified one
+    Ref<Object> Target; // the specified one
 
 protected:
-    engine::Object* FindTarget() const; // logs that there is none
+    Object* FindTarget() const; // logs that there is none
 };
 
 class GameActionEnableGameObject : public GameActionTarget
@@ -65,9 +65,9 @@ class GameActionInstantiatePrefab : public GameAction
     SCENE_CLASS(GameActionInstantiatePrefab)
 
 public:
-    engine::Ref<engine::Object> Prefab;
+    Ref<Object> Prefab;
     GameActionHelper::TargetType LocationTargetType = GameActionHelper::TargetType::ThisGameObject;
-    engine::Ref<engine::Object> Location;
+    Ref<Object> Location;
 
 private:
     void Execute() override;
@@ -80,7 +80,7 @@ class GameActionSwapGameObjects : public GameAction
 
 public:
     GameActionHelper::TargetType SwitchFromTargetType = GameActionHelper::TargetType::ThisGameObject;
-    engine::Ref<engine::Object> SwitchFrom, SwitchTo;
+    Ref<Object> SwitchFrom, SwitchTo;
 
 private:
     void Execute() override;
@@ -92,7 +92,7 @@ class GameActionSetButtonInteractableState : public GameAction
 
 public:
     GameActionHelper::TargetType TargetType = GameActionHelper::TargetType::ThisGameObject;
-    engine::Ref<engine::Button> Target;
+    Ref<Button> Target;
     bool Interactable = false;
 
 private:

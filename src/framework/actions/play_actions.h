@@ -94,7 +94,7 @@ class GameActionPlayAudioClip : public GameAction
     SCENE_CLASS(GameActionPlayAudioClip)
 
 public:
-    engine::Ref<engine::Sound> AudioClip;
+    Ref<Sound> AudioClip;
 
 private:
     void Execute() override;

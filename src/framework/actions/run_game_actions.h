@@ -6,7 +6,7 @@
 namespace framework
 {
 
-class RunGameActions : public engine::Component
+class RunGameActions : public Component
 {
     COMPONENT(RunGameActions)
 

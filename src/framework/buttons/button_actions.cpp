@@ -12,18 +12,18 @@ namespace framework
 SCENE_FIELDS(OnButtonClickLoadUrl, AndroidUrl, DesktopUrl, IOsUrl)
 SCENE_FIELDS(OnButtonClickLoadScene, SceneName)
 
-void OnButtonClickExit::OnClick() { engine::Runtime::Get().Quit(); }
+void OnButtonClickExit::OnClick() { Runtime::Get().Quit(); }
 
-void OnButtonClickLoadUrl::OnClick() { engine::app::OpenWebPage(AndroidUrl); }
+void OnButtonClickLoadUrl::OnClick() { app::OpenWebPage(AndroidUrl); }
 
 void OnButtonClickLoadScene::OnClick()
 {
-    engine::time::SetScale(1);
+    time::SetScale(1);
     // The screens after a level lie, as a second scene, over the one that was played.
-    const std::string& active = engine::scenes::Active()->name;
-    const auto& loaded = engine::scenes::All();
+    const std::string& active = scenes::Active()->name;
+    const auto& loaded = scenes::All();
     if (loaded.size() > 1 && (active.find("GameOver") != active.npos || active.find("InterimScreen") != active.npos))
-        engine::scenes::Unload(loaded[1]->name);
+        scenes::Unload(loaded[1]->name);
     Leaving(SceneName);
     GameManager::LoadSceneWithTransitions(SceneName);
 }

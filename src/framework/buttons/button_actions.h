@@ -36,7 +36,7 @@ public:
     std::string SceneName;
 
     // Raised with the name before the scene is loaded, for what the game has to finish first.
-    static inline engine::Event<std::string> Leaving;
+    static inline Event<std::string> Leaving;
 
 private:
     void OnClick() override;

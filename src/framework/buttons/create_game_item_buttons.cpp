@@ -12,26 +12,26 @@ void CreateGameItemButtons::OnEnable()
     if (!isComplete) StartRoutine(CreateButtons());
 }
 
-engine::Routine CreateGameItemButtons::CreateButtons()
+Routine CreateGameItemButtons::CreateButtons()
 {
-    co_await engine::EndOfFrame();
+    co_await EndOfFrame();
     if (!Prefab || !GetIBaseGameItemManager()) co_return;
-    std::vector<engine::Ref<GameItem>> items;
+    std::vector<Ref<GameItem>> items;
     for (GameItem* item : GetIBaseGameItemManager()->BaseItems()) items.push_back(item);
     for (; made < items.size(); ++made)
     {
-        if (made > 0 && made % MostInAFrame == 0) co_await engine::EndOfFrame();
+        if (made > 0 && made % MostInAFrame == 0) co_await EndOfFrame();
         if (items[made]) CreateButton(*items[made]);
     }
     isComplete = true;
-    const engine::Object* parent = Owner().Parent();
+    const Object* parent = Owner().Parent();
     if (auto* waiting = parent ? parent->Get<WaitsForItemButtons>() : nullptr) waiting->SetEnabled(true);
 }
 
 void CreateGameItemButtons::CreateButton(GameItem& item)
 {
     GetIBaseGameItemManager()->CreateFor(item, [&] {
-        engine::Instantiate(*Prefab, &Owner(), [&](engine::Object& copy) {
+        Instantiate(*Prefab, &Owner(), [&](Object& copy) {
             copy.name = fmt::format("{}_{}", item.IdentifierBase(), item.Number); // as its resource
             auto* button = copy.Get<GameItemButton>();
             if (!button) return;

@@ -9,14 +9,14 @@
 namespace framework
 {
 
-class CreateGameItemButtons : public engine::Component
+class CreateGameItemButtons : public Component
 {
     COMPONENT(CreateGameItemButtons)
 
 public:
     static constexpr int MostInAFrame = 80;
 
-    engine::Ref<engine::Object> Prefab; // with a button for items of this kind
+    Ref<Object> Prefab; // with a button for items of this kind
     // What the buttons get.
     GameItemButton::SelectionModeType SelectionMode = GameItemButton::SelectionModeType::ClickThrough;
     std::string ClickUnlockedSceneToLoad;
@@ -27,7 +27,7 @@ protected:
 
 private:
     void OnEnable() override;
-    engine::Routine CreateButtons();
+    Routine CreateButtons();
     void CreateButton(framework::GameItem& item);
 
     size_t made = 0;
@@ -36,7 +36,7 @@ private:
 
 // The base of what arranges these buttons, such as a view that scrolls from one to the next. It stands on the
 // parent of the list, switched off, and is switched on when all buttons are there.
-class WaitsForItemButtons : public engine::Component
+class WaitsForItemButtons : public Component
 {
     COMPONENT(WaitsForItemButtons)
 };

@@ -19,7 +19,7 @@ SCENE_OPERATIONS(GameItemButton, SetupDisplay)
 
 namespace
 {
-void Show(engine::Object* part, bool shown)
+void Show(Object* part, bool shown)
 {
     if (part) part->SetActive(shown);
 }
@@ -33,7 +33,7 @@ GameItemButton::GameItemButton()
     NotEnoughCoinsDialog = {key(".Unlock.Title"), key(".Unlock.NotEnoughCoins")};
 }
 
-engine::Object* GameItemButton::Child(std::string_view name) const
+Object* GameItemButton::Child(std::string_view name) const
 {
     return GameObjectHelper::GetChildNamedGameObject(Owner(), name, true);
 }
@@ -47,10 +47,10 @@ void GameItemButton::OnCreate()
         lock = Child("Lock");
         highScore = Child("HighScore");
         valueToUnlock = Child("ValueToUnlock");
-        if (engine::Object* sprite = Child("Sprite")) DisplayImage = sprite->Get<engine::Image>();
-        if (engine::Object* amount = Child("ValueToUnlockAmount")) valueToUnlockAmount = amount->Get<engine::Text>();
+        if (Object* sprite = Child("Sprite")) DisplayImage = sprite->Get<Image>();
+        if (Object* amount = Child("ValueToUnlockAmount")) valueToUnlockAmount = amount->Get<Text>();
     }
-    if (auto* button = Get<engine::Button>()) button->clicked.Add(this, &GameItemButton::OnClick);
+    if (auto* button = Get<Button>()) button->clicked.Add(this, &GameItemButton::OnClick);
 }
 
 void GameItemButton::OnStart()
@@ -73,7 +73,7 @@ void GameItemButton::SetupDisplay()
     framework::GameItem* item = GameItem();
     if (!LegacyDisplayMode || !item) return;
     const bool isShownUnlocked = item->IsUnlocked && item->IsUnlockedAnimationShown;
-    const std::string name = engine::text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
+    const std::string name = text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
     UIHelper::SetTextOnChildGameObject(Owner(), "Name", name, true);
     Show(lock, !isShownUnlocked);
     Show(highScore, item->IsUnlocked);
@@ -169,7 +169,7 @@ void GameItemButton::Unlock()
     item.IsUnlocked = item.IsUnlockedAnimationShown = true;
     item.UpdatePreferences();
     PreferencesFactory::Save();
-    if (auto* animator = Get<engine::Animator>())
+    if (auto* animator = Get<Animator>())
         animator->SetTrigger("Unlock");
     else
         SetupDisplay();

@@ -40,14 +40,14 @@ public:
 
     bool LegacyDisplayMode = true; // off: the scene shows the item by other means
     SelectionModeType SelectionMode = SelectionModeType::ClickThrough;
-    std::string ClickUnlockedSceneToLoad;                              // {0} is the number of the item; empty: none
-    engine::Color CoinColorCanUnlock{0, 1, 0, 1}, CoinColorCantUnlock; // of the price
+    std::string ClickUnlockedSceneToLoad;                      // {0} is the number of the item; empty: none
+    Color CoinColorCanUnlock{0, 1, 0, 1}, CoinColorCantUnlock; // of the price
 
     bool ClickToUnlock = false; // a tap on a locked item buys it
     bool ShowConfirmWindow = false, ShowUnlockWindow = true, ShowNotEnoughCoinsWindow = true;
     ItemDialog ConfirmDialog, UnlockDialog, NotEnoughCoinsDialog;
 
-    engine::Ref<engine::Image> DisplayImage;
+    Ref<Image> DisplayImage;
 
     GameItemButton();
 
@@ -64,8 +64,8 @@ protected:
     void OnStart() override;
     void RunMethod(bool) override { SetupDisplay(); }
 
-    void SelectItem();                                  // and remember it
-    engine::Object* Child(std::string_view name) const; // also one that is switched off
+    void SelectItem();                          // and remember it
+    Object* Child(std::string_view name) const; // also one that is switched off
 
 private:
     void OfferToUnlock();
@@ -75,8 +75,8 @@ private:
     void ShowPrice(const framework::GameItem& item);
     bool OnPlayerCoinsChanged(const PlayerCoinsChangedMessage& message);
 
-    engine::Ref<engine::Object> highlight, lock, highScore, valueToUnlock;
-    engine::Ref<engine::Text> valueToUnlockAmount;
+    Ref<Object> highlight, lock, highScore, valueToUnlock;
+    Ref<Text> valueToUnlockAmount;
 };
 
 }

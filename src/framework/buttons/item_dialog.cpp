@@ -16,22 +16,22 @@ std::string Text(LocalisableText text, const GameItem& item)
     return text.FormatValue({item.Name(), item.Description(), item.ValueToUnlock});
 }
 
-engine::Sprite* Picture(const ItemDialog& dialog, GameItem& item)
+Sprite* Picture(const ItemDialog& dialog, GameItem& item)
 {
     using enum ItemDialog::DialogSpriteType;
     if (dialog.SpriteType == None) return nullptr;
     if (dialog.SpriteType == Custom) return dialog.Sprite.GetObject();
-    engine::Sprite* own = item.GetSprite(GameItem::LocalisableType::UnlockWindow);
+    Sprite* own = item.GetSprite(GameItem::LocalisableType::UnlockWindow);
     return own ? own : item.Sprite();
 }
 }
 
-void ItemDialog::Tell(GameItem& item, engine::Tracked* owner, std::function<void()> then) const
+void ItemDialog::Tell(GameItem& item, Tracked* owner, std::function<void()> then) const
 {
     Show(item, DialogButtonsType::Ok, {owner, [then = std::move(then)](DialogInstance&) { then(); }});
 }
 
-void ItemDialog::Ask(GameItem& item, engine::Tracked* owner, std::function<void()> then) const
+void ItemDialog::Ask(GameItem& item, Tracked* owner, std::function<void()> then) const
 {
     Show(item, DialogButtonsType::OkCancel, {owner, [then = std::move(then)](DialogInstance& dialog) {
                                                  if (dialog.DialogResult == DialogResultType::Ok) then();

@@ -22,14 +22,14 @@ struct ItemDialog
     LocalisableText TitleText, Text1, Text2;
     DialogSpriteType SpriteType = DialogSpriteType::FromGameItem;
     LocalisableSprite Sprite; // the custom one
-    engine::Ref<engine::Object> ContentPrefab;
-    engine::Ref<engine::AnimatorController> ContentAnimatorController;
+    Ref<Object> ContentPrefab;
+    Ref<AnimatorController> ContentAnimatorController;
     bool ContentShowsButtons = false; // in place of those that the dialog has
 
     // With an Ok button. What follows comes however the player closes it, as long as the owner is there.
-    void Tell(GameItem& item, engine::Tracked* owner = nullptr, std::function<void()> then = {}) const;
+    void Tell(GameItem& item, Tracked* owner = nullptr, std::function<void()> then = {}) const;
     // With Ok and Cancel. What follows comes only after Ok.
-    void Ask(GameItem& item, engine::Tracked* owner, std::function<void()> then) const;
+    void Ask(GameItem& item, Tracked* owner, std::function<void()> then) const;
 
 private:
     void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const;

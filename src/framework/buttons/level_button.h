@@ -25,9 +25,9 @@ protected:
 private:
     struct Star
     {
-        engine::Ref<engine::Object> won, notWon;
+        Ref<Object> won, notWon;
     };
-    engine::Ref<engine::Object> starsWon;
+    Ref<Object> starsWon;
     std::array<Star, 4> stars;
 };
 

@@ -9,10 +9,10 @@ namespace framework
 
 void OnButtonClick::OnStart()
 {
-    if (auto* button = Get<engine::Button>())
+    if (auto* button = Get<Button>())
         button->clicked.Add(this, &OnButtonClick::OnClick);
     else
-        engine::log::Error("{}: {} needs a button beside it", Owner().Path(), Class().name);
+        log::Error("{}: {} needs a button beside it", Owner().Path(), Class().name);
 }
 
 }

@@ -12,7 +12,7 @@
 namespace framework
 {
 
-class OnButtonClick : public engine::Component
+class OnButtonClick : public Component
 {
     COMPONENT(OnButtonClick)
 

@@ -14,8 +14,7 @@ namespace
 {
 using State = SyncState::State;
 
-engine::Color Choose(State state, engine::Color normal, engine::Color highlighted, engine::Color pressed,
-                     engine::Color disabled)
+Color Choose(State state, Color normal, Color highlighted, Color pressed, Color disabled)
 {
     switch (state)
     {
@@ -38,7 +37,7 @@ void SyncState::OnFrame()
 
 SyncState::State SyncState::CurrentState() const
 {
-    const auto* control = Get<engine::Control>();
+    const auto* control = Get<Control>();
     if (!control) return State::Normal;
     if (!control->IsInteractable()) return State::Disabled;
     if (control->IsPointerOver()) return control->IsPointerDown() ? State::Pressed : State::Highlighted;
@@ -53,17 +52,17 @@ void SyncStateImageColors::OnCreate()
 
 void SyncStateImageColors::StateChanged(State state)
 {
-    for (engine::Image* image : Images)
+    for (Image* image : Images)
         if (image) image->color = Choose(state, normal, HighlightedColor, PressedColor, DisabledColor);
 }
 
 void SyncStateTextColors::OnCreate()
 {
-    auto add = [](Part& part, engine::Text* text, engine::Color color) {
+    auto add = [](Part& part, Text* text, Color color) {
         if (part.texts.empty()) part.normal = color;
         part.texts.push_back(text);
     };
-    for (engine::Text* text : Owner().GetAllInChildren<engine::Text>(true))
+    for (Text* text : Owner().GetAllInChildren<Text>(true))
     {
         add(letters, text, text->color);
         if (text->shadow.color.a > 0) add(shadows, text, text->shadow.color);
@@ -74,17 +73,15 @@ void SyncStateTextColors::OnCreate()
 
 void SyncStateTextColors::StateChanged(State state)
 {
-    const engine::Color letter =
-        Choose(state, letters.normal, HighlightedTextColor, PressedTextColor, DisabledTextColor);
-    const engine::Color shadow =
-        Choose(state, shadows.normal, HighlightedShadowColor, PressedShadowColor, DisabledShadowColor);
-    const engine::Color outline =
+    const Color letter = Choose(state, letters.normal, HighlightedTextColor, PressedTextColor, DisabledTextColor);
+    const Color shadow = Choose(state, shadows.normal, HighlightedShadowColor, PressedShadowColor, DisabledShadowColor);
+    const Color outline =
         Choose(state, outlines.normal, HighlightedOutlineColor, PressedOutlineColor, DisabledOutlineColor);
-    for (engine::Text* text : letters.texts)
+    for (Text* text : letters.texts)
         if (text) text->color = letter;
-    for (engine::Text* text : shadows.texts)
+    for (Text* text : shadows.texts)
         if (text) text->shadow.color = shadow;
-    for (engine::Text* text : outlines.texts)
+    for (Text* text : outlines.texts)
         if (text) text->outlineColor = outline;
 }
 

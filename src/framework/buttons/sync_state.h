@@ -11,7 +11,7 @@
 namespace framework
 {
 
-class SyncState : public engine::Component
+class SyncState : public Component
 {
     COMPONENT(SyncState)
 
@@ -35,14 +35,14 @@ class SyncStateImageColors : public SyncState
     COMPONENT(SyncStateImageColors)
 
 public:
-    engine::Color DisabledColor, HighlightedColor, PressedColor;
-    std::vector<engine::Ref<engine::Image>> Images;
+    Color DisabledColor, HighlightedColor, PressedColor;
+    std::vector<Ref<Image>> Images;
 
 private:
     void OnCreate() override;
     void StateChanged(State state) override;
 
-    engine::Color normal;
+    Color normal;
 };
 
 // Of all texts of its object and below it, with their shadows and outlines where they have some. The normal
@@ -52,9 +52,9 @@ class SyncStateTextColors : public SyncState
     COMPONENT(SyncStateTextColors)
 
 public:
-    engine::Color DisabledTextColor, HighlightedTextColor, PressedTextColor;
-    engine::Color DisabledShadowColor, HighlightedShadowColor, PressedShadowColor;
-    engine::Color DisabledOutlineColor, HighlightedOutlineColor, PressedOutlineColor;
+    Color DisabledTextColor, HighlightedTextColor, PressedTextColor;
+    Color DisabledShadowColor, HighlightedShadowColor, PressedShadowColor;
+    Color DisabledOutlineColor, HighlightedOutlineColor, PressedOutlineColor;
 
 private:
     void OnCreate() override;
@@ -62,8 +62,8 @@ private:
 
     struct Part
     {
-        std::vector<engine::Ref<engine::Text>> texts; // that have it
-        engine::Color normal;
+        std::vector<Ref<Text>> texts; // that have it
+        Color normal;
     };
     Part letters, shadows, outlines;
 };

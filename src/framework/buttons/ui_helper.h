@@ -14,44 +14,42 @@ namespace framework::UIHelper
 {
 
 template <class T, class F>
-bool ChangeOnChild(engine::Object& object, std::string_view childName, bool includeInactive, F change)
+bool ChangeOnChild(Object& object, std::string_view childName, bool includeInactive, F change)
 {
     T* found = GameObjectHelper::GetChildComponentOnNamedGameObject<T>(object, childName, includeInactive);
     if (found) change(*found);
     return found != nullptr;
 }
 
-inline bool SetTextOnChildGameObject(engine::Object& object, std::string_view childName, std::string_view text,
+inline bool SetTextOnChildGameObject(Object& object, std::string_view childName, std::string_view text,
                                      bool includeInactive = false)
 {
-    return ChangeOnChild<engine::Text>(object, childName, includeInactive, [&](auto& found) { found.SetText(text); });
+    return ChangeOnChild<Text>(object, childName, includeInactive, [&](auto& found) { found.SetText(text); });
 }
-inline bool SetTextOnChildGameObjectLocalised(engine::Object& object, std::string_view childName,
-                                              std::string_view textKey, bool includeInactive = false)
+inline bool SetTextOnChildGameObjectLocalised(Object& object, std::string_view childName, std::string_view textKey,
+                                              bool includeInactive = false)
 {
     return SetTextOnChildGameObject(object, childName, GlobalLocalisation::GetTextOrKey(textKey), includeInactive);
 }
-inline bool SetSpriteOnChildGameObject(engine::Object& object, std::string_view childName, engine::Sprite* sprite,
+inline bool SetSpriteOnChildGameObject(Object& object, std::string_view childName, Sprite* sprite,
                                        bool includeInactive = false)
 {
-    return ChangeOnChild<engine::Image>(object, childName, includeInactive,
-                                        [&](auto& found) { found.SetSprite(sprite); });
+    return ChangeOnChild<Image>(object, childName, includeInactive, [&](auto& found) { found.SetSprite(sprite); });
 }
-inline bool SetImageColorOnChildGameObject(engine::Object& object, std::string_view childName, engine::Color color,
+inline bool SetImageColorOnChildGameObject(Object& object, std::string_view childName, Color color,
                                            bool includeInactive = false)
 {
-    return ChangeOnChild<engine::Image>(object, childName, includeInactive, [&](auto& found) { found.color = color; });
+    return ChangeOnChild<Image>(object, childName, includeInactive, [&](auto& found) { found.color = color; });
 }
-inline bool SetToggleStateOnChildGameObject(engine::Object& object, std::string_view childName, bool isOn,
+inline bool SetToggleStateOnChildGameObject(Object& object, std::string_view childName, bool isOn,
                                             bool includeInactive = false)
 {
-    return ChangeOnChild<engine::Toggle>(object, childName, includeInactive, [&](auto& found) { found.SetOn(isOn); });
+    return ChangeOnChild<Toggle>(object, childName, includeInactive, [&](auto& found) { found.SetOn(isOn); });
 }
-inline bool SetSliderValueOnChildGameObject(engine::Object& object, std::string_view childName, float value,
+inline bool SetSliderValueOnChildGameObject(Object& object, std::string_view childName, float value,
                                             bool includeInactive = false)
 {
-    return ChangeOnChild<engine::Slider>(object, childName, includeInactive,
-                                         [&](auto& found) { found.SetValue(value); });
+    return ChangeOnChild<Slider>(object, childName, includeInactive, [&](auto& found) { found.SetValue(value); });
 }
 
 }

@@ -36,7 +36,7 @@ void UnlockGameItemButton::OnCreate()
     default: break;
     }
     GameItemContextBaseRunnable::OnCreate();
-    if (auto* button = Get<engine::Button>()) button->clicked.Add(this, &UnlockGameItemButton::Unlock);
+    if (auto* button = Get<Button>()) button->clicked.Add(this, &UnlockGameItemButton::Unlock);
 }
 
 UnlockGameItemButton::ManagerMode UnlockGameItemButton::Mode() const
@@ -47,8 +47,8 @@ UnlockGameItemButton::ManagerMode UnlockGameItemButton::Mode() const
 void UnlockGameItemButton::OnFrame()
 {
     const bool canBeTapped = CanBeTapped();
-    if (auto* button = Get<engine::Button>()) button->SetInteractable(canBeTapped);
-    if (auto* animator = Get<engine::Animator>()) animator->SetEnabled(canBeTapped);
+    if (auto* button = Get<Button>()) button->SetInteractable(canBeTapped);
+    if (auto* animator = Get<Animator>()) animator->SetEnabled(canBeTapped);
 }
 
 bool UnlockGameItemButton::CanBeTapped()

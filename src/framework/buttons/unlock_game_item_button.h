@@ -51,7 +51,7 @@ private:
     void SetFailedUnlocks(int count) const;
     std::string Key(std::string_view name) const; // "Level.Unlock" for ".Unlock"
 
-    engine::Ref<framework::GameItem> picked;
+    Ref<framework::GameItem> picked;
     bool wasUnlocked = false; // when it was picked
 };
 

@@ -12,7 +12,7 @@ SCENE_FIELDS(SetTriggerOnce, Animator, Trigger)
 
 void SetAnimatorStartValues::OnCreate()
 {
-    auto* animator = Get<engine::Animator>();
+    auto* animator = Get<Animator>();
     if (animator && !IntValueNames.empty() && !IntValueValues.empty())
         animator->SetInteger(IntValueNames[0], IntValueValues[0]);
 }

@@ -15,7 +15,7 @@ namespace framework
 {
 
 // On the object of the animator. Only the first name gets its value.
-class SetAnimatorStartValues : public engine::Component
+class SetAnimatorStartValues : public Component
 {
     COMPONENT(SetAnimatorStartValues)
 
@@ -33,7 +33,7 @@ class SetBoolOnce : public RunOnce
     COMPONENT(SetBoolOnce)
 
 public:
-    engine::Ref<engine::Animator> Animator;
+    Ref<engine::Animator> Animator;
     std::string Name;
     bool Value = false;
 
@@ -46,7 +46,7 @@ class SetTriggerOnce : public RunOnce
     COMPONENT(SetTriggerOnce)
 
 public:
-    engine::Ref<engine::Animator> Animator;
+    Ref<engine::Animator> Animator;
     std::string Trigger;
 
 private:

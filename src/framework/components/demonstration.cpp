@@ -15,11 +15,11 @@ SCENE_FIELDS(SpawnCoins, CoinsPrefab)
 void Movement::OnFrame()
 {
     constexpr float Step = 0.1f; // metres in a frame
-    constexpr std::pair<const char*, engine::Vector3> Ways[] = {
+    constexpr std::pair<const char*, Vector3> Ways[] = {
         {"Right", {Step, 0, 0}}, {"Left", {-Step, 0, 0}}, {"Up", {0, Step, 0}}, {"Down", {0, -Step, 0}}};
     if (!LevelManager::IsActive() || !LevelManager::Instance()->IsLevelRunning()) return;
     for (auto& [key, way] : Ways)
-        if (engine::input::IsKeyDown(key)) return Owner().SetPosition(Owner().Position() + way);
+        if (input::IsKeyDown(key)) return Owner().SetPosition(Owner().Position() + way);
 }
 
 void SpawnCoins::OnStart()
@@ -28,12 +28,11 @@ void SpawnCoins::OnStart()
     const GameManager* game = GameManager::Instance();
     const Level* level = SelectedOf<Level>();
     if (!game || !level || !CoinsPrefab) return;
-    const engine::Vector3 low = game->WorldBottomLeftPositionXYPlane + Margin,
-                          high = game->WorldTopRightPositionXYPlane - Margin;
+    const Vector3 low = game->WorldBottomLeftPositionXYPlane + Margin,
+                  high = game->WorldTopRightPositionXYPlane - Margin;
     for (int i = 0; i < static_cast<int>(level->Star3Target); ++i)
-        engine::Instantiate(*CoinsPrefab,
-                            {engine::random::Float(low.x, high.x), engine::random::Float(low.y, high.y), 0},
-                            CoinsPrefab->Rotation(), &Owner());
+        Instantiate(*CoinsPrefab, {random::Float(low.x, high.x), random::Float(low.y, high.y), 0},
+                    CoinsPrefab->Rotation(), &Owner());
 }
 
 }

@@ -8,19 +8,19 @@ namespace framework
 {
 
 // While a level runs.
-class Movement : public engine::Component
+class Movement : public Component
 {
     COMPONENT(Movement)
     void OnFrame() override;
 };
 
 // As many as the level wants for its third star, anywhere in the picture.
-class SpawnCoins : public engine::Component
+class SpawnCoins : public Component
 {
     COMPONENT(SpawnCoins)
 
 public:
-    engine::Ref<engine::Object> CoinsPrefab;
+    Ref<Object> CoinsPrefab;
 
 private:
     void OnStart() override;

@@ -6,7 +6,7 @@
 namespace framework
 {
 
-class DummyGameLoop : public engine::Component
+class DummyGameLoop : public Component
 {
     COMPONENT(DummyGameLoop)
 

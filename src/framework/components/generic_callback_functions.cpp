@@ -17,12 +17,12 @@ void GenericCallbackFunctions::OnCreate()
 
 void GenericCallbackFunctions::DestroyGameObject()
 {
-    if (Target) engine::Destroy(Target);
+    if (Target) Destroy(Target);
 }
 
 void GenericCallbackFunctions::DestroyParentGameObject()
 {
-    if (Target && Target->Parent()) engine::Destroy(Target->Parent());
+    if (Target && Target->Parent()) Destroy(Target->Parent());
 }
 
 void GenericCallbackFunctions::DisableGameObject()

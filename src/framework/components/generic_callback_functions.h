@@ -7,12 +7,12 @@
 namespace framework
 {
 
-class GenericCallbackFunctions : public engine::Component
+class GenericCallbackFunctions : public Component
 {
     COMPONENT(GenericCallbackFunctions)
 
 public:
-    engine::Ref<engine::Object> Target; // none: its own object
+    Ref<Object> Target; // none: its own object
 
     void DestroyGameObject();
     void DestroyParentGameObject();

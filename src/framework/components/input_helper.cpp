@@ -2,9 +2,9 @@
 
 #include "engine/input/input.h"
 
-engine::Vector3 framework::InputHelper::GetMousePositionOnPlane(const PositionHelper::Plane& plane)
+Vector3 framework::InputHelper::GetMousePositionOnPlane(const PositionHelper::Plane& plane)
 {
-    const auto& touches = engine::input::Touches();
-    const auto pointer = touches.empty() ? engine::input::MousePosition() : std::optional(touches[0].position);
-    return pointer ? PositionHelper::GetPositionOnPlane(*pointer, plane) : engine::Vector3(0);
+    const auto& touches = input::Touches();
+    const auto pointer = touches.empty() ? input::MousePosition() : std::optional(touches[0].position);
+    return pointer ? PositionHelper::GetPositionOnPlane(*pointer, plane) : Vector3(0);
 }

@@ -7,8 +7,8 @@ namespace framework::InputHelper
 {
 
 // Zero where nobody points, or the main camera sees none of the plane there.
-engine::Vector3 GetMousePositionOnPlane(const PositionHelper::Plane& plane);
-inline engine::Vector3 GetMousePositionOnXzPlane(float y = 0)
+Vector3 GetMousePositionOnPlane(const PositionHelper::Plane& plane);
+inline Vector3 GetMousePositionOnXzPlane(float y = 0)
 {
     return GetMousePositionOnPlane({PositionHelper::XzPlane.normal, {0, y, 0}});
 }

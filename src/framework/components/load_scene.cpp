@@ -17,9 +17,9 @@ SCENE_FIELDS(OnEscapeLoadScene, SceneName)
 namespace
 {
 // Keys write in a text field and answer an open dialog, and do nothing behind them.
-bool AreKeysFree() { return DialogManager::Count() == 0 && !engine::ui::IsWriting(); }
-bool WasKeyPressed(std::string_view key) { return AreKeysFree() && engine::input::WasKeyPressed(key); }
-bool WasBackPressed() { return AreKeysFree() && engine::input::WasBackPressed(); }
+bool AreKeysFree() { return DialogManager::Count() == 0 && !ui::IsWriting(); }
+bool WasKeyPressed(std::string_view key) { return AreKeysFree() && input::WasKeyPressed(key); }
+bool WasBackPressed() { return AreKeysFree() && input::WasBackPressed(); }
 }
 
 void OnMouseClickOrTapLoadScene::RunMethod() { GameManager::LoadSceneWithTransitions(SceneName); }
@@ -36,18 +36,18 @@ void OnEscapeLoadScene::OnFrame()
 
 void OnEscapeQuit::OnFrame()
 {
-    if (WasBackPressed()) engine::Runtime::Get().Quit();
+    if (WasBackPressed()) Runtime::Get().Quit();
 }
 
 void OnMouseClickOrTapLoadLevel::OnCreate()
 {
-    engine::log::Warning("OnMouseClickOrTapLoadLevel is deprecated and will be removed. Replace it with "
-                         "OnMouseClickOrTapLoadScene");
+    log::Warning("OnMouseClickOrTapLoadLevel is deprecated and will be removed. Replace it with "
+                 "OnMouseClickOrTapLoadScene");
 }
 
 void OnEscapeLoadLevel::OnCreate()
 {
-    engine::log::Warning("OnEscapeLoadLevel is deprecated and will be removed. Replace it with OnEscapeLoadScene");
+    log::Warning("OnEscapeLoadLevel is deprecated and will be removed. Replace it with OnEscapeLoadScene");
 }
 
 }

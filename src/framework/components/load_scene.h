@@ -20,7 +20,7 @@ private:
     void RunMethod() override;
 };
 
-class OnButtonLoadScene : public engine::Component
+class OnButtonLoadScene : public Component
 {
     COMPONENT(OnButtonLoadScene)
 
@@ -33,7 +33,7 @@ private:
 };
 
 // On the back key.
-class OnEscapeLoadScene : public engine::Component
+class OnEscapeLoadScene : public Component
 {
     COMPONENT(OnEscapeLoadScene)
 
@@ -44,7 +44,7 @@ private:
     void OnFrame() override;
 };
 
-class OnEscapeQuit : public engine::Component
+class OnEscapeQuit : public Component
 {
     COMPONENT(OnEscapeQuit)
     void OnFrame() override;

@@ -14,9 +14,9 @@ SCENE_FIELDS(LogToDisk, LogFileName, DebugBuildsOnly)
 
 void LogToDisk::GameSetup()
 {
-    if (DebugBuildsOnly && !engine::app::IsDevelopmentEditor()) return;
+    if (DebugBuildsOnly && !app::IsDevelopmentEditor()) return;
     SingletonPersistant::GameSetup();
-    if (auto path = engine::files::Inside(engine::files::DataFolder(), LogFileName)) file.open(*path);
+    if (auto path = files::Inside(files::DataFolder(), LogFileName)) file.open(*path);
 }
 
 void LogToDisk::OnEnable()
@@ -33,10 +33,10 @@ void LogToDisk::OnDisable()
 void LogToDisk::WriteErrors()
 {
     if (!log) return;
-    for (const engine::log::Line& line : log->Take())
-        if (line.level == engine::log::Level::Error)
+    for (const log::Line& line : log->Take())
+        if (line.level == log::Level::Error)
         {
-            const std::time_t now = std::chrono::system_clock::to_time_t(engine::time::Date());
+            const std::time_t now = std::chrono::system_clock::to_time_t(time::Date());
             file << fmt::format("Logged at: {:%Y-%m-%d %H:%M:%S} - Log Desc: {} - Type: Error\n", fmt::localtime(now),
                                 line.text)
                  << std::flush;

@@ -27,7 +27,7 @@ private:
     void WriteErrors();
 
     std::ofstream file;
-    std::optional<engine::log::Follower> log; // while it is enabled
+    std::optional<log::Follower> log; // while it is enabled
 };
 
 }

@@ -12,15 +12,14 @@ SCENE_NEEDS(LogToScreen, Output)
 
 void LogToScreen::OnCreate()
 {
-    if (DebugBuildsOrEditorOnly && !engine::app::IsDevelopmentEditor()) engine::Destroy(&Owner());
+    if (DebugBuildsOrEditorOnly && !app::IsDevelopmentEditor()) Destroy(&Owner());
 }
 
 void LogToScreen::OnLateFrame()
 {
     const auto added = log->Take();
     if (added.empty() || !Output) return;
-    for (const engine::log::Line& line : added)
-        lines.push_back(fmt::format("[{}] : {}", engine::EnumName(line.level), line.text));
+    for (const log::Line& line : added) lines.push_back(fmt::format("[{}] : {}", EnumName(line.level), line.text));
     while (std::ssize(lines) > MaxLines) lines.pop_front();
     Output->SetText(fmt::format("{}", fmt::join(lines, "\n")));
 }

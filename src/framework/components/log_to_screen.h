@@ -18,14 +18,14 @@ class Text;
 namespace framework
 {
 
-class LogToScreen : public engine::Component
+class LogToScreen : public Component
 {
     COMPONENT(LogToScreen)
 
 public:
     int MaxLines = 30;
     bool DebugBuildsOrEditorOnly = true; // its object goes unless a developer has started the game
-    engine::Ref<engine::Text> Output;
+    Ref<Text> Output;
 
 private:
     void OnCreate() override;
@@ -33,7 +33,7 @@ private:
     void OnLateFrame() override;
     void OnDisable() override { log.reset(); }
 
-    std::optional<engine::log::Follower> log;
+    std::optional<log::Follower> log;
     static inline std::deque<std::string> lines; // of all scenes
 };
 

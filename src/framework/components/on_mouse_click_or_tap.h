@@ -9,12 +9,12 @@
 namespace framework
 {
 
-class OnMouseClickOrTap : public engine::Component
+class OnMouseClickOrTap : public Component
 {
     COMPONENT(OnMouseClickOrTap)
 
 public:
-    std::vector<engine::Ref<engine::Object>> BlockingGameObjects; // interface elements on which a tap does not count
+    std::vector<Ref<Object>> BlockingGameObjects; // interface elements on which a tap does not count
 
 protected:
     virtual void RunMethod() = 0;
@@ -22,7 +22,7 @@ protected:
 
 private:
     void OnFrame() override;
-    bool IsBlocked(engine::Vector2 pixel) const;
+    bool IsBlocked(Vector2 pixel) const;
 };
 
 }

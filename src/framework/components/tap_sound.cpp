@@ -9,9 +9,9 @@ namespace framework
 SCENE_FIELDS(TapSound, clip)
 SCENE_NEEDS(TapSound, clip)
 
-void TapSound::OnPointerClick(const engine::Pointer&)
+void TapSound::OnPointerClick(const Pointer&)
 {
-    const auto* control = Get<engine::Control>();
+    const auto* control = Get<Control>();
     GameManager* game = GameManager::Instance();
     if (game && (!control || control->IsInteractable())) game->PlayEffect(clip);
 }

@@ -7,15 +7,15 @@
 namespace framework
 {
 
-class TapSound : public engine::Component
+class TapSound : public Component
 {
     COMPONENT(TapSound)
 
 public:
-    engine::Ref<engine::Sound> clip;
+    Ref<Sound> clip;
 
 private:
-    void OnPointerClick(const engine::Pointer&) override;
+    void OnPointerClick(const Pointer&) override;
 };
 
 }

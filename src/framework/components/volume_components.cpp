@@ -12,7 +12,7 @@ SCENE_FIELDS(StartStopBackgroundMusic, Enable, Disable)
 void StartStopBackgroundMusic::Apply(ModeType mode)
 {
     GameManager* game = GameManager::Instance();
-    engine::AudioSource* music = game ? game->BackGroundAudioSource.Get() : nullptr;
+    AudioSource* music = game ? game->BackGroundAudioSource.Get() : nullptr;
     if (!music) return;
     if (mode == ModeType::Play && !music->IsPlaying()) music->Play();
     if (mode == ModeType::Stop) music->Stop();

@@ -31,7 +31,7 @@ private:
     void Copy()
     {
         const GameManager* game = GameManager::Instance();
-        auto* source = this->template Get<engine::AudioSource>();
+        auto* source = this->template Get<AudioSource>();
         if (game && source) source->volume = Multiplier * (game->*Volume)();
     }
 };
@@ -47,7 +47,7 @@ class CopyGlobalEffectVolume : public CopyVolume<EffectVolumeChangedMessage, &Ga
 };
 
 // Plays or stops the game's music when it is switched on and off.
-class StartStopBackgroundMusic : public engine::Component
+class StartStopBackgroundMusic : public Component
 {
     COMPONENT(StartStopBackgroundMusic)
 

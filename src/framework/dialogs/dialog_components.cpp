@@ -23,8 +23,8 @@ void ShowDialogOnce::OnStart()
 
 void DialogCallbackShowButtons::ShowDialogButtons()
 {
-    engine::Object* panel = GameObjectHelper::GetParentNamedGameObject(Owner(), "Panel");
-    engine::Object* button = panel ? GameObjectHelper::GetChildNamedGameObject(*panel, "OkButton", true) : nullptr;
+    Object* panel = GameObjectHelper::GetParentNamedGameObject(Owner(), "Panel");
+    Object* button = panel ? GameObjectHelper::GetChildNamedGameObject(*panel, "OkButton", true) : nullptr;
     if (button) button->SetActive(true);
 }
 

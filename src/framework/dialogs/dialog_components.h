@@ -11,21 +11,21 @@ namespace framework
 {
 
 // Greets a player who has never been here. See DialogManager::ShowOnce.
-class ShowDialogOnce : public engine::Component
+class ShowDialogOnce : public Component
 {
     COMPONENT(ShowDialogOnce)
 
 public:
     std::string DialogKey, PrefabName;
     std::string TitleKey, TextKey, Text2Key;
-    engine::Ref<engine::Sprite> Sprite;
+    Ref<engine::Sprite> Sprite;
 
 private:
     void OnStart() override;
 };
 
 // On the content of a dialog: its animation shows the Ok button when it has played.
-class DialogCallbackShowButtons : public engine::Component
+class DialogCallbackShowButtons : public Component
 {
     COMPONENT(DialogCallbackShowButtons)
 
@@ -50,7 +50,7 @@ class OnButtonClickSwapDialogInstance : public OnButtonClick
     COMPONENT(OnButtonClickSwapDialogInstance)
 
 public:
-    engine::Ref<DialogInstance> Source, Target;
+    Ref<DialogInstance> Source, Target;
 
 private:
     void OnClick() override;
@@ -62,7 +62,7 @@ class OnMouseClickOrTapSwapDialogInstance : public OnMouseClickOrTap
     COMPONENT(OnMouseClickOrTapSwapDialogInstance)
 
 public:
-    engine::Ref<DialogInstance> Source, Target;
+    Ref<DialogInstance> Source, Target;
 
 private:
     bool IsListening() const override;

@@ -27,7 +27,7 @@ std::string Said(const std::string& text, const std::string& key)
 void SetText(const Object& on, const std::string& text)
 {
     if (auto* own = on.GetInChildren<LocaliseText>(true)) own->Key.clear(); // or the template's text would come back
-    if (auto* shown = on.GetInChildren<engine::Text>(true)) shown->SetText(text);
+    if (auto* shown = on.GetInChildren<Text>(true)) shown->SetText(text);
 }
 }
 
@@ -35,9 +35,9 @@ void DialogInstance::OnCreate()
 {
     const std::vector<Object*>& children = Owner().Children();
     if (!Target) Target = children.size() == 1 ? children[0] : Child("Dialog");
-    if (!Target) return engine::log::Error("{}: the dialog has no child \"Dialog\"", Owner().Path());
+    if (!Target) return log::Error("{}: the dialog has no child \"Dialog\"", Owner().Path());
     if (!Content) Content = Target->Find("Content");
-    if (!ContentAnimator && Content) ContentAnimator = Content->Get<engine::Animator>();
+    if (!ContentAnimator && Content) ContentAnimator = Content->Get<Animator>();
     IsShown = Target->IsSwitchedOn();
 }
 
@@ -65,10 +65,10 @@ void DialogInstance::Show(const DialogContent& content)
     if (Object* image = Child("ph_Image"))
     {
         image->SetActive(content.Sprite != nullptr);
-        if (auto* shown = image->Get<engine::Image>(); shown && content.Sprite) shown->SetSprite(content.Sprite);
+        if (auto* shown = image->Get<Image>(); shown && content.Sprite) shown->SetSprite(content.Sprite);
     }
     const std::string text = Said(content.Text, content.TextKey);
-    Write("ph_Text", content.TextKey.empty() ? text : engine::text::ToUpper(text, GlobalLocalisation::LanguageCode()));
+    Write("ph_Text", content.TextKey.empty() ? text : text::ToUpper(text, GlobalLocalisation::LanguageCode()));
     Write("ph_Text2", Said(content.Text2, content.Text2Key));
     ShowButtons(content.Buttons.value_or(DialogButtonsType::Custom), content.ButtonText);
     if (Target) Target->SetActive(true);
@@ -89,12 +89,12 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
     for (const auto& made : std::exchange(madeButtons, {}))
     {
         if (made) made->SetActive(false); // it stays to the end of the frame
-        engine::Destroy(made.Get());
+        Destroy(made.Get());
     }
     if (type == DialogButtonsType::Custom) return;
     if (const Object* text = Child("TextButton"))
         for (Object* other : text->Parent()->Children())
-            if (other->Get<engine::Button>()) other->SetActive(false);
+            if (other->Get<Button>()) other->SetActive(false);
 
     struct Ready
     {
@@ -121,7 +121,7 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
     }
     // Escape presses the button that leaves all as it is; Ok only where there is no other.
     Object* ok = Child("OkButton");
-    if (auto* key = ok ? ok->Get<engine::KeyBinding>() : nullptr)
+    if (auto* key = ok ? ok->Get<KeyBinding>() : nullptr)
         key->keys = type == Ok ? std::vector<std::string>{"Return", "Escape"} : std::vector<std::string>{"Return"};
     if (type == Text)
         for (int i = 0; i < static_cast<int>(texts.size()); ++i)
@@ -131,13 +131,12 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
 void DialogInstance::MakeButton(const std::string& text, std::function<void()> press)
 {
     Object* original = Child("TextButton");
-    if (!original)
-        return engine::log::Error("{}: there is no \"TextButton\" to make \"{}\" from", Owner().Path(), text);
-    Object& made = engine::Instantiate(*original, original->Parent());
+    if (!original) return log::Error("{}: there is no \"TextButton\" to make \"{}\" from", Owner().Path(), text);
+    Object& made = Instantiate(*original, original->Parent());
     madeButtons.emplace_back(made);
     SetText(made, text);
     made.SetActive(true);
-    if (auto* button = made.GetInChildren<engine::Button>(true)) button->clicked.Add(this, std::move(press));
+    if (auto* button = made.GetInChildren<Button>(true)) button->clicked.Add(this, std::move(press));
 }
 
 // ---- Closing
@@ -168,7 +167,7 @@ void DialogInstance::DoneFinished()
     if (!IsShown) return;
     std::exchange(DoneCallback, {})(*this); // it may close this dialog too
     if (Target) Target->SetActive(false);
-    if (DestroyOnClose) engine::Destroy(&Owner());
+    if (DestroyOnClose) Destroy(&Owner());
     SetCounted(false);
     IsShown = false;
     if (DialogInstance* swap = std::exchange(next, nullptr)) swap->Show();

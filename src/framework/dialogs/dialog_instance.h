@@ -47,10 +47,7 @@ public:
 
     DialogCallback() = default;
     DialogCallback(void (*function)(DialogInstance&)) : function(function) {}
-    DialogCallback(engine::Tracked* owner, Function function)
-        : owner(owner), isOwned(true), function(std::move(function))
-    {
-    }
+    DialogCallback(Tracked* owner, Function function) : owner(owner), isOwned(true), function(std::move(function)) {}
     template <class T, class Base>
     DialogCallback(T* owner, void (Base::*method)(DialogInstance&))
         : DialogCallback(owner, [owner, method](DialogInstance& dialog) { (owner->*method)(dialog); })
@@ -62,7 +59,7 @@ public:
     }
 
 private:
-    engine::Ref<engine::Tracked> owner;
+    Ref<Tracked> owner;
     bool isOwned = false;
     Function function;
 };
@@ -73,21 +70,21 @@ struct DialogContent
     std::string Title, TitleKey;
     std::string Text, TextKey; // the text of a key is shown in capitals
     std::string Text2, Text2Key;
-    engine::Ref<engine::Sprite> Sprite;
+    Ref<engine::Sprite> Sprite;
     DialogCallback DoneCallback;
     std::optional<DialogButtonsType> Buttons; // none: Ok for a dialog made for this, else Custom
     std::vector<LocalisableText> ButtonText;  // for Text
 };
 
-class DialogInstance : public engine::Component
+class DialogInstance : public Component
 {
     COMPONENT(DialogInstance)
 
 public:
     bool ShowOnStart = false;
-    bool DestroyOnClose = false;                 // else it is hidden, and may be shown again
-    engine::Ref<engine::Object> Target, Content; // none: found as above
-    engine::Ref<engine::Animator> ContentAnimator;
+    bool DestroyOnClose = false; // else it is hidden, and may be shown again
+    Ref<Object> Target, Content; // none: found as above
+    Ref<Animator> ContentAnimator;
 
     // How many are open, wherever they are.
     static int ShownCount() { return shownCount; }
@@ -96,7 +93,7 @@ public:
     DialogCallback DoneCallback;
     DialogResultType DialogResult = DialogResultType::Ok;
     int DialogResultCustom = 0; // with the result Custom
-    engine::Ref<engine::Object> CustomContentItem;
+    Ref<Object> CustomContentItem;
 
     void Show(const DialogContent& content = {});
 
@@ -113,7 +110,7 @@ public:
 
     // The game's own rules for Ok, which its folders set: whether the dialog may close, and what follows.
     static inline bool (*MayCloseWithOk)() = nullptr;
-    static inline engine::Event<> ClosedWithOk;
+    static inline Event<> ClosedWithOk;
 
 private:
     void OnCreate() override;
@@ -122,15 +119,15 @@ private:
 
     void Done(DialogResultType result);
     void SetCounted(bool open);
-    engine::Object* Child(std::string_view name) const;
+    Object* Child(std::string_view name) const;
     void Write(std::string_view placeholder, const std::string& text) const;
     void ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts);
     void MakeButton(const std::string& text, std::function<void()> press);
 
     static inline int shownCount = 0;
     bool isCounted = false;
-    engine::Ref<DialogInstance> next;
-    std::vector<engine::Ref<engine::Object>> madeButtons;
+    Ref<DialogInstance> next;
+    std::vector<Ref<Object>> madeButtons;
 };
 
 }

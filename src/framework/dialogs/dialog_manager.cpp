@@ -30,13 +30,13 @@ DialogInstance* DialogManager::Create(std::string_view prefabName, const DialogC
     const DialogManager* manager = Instance();
     if (!manager)
     {
-        engine::log::Error("The dialog \"{}\" can't open: the scene has no DialogManager", prefabName);
+        log::Error("The dialog \"{}\" can't open: the scene has no DialogManager", prefabName);
         return nullptr;
     }
     const Object* prefab = prefabName.empty() ? nullptr : manager->LoadPrefab(prefabName);
     if (!prefab) prefab = manager->LoadPrefab(DefaultPrefab);
     if (prefab) return Create(*prefab, custom);
-    engine::log::Error("There is no dialog \"{}\"", prefabName);
+    log::Error("There is no dialog \"{}\"", prefabName);
     return nullptr;
 }
 
@@ -44,12 +44,12 @@ DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomCo
 {
     DialogManager* manager = Instance();
     if (!manager) return Create();
-    Object& made = engine::Instantiate(prefab, &manager->Owner());
+    Object& made = Instantiate(prefab, &manager->Owner());
     auto* dialog = made.Get<DialogInstance>();
     if (!dialog)
     {
-        engine::log::Error("The template \"{}\" is no dialog", prefab.name);
-        engine::Destroy(&made);
+        log::Error("The template \"{}\" is no dialog", prefab.name);
+        Destroy(&made);
         return nullptr;
     }
     dialog->DestroyOnClose = true;
@@ -57,7 +57,7 @@ DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomCo
     if (!content && !custom.Name.empty()) content = manager->LoadPrefab("Content/" + custom.Name);
     if (content && dialog->Content)
     {
-        Object& item = engine::Instantiate(*content, dialog->Content, [&](Object& copy) { copy.name = content->name; });
+        Object& item = Instantiate(*content, dialog->Content, [&](Object& copy) { copy.name = content->name; });
         if (custom.SiblingIndex >= 0) item.SetSiblingIndex(custom.SiblingIndex);
         dialog->CustomContentItem = item;
     }

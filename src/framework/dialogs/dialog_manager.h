@@ -22,16 +22,16 @@ namespace framework
 struct DialogPrefabOverride
 {
     std::string Path;
-    engine::Ref<engine::Object> Prefab;
+    Ref<Object> Prefab;
 };
 
 // What a caller puts into the content of a dialog: a template, or the resource Dialog/Content/<name>.
 struct DialogCustomContent
 {
-    engine::Ref<engine::Object> Prefab;
+    Ref<Object> Prefab;
     std::string Name;
-    int SiblingIndex = 2;                                       // -1: behind all else
-    engine::Ref<engine::AnimatorController> AnimatorController; // moves the content in place of the dialog's own
+    int SiblingIndex = 2;                               // -1: behind all else
+    Ref<engine::AnimatorController> AnimatorController; // moves the content in place of the dialog's own
 };
 
 class DialogManager : public Singleton<DialogManager>
@@ -50,12 +50,12 @@ public:
 
     // Make one that its caller shows. All that are made here are destroyed when they close.
     static DialogInstance* Create(std::string_view prefabName = "", const DialogCustomContent& custom = {});
-    static DialogInstance* Create(const engine::Object& prefab, const DialogCustomContent& custom = {});
+    static DialogInstance* Create(const Object& prefab, const DialogCustomContent& custom = {});
 
     // How many dialogs are open.
     static int Count() { return DialogInstance::ShownCount(); }
 
-    const engine::Object* LoadPrefab(std::string_view path) const;
+    const Object* LoadPrefab(std::string_view path) const;
 };
 
 }

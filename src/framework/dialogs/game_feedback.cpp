@@ -65,7 +65,7 @@ void GameFeedback::GameFeedbackUnsureIfTheyLike()
 
 void GameFeedback::OpenRatingPage()
 {
-    if (const GameManager* game = GameManager::Instance()) engine::app::OpenWebPage(game->PlayMarketUrl);
+    if (const GameManager* game = GameManager::Instance()) app::OpenWebPage(game->PlayMarketUrl);
     HasRated = true;
 }
 

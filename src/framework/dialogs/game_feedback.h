@@ -10,7 +10,7 @@ namespace framework
 namespace GameFeedback
 {
 
-inline const engine::Stored<bool> HasRated{"HasRated", false}, HasAskedToRate{"HasAskedToRate", false};
+inline const Stored<bool> HasRated{"HasRated", false}, HasAskedToRate{"HasAskedToRate", false};
 
 void GameFeedbackAssumeTheyLike();
 void GameFeedbackAssumeTheyLikeOptional(); // with "later", which asks again after some more levels
@@ -21,7 +21,7 @@ void Reset();
 }
 
 // For buttons and events of a scene.
-class ShowGameFeedback : public engine::Component
+class ShowGameFeedback : public Component
 {
     COMPONENT(ShowGameFeedback)
 

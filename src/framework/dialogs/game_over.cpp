@@ -61,7 +61,7 @@ void GameOver::Show(bool isWon)
 {
     GameManager* game = GameManager::Instance();
     Level* level = LevelManager::Level();
-    if (!level) return engine::log::Warning("{}: there is no level that could be over", Owner().Path());
+    if (!level) return log::Warning("{}: there is no level that could be over", Owner().Path());
 
     auto isCopied = [isWon](CopyType type) { return type == CopyType::Always || (type == CopyType::OnWin && isWon); };
     if (isCopied(UpdatePlayerScore)) game->GetPlayer()->AddPoints(level->Score());
@@ -74,8 +74,8 @@ void GameOver::Show(bool isWon)
 
     if (PauseWhenShown)
     {
-        if (!timeScaleBefore) timeScaleBefore = engine::time::Scale();
-        engine::time::SetScale(TimeScale);
+        if (!timeScaleBefore) timeScaleBefore = time::Scale();
+        time::SetScale(TimeScale);
     }
     if (DialogInstance)
     {
@@ -114,8 +114,7 @@ void GameOver::ShowStarsOf(Level& level)
         {
             if (Object* won = star->Find("Won")) won->SetActive(level.IsStarWon(number));
             if (Object* notWon = star->Find("NotWon")) notWon->SetActive(!level.IsStarWon(number));
-            if (auto* animator = star->Get<engine::Animator>())
-                animator->SetBool("IsNew", newStars >> (number - 1) & 1);
+            if (auto* animator = star->Get<Animator>()) animator->SetBool("IsNew", newStars >> (number - 1) & 1);
         }
     Child("StarWon", newStars != 0);
 }
@@ -146,7 +145,7 @@ void GameOver::ShowTimeAndScore(const Level& level)
 std::chrono::duration<double> GameOver::LevelTime() const
 {
     const LevelManager* run = LevelManager::Instance();
-    return run ? engine::time::Date() - run->StartTime : std::chrono::duration<double>();
+    return run ? time::Date() - run->StartTime : std::chrono::duration<double>();
 }
 
 bool GameOver::UpdateNeededCoins(const PlayerCoinsChangedMessage&)
@@ -168,7 +167,7 @@ void GameOver::ShowNeededCoins()
 
 void GameOver::RestoreTimeScale()
 {
-    if (timeScaleBefore) engine::time::SetScale(*std::exchange(timeScaleBefore, std::nullopt));
+    if (timeScaleBefore) time::SetScale(*std::exchange(timeScaleBefore, std::nullopt));
 }
 
 void GameOver::Continue()
@@ -180,7 +179,7 @@ void GameOver::Continue()
 void GameOver::Retry()
 {
     if (ResetTimeScale == ResetTimeScaleType::Close) RestoreTimeScale();
-    engine::scenes::Load(engine::scenes::Active()->name);
+    scenes::Load(scenes::Active()->name);
 }
 
 }

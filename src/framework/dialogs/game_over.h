@@ -39,7 +39,7 @@ public:
     float TimeScale = 1; // while it is shown and pauses
     ResetTimeScaleType ResetTimeScale = ResetTimeScaleType::Close;
 
-    engine::Ref<framework::DialogInstance> DialogInstance; // the one on the same object
+    Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 
     virtual void Show(bool isWon);
     virtual int GetNewStarsWon(); // in this run; bit n - 1 stands for star n
@@ -61,7 +61,7 @@ private:
     void ShowNeededCoins();
     void RestoreTimeScale();
 
-    engine::Object* Child(std::string_view name, bool shown);
+    Object* Child(std::string_view name, bool shown);
     void Write(std::string_view child, const std::string& text);
     std::string Text(std::string_view suffix, const TextParameters& parameters = {}) const;
 

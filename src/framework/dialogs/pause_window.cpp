@@ -52,14 +52,14 @@ void PauseWindow::Resume()
 
 void PauseWindow::ResetTimeScale() const
 {
-    if (AlwaysResetTimeScale) engine::time::SetScale(1);
+    if (AlwaysResetTimeScale) time::SetScale(1);
 }
 
 void PauseWindow::Restart()
 {
     ResetTimeScale();
     CountTap("replay");
-    engine::scenes::Load(engine::scenes::Active()->name);
+    scenes::Load(scenes::Active()->name);
 }
 
 void PauseWindow::Options()
@@ -70,12 +70,12 @@ void PauseWindow::Options()
 void PauseWindow::ExitLevel()
 {
     ResetTimeScale();
-    engine::resources::UnloadUnused();
+    resources::UnloadUnused();
     LevelLeft();
     CountTap("level_select");
     if (!ExitLevelScene.empty()) GameManager::LoadSceneWithTransitions(ExitLevelScene);
 }
 
-void PauseWindow::Quit() { engine::Runtime::Get().Quit(); }
+void PauseWindow::Quit() { Runtime::Get().Quit(); }
 
 }

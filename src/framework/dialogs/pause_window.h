@@ -19,7 +19,7 @@ public:
     bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
     std::string ExitLevelScene; // none: whoever listens to LevelLeft loads the menu
 
-    engine::Ref<framework::DialogInstance> DialogInstance; // the one on the same object
+    Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 
     virtual void Show();
     virtual void Resume();
@@ -29,7 +29,7 @@ public:
     virtual void Quit(); // the game
 
     // The player gives the level up for the menu.
-    static inline engine::Event<> LevelLeft;
+    static inline Event<> LevelLeft;
 
 protected:
     void GameSetup() override;

@@ -15,9 +15,9 @@ void Settings::GameSetup()
 {
     using GameObjectHelper::GetChildComponentOnNamedGameObject;
     DialogInstance = Get<framework::DialogInstance>();
-    music = GetChildComponentOnNamedGameObject<engine::Slider>(Owner(), "MusicSlider", true);
-    effects = GetChildComponentOnNamedGameObject<engine::Slider>(Owner(), "SfxSlider", true);
-    languages = GetChildComponentOnNamedGameObject<engine::DropDown>(Owner(), "LanguageDropdown", true);
+    music = GetChildComponentOnNamedGameObject<Slider>(Owner(), "MusicSlider", true);
+    effects = GetChildComponentOnNamedGameObject<Slider>(Owner(), "SfxSlider", true);
+    languages = GetChildComponentOnNamedGameObject<DropDown>(Owner(), "LanguageDropdown", true);
 }
 
 void Settings::Show()

@@ -21,7 +21,7 @@ class Settings : public Singleton<Settings>
     COMPONENT(Settings)
 
 public:
-    engine::Ref<framework::DialogInstance> DialogInstance; // the one on the same object
+    Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 
     virtual void Show();
     void MusicVolumeChanged();
@@ -32,8 +32,8 @@ protected:
     virtual void DoneCallback(framework::DialogInstance& dialog);
 
 private:
-    engine::Ref<engine::Slider> music, effects;
-    engine::Ref<engine::DropDown> languages;
+    Ref<Slider> music, effects;
+    Ref<DropDown> languages;
     float musicVolumeBefore = 1;
 };
 

@@ -11,13 +11,13 @@ using engine::Vector3;
 namespace
 {
 // Calls apply in every frame with the share of the duration that has passed, at last with 1.
-Routine Advance(Target object, float duration, std::function<void(engine::Object&, float share)> apply)
+Routine Advance(Target object, float duration, std::function<void(Object&, float share)> apply)
 {
     for (float share = 0; share < 1;)
     {
-        co_await engine::NextFrame();
+        co_await NextFrame();
         if (!object) co_return;
-        share = duration > 0 ? std::min(share + engine::time::Delta() / duration, 1.0f) : 1;
+        share = duration > 0 ? std::min(share + time::Delta() / duration, 1.0f) : 1;
         apply(*object, share);
     }
 }
@@ -25,23 +25,23 @@ Routine Advance(Target object, float duration, std::function<void(engine::Object
 
 Routine DelayedCallback(float delay, std::function<void()> callback)
 {
-    if (!engine::Approximately(delay, 0)) co_await engine::Seconds(delay);
+    if (!Approximately(delay, 0)) co_await Seconds(delay);
     if (callback) callback();
 }
 
 Routine MoveToPosition(Target object, Vector3 position, float duration)
 {
     if (!object) co_return;
-    co_await Advance(object, duration, [start = object->Position(), position](engine::Object& o, float share) {
-        o.SetPosition(engine::Lerp(start, position, share));
+    co_await Advance(object, duration, [start = object->Position(), position](Object& o, float share) {
+        o.SetPosition(Lerp(start, position, share));
     });
 }
 
 Routine Scale(Target object, Vector3 scale, float duration)
 {
     if (!object) co_return;
-    co_await Advance(object, duration, [start = object->LocalScale(), scale](engine::Object& o, float share) {
-        o.SetLocalScale(engine::Lerp(start, scale, share));
+    co_await Advance(object, duration, [start = object->LocalScale(), scale](Object& o, float share) {
+        o.SetLocalScale(Lerp(start, scale, share));
     });
 }
 
@@ -50,15 +50,15 @@ Routine MoveToPositionAndScale(Target object, Vector3 position, Vector3 scale, f
     if (!object) co_return;
     co_await Advance(
         object, duration,
-        [from = object->Position(), small = object->LocalScale(), position, scale](engine::Object& o, float share) {
-            o.SetPosition(engine::Lerp(from, position, share));
-            o.SetLocalScale(engine::Lerp(small, scale, share));
+        [from = object->Position(), small = object->LocalScale(), position, scale](Object& o, float share) {
+            o.SetPosition(Lerp(from, position, share));
+            o.SetLocalScale(Lerp(small, scale, share));
         });
 }
 
 Routine DelayedMoveToPosition(float wait, Target object, Vector3 position, float duration)
 {
-    co_await engine::Seconds(wait);
+    co_await Seconds(wait);
     co_await MoveToPosition(object, position, duration);
 }
 
@@ -73,7 +73,7 @@ Routine MoveToPositionAndBack(Target object, Vector3 position, float duration)
 Routine ScaleThenDestroy(Target object, Vector3 scale, float duration)
 {
     co_await Scale(object, scale, duration);
-    engine::Destroy(object.Get());
+    Destroy(object.Get());
 }
 
 }

@@ -11,16 +11,16 @@
 namespace framework::CoRoutines
 {
 
-using Target = engine::Ref<engine::Object>;
+using Target = Ref<Object>;
 
 // Without a delay it calls at once.
-engine::Routine DelayedCallback(float delay, std::function<void()> callback);
+Routine DelayedCallback(float delay, std::function<void()> callback);
 
-engine::Routine MoveToPosition(Target object, engine::Vector3 position, float duration);
-engine::Routine DelayedMoveToPosition(float wait, Target object, engine::Vector3 position, float duration);
-engine::Routine MoveToPositionAndBack(Target object, engine::Vector3 position, float duration); // each way
-engine::Routine MoveToPositionAndScale(Target object, engine::Vector3 position, engine::Vector3 scale, float duration);
-engine::Routine Scale(Target object, engine::Vector3 scale, float duration);
-engine::Routine ScaleThenDestroy(Target object, engine::Vector3 scale, float duration);
+Routine MoveToPosition(Target object, Vector3 position, float duration);
+Routine DelayedMoveToPosition(float wait, Target object, Vector3 position, float duration);
+Routine MoveToPositionAndBack(Target object, Vector3 position, float duration); // each way
+Routine MoveToPositionAndScale(Target object, Vector3 position, Vector3 scale, float duration);
+Routine Scale(Target object, Vector3 scale, float duration);
+Routine ScaleThenDestroy(Target object, Vector3 scale, float duration);
 
 }

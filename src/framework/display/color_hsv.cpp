@@ -7,18 +7,18 @@
 namespace framework
 {
 
-ColorHSV::ColorHSV(engine::Color rgb) : v(std::max({rgb.r, rgb.g, rgb.b})), a(rgb.a)
+ColorHSV::ColorHSV(Color rgb) : v(std::max({rgb.r, rgb.g, rgb.b})), a(rgb.a)
 {
     const float range = v - std::min({rgb.r, rgb.g, rgb.b});
     if (range <= 0) return;
     s = range / v;
     h = v == rgb.r ? (rgb.g - rgb.b) / range : v == rgb.g ? 2 + (rgb.b - rgb.r) / range : 4 + (rgb.r - rgb.g) / range;
-    h = engine::Repeat(h / 6, 1);
+    h = Repeat(h / 6, 1);
 }
 
-engine::Color ColorHSV::ToRGB() const
+Color ColorHSV::ToRGB() const
 {
-    auto channel = [&](float hue) { return ((engine::Clamp01(hue) - 1) * s + 1) * v; };
+    auto channel = [&](float hue) { return ((Clamp01(hue) - 1) * s + 1) * v; };
     return {channel(std::abs(6 * h - 3) - 1), channel(2 - std::abs(6 * h - 2)), channel(2 - std::abs(6 * h - 4)), a};
 }
 
@@ -29,15 +29,14 @@ bool ColorHSV::operator==(const ColorHSV& other) const
     return v == other.v && s == other.s && (s == 0 || h == other.h);
 }
 
-engine::Color ColorHelper::LerpHSV(const ColorHSV& a, const ColorHSV& b, float t)
+Color ColorHelper::LerpHSV(const ColorHSV& a, const ColorHSV& b, float t)
 {
     float way = b.h - a.h;
     if (std::abs(way) > 0.5f) way -= way > 0 ? 1 : -1;
-    return ColorHSV(engine::Repeat(a.h + way * t, 1), a.s + (b.s - a.s) * t, a.v + (b.v - a.v) * t,
-                    a.a + (b.a - a.a) * t);
+    return ColorHSV(Repeat(a.h + way * t, 1), a.s + (b.s - a.s) * t, a.v + (b.v - a.v) * t, a.a + (b.a - a.a) * t);
 }
 
-engine::Color ColorHelper::ParseColorString(std::string_view text)
+Color ColorHelper::ParseColorString(std::string_view text)
 {
     if (text.empty()) return {0, 0, 0, 1};
     const std::string_view digits = text.substr(text.size() % 2);
@@ -48,7 +47,7 @@ engine::Color ColorHelper::ParseColorString(std::string_view text)
         unsigned value = 0;
         if (pair.empty() || std::from_chars(pair.begin(), pair.end(), value, 16).ptr != pair.end())
         {
-            engine::log::Error("Unable to convert {} to Color. It has no such number: \"{}\"", text, pair);
+            log::Error("Unable to convert {} to Color. It has no such number: \"{}\"", text, pair);
             return {0, 0, 0, 0};
         }
         channels[i] = static_cast<float>(value) / 255;
@@ -56,9 +55,9 @@ engine::Color ColorHelper::ParseColorString(std::string_view text)
     return {channels[0], channels[1], channels[2], channels[3]};
 }
 
-std::string ColorHelper::HexString(engine::Color color, bool includeAlpha)
+std::string ColorHelper::HexString(Color color, bool includeAlpha)
 {
-    auto byte = [](float channel) { return std::lround(engine::Clamp01(channel) * 255); };
+    auto byte = [](float channel) { return std::lround(Clamp01(channel) * 255); };
     std::string text = fmt::format("#{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b));
     return includeAlpha ? text + fmt::format("{:02X}", byte(color.a)) : text;
 }

@@ -16,9 +16,9 @@ struct ColorHSV
 
     ColorHSV() = default;
     ColorHSV(float h, float s, float v, float a) : h(h), s(s), v(v), a(a) {}
-    ColorHSV(engine::Color rgb);
-    engine::Color ToRGB() const;
-    operator engine::Color() const { return ToRGB(); }
+    ColorHSV(Color rgb);
+    Color ToRGB() const;
+    operator Color() const { return ToRGB(); }
 
     // All blacks are equal, and greys whatever their hue.
     bool operator==(const ColorHSV& other) const;
@@ -28,12 +28,12 @@ namespace ColorHelper
 {
 
 // Takes the shorter way round the colour circle.
-engine::Color LerpHSV(const ColorHSV& a, const ColorHSV& b, float t);
+Color LerpHSV(const ColorHSV& a, const ColorHSV& b, float t);
 
 // "#ff8800", "ff880080". Opaque black for no text; a broken one is logged and gives transparent black.
-engine::Color ParseColorString(std::string_view text);
+Color ParseColorString(std::string_view text);
 // "#FF8800"
-std::string HexString(engine::Color color, bool includeAlpha);
+std::string HexString(Color color, bool includeAlpha);
 
 }
 

@@ -25,7 +25,7 @@ struct DistanceWeightValue
 };
 
 // The weights of an item that stands in a scene.
-class DistanceWeight : public engine::Component
+class DistanceWeight : public Component
 {
     COMPONENT(DistanceWeight)
 
@@ -55,7 +55,7 @@ public:
     {
         auto beyond = distances.upper_bound(distance);
         const int at = beyond == distances.begin() ? *beyond : *std::prev(beyond);
-        int left = engine::random::Int(0, GetDistanceTotalWeight(at));
+        int left = random::Int(0, GetDistanceTotalWeight(at));
         for (auto& [item, weights] : items)
             if (const int weight = WeightAt(weights, at); weight != 0 && (left -= weight) <= 0) return item;
         return items.front().first;

@@ -16,32 +16,32 @@ namespace
 struct Stop
 {
     float height; // 0 the lower edge of the picture, 1 the upper
-    engine::Color color;
+    Color color;
 };
 
 // Draws a sheet in front of the far end of what the camera sees.
-void Draw(const engine::Component& component, std::initializer_list<Stop> stops)
+void Draw(const Component& component, std::initializer_list<Stop> stops)
 {
-    const auto* camera = component.Get<engine::Camera>();
+    const auto* camera = component.Get<Camera>();
     if (!camera) return;
     const float distance = camera->farDistance * 0.99f;
     const float halfHeight =
         camera->orthographic ? camera->size : distance * std::tan(glm::radians(camera->fieldOfView / 2));
     const float halfWidth = halfHeight * camera->Aspect();
 
-    engine::DrawList sheet;
+    DrawList sheet;
     for (const Stop& stop : stops)
         for (float x : {-halfWidth, halfWidth})
             sheet.vertices.push_back(
-                {{x, (2 * stop.height - 1) * halfHeight}, {}, glm::packUnorm4x8(engine::Vector4(stop.color))});
+                {{x, (2 * stop.height - 1) * halfHeight}, {}, glm::packUnorm4x8(Vector4(stop.color))});
     for (uint32_t row = 0; row + 3 < sheet.vertices.size(); row += 2)
         for (uint32_t corner : {0, 1, 2, 2, 1, 3}) sheet.indices.push_back(row + corner);
     sheet.commands.push_back({.clip = {0, 0, -1, 0}, .indexCount = static_cast<uint32_t>(sheet.indices.size())});
 
-    const engine::Object& eye = component.Owner();
-    engine::Matrix4 place = glm::mat4_cast(eye.Rotation());
-    place[3] = engine::Vector4(eye.Position() + eye.Forward() * distance, 1);
-    engine::render::SubmitToWorld(sheet, place, eye.layer);
+    const Object& eye = component.Owner();
+    Matrix4 place = glm::mat4_cast(eye.Rotation());
+    place[3] = Vector4(eye.Position() + eye.Forward() * distance, 1);
+    render::SubmitToWorld(sheet, place, eye.layer);
 }
 }
 

@@ -9,12 +9,12 @@ namespace framework
 {
 
 // On the object of a camera.
-class GradientBackground : public engine::Component
+class GradientBackground : public Component
 {
     COMPONENT(GradientBackground)
 
 public:
-    engine::Color TopColor{0, 0, 1, 1}, BottomColor;
+    Color TopColor{0, 0, 1, 1}, BottomColor;
     float NormalisedTop = 1,
           NormalisedBottom = 0; // where the colours are pure: 0 the lower edge, 1 the upper
 
@@ -22,12 +22,12 @@ private:
     void OnLateFrame() override;
 };
 
-class GradientBackgroundSplitMiddle : public engine::Component
+class GradientBackgroundSplitMiddle : public Component
 {
     COMPONENT(GradientBackgroundSplitMiddle)
 
 public:
-    engine::Color TopColor{0, 0, 1, 1}, MiddleColor, BottomColor{0, 0, 1, 1};
+    Color TopColor{0, 0, 1, 1}, MiddleColor, BottomColor{0, 0, 1, 1};
     float NormalisedTop = 1, NormalisedMiddle = 0.5f, NormalisedBottom = 0;
 
 private:

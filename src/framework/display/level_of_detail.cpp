@@ -15,9 +15,9 @@ void LevelOfDetail::OnEnable()
     StartRoutine(Check());
 }
 
-engine::Routine LevelOfDetail::Check()
+Routine LevelOfDetail::Check()
 {
-    for (; DistanceFrom; co_await engine::Seconds(CheckInterval))
+    for (; DistanceFrom; co_await Seconds(CheckInterval))
     {
         const float distance = glm::distance(DistanceFrom->Position(), Owner().Position());
         auto shown = std::ranges::find_if(LevelOfDetailEntries,

@@ -11,23 +11,23 @@ namespace framework
 
 struct LevelOfDetailEntry
 {
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
     float CutOffDistance = 0; // metres up to which it is shown
 };
 
-class LevelOfDetail : public engine::Component
+class LevelOfDetail : public Component
 {
     COMPONENT(LevelOfDetail)
 
 public:
     std::vector<LevelOfDetailEntry> LevelOfDetailEntries; // the first that is near enough is shown
-    engine::Ref<engine::Object> DistanceFrom;
+    Ref<Object> DistanceFrom;
     bool DisableOutOfBounds = false; // beyond the last; else what was shown stays
     float CheckInterval = 1;         // seconds
 
 private:
     void OnEnable() override;
-    engine::Routine Check();
+    Routine Check();
 };
 
 }

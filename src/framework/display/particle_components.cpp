@@ -14,20 +14,19 @@ SCENE_FIELDS(AutoDestructWhenParticleSystemFinished, OnlyDeactivate, GameObjectT
 void ParticlePlayer::CreateParticleSystem()
 {
     if (!ParticleSystem) return;
-    engine::Object& made = engine::Instantiate(*ParticleSystem, Owner().Position(), {1, 0, 0, 0});
-    const auto* emitter = made.Get<engine::ParticleEmitter>();
-    engine::DestroyLater(&made, emitter ? emitter->life.high : 0);
+    Object& made = Instantiate(*ParticleSystem, Owner().Position(), {1, 0, 0, 0});
+    const auto* emitter = made.Get<ParticleEmitter>();
+    DestroyLater(&made, emitter ? emitter->life.high : 0);
 }
 
-engine::Routine AutoDestructWhenParticleSystemFinished::WaitForTheEnd()
+Routine AutoDestructWhenParticleSystemFinished::WaitForTheEnd()
 {
     constexpr float CheckInterval = 0.5f; // seconds
-    const engine::Ref<engine::ParticleEmitter> emitter = Get<engine::ParticleEmitter>();
-    do
-        co_await engine::Seconds(CheckInterval);
+    const Ref<ParticleEmitter> emitter = Get<ParticleEmitter>();
+    do co_await Seconds(CheckInterval);
     while (emitter && emitter->IsAlive());
-    engine::Object& target = GameObjectToDestruct ? *GameObjectToDestruct : Owner();
-    OnlyDeactivate ? target.SetActive(false) : engine::Destroy(&target);
+    Object& target = GameObjectToDestruct ? *GameObjectToDestruct : Owner();
+    OnlyDeactivate ? target.SetActive(false) : Destroy(&target);
 }
 
 }

@@ -8,29 +8,29 @@ namespace framework
 {
 
 // For the events of buttons and animations.
-class ParticlePlayer : public engine::Component
+class ParticlePlayer : public Component
 {
     COMPONENT(ParticlePlayer)
 
 public:
-    engine::Ref<engine::Object> ParticleSystem; // a template with an emitter
+    Ref<Object> ParticleSystem; // a template with an emitter
 
     // At the place of the component, for as long as a particle lives.
     void CreateParticleSystem();
 };
 
 // On the object of an emitter.
-class AutoDestructWhenParticleSystemFinished : public engine::Component
+class AutoDestructWhenParticleSystemFinished : public Component
 {
     COMPONENT(AutoDestructWhenParticleSystemFinished)
 
 public:
     bool OnlyDeactivate = false;
-    engine::Ref<engine::Object> GameObjectToDestruct; // none: its own
+    Ref<Object> GameObjectToDestruct; // none: its own
 
 private:
     void OnEnable() override { StartRoutine(WaitForTheEnd()); }
-    engine::Routine WaitForTheEnd();
+    Routine WaitForTheEnd();
 };
 
 }

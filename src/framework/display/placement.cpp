@@ -30,11 +30,10 @@ bool MayMove(bool onlyWhenLevelRunning)
 
 void AlignScreenBounds::OnStart()
 {
-    const engine::Camera* camera = engine::Camera::Main();
+    const Camera* camera = Camera::Main();
     if (!camera) return;
     const bool isFar = Border == BorderType::Top || Border == BorderType::Right;
-    const Vector3 corner =
-        camera->ScreenToWorld(isFar ? Vector3(engine::screen::Width(), engine::screen::Height(), 0) : Vector3(0));
+    const Vector3 corner = camera->ScreenToWorld(isFar ? Vector3(screen::Width(), screen::Height(), 0) : Vector3(0));
     const int axis = Border == BorderType::Top || Border == BorderType::Bottom ? 1 : 0;
     Vector3 position = Owner().Position();
     position[axis] = corner[axis] + Offset;
@@ -43,21 +42,21 @@ void AlignScreenBounds::OnStart()
 
 void CenterInCamera::OnFrame()
 {
-    if (const engine::Camera* camera = engine::Camera::Main())
-        Owner().SetPosition({engine::Vector2(camera->Owner().Position()) + Offset, Owner().Position().z});
+    if (const Camera* camera = Camera::Main())
+        Owner().SetPosition({Vector2(camera->Owner().Position()) + Offset, Owner().Position().z});
 }
 
 void FixedMovement::OnFrame()
 {
     if (MayMove(OnlyWhenLevelRunning))
-        Owner().SetPosition(Owner().Position() + Owner().Rotation() * Speed * engine::time::Delta());
+        Owner().SetPosition(Owner().Position() + Owner().Rotation() * Speed * time::Delta());
 }
 
 void FixedRotation::OnFrame()
 {
     if (!MayMove(OnlyWhenLevelRunning)) return;
-    const engine::Quaternion turn = engine::FromEuler(Vector3(XAngle, YAngle, ZAngle) * engine::time::Delta());
-    const engine::Quaternion now = Owner().Rotation();
+    const Quaternion turn = FromEuler(Vector3(XAngle, YAngle, ZAngle) * time::Delta());
+    const Quaternion now = Owner().Rotation();
     Owner().SetRotation(Space == SpaceType::World ? turn * now : now * turn);
 }
 
@@ -79,17 +78,17 @@ void MoveWithTransform::OnFixedStep()
     if (FreezeX) goal.x = now.x;
     if (FreezeY) goal.y = now.y;
     if (FreezeZ) goal.z = now.z;
-    Owner().SetPosition(engine::Lerp(now, goal, Smoothing * engine::time::Delta()));
+    Owner().SetPosition(Lerp(now, goal, Smoothing * time::Delta()));
 }
 
-void ObjectDestroyer::OnTriggerEnter(engine::Collider& other) { Touch(other.Owner()); }
+void ObjectDestroyer::OnTriggerEnter(Collider& other) { Touch(other.Owner()); }
 
-void ObjectDestroyer::OnCollisionEnter(const engine::Collision& collision) { Touch(collision.OtherObject()); }
+void ObjectDestroyer::OnCollisionEnter(const Collision& collision) { Touch(collision.OtherObject()); }
 
-void ObjectDestroyer::Touch(engine::Object& other)
+void ObjectDestroyer::Touch(Object& other)
 {
     if (!DestroyTag.empty() && !other.HasTag(DestroyTag)) return;
-    engine::Destroy(DestroyMode == DestroyModeType::DestroyCollidingGameObject ? &other : other.Parent());
+    Destroy(DestroyMode == DestroyModeType::DestroyCollidingGameObject ? &other : other.Parent());
 }
 
 }

@@ -9,7 +9,7 @@ namespace framework
 {
 
 // Puts the object at an edge of what the main camera sees, once.
-class AlignScreenBounds : public engine::Component
+class AlignScreenBounds : public Component
 {
     COMPONENT(AlignScreenBounds)
 
@@ -23,30 +23,30 @@ private:
 };
 
 // Keeps the object before the main camera, at its own depth.
-class CenterInCamera : public engine::Component
+class CenterInCamera : public Component
 {
     COMPONENT(CenterInCamera)
 
 public:
-    engine::Vector2 Offset{0};
+    Vector2 Offset{0};
 
 private:
     void OnFrame() override;
 };
 
-class FixedMovement : public engine::Component
+class FixedMovement : public Component
 {
     COMPONENT(FixedMovement)
 
 public:
-    engine::Vector3 Speed{0, 0, 1}; // metres per second along the object's own axes
+    Vector3 Speed{0, 0, 1}; // metres per second along the object's own axes
     bool OnlyWhenLevelRunning = true;
 
 private:
     void OnFrame() override;
 };
 
-class FixedRotation : public engine::Component
+class FixedRotation : public Component
 {
     COMPONENT(FixedRotation)
 
@@ -60,24 +60,24 @@ private:
     void OnFrame() override;
 };
 
-class LookAtTransform : public engine::Component
+class LookAtTransform : public Component
 {
     COMPONENT(LookAtTransform)
 
 public:
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
 
 private:
     void OnLateFrame() override;
 };
 
 // Follows another object at the distance that it has at the start.
-class MoveWithTransform : public engine::Component
+class MoveWithTransform : public Component
 {
     COMPONENT(MoveWithTransform)
 
 public:
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
     float Smoothing = 5; // the share of the way that it makes up in a second, from 1 / second on at once
     bool FreezeX = false, FreezeY = false, FreezeZ = false;
 
@@ -85,11 +85,11 @@ private:
     void OnStart() override;
     void OnFixedStep() override;
 
-    engine::Vector3 offset{0};
+    Vector3 offset{0};
 };
 
 // Destroys what touches the object.
-class ObjectDestroyer : public engine::Component
+class ObjectDestroyer : public Component
 {
     COMPONENT(ObjectDestroyer)
 
@@ -99,9 +99,9 @@ public:
     std::string DestroyTag = "Obstacle"; // only what has this tag; empty: everything
 
 private:
-    void OnTriggerEnter(engine::Collider& other) override;
-    void OnCollisionEnter(const engine::Collision& collision) override;
-    void Touch(engine::Object& other);
+    void OnTriggerEnter(Collider& other) override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void Touch(Object& other);
 };
 
 }

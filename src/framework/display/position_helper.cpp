@@ -8,23 +8,23 @@ namespace framework::PositionHelper
 
 using engine::Vector3;
 
-Vector3 GetPositionOnPlane(engine::Vector2 position, const Plane& plane)
+Vector3 GetPositionOnPlane(Vector2 position, const Plane& plane)
 {
-    const engine::Camera* camera = engine::Camera::Main();
+    const Camera* camera = Camera::Main();
     if (!camera) return Vector3(0);
-    const engine::Ray ray = camera->ScreenRay(position);
+    const Ray ray = camera->ScreenRay(position);
     const float toward = glm::dot(ray.direction, plane.normal);
-    if (engine::Approximately(toward, 0)) return Vector3(0);
+    if (Approximately(toward, 0)) return Vector3(0);
     const float distance = glm::dot(plane.point - ray.origin, plane.normal) / toward;
     return distance > 0 ? ray.origin + ray.direction * distance : Vector3(0);
 }
 
-engine::Bounds GetBoundsFromColliders(const engine::Object& object)
+Bounds GetBoundsFromColliders(const Object& object)
 {
-    engine::Bounds all{Vector3(0), Vector3(0)};
-    for (const engine::Collider* collider : object.GetAllInChildren<engine::Collider>())
+    Bounds all{Vector3(0), Vector3(0)};
+    for (const Collider* collider : object.GetAllInChildren<Collider>())
     {
-        const engine::Bounds one = collider->WorldBounds();
+        const Bounds one = collider->WorldBounds();
         if (all.extents == Vector3(0))
         {
             all = one;

@@ -9,25 +9,25 @@ namespace framework::PositionHelper
 
 struct Plane
 {
-    engine::Vector3 normal, point;
+    Vector3 normal, point;
 };
 inline constexpr Plane XzPlane{{0, 1, 0}, {0, 0, 0}}; // the ground
 inline constexpr Plane XyPlane{{0, 0, 1}, {0, 0, 0}};
 
 // What the main camera sees at a point of the screen, in pixels, on the plane. Zero where it sees none of the
 // plane.
-engine::Vector3 GetPositionOnPlane(engine::Vector2 position, const Plane& plane);
-inline engine::Vector3 GetPositionOnXzPlane(engine::Vector2 position, float y = 0)
+Vector3 GetPositionOnPlane(Vector2 position, const Plane& plane);
+inline Vector3 GetPositionOnXzPlane(Vector2 position, float y = 0)
 {
     return GetPositionOnPlane(position, {XzPlane.normal, {0, y, 0}});
 }
 
-inline engine::Vector3 RotatePointAroundPivot(engine::Vector3 point, engine::Vector3 pivot, engine::Quaternion turn)
+inline Vector3 RotatePointAroundPivot(Vector3 point, Vector3 pivot, Quaternion turn)
 {
     return pivot + turn * (point - pivot);
 }
 
 // Around all active colliders of the object and what stands below it; of no size without any.
-engine::Bounds GetBoundsFromColliders(const engine::Object& object);
+Bounds GetBoundsFromColliders(const Object& object);
 
 }

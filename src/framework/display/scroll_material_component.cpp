@@ -11,8 +11,8 @@ SCENE_FIELDS(ScrollMaterialComponent, MaterialIndex, AnimationRate)
 
 void ScrollMaterialComponent::OnLateFrame()
 {
-    offset += AnimationRate * engine::time::Delta();
-    auto* renderer = Get<engine::MeshRenderer>();
+    offset += AnimationRate * time::Delta();
+    auto* renderer = Get<MeshRenderer>();
     if (renderer && renderer->IsEnabled() && MaterialIndex < renderer->MaterialCount())
         renderer->OwnMaterial(MaterialIndex).textureOffset = glm::fract(offset); // whole pictures look the same
 }

@@ -7,18 +7,18 @@
 namespace framework
 {
 
-class ScrollMaterialComponent : public engine::Component
+class ScrollMaterialComponent : public Component
 {
     COMPONENT(ScrollMaterialComponent)
 
 public:
-    int MaterialIndex = 0;               // among those of the object's renderer
-    engine::Vector2 AnimationRate{1, 0}; // pictures per second
+    int MaterialIndex = 0;       // among those of the object's renderer
+    Vector2 AnimationRate{1, 0}; // pictures per second
 
 private:
     void OnLateFrame() override;
 
-    engine::Vector2 offset{0};
+    Vector2 offset{0};
 };
 
 }

@@ -11,12 +11,12 @@ using engine::Vector3;
 SCENE_FIELDS(SetQuadUvs, Uvs)
 SCENE_FIELDS(SetCubeUvs, AllSameAsFront, UvsFront, UvsBack, UvsLeft, UvsRight, UvsTop, UvsBottom)
 
-void SetQuadUvs::SetUVs(engine::Rect uvs)
+void SetQuadUvs::SetUVs(Rect uvs)
 {
     Uvs = uvs;
-    auto* renderer = Get<engine::MeshRenderer>();
+    auto* renderer = Get<MeshRenderer>();
     if (!renderer || renderer->MaterialCount() == 0) return;
-    engine::Material& material = renderer->OwnMaterial();
+    Material& material = renderer->OwnMaterial();
     material.textureOffset = {uvs.x, 1 - uvs.y - uvs.height}; // models count from the top
     material.textureScale = uvs.Size();
 }
@@ -24,9 +24,9 @@ void SetQuadUvs::SetUVs(engine::Rect uvs)
 void SetCubeUvs::OnCreate()
 {
     if (AllSameAsFront) UvsBack = UvsLeft = UvsRight = UvsTop = UvsBottom = UvsFront;
-    auto* renderer = Get<engine::MeshRenderer>();
+    auto* renderer = Get<MeshRenderer>();
     if (!renderer || !renderer->model) return;
-    own = std::make_unique<engine::Model>();
+    own = std::make_unique<Model>();
     own->parts = renderer->model->parts;
     own->materials = renderer->model->materials;
     renderer->model = own.get();
@@ -39,14 +39,13 @@ void SetCubeUvs::SetUVs()
     struct Side
     {
         Vector3 normal, up; // up in its picture
-        const engine::Rect& uvs;
+        const Rect& uvs;
     };
-    const Side sides[] = {{engine::Forward, engine::Up, UvsFront}, {-engine::Forward, engine::Up, UvsBack},
-                          {-engine::Right, engine::Up, UvsLeft},   {engine::Right, engine::Up, UvsRight},
-                          {engine::Up, -engine::Forward, UvsTop},  {-engine::Up, engine::Forward, UvsBottom}};
-    for (engine::ModelPart& part : own->parts)
-        for (engine::Mesh& mesh : part.meshes)
-            for (engine::Vertex& vertex : mesh.vertices)
+    const Side sides[] = {{Forward, Up, UvsFront}, {-Forward, Up, UvsBack}, {-Right, Up, UvsLeft},
+                          {Right, Up, UvsRight},   {Up, -Forward, UvsTop},  {-Up, Forward, UvsBottom}};
+    for (ModelPart& part : own->parts)
+        for (Mesh& mesh : part.meshes)
+            for (Vertex& vertex : mesh.vertices)
             {
                 const Side& side = *std::ranges::max_element(
                     sides, {}, [&](const Side& s) { return glm::dot(s.normal, vertex.normal); });

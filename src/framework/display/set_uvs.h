@@ -12,32 +12,32 @@ namespace framework
 {
 
 // Beside the renderer of a flat model that shows the whole picture.
-class SetQuadUvs : public engine::Component
+class SetQuadUvs : public Component
 {
     COMPONENT(SetQuadUvs)
 
 public:
-    engine::Rect Uvs{0, 0, 1, 1};
-    void SetUVs(engine::Rect uvs);
+    Rect Uvs{0, 0, 1, 1};
+    void SetUVs(Rect uvs);
 
 private:
     void OnCreate() override { SetUVs(Uvs); }
 };
 
 // Beside the renderer of a box that stands around its origin. `y` is the upper edge of a piece here.
-class SetCubeUvs : public engine::Component
+class SetCubeUvs : public Component
 {
     COMPONENT(SetCubeUvs)
 
 public:
     bool AllSameAsFront = false;
-    engine::Rect UvsFront, UvsBack, UvsLeft, UvsRight, UvsTop, UvsBottom;
+    Rect UvsFront, UvsBack, UvsLeft, UvsRight, UvsTop, UvsBottom;
     void SetUVs(); // after a change
 
 private:
     void OnCreate() override;
 
-    std::unique_ptr<engine::Model> own; // others show the same model with other pieces
+    std::unique_ptr<Model> own; // others show the same model with other pieces
 };
 
 }

@@ -14,9 +14,9 @@ SCENE_FIELDS(GradientText, TopColor, BottomColor)
 void MatchTextSizes::RunMethod()
 {
     float smallest = static_cast<float>(MaxSize);
-    for (engine::Text* text : TextComponents)
+    for (Text* text : TextComponents)
         if (text) smallest = std::min(smallest, text->BestFitSize(static_cast<float>(MinSize), smallest));
-    for (engine::Text* text : TextComponents)
+    for (Text* text : TextComponents)
     {
         if (!text) continue;
         text->bestFit = false;
@@ -26,36 +26,36 @@ void MatchTextSizes::RunMethod()
 
 void ScaleTextBasedOnScreenSize::OnCreate()
 {
-    if (const auto* text = Get<engine::Text>()) ownSize = text->size;
-    if (engine::screen::Dpi() == 0) engine::log::Warning("Screen.dpi is 0. Not performing text scaling");
+    if (const auto* text = Get<Text>()) ownSize = text->size;
+    if (screen::Dpi() == 0) log::Warning("Screen.dpi is 0. Not performing text scaling");
     RunOnState::OnCreate();
 }
 
 void ScaleTextBasedOnScreenSize::RunMethod()
 {
-    auto* text = Get<engine::Text>();
-    if (!text || engine::screen::Dpi() == 0) return;
-    const float inches = static_cast<float>(engine::screen::Height()) / engine::screen::Dpi();
-    text->size = engine::Clamp(std::ceil(ReferenceSizeInInches / inches * ownSize), static_cast<float>(MinSize),
-                               static_cast<float>(MaxSize));
+    auto* text = Get<Text>();
+    if (!text || screen::Dpi() == 0) return;
+    const float inches = static_cast<float>(screen::Height()) / screen::Dpi();
+    text->size = Clamp(std::ceil(ReferenceSizeInInches / inches * ownSize), static_cast<float>(MinSize),
+                       static_cast<float>(MaxSize));
 }
 
 void GridlayoutSizeWidthToFill::OnStart()
 {
-    auto* grid = Get<engine::GridLayout>();
-    const auto* box = Get<engine::Box>();
+    auto* grid = Get<GridLayout>();
+    const auto* box = Get<Box>();
     if (!grid || !box || grid->columns == 0) return;
     const float room = box->Size().x - grid->spacing.x * static_cast<float>(grid->columns + 1);
     grid->cellSize.x = static_cast<float>(static_cast<int>(room) / grid->columns);
 }
 
-void GradientText::Change(std::span<engine::DrawPoint> points)
+void GradientText::Change(std::span<DrawPoint> points)
 {
     if (points.empty()) return;
     const auto [lowest, highest] = std::ranges::minmax_element(points, {}, [](auto& p) { return p.position.y; });
     const float bottom = lowest->position.y, top = highest->position.y;
-    for (engine::DrawPoint& point : points)
-        point.color = engine::Lerp(BottomColor, TopColor, engine::InverseLerp(bottom, top, point.position.y));
+    for (DrawPoint& point : points)
+        point.color = Lerp(BottomColor, TopColor, InverseLerp(bottom, top, point.position.y));
 }
 
 }

@@ -15,7 +15,7 @@ class MatchTextSizes : public RunOnState
     COMPONENT(MatchTextSizes)
 
 public:
-    std::vector<engine::Ref<engine::Text>> TextComponents;
+    std::vector<Ref<Text>> TextComponents;
     int MinSize = 10, MaxSize = 60; // units
 
 private:
@@ -39,7 +39,7 @@ private:
 };
 
 // Makes the cells of the grid beside it as wide as its columns allow, in whole units, with a gap at each end.
-class GridlayoutSizeWidthToFill : public engine::Component
+class GridlayoutSizeWidthToFill : public Component
 {
     COMPONENT(GridlayoutSizeWidthToFill)
 
@@ -47,16 +47,16 @@ class GridlayoutSizeWidthToFill : public engine::Component
 };
 
 // Lets the colour of a text flow from its highest to its lowest letter.
-class GradientText : public engine::DrawEffect
+class GradientText : public DrawEffect
 {
     COMPONENT(GradientText)
 
 public:
-    engine::Color TopColor, BottomColor{0, 0, 0, 1};
+    Color TopColor, BottomColor{0, 0, 0, 1};
 
 private:
-    void Change(std::span<engine::DrawPoint> points) override;
-    bool Describe(engine::Fingerprint& print) const override
+    void Change(std::span<DrawPoint> points) override;
+    bool Describe(Fingerprint& print) const override
     {
         print.Add(TopColor, BottomColor);
         return true;

@@ -28,7 +28,7 @@ void TimeToFreePrizeDisplay::OnCreate()
 void TimeToFreePrizeDisplay::RunMethod()
 {
     const FreePrizeManager* prize = FreePrizeManager::Instance();
-    auto* text = Get<engine::Text>();
+    auto* text = Get<Text>();
     if (!prize || !text) return;
     const std::chrono::hh_mm_ss left(std::max(prize->GetTimeToPrize(), std::chrono::seconds(0)));
     text->SetText(GlobalLocalisation::FormatText("FreePrize.NewPrize",

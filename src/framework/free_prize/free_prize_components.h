@@ -16,7 +16,7 @@ class EnableIfPrizeAvailable : public RunOnState
 
 public:
     EnableIfPrizeAvailable() { Run = RunType::Periodically; }
-    engine::Ref<engine::Object> PrizeAvailableGameObject, PrizeCountdownGameObject, DelayGameObject;
+    Ref<Object> PrizeAvailableGameObject, PrizeCountdownGameObject, DelayGameObject;
 
 private:
     void RunMethod() override;

@@ -40,12 +40,12 @@ void Restore(std::string_view key, FreePrizeManager::Time& time)
     if (stream >> std::get_time(&date, "%m/%d/%Y %H:%M:%S"))
         time = system_clock::from_time_t(timegm(&date));
     else
-        engine::log::Warning("{}: \"{}\" is no date", key, text);
+        log::Warning("{}: \"{}\" is no date", key, text);
 }
 
 FreePrizeManager::Duration Until(FreePrizeManager::Time time)
 {
-    return std::chrono::ceil<FreePrizeManager::Duration>(time - engine::time::Date());
+    return std::chrono::ceil<FreePrizeManager::Duration>(time - time::Date());
 }
 
 }
@@ -54,7 +54,7 @@ void FreePrizeManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
     if (!SaveAcrossRestarts || !PreferencesFactory::Has(CountdownKey)) return StartNewCountdown();
-    NextCountdownStart = NextFreePrizeAvailable = engine::time::Date();
+    NextCountdownStart = NextFreePrizeAvailable = time::Date();
     Restore(CountdownKey, NextCountdownStart);
     Restore(PrizeKey, NextFreePrizeAvailable);
     SetCurrentPrizeAmount();
@@ -69,20 +69,20 @@ void FreePrizeManager::SaveState()
 
 void FreePrizeManager::SetCurrentPrizeAmount()
 {
-    CurrentPrizeAmount = engine::random::Int(ValueRange.Min, std::max(ValueRange.Min, ValueRange.Max - 1));
+    CurrentPrizeAmount = random::Int(ValueRange.Min, std::max(ValueRange.Min, ValueRange.Max - 1));
 }
 
 void FreePrizeManager::StartNewCountdown()
 {
     SetCurrentPrizeAmount();
-    NextCountdownStart = engine::time::Date() + Duration(DelayRangeToNextCountdown.RandomValue());
+    NextCountdownStart = time::Date() + Duration(DelayRangeToNextCountdown.RandomValue());
     NextFreePrizeAvailable = NextCountdownStart + Duration(TimeRangeToNextPrize.RandomValue());
     SaveState();
 }
 
 void FreePrizeManager::MakePrizeAvailable()
 {
-    NextCountdownStart = NextFreePrizeAvailable = engine::time::Date();
+    NextCountdownStart = NextFreePrizeAvailable = time::Date();
     SaveState();
 }
 

@@ -23,9 +23,9 @@ public:
     MinMax TimeRangeToNextPrize{600, 1800}; // seconds of the countdown
     bool SaveAcrossRestarts = false;        // else every start begins with a pause
     MinMax ValueRange{10, 20};              // coins; the upper one is never drawn
-    engine::Ref<engine::Sound> PrizeDialogClosedAudioClip;
-    engine::Ref<engine::Object> ContentPrefab; // goes into the dialog
-    engine::Ref<engine::AnimatorController> ContentAnimatorController;
+    Ref<Sound> PrizeDialogClosedAudioClip;
+    Ref<Object> ContentPrefab; // goes into the dialog
+    Ref<AnimatorController> ContentAnimatorController;
     bool ContentShowsButtons = false; // in place of the dialog's own
 
     Time NextCountdownStart, NextFreePrizeAvailable;
@@ -50,7 +50,7 @@ protected:
     void SaveState() override;
 
 private:
-    engine::Ref<DialogInstance> dialog; // goes with its scene, the manager stays
+    Ref<DialogInstance> dialog; // goes with its scene, the manager stays
 };
 
 }

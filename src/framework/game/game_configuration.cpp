@@ -11,7 +11,7 @@ SCENE_FIELDS(GameConfiguration, DefaultGameItemCounterConfiguration, CharacterCo
 
 namespace
 {
-engine::Ref<GameConfiguration> instance;
+Ref<GameConfiguration> instance;
 }
 
 GameConfiguration::GameConfiguration()

@@ -9,7 +9,7 @@
 namespace framework
 {
 
-class GameConfiguration : public engine::DataAsset
+class GameConfiguration : public DataAsset
 {
     SCENE_CLASS(GameConfiguration)
 

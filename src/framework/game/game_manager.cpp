@@ -21,8 +21,8 @@ SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWe
 void GameManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    engine::log::SetLowest(DebugLevel);
-    if (SecurePreferences) engine::log::Warning("Secure preferences are not offered: they are stored as they are.");
+    log::SetLowest(DebugLevel);
+    if (SecurePreferences) log::Warning("Secure preferences are not offered: they are stored as they are.");
 
     SetIsUnlocked(PreferencesFactory::GetInt("IsUnlocked") != 0);
     TimesGamePlayed = PreferencesFactory::GetInt("TimesGamePlayed") + 1;
@@ -33,7 +33,7 @@ void GameManager::GameSetup()
     SetDisplayProperties();
     SetupItems();
     Variables.Load();
-    if (!engine::Approximately(DisplayChangeCheckDelay, 0)) StartRoutine(CheckDisplay());
+    if (!Approximately(DisplayChangeCheckDelay, 0)) StartRoutine(CheckDisplay());
     IsInitialised = true;
 }
 
@@ -81,12 +81,12 @@ std::vector<std::string> GameManager::ResourcePaths(std::string_view name, bool 
 void GameManager::LoadSceneWithTransitions(std::string_view sceneName)
 {
     std::string name = GetIdentifierScene(sceneName);
-    engine::Scene* active = engine::scenes::Active();
+    Scene* active = scenes::Active();
     // The settings open above the interim screen, which goes on where it was.
     if (name == "Settings" && active && active->name == "InterimScreen")
-        engine::scenes::Add(name);
+        scenes::Add(name);
     else
-        engine::scenes::Load(name);
+        scenes::Load(name);
 }
 
 // ---- messages

@@ -45,10 +45,10 @@ public:
     // ---- Set in the scene
 
     std::string GameName;
-    engine::log::Level DebugLevel = engine::log::Level::Warning; // lines below it stay out of the log
-    std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl;            // store pages
-    std::string IdentifierBase;                                  // resources and scenes of one game among several
-    bool SecurePreferences = false;                              // not offered: logged when asked for
+    log::Level DebugLevel = log::Level::Warning;      // lines below it stay out of the log
+    std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl; // store pages
+    std::string IdentifierBase;                       // resources and scenes of one game among several
+    bool SecurePreferences = false;                   // not offered: logged when asked for
     float ReferencePhysicalScreenHeightInInches = 4;
     float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
 
@@ -63,7 +63,7 @@ public:
     int CoinsToUnlockWorlds = 10, CoinsToUnlockLevels = 10, CoinsToUnlockCharacters = 10;
     bool AutoCreateWorlds = false, AutoCreateLevels = false, AutoCreateCharacters = false; // old names of FromResources
     std::vector<MinMax> WorldLevelNumbers; // by world: its first and last level
-    engine::Ref<Level> LevelMaster;
+    Ref<Level> LevelMaster;
     std::vector<NumberedLevelReference> NumberedLevelReferences; // in place of the master
 
     framework::Variables Variables; // of the whole game
@@ -94,25 +94,25 @@ public:
 
     // ---- Sound; volumes are 0..1
 
-    engine::Ref<engine::AudioSource> BackGroundAudioSource;
-    std::vector<engine::Ref<engine::AudioSource>> EffectAudioSources;
+    Ref<AudioSource> BackGroundAudioSource;
+    std::vector<Ref<AudioSource>> EffectAudioSources;
 
     float BackGroundAudioVolume() const { return backGroundAudioVolume; }
     void SetBackGroundAudioVolume(float volume);
     float EffectAudioVolume() const { return effectAudioVolume; }
     void SetEffectAudioVolume(float volume);
     // At a pitch somewhere between the two.
-    void PlayEffect(engine::Sound* clip, float pitchLow = 1, float pitchHigh = 1);
+    void PlayEffect(Sound* clip, float pitchLow = 1, float pitchHigh = 1);
 
     // ---- The display
 
     // What the main camera sees, measured in its own plane and in the plane z = 0.
-    engine::Vector3 WorldBottomLeftPosition, WorldTopRightPosition, WorldSize;
-    engine::Vector3 WorldBottomLeftPositionXYPlane, WorldTopRightPositionXYPlane;
+    Vector3 WorldBottomLeftPosition, WorldTopRightPosition, WorldSize;
+    Vector3 WorldBottomLeftPositionXYPlane, WorldTopRightPositionXYPlane;
     float AspectRatioMultiplier = 1;          // 1 for a picture of 4 to 3
     float PhysicalScreenHeightMultiplier = 1; // 1 for the reference height; larger on smaller screens
-    engine::Event<engine::Vector2> OnResolutionChange;
-    engine::Event<engine::screen::Orientation> OnOrientationChange;
+    Event<Vector2> OnResolutionChange;
+    Event<screen::Orientation> OnOrientationChange;
 
     void SetDisplayProperties();
 
@@ -143,7 +143,7 @@ private:
     void OnFrame() override;
     void SetupItems();
     void SetupAudio();
-    engine::Routine CheckDisplay();
+    Routine CheckDisplay();
     static std::vector<std::string> ResourcePaths(std::string_view name, bool fallback);
 
     Messenger messenger;
@@ -157,7 +157,7 @@ template <class T>
 T* GameManager::LoadResource(std::string_view name, bool fallback)
 {
     for (const std::string& path : ResourcePaths(name, fallback))
-        if (T* found = engine::resources::Load<T>(path)) return found;
+        if (T* found = resources::Load<T>(path)) return found;
     return nullptr;
 }
 

@@ -12,7 +12,7 @@ namespace screen = engine::screen;
 
 namespace
 {
-engine::Vector2 Resolution() { return {screen::Width(), screen::Height()}; }
+Vector2 Resolution() { return {screen::Width(), screen::Height()}; }
 
 // A device that lies flat has no new orientation.
 bool IsDefinite(screen::Orientation orientation)
@@ -24,9 +24,9 @@ bool IsDefinite(screen::Orientation orientation)
 
 void GameManager::SetDisplayProperties()
 {
-    const engine::Camera* camera = engine::Camera::Main();
+    const Camera* camera = Camera::Main();
     if (!camera) return;
-    const engine::Vector2 size = Resolution();
+    const Vector2 size = Resolution();
     const float toXYPlane = -camera->Owner().Position().z;
     WorldBottomLeftPosition = camera->ScreenToWorld({0, 0, 0});
     WorldTopRightPosition = camera->ScreenToWorld({size, 0});
@@ -37,15 +37,15 @@ void GameManager::SetDisplayProperties()
     PhysicalScreenHeightMultiplier = ReferencePhysicalScreenHeightInInches / DisplayMetrics::GetPhysicalHeight();
 }
 
-engine::Routine GameManager::CheckDisplay()
+Routine GameManager::CheckDisplay()
 {
-    engine::Vector2 resolution = Resolution();
+    Vector2 resolution = Resolution();
     screen::Orientation orientation = screen::DeviceOrientation();
     while (true)
     {
         if (Resolution() != resolution)
         {
-            engine::Vector2 old = std::exchange(resolution, Resolution());
+            Vector2 old = std::exchange(resolution, Resolution());
             SetDisplayProperties();
             messenger.QueueMessage(ResolutionChangedMessage(resolution, old));
             OnResolutionChange(resolution);
@@ -57,7 +57,7 @@ engine::Routine GameManager::CheckDisplay()
             messenger.QueueMessage(DeviceOrientationChangedMessage(orientation, old));
             OnOrientationChange(orientation);
         }
-        co_await engine::Seconds(DisplayChangeCheckDelay);
+        co_await Seconds(DisplayChangeCheckDelay);
     }
 }
 

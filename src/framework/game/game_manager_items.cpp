@@ -33,19 +33,18 @@ void Load(GameItemManager<T>& items, const ItemSetup& setup)
                             setup.unlockMode == Coins);
     if (setup.mode == GameItemSetupMode::FromResources) items.Load(setup.numbers.Min, setup.numbers.Max);
     if (setup.mode == GameItemSetupMode::Specified)
-        engine::log::Error("{} setup mode is not currently implemented. Use one of the other modes for now.",
-                           setup.name);
+        log::Error("{} setup mode is not currently implemented. Use one of the other modes for now.", setup.name);
 }
 
 // An older switch of the scene does what its successor would.
 void Supersede(bool isOn, std::string_view item, std::string_view property, GameItemSetupMode& mode)
 {
     if (!isOn) return;
-    engine::log::Warning("GameManager {0} creation is improved and the {1} property is replaced. In the GameManager "
-                         "component change the {0} Setup to 'Automatic' or 'From Resources' (if using GameItem "
-                         "configuration files) to carry forward the existing behaviour (simulating this change for "
-                         "now).",
-                         item, property);
+    log::Warning("GameManager {0} creation is improved and the {1} property is replaced. In the GameManager "
+                 "component change the {0} Setup to 'Automatic' or 'From Resources' (if using GameItem "
+                 "configuration files) to carry forward the existing behaviour (simulating this change for "
+                 "now).",
+                 item, property);
     mode = GameItemSetupMode::FromResources;
 }
 }
@@ -86,7 +85,7 @@ void GameManager::SetupItems()
             if (i < WorldLevelNumbers.size())
                 loadLevels(*world.Levels, WorldLevelNumbers[i]);
             else
-                engine::log::Error("World {} gets no levels: WorldLevelNumbers ends before it.", world.Number);
+                log::Error("World {} gets no levels: WorldLevelNumbers ends before it.", world.Number);
         }
         if (World* world = Worlds->Selected()) Levels = world->Levels;
     }

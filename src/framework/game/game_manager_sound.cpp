@@ -12,7 +12,7 @@ namespace framework
 // The first source of the manager's object plays the music, the others the effects.
 void GameManager::SetupAudio()
 {
-    for (engine::AudioSource* source : Owner().GetAll<engine::AudioSource>())
+    for (AudioSource* source : Owner().GetAll<AudioSource>())
         if (!BackGroundAudioSource)
             BackGroundAudioSource = source;
         else
@@ -28,7 +28,7 @@ void GameManager::SetBackGroundAudioVolume(float volume)
     float old = std::exchange(backGroundAudioVolume, volume);
     if (BackGroundAudioSource) BackGroundAudioSource->volume = volume;
     PreferencesFactory::SetFloat("BackGroundAudioVolume", volume);
-    if (IsInitialised && !engine::Approximately(old, volume))
+    if (IsInitialised && !Approximately(old, volume))
         messenger.QueueMessage(BackgroundVolumeChangedMessage(volume, old));
 }
 
@@ -38,24 +38,23 @@ void GameManager::SetEffectAudioVolume(float volume)
     for (auto& source : EffectAudioSources)
         if (source) source->volume = volume;
     PreferencesFactory::SetFloat("EffectAudioVolume", volume);
-    if (IsInitialised && !engine::Approximately(old, volume))
-        messenger.QueueMessage(EffectVolumeChangedMessage(volume, old));
+    if (IsInitialised && !Approximately(old, volume)) messenger.QueueMessage(EffectVolumeChangedMessage(volume, old));
 }
 
-void GameManager::PlayEffect(engine::Sound* clip, float pitchLow, float pitchHigh)
+void GameManager::PlayEffect(Sound* clip, float pitchLow, float pitchHigh)
 {
     auto idle = std::ranges::find_if(EffectAudioSources, [](auto& s) { return s && !s->IsPlaying(); });
-    engine::AudioSource* source = idle == EffectAudioSources.end() ? nullptr : idle->Get();
+    AudioSource* source = idle == EffectAudioSources.end() ? nullptr : idle->Get();
     if (!source)
     {
-        source = &Owner().Add<engine::AudioSource>();
+        source = &Owner().Add<AudioSource>();
         source->playOnEnable = false;
         source->volume = effectAudioVolume;
         if (!EffectAudioSources.empty() && EffectAudioSources[0]) source->group = EffectAudioSources[0]->group;
         EffectAudioSources.push_back(source);
     }
     source->clip = clip;
-    source->pitch = engine::random::Float(pitchLow, pitchHigh);
+    source->pitch = random::Float(pitchLow, pitchHigh);
     source->Play();
 }
 

@@ -24,11 +24,11 @@ struct EffectVolumeChangedMessage : ChangedMessage<float>
     using ChangedMessage::ChangedMessage;
 };
 
-struct ResolutionChangedMessage : ChangedMessage<engine::Vector2>
+struct ResolutionChangedMessage : ChangedMessage<Vector2>
 {
     using ChangedMessage::ChangedMessage;
 };
-struct DeviceOrientationChangedMessage : ChangedMessage<engine::screen::Orientation>
+struct DeviceOrientationChangedMessage : ChangedMessage<screen::Orientation>
 {
     using ChangedMessage::ChangedMessage;
 };

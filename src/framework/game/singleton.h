@@ -17,11 +17,11 @@ namespace framework
 {
 
 template <class T>
-class Singleton : public engine::Component
+class Singleton : public Component
 {
 public:
-    // None before the first has been created and after it has been destroyed.
-    static T* Instance() { return instance; }
+    // None before the first has been created and after it has been destroyed: using it then ends the hook, not the game.
+    static Ref<T> Instance() { return instance; }
     static bool IsActive() { return instance != nullptr; }
 
 protected:
@@ -43,7 +43,7 @@ protected:
 private:
     void OnCreate() final
     {
-        if (IsActive()) return engine::Destroy(&Owner());
+        if (IsActive()) return Destroy(&Owner());
         instance = static_cast<T*>(this);
         GameSetup();
     }
@@ -55,7 +55,7 @@ private:
     }
     bool IsInstance() const { return instance == this; }
 
-    static inline engine::Ref<T> instance;
+    static inline Ref<T> instance;
 };
 
 // One that lives through scene loads.
@@ -63,7 +63,7 @@ template <class T>
 class SingletonPersistant : public Singleton<T>
 {
 protected:
-    void GameSetup() override { engine::KeepAcrossScenes(this->Owner()); }
+    void GameSetup() override { KeepAcrossScenes(this->Owner()); }
 };
 
 }

@@ -15,8 +15,8 @@ class InstantiatePrefab : public RunOnState
 
 public:
     GameItem::LocalisableType PrefabType = GameItem::LocalisableType::Custom;
-    std::string Name;                   // of a custom one
-    engine::Ref<engine::Object> Parent; // none: its own object
+    std::string Name;   // of a custom one
+    Ref<Object> Parent; // none: its own object
     bool WorldPositionStays = false;
 
 protected:
@@ -25,7 +25,7 @@ protected:
     void RunMethod() override;
 
 private:
-    engine::Ref<GameItem> CurrentItem; // the one that was selected when the component was created
+    Ref<GameItem> CurrentItem; // the one that was selected when the component was created
 };
 
 }

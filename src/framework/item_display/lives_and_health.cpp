@@ -33,7 +33,7 @@ void CreateLivesIcons::OnCreate()
     if (!Prefab) return;
     const int count = UseGlobalLifeCount ? DefaultLives() : Lives;
     for (int life = 1; life <= count; ++life)
-        engine::Instantiate(*Prefab, &Owner(), [life](engine::Object& icon) {
+        Instantiate(*Prefab, &Owner(), [life](Object& icon) {
             if (auto* shown = icon.GetInChildren<EnableBasedUponNumberOfLives>(true)) shown->Lives = life;
         });
 }
@@ -65,9 +65,9 @@ bool OnLifeLostEnableGameobject::RunMethod(const LivesChangedMessage&)
     return true;
 }
 
-engine::Routine OnLifeLostEnableGameobject::HideLater()
+Routine OnLifeLostEnableGameobject::HideLater()
 {
-    co_await engine::Seconds(DisableDelay);
+    co_await Seconds(DisableDelay);
     if (Target) Target->SetActive(false);
 }
 
@@ -79,7 +79,7 @@ void ShowHealthImage::OnStart()
 
 bool ShowHealthImage::RunMethod(const HealthChangedMessage& message)
 {
-    if (auto* image = Get<engine::Image>())
+    if (auto* image = Get<Image>())
     {
         image->SetFillAmount(message.New);
         image->color = ColorHelper::LerpHSV(HealthTintEmpty, HealthTintFull, message.New);

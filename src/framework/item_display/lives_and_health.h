@@ -21,20 +21,20 @@ private:
 };
 
 // Puts a copy of a template for each life below its object.
-class CreateLivesIcons : public engine::Component
+class CreateLivesIcons : public Component
 {
     COMPONENT(CreateLivesIcons)
 
 public:
-    engine::Ref<engine::Object> Prefab; // with an EnableBasedUponNumberOfLives, or one below it
-    bool UseGlobalLifeCount = true;     // those with which a player starts
-    int Lives = 0;                      // else
+    Ref<Object> Prefab;             // with an EnableBasedUponNumberOfLives, or one below it
+    bool UseGlobalLifeCount = true; // those with which a player starts
+    int Lives = 0;                  // else
 
 private:
     void OnCreate() override;
 };
 
-class SetLives : public engine::Component
+class SetLives : public Component
 {
     COMPONENT(SetLives)
 
@@ -46,7 +46,7 @@ private:
     void OnStart() override;
 };
 
-class SetHealth : public engine::Component
+class SetHealth : public Component
 {
     COMPONENT(SetHealth)
 
@@ -71,12 +71,12 @@ class OnLifeLostEnableGameobject : public RunOnMessage<LivesChangedMessage>
     COMPONENT(OnLifeLostEnableGameobject)
 
 public:
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
     float DisableDelay = 0; // seconds; 0: it stays
 
 private:
     bool RunMethod(const LivesChangedMessage& message) override;
-    engine::Routine HideLater();
+    Routine HideLater();
 };
 
 // Fills the Image of its object as far as the player is healthy.
@@ -87,7 +87,7 @@ class ShowHealthImage : public RunOnMessage<HealthChangedMessage>
 public:
     ShowHealthImage() { SubscribeType = SubscribeTypeOptions::StartDestroy; }
 
-    engine::Color HealthTintFull, HealthTintEmpty;
+    Color HealthTintFull, HealthTintEmpty;
 
 private:
     void OnStart() override;

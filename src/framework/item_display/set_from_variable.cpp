@@ -16,12 +16,12 @@ void PlaceFromGameItemVariable::RunMethod(bool)
     if (const auto* variable = item ? item->Variables.GetVector3(Tag) : nullptr) Place(variable->Value);
 }
 
-void SetPositionFromGameItemVariable::Place(engine::Vector3 position)
+void SetPositionFromGameItemVariable::Place(Vector3 position)
 {
     PositionMode == PositionModeType::Global ? Owner().SetPosition(position) : Owner().SetLocalPosition(position);
 }
 
-void SetRotationFromGameItemVariable::Place(engine::Vector3 angles)
+void SetRotationFromGameItemVariable::Place(Vector3 angles)
 {
     RotationMode == RotationModeType::Global ? Owner().SetAngles(angles) : Owner().SetLocalAngles(angles);
 }

@@ -17,7 +17,7 @@ public:
     std::string Tag; // of a Vector3
 
 private:
-    virtual void Place(engine::Vector3 value) = 0;
+    virtual void Place(Vector3 value) = 0;
     void RunMethod(bool isStart) final;
     // The object may have moved on since.
     bool LanguageChanged(const LocalisationChangedMessage&) final { return true; }
@@ -32,7 +32,7 @@ public:
     PositionModeType PositionMode = PositionModeType::Global;
 
 private:
-    void Place(engine::Vector3 position) override;
+    void Place(Vector3 position) override;
 };
 
 class SetRotationFromGameItemVariable : public PlaceFromGameItemVariable
@@ -44,7 +44,7 @@ public:
     RotationModeType RotationMode = RotationModeType::Global;
 
 private:
-    void Place(engine::Vector3 angles) override;
+    void Place(Vector3 angles) override;
 };
 
 class SetScaleFromGameItemVariable : public PlaceFromGameItemVariable
@@ -52,7 +52,7 @@ class SetScaleFromGameItemVariable : public PlaceFromGameItemVariable
     COMPONENT(SetScaleFromGameItemVariable)
 
 private:
-    void Place(engine::Vector3 scale) override { Owner().SetLocalScale(scale); }
+    void Place(Vector3 scale) override { Owner().SetLocalScale(scale); }
 };
 
 // For the GradientBackground beside it.

@@ -18,12 +18,12 @@ namespace
 // Without the traces of its calculation: 30, not 30.000002.
 float Percentage(const Counter& counter) { return std::round(counter.GetAsPercent() * 1000) / 1000; }
 
-engine::Color ColorAt(const std::vector<engine::Color>& gradient, float share)
+Color ColorAt(const std::vector<Color>& gradient, float share)
 {
     const float place = share * static_cast<float>(gradient.size() - 1);
     const auto lower = static_cast<size_t>(place);
     const size_t upper = std::min(lower + 1, gradient.size() - 1);
-    return engine::Lerp(gradient[lower], gradient[upper], place - static_cast<float>(lower));
+    return Lerp(gradient[lower], gradient[upper], place - static_cast<float>(lower));
 }
 }
 
@@ -47,7 +47,7 @@ void ShowCounter::RunMethod(bool)
 void SetImageFillFromCounter::RunMethod(bool)
 {
     const framework::Counter* counter = CounterReference();
-    auto* image = Get<engine::Image>();
+    auto* image = Get<Image>();
     if (counter && image) image->SetFillAmount(counter->GetNormalisedAmount());
 }
 
@@ -55,7 +55,7 @@ void SetColorFromCounter::RunMethod(bool)
 {
     const framework::Counter* counter = CounterReference();
     if (!counter || Gradient.empty()) return;
-    for (engine::Graphic* graphic : Owner().GetAll<engine::Graphic>())
+    for (Graphic* graphic : Owner().GetAll<Graphic>())
         graphic->color = ColorAt(Gradient, counter->GetNormalisedAmount());
 }
 
@@ -77,8 +77,8 @@ void ChangeCounterOverTime::OnFrame()
     if (OnlyWhenLevelRunning && !(levels && levels->IsLevelRunning())) return;
     framework::Counter* counter = CounterReference();
     if (!counter) return;
-    if (counter->IsFloat()) return counter->Increase(FloatAmount * engine::time::Delta());
-    pending += static_cast<float>(IntAmount) * engine::time::Delta();
+    if (counter->IsFloat()) return counter->Increase(FloatAmount * time::Delta());
+    pending += static_cast<float>(IntAmount) * time::Delta();
     if (std::abs(pending) <= 1) return;
     const int step = pending > 0 ? 1 : -1;
     counter->Increase(step);

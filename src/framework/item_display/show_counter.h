@@ -36,7 +36,7 @@ class SetColorFromCounter : public GameItemContextBaseSelectableTypeRunnableCoun
     COMPONENT(SetColorFromCounter)
 
 public:
-    std::vector<engine::Color> Gradient; // at even distances
+    std::vector<Color> Gradient; // at even distances
 
 protected:
     void RunMethod(bool isStart) override;

@@ -17,7 +17,7 @@ void ShowGameItemInfo::RunMethod(bool)
     const framework::GameItem* item = GameItem();
     auto* shown = Get<engine::Text>();
     if (!item || !shown) return;
-    const std::string name = engine::text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
+    const std::string name = text::ToUpper(item->Name(), GlobalLocalisation::LanguageCode());
     std::string text = Text.FormatValue({item->Number, name, item->Description(), item->ValueToUnlock});
     for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
     shown->SetText(text);
@@ -26,9 +26,9 @@ void ShowGameItemInfo::RunMethod(bool)
 void SetImageToSprite::RunMethod(bool)
 {
     framework::GameItem* item = GameItem();
-    auto* image = Get<engine::Image>();
+    auto* image = Get<Image>();
     if (!item || !image) return;
-    engine::Sprite* sprite = item->GetSprite(SpriteType, Name);
+    Sprite* sprite = item->GetSprite(SpriteType, Name);
     if (!sprite) sprite = item->Sprite();
     if (sprite || !HideWithoutSprite)
         image->SetSprite(sprite);
@@ -40,7 +40,7 @@ void ShowPrefab::RunMethod(bool)
 {
     const framework::GameItem* item = GameItem();
     if (!item) return;
-    engine::Ref<engine::Object>& copy = copies[item->Number];
+    Ref<Object>& copy = copies[item->Number];
     if (!copy) copy = item->InstantiatePrefab(PrefabType, Name, Parent ? Parent.Get() : &Owner(), WorldPositionStays);
     if (copy == shown) return;
     GameObjectHelper::SwapImmediately(shown, copy);

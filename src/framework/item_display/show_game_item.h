@@ -57,16 +57,16 @@ class ShowPrefab : public GameItemContextBaseRunnable
 
 public:
     framework::GameItem::LocalisableType PrefabType = framework::GameItem::LocalisableType::Custom;
-    std::string Name;                   // of a custom one
-    engine::Ref<engine::Object> Parent; // none: its own object
+    std::string Name;   // of a custom one
+    Ref<Object> Parent; // none: its own object
     bool WorldPositionStays = false;
 
 protected:
     void RunMethod(bool isStart) override;
 
 private:
-    std::map<int, engine::Ref<engine::Object>> copies; // by number of the item
-    engine::Ref<engine::Object> shown;
+    std::map<int, Ref<Object>> copies; // by number of the item
+    Ref<Object> shown;
 };
 
 }

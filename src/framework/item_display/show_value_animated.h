@@ -21,7 +21,7 @@
 namespace framework
 {
 
-class ShowValueAnimated : public engine::Component
+class ShowValueAnimated : public Component
 {
     COMPONENT(ShowValueAnimated)
 
@@ -33,9 +33,9 @@ public:
         Queued,     // they follow one by one
     };
 
-    engine::Ref<engine::Text> Text; // none: the one beside it
-    std::string LocalisationKey;    // of a text with {0} for the number; empty: the number alone
-    engine::Ref<engine::Animator> Animator;
+    Ref<engine::Text> Text;      // none: the one beside it
+    std::string LocalisationKey; // of a text with {0} for the number; empty: the number alone
+    Ref<engine::Animator> Animator;
     UpdateModeType UpdateMode = UpdateModeType::Aggregated;
 
     void UpdateDisplay();

@@ -40,7 +40,7 @@ void CreateStarIcons::OnStart()
     const int count = !UseLevelStarCount ? Stars : level ? level->StarTotalCount : 0;
     if (!Prefab) return;
     for (int star = 1; star <= count; ++star)
-        engine::Instantiate(*Prefab, &Owner(), [star](engine::Object& icon) {
+        Instantiate(*Prefab, &Owner(), [star](Object& icon) {
             if (auto* shown = icon.GetInChildren<EnableBasedUponNumberOfStarsWon>(true)) shown->Star = star;
         });
 }

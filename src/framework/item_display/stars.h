@@ -25,12 +25,12 @@ private:
 };
 
 // Puts a copy of a template for each star below its object.
-class CreateStarIcons : public engine::Component
+class CreateStarIcons : public Component
 {
     COMPONENT(CreateStarIcons)
 
 public:
-    engine::Ref<engine::Object> Prefab; // with an EnableBasedUponNumberOfStarsWon, or one below it
+    Ref<Object> Prefab; // with an EnableBasedUponNumberOfStarsWon, or one below it
     bool UseLevelStarCount = true;
     int Stars = 0; // else
 

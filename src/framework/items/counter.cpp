@@ -60,7 +60,7 @@ struct Of<float>
     static constexpr auto Default = &CounterConfiguration::FloatDefault;
     static constexpr auto Changed = &ICounterChangedCallback::CounterFloatAmountChanged;
     static constexpr auto BestChanged = &ICounterChangedCallback::CounterFloatAmountBestChanged;
-    static bool Same(float a, float b) { return engine::Approximately(a, b); }
+    static bool Same(float a, float b) { return Approximately(a, b); }
 };
 
 }
@@ -88,7 +88,7 @@ void Counter::Reset()
 void Counter::Add(long long change)
 {
     constexpr long long Lowest = std::numeric_limits<int>::min(), Highest = std::numeric_limits<int>::max();
-    SetIntAmount(static_cast<int>(engine::Clamp(ints.amount + change, Lowest, Highest)));
+    SetIntAmount(static_cast<int>(Clamp(ints.amount + change, Lowest, Highest)));
 }
 
 template <class T>
@@ -96,7 +96,7 @@ void Counter::Write(Amounts<T>& amounts, T value)
 {
     if (Of<T>::Same(value, amounts.amount)) return;
     const T old = amounts.amount;
-    amounts.amount = engine::Clamp(value, Configuration.*Of<T>::Minimum, Configuration.*Of<T>::Maximum);
+    amounts.amount = Clamp(value, Configuration.*Of<T>::Minimum, Configuration.*Of<T>::Maximum);
     if (Configuration.Save == SaveType::Always) amounts.amountSaved = amounts.amount;
     if (callback) (callback->*Of<T>::Changed)(*this, old);
     if (amounts.best < amounts.amount) WriteBest(amounts, amounts.amount);
@@ -113,8 +113,8 @@ void Counter::WriteBest(Amounts<T>& amounts, T value)
 
 float Counter::GetNormalisedAmount() const
 {
-    if (IsFloat()) return engine::InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, floats.amount);
-    return engine::InverseLerp(Configuration.IntMinimum, Configuration.IntMaximum, ints.amount);
+    if (IsFloat()) return InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, floats.amount);
+    return InverseLerp(Configuration.IntMinimum, Configuration.IntMaximum, ints.amount);
 }
 
 // ---- preferences
@@ -124,7 +124,7 @@ void Counter::Load(Amounts<T>& amounts)
 {
     const T fallback = Configuration.*Of<T>::Default;
     auto read = [&](SaveType save, const std::string& key) {
-        return save == SaveType::None ? fallback : engine::LoadStored<T>(key, fallback);
+        return save == SaveType::None ? fallback : LoadStored<T>(key, fallback);
     };
     const T amount = read(Configuration.Save, amountKey);
     Write(amounts, amount);
@@ -139,8 +139,8 @@ void Counter::LoadFromPrefs() { IsFloat() ? Load(floats) : Load(ints); }
 void Counter::UpdatePreferences() const
 {
     auto write = [&](const auto& amounts) {
-        if (Configuration.Save != SaveType::None) engine::SaveStored(amountKey, amounts.amountSaved);
-        if (Configuration.SaveBest != SaveType::None) engine::SaveStored(bestKey, amounts.bestSaved);
+        if (Configuration.Save != SaveType::None) SaveStored(amountKey, amounts.amountSaved);
+        if (Configuration.SaveBest != SaveType::None) SaveStored(bestKey, amounts.bestSaved);
     };
     IsFloat() ? write(floats) : write(ints);
 }

@@ -10,8 +10,8 @@
 namespace framework
 {
 
-using SpriteEntry = GameItem::LocalisableEntry<engine::Sprite>;
-using PrefabEntry = GameItem::LocalisableEntry<engine::Object>;
+using SpriteEntry = GameItem::LocalisableEntry<Sprite>;
+using PrefabEntry = GameItem::LocalisableEntry<Object>;
 SCENE_FIELDS(SpriteEntry, Type, Name, Object)
 SCENE_FIELDS(PrefabEntry, Type, Name, Object)
 SCENE_FIELDS(GameItem, LocalisableName, LocalisableDescription, StartUnlocked, UnlockWithCoins, UnlockWithCompletion,
@@ -70,7 +70,7 @@ std::string GameItem::Description() const
     return GlobalLocalisation::GetText(FullKey("Desc")).value_or(FullKey("Desc"));
 }
 
-engine::Sprite* GameItem::Sprite()
+Sprite* GameItem::Sprite()
 {
     if (!sprite)
         sprite = GameManager::LoadResource<engine::Sprite>(fmt::format("{0}/{0}_{1}", kind.IdentifierBase, Number));
@@ -90,49 +90,48 @@ T* FindObject(const std::vector<GameItem::LocalisableEntry<T>>& entries, GameIte
 }
 }
 
-engine::Sprite* GameItem::GetSprite(LocalisableType type, std::string_view name, std::string_view language,
-                                    bool fallbackToDefault) const
+Sprite* GameItem::GetSprite(LocalisableType type, std::string_view name, std::string_view language,
+                            bool fallbackToDefault) const
 {
     return FindObject(LocalisableSprites, type, name, language, fallbackToDefault);
 }
 
-engine::Object* GameItem::GetPrefab(LocalisableType type, std::string_view name, std::string_view language,
-                                    bool fallbackToDefault) const
+Object* GameItem::GetPrefab(LocalisableType type, std::string_view name, std::string_view language,
+                            bool fallbackToDefault) const
 {
     return FindObject(LocalisablePrefabs, type, name, language, fallbackToDefault);
 }
 
-engine::Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name, engine::Object* parent,
-                                            bool worldPositionStays) const
+Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name, Object* parent,
+                                    bool worldPositionStays) const
 {
-    const engine::Object* prefab = GetPrefab(type, name);
+    const Object* prefab = GetPrefab(type, name);
     if (!prefab) return nullptr;
-    if (!parent || !worldPositionStays) return &engine::Instantiate(*prefab, parent);
-    return &engine::Instantiate(*prefab, prefab->Position(), prefab->Rotation(), parent);
+    if (!parent || !worldPositionStays) return &Instantiate(*prefab, parent);
+    return &Instantiate(*prefab, prefab->Position(), prefab->Rotation(), parent);
 }
 
 // ---- files of the game's own
 
-engine::Json GameItem::LoadJson(std::string_view file) const
+Json GameItem::LoadJson(std::string_view file) const
 {
     const std::string path = fmt::format("{0}/{0}_{1}{2}", kind.IdentifierBase, file, Number);
-    const auto* text = GameManager::LoadResource<engine::TextAsset>(path);
+    const auto* text = GameManager::LoadResource<TextAsset>(path);
     if (!text) return nullptr;
     try
     {
-        return engine::Json::parse(text->text, nullptr, true, true); // with comments
+        return Json::parse(text->text, nullptr, true, true); // with comments
     }
-    catch (const engine::Json::parse_error& error)
+    catch (const Json::parse_error& error)
     {
-        engine::log::Error("{} is broken: {}", path, error.what());
+        log::Error("{} is broken: {}", path, error.what());
         return nullptr;
     }
 }
 
-engine::DataAsset* GameItem::LoadExtension() const
+DataAsset* GameItem::LoadExtension() const
 {
-    return GameManager::LoadResource<engine::DataAsset>(
-        fmt::format("{0}/{0}_{1}_Extension", kind.IdentifierBase, Number));
+    return GameManager::LoadResource<DataAsset>(fmt::format("{0}/{0}_{1}_Extension", kind.IdentifierBase, Number));
 }
 
 // ---- counters
@@ -151,7 +150,7 @@ Counter* GameItem::GetCounter(int index)
 Counter* GameItem::GetCounter(std::string_view name)
 {
     Counter* counter = GetCounter(GetCounterIndex(name));
-    if (!counter) engine::log::Error("{} {} has no counter \"{}\"", kind.IdentifierBase, Number, name);
+    if (!counter) log::Error("{} {} has no counter \"{}\"", kind.IdentifierBase, Number, name);
     return counter;
 }
 

@@ -31,7 +31,7 @@ struct GameItemKind
     std::vector<CounterConfiguration> GameConfiguration::*Counters;
 };
 
-class GameItem : public engine::DataAsset, public ICounterChangedCallback
+class GameItem : public DataAsset, public ICounterChangedCallback
 {
     SCENE_CLASS(GameItem)
 
@@ -58,7 +58,7 @@ public:
     bool UnlockWithCoins = true;
     bool UnlockWithCompletion = false; // of the item before it
     int ValueToUnlock = 0;             // the price in coins
-    std::vector<LocalisableEntry<engine::Object>> LocalisablePrefabs;
+    std::vector<LocalisableEntry<Object>> LocalisablePrefabs;
     std::vector<LocalisableEntry<engine::Sprite>> LocalisableSprites;
     framework::Variables Variables;
 
@@ -84,10 +84,10 @@ public:
     // an entry.
     engine::Sprite* GetSprite(LocalisableType type, std::string_view name = "", std::string_view language = "",
                               bool fallbackToDefault = true) const;
-    engine::Object* GetPrefab(LocalisableType type, std::string_view name = "", std::string_view language = "",
-                              bool fallbackToDefault = true) const;
-    engine::Object* InstantiatePrefab(LocalisableType type, std::string_view name = "",
-                                      engine::Object* parent = nullptr, bool worldPositionStays = true) const;
+    Object* GetPrefab(LocalisableType type, std::string_view name = "", std::string_view language = "",
+                      bool fallbackToDefault = true) const;
+    Object* InstantiatePrefab(LocalisableType type, std::string_view name = "", Object* parent = nullptr,
+                              bool worldPositionStays = true) const;
 
     // ---- Counters. One that the kind's configuration lacks is none, and its amount 0.
 
@@ -118,20 +118,20 @@ public:
     template <class T>
     T GetSetting(std::string_view key, const T& defaultValue = {}) const
     {
-        return engine::LoadStored<T>(playerPrefix + std::string(key), defaultValue);
+        return LoadStored<T>(playerPrefix + std::string(key), defaultValue);
     }
     template <class T>
     void SetSetting(std::string_view key, const T& value, const T& defaultValue = {}) const
     {
         std::string fullKey = playerPrefix + std::string(key);
-        value == defaultValue ? engine::preferences::Delete(fullKey) : engine::SaveStored(fullKey, value);
+        value == defaultValue ? preferences::Delete(fullKey) : SaveStored(fullKey, value);
     }
     std::string FullKey(std::string_view key) const { return itemPrefix + std::string(key); } // without the owner
 
     // ---- Files of the game's own about the item. None, or null, where there is no such file.
 
-    engine::Json LoadJsonData() const { return LoadJson(""); }              // Level/Level_3.json
-    engine::Json LoadJsonGameData() const { return LoadJson("GameData_"); } // Level/Level_GameData_3.json
+    Json LoadJsonData() const { return LoadJson(""); }              // Level/Level_3.json
+    Json LoadJsonGameData() const { return LoadJson("GameData_"); } // Level/Level_GameData_3.json
     // The data asset Level/Level_3_Extension, if it is a T.
     template <class T>
     T* GetExtension() const
@@ -150,8 +150,8 @@ protected:
     void CounterFloatAmountBestChanged(Counter& counter, float oldAmount) override;
 
 private:
-    engine::Json LoadJson(std::string_view file) const;
-    engine::DataAsset* LoadExtension() const;
+    Json LoadJson(std::string_view file) const;
+    DataAsset* LoadExtension() const;
 
     const GameItemKind& kind;
     bool isInitialised = false;
@@ -160,7 +160,7 @@ private:
     Counter* coins = nullptr;
     Counter* score = nullptr;
     int oldHighScore = 0;
-    std::optional<engine::Ref<engine::Sprite>> sprite; // looked for once
+    std::optional<Ref<engine::Sprite>> sprite; // looked for once
 };
 
 }

@@ -20,7 +20,7 @@ GameItemContextBase* GameItemContext::EndOfReferences() const
     {
         if (steps == 100)
         {
-            engine::log::Error("{}: the references between item contexts lead in a circle", end->Owner().Path());
+            log::Error("{}: the references between item contexts lead in a circle", end->Owner().Path());
             return nullptr;
         }
         end = end->Context.ReferencedGameItemContextBase;

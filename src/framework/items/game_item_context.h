@@ -25,7 +25,7 @@ struct GameItemContext
 
     ContextModeType ContextMode = ContextModeType::Selected;
     int Number = 0;
-    engine::Ref<GameItemContextBase> ReferencedGameItemContextBase;
+    Ref<GameItemContextBase> ReferencedGameItemContextBase;
 
     // None where there is no such item. The manager may be none too.
     GameItem* GetGameItem(const IBaseGameItemManager* manager) const;
@@ -38,11 +38,11 @@ struct GameItemContext
 private:
     GameItemContextBase* EndOfReferences() const;
 
-    engine::Ref<GameItem> kept;
+    Ref<GameItem> kept;
 };
 
 // Base of the components that are about an item.
-class GameItemContextBase : public engine::Component
+class GameItemContextBase : public Component
 {
     COMPONENT(GameItemContextBase)
 

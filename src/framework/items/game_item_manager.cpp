@@ -42,7 +42,7 @@ void GameItemManager<T>::Load(int startNumber, int lastNumber)
 {
     Fill(startNumber, lastNumber, [](int number) {
         if (T* packaged = GameManager::LoadResource<T>(fmt::format("{0}/{0}_{1}", T::Kind.IdentifierBase, number)))
-            return engine::CopyOf(*packaged);
+            return CopyOf(*packaged);
         auto item = std::make_unique<T>();
         item->ValueToUnlock = 10;
         return item;
@@ -69,7 +69,7 @@ void GameItemManager<T>::LoadMasterWithOverrides(int count, const T& master,
 {
     Fill(1, count, [&](int number) {
         auto own = std::ranges::find(overrides, number, &NumberedGameItemReference<T>::Number);
-        return engine::CopyOf(own != overrides.end() && own->GameItemReference ? *own->GameItemReference : master);
+        return CopyOf(own != overrides.end() && own->GameItemReference ? *own->GameItemReference : master);
     });
     if (!overrides.empty() && overrides[0].Number != 1) UnlockFirst();
 }
@@ -212,7 +212,7 @@ GameItem* IBaseGameItemManager::GetItemToTryCoinUnlocking(UnlockModeType mode, i
     auto candidates = CoinUnlockableItems(coins, lockedOnly);
     if (candidates.empty()) return nullptr;
     // The last of several is never drawn.
-    return candidates[engine::random::Int(0, std::max(static_cast<int>(candidates.size()) - 2, 0))];
+    return candidates[random::Int(0, std::max(static_cast<int>(candidates.size()) - 2, 0))];
 }
 
 bool IBaseGameItemManager::Purchase(GameItem& item)

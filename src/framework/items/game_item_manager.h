@@ -28,7 +28,7 @@ template <class T>
 struct NumberedGameItemReference
 {
     int Number = 0;
-    engine::Ref<T> GameItemReference;
+    Ref<T> GameItemReference;
 };
 using NumberedLevelReference = NumberedGameItemReference<Level>;
 
@@ -39,8 +39,8 @@ public:
     // How a coin unlock finds its item.
     enum class UnlockModeType { RandomAll, RandomLocked, NextLocked, GameItem };
 
-    engine::Event<framework::GameItem*, framework::GameItem*> SelectedChanged; // the old one, the new one
-    engine::Event<framework::GameItem*> Unlocked;                              // the player has bought this item
+    Event<framework::GameItem*, framework::GameItem*> SelectedChanged; // the old one, the new one
+    Event<framework::GameItem*> Unlocked;                              // the player has bought this item
 
     virtual ~IBaseGameItemManager() = default;
     virtual std::string_view IdentifierBase() const = 0; // the kind of the items: "Level"
@@ -71,7 +71,7 @@ public:
     bool Purchase(framework::GameItem& item);
 
 private:
-    engine::Ref<framework::GameItem> enumeratorCurrent;
+    Ref<framework::GameItem> enumeratorCurrent;
 };
 
 template <class T>

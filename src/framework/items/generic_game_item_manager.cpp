@@ -12,7 +12,7 @@ void GenericGameItemManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
     if (!AutoCreateItems) return;
-    if (!GameManager::IsActive()) return engine::log::Error("The generic items need the GameManager before them");
+    if (!GameManager::IsActive()) return log::Error("The generic items need the GameManager before them");
     using enum GameItem::UnlockModeType;
     GenericGameItem item;
     item.ValueToUnlock = UnlockMode == Coins ? CoinsToUnlock : -1;

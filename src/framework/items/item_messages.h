@@ -18,7 +18,7 @@ class AmountChangedMessage : public ChangedMessage<int>
 {
 public:
     AmountChangedMessage(T& item, int now, int old) : ChangedMessage(now, old), Item(item) {}
-    engine::Ref<T> Item;
+    Ref<T> Item;
 };
 using CoinsChangedMessage = AmountChangedMessage<GameItem, ItemAmount::Coins>;
 using ScoreChangedMessage = AmountChangedMessage<GameItem, ItemAmount::Score>;
@@ -51,7 +51,7 @@ public:
         : ChangedMessage<T>(now, old), GameItem(item), Identifier(counter.Identifier)
     {
     }
-    engine::Ref<framework::GameItem> GameItem;
+    Ref<framework::GameItem> GameItem;
     int Identifier; // the counter's
 };
 using CounterIntAmountChangedMessage = CounterChangedMessage<int, false>;
@@ -61,10 +61,10 @@ using CounterFloatAmountBestChangedMessage = CounterChangedMessage<float, true>;
 
 // Another item of its kind has been selected.
 template <class T>
-class SelectionChangedMessage : public ChangedMessage<engine::Ref<T>>
+class SelectionChangedMessage : public ChangedMessage<Ref<T>>
 {
 public:
-    using ChangedMessage<engine::Ref<T>>::ChangedMessage;
+    using ChangedMessage<Ref<T>>::ChangedMessage;
 };
 using PlayerChangedMessage = SelectionChangedMessage<Player>;
 using WorldChangedMessage = SelectionChangedMessage<World>;
@@ -94,7 +94,7 @@ struct GameWonMessage : BaseMessage
 struct LevelMessage : BaseMessage
 {
     explicit LevelMessage(framework::Level* level) : Level(level) {}
-    engine::Ref<framework::Level> Level;
+    Ref<framework::Level> Level;
 };
 struct LevelStartedMessage : LevelMessage
 {
@@ -117,7 +117,7 @@ struct LevelEndedMessage : LevelMessage
 struct StarsWonMessage : ChangedMessage<int>
 {
     StarsWonMessage(framework::Level& level, int now, int old) : ChangedMessage(now, old), Level(level) {}
-    engine::Ref<framework::Level> Level;
+    Ref<framework::Level> Level;
 };
 
 }

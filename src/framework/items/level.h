@@ -35,7 +35,7 @@ public:
 
     // For the screens of the game.
     std::vector<LocalisableText> signNames;
-    engine::Ref<engine::Sprite> LevelSelectionIcon;
+    Ref<engine::Sprite> LevelSelectionIcon;
     bool isBonusLevel = false;
     GameMode mode = GameMode::Campus;
     Group group = Group::Beginner;

@@ -31,7 +31,7 @@ void LevelManager::OnStart()
 
 void LevelManager::StartLevel()
 {
-    StartTime = engine::time::Date();
+    StartTime = time::Date();
     if (framework::Level* level = Level()) StartStarsWon = level->StarsWon();
     SecondsRunning = 0;
     IsLevelStarted = true;
@@ -54,8 +54,8 @@ void LevelManager::PauseLevel(bool showPauseDialog, float timeScale)
     const bool wasPaused = std::exchange(IsLevelPaused, true);
     if (!wasPaused)
     {
-        scaleBeforePause = engine::time::Scale();
-        engine::time::SetScale(timeScale);
+        scaleBeforePause = time::Scale();
+        time::SetScale(timeScale);
         GameManager::SafeQueueMessage(LevelPausedMessage(Level()));
     }
     PauseRequested(showPauseDialog && !wasPaused);
@@ -64,7 +64,7 @@ void LevelManager::PauseLevel(bool showPauseDialog, float timeScale)
 void LevelManager::ResumeLevel()
 {
     if (!std::exchange(IsLevelPaused, false)) return;
-    engine::time::SetScale(scaleBeforePause);
+    time::SetScale(scaleBeforePause);
     GameManager::SafeQueueMessage(LevelResumedMessage(Level()));
 }
 
@@ -75,16 +75,16 @@ void LevelManager::GameOver(bool isWon, float showDialogDelay)
     StartRoutine(RequestGameOverDialog(isWon, showDialogDelay));
 }
 
-engine::Routine LevelManager::RequestGameOverDialog(bool isWon, float delay)
+Routine LevelManager::RequestGameOverDialog(bool isWon, float delay)
 {
-    co_await engine::Seconds(delay);
+    co_await Seconds(delay);
     GameOverDialogRequested(isWon);
 }
 
 void LevelManager::OnFrame()
 {
     if (!IsLevelRunning()) return;
-    SecondsRunning += engine::time::Delta();
+    SecondsRunning += time::Delta();
     if (!Level()) return;
     if (IsLost())
         GameOver(false, ShowGameOverDialogDelay);
@@ -96,7 +96,7 @@ bool LevelManager::IsLost() const
 {
     const Player& player = *GameManager::Instance()->GetPlayer();
     return (GameOverWhenLivesIsZero && player.Lives() == 0) ||
-           (GameOverWhenHealthIsZero && (player.Health() < 0 || engine::Approximately(player.Health(), 0))) ||
+           (GameOverWhenHealthIsZero && (player.Health() < 0 || Approximately(player.Health(), 0))) ||
            (GameOverWhenTargetTimeReached && SecondsRunning >= Level()->TimeTarget);
 }
 

@@ -43,8 +43,8 @@ public:
 
     // For the dialogs and the sound, which need not be there. Raised at every PauseLevel, with whether the
     // pause window is to open; and when the game-over dialog is to open, with whether the level is won.
-    static inline engine::Event<bool> PauseRequested;
-    static inline engine::Event<bool> GameOverDialogRequested;
+    static inline Event<bool> PauseRequested;
+    static inline Event<bool> GameOverDialogRequested;
 
 private:
     void GameSetup() override { Reset(); }
@@ -52,7 +52,7 @@ private:
     void OnFrame() override;
     bool IsLost() const;
     bool IsWon() const;
-    engine::Routine RequestGameOverDialog(bool isWon, float delay);
+    Routine RequestGameOverDialog(bool isWon, float delay);
 
     float scaleBeforePause = 1;
 };

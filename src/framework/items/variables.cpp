@@ -33,14 +33,14 @@ void ForEach(Set& set, F visit)
 void Variables::Load(std::string_view prefix)
 {
     ForEach(*this, [&](auto& v) {
-        v.Value = v.PersistChanges ? engine::LoadStored(std::string(prefix) + v.Tag, v.DefaultValue) : v.DefaultValue;
+        v.Value = v.PersistChanges ? LoadStored(std::string(prefix) + v.Tag, v.DefaultValue) : v.DefaultValue;
     });
 }
 
 void Variables::UpdatePreferences(std::string_view prefix) const
 {
     ForEach(*this, [&](const auto& v) {
-        if (v.PersistChanges) engine::SaveStored(std::string(prefix) + v.Tag, v.Value);
+        if (v.PersistChanges) SaveStored(std::string(prefix) + v.Tag, v.Value);
     });
 }
 

@@ -24,9 +24,9 @@ using BoolVariable = Variable<bool>;
 using IntVariable = Variable<int>;
 using FloatVariable = Variable<float>;
 using StringVariable = Variable<std::string>;
-using Vector2Variable = Variable<engine::Vector2>;
-using Vector3Variable = Variable<engine::Vector3>;
-using ColorVariable = Variable<engine::Color>;
+using Vector2Variable = Variable<Vector2>;
+using Vector3Variable = Variable<Vector3>;
+using ColorVariable = Variable<Color>;
 
 class Variables
 {

@@ -57,7 +57,7 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
     }
     else
     {
-        using engine::resources::Load;
+        using resources::Load;
         add(Load<LocalisationData>("Default/Localisation"));
         const std::string base = GameManager::GetIdentifierBase();
         if (base.empty() || !add(Load<LocalisationData>(base + "/Localisation")))
@@ -78,10 +78,9 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
             if (table->ContainsLanguage(name))
                 supportedLanguages.push_back(name);
             else
-                engine::log::Warning(
-                    "GlobalLocalisation: Localisation files do not contain definitions for the specified "
-                    "supported language '{}'",
-                    name);
+                log::Warning("GlobalLocalisation: Localisation files do not contain definitions for the specified "
+                             "supported language '{}'",
+                             name);
         }
     SetLanguageToDefault();
 }
@@ -126,8 +125,7 @@ bool GlobalLocalisation::TrySetAllowedLanguage(std::string_view name)
 void GlobalLocalisation::SetLanguageToDefault(bool keepIfAlreadySet)
 {
     if (keepIfAlreadySet && !language.empty()) return;
-    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) ||
-        TrySetAllowedLanguage(engine::locale::Language()))
+    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) || TrySetAllowedLanguage(locale::Language()))
         return;
     if (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) return;
     if (table && !table->Languages().empty()) TrySetAllowedLanguage(table->Languages().front().Name);

@@ -25,7 +25,7 @@ struct LocalisationChangedMessage : ChangedMessage<std::string>
     using ChangedMessage::ChangedMessage;
 };
 
-class LocalisationConfiguration : public engine::DataAsset
+class LocalisationConfiguration : public DataAsset
 {
     SCENE_CLASS(LocalisationConfiguration)
 
@@ -33,8 +33,8 @@ public:
     enum class SetupModeType { Auto, Specified };
 
     SetupModeType SetupMode = SetupModeType::Auto;
-    std::vector<engine::Ref<LocalisationData>> SpecifiedLocalisationData; // later tables over earlier ones
-    std::vector<std::string> SupportedLanguages;                          // empty: all that the tables have
+    std::vector<Ref<LocalisationData>> SpecifiedLocalisationData; // later tables over earlier ones
+    std::vector<std::string> SupportedLanguages;                  // empty: all that the tables have
 };
 
 namespace GlobalLocalisation

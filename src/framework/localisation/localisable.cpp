@@ -22,7 +22,7 @@ std::string LocalisableText::FormatValue(const TextParameters& parameters) const
 
 }
 
-void engine::FieldTraits<framework::LocalisableText>::Read(FieldReader& reader, framework::LocalisableText& value)
+void FieldTraits<framework::LocalisableText>::Read(FieldReader& reader, framework::LocalisableText& value)
 {
     const Json& json = reader.Value();
     if (json.is_string())

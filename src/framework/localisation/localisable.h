@@ -40,9 +40,9 @@ struct LocalisableObject
     struct LocalisedObject
     {
         std::string Language;
-        engine::Ref<T> Object;
+        Ref<T> Object;
     };
-    engine::Ref<T> Default;
+    Ref<T> Default;
     std::vector<LocalisedObject> LocalisedObjects;
 
     // In the current language, or in the one named.
@@ -55,8 +55,8 @@ struct LocalisableObject
     }
 };
 
-using LocalisableSprite = LocalisableObject<engine::Sprite>;
-using LocalisablePrefab = LocalisableObject<engine::Object>;
+using LocalisableSprite = LocalisableObject<Sprite>;
+using LocalisablePrefab = LocalisableObject<Object>;
 
 }
 

@@ -225,7 +225,7 @@ bool LocalisationData::WriteCsv(const std::filesystem::path& fileName) const
         for (const auto& value : entry.Languages) text += ',' + (value ? Quoted(*value) : "");
         text += '\n';
     }
-    return engine::files::Write(fileName, text);
+    return files::Write(fileName, text);
 }
 
 }

@@ -29,7 +29,7 @@ struct LocalisationEntry
     std::vector<std::optional<std::string>> Languages; // in the order of the table's languages
 };
 
-class LocalisationData final : public engine::Asset
+class LocalisationData final : public Asset
 {
     SCENE_CLASS(LocalisationData)
 

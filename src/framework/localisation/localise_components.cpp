@@ -19,10 +19,10 @@ std::string Modified(const std::string& value, LocaliseText::ModifierType modifi
     const std::string_view language = GlobalLocalisation::LanguageCode();
     switch (modifier)
     {
-    case LowerCase: return engine::text::ToLower(value, language);
-    case UpperCase: return engine::text::ToUpper(value, language);
-    case Title: return engine::text::ToTitle(value, language);
-    case FirstCapital: return engine::text::ToSentence(value, language);
+    case LowerCase: return text::ToLower(value, language);
+    case UpperCase: return text::ToUpper(value, language);
+    case Title: return text::ToTitle(value, language);
+    case FirstCapital: return text::ToSentence(value, language);
     case None: break;
     }
     return value;
@@ -32,7 +32,7 @@ std::string Modified(const std::string& value, LocaliseText::ModifierType modifi
 void LocaliseText::OnCreate()
 {
     RunOnMessage::OnCreate();
-    if (auto* text = Get<engine::Text>(); text && Key.empty()) Key = text->text;
+    if (auto* text = Get<Text>(); text && Key.empty()) Key = text->text;
 }
 
 void LocaliseText::OnStart()
@@ -52,7 +52,7 @@ void LocaliseText::Localise()
     if (Key.empty()) return;
     PreLocaliseValue = GlobalLocalisation::GetText(Key).value_or("");
     OnPreLocalise(this);
-    auto* text = Get<engine::Text>();
+    auto* text = Get<Text>();
     if (text && !PreLocaliseValue.empty()) text->SetText(Modified(PreLocaliseValue, Modifier));
 }
 
@@ -70,7 +70,7 @@ bool LocaliseImage::RunMethod(const LocalisationChangedMessage&)
 
 void LocaliseImage::Show()
 {
-    if (auto* image = Get<engine::Image>()) image->SetSprite(Sprite.GetObject());
+    if (auto* image = Get<Image>()) image->SetSprite(Sprite.GetObject());
 }
 
 }

@@ -20,7 +20,7 @@ public:
 
     std::string Key; // empty: what the text component shows at first
     ModifierType Modifier = ModifierType::None;
-    engine::Event<LocaliseText*> OnPreLocalise; // may replace PreLocaliseValue
+    Event<LocaliseText*> OnPreLocalise; // may replace PreLocaliseValue
     std::string PreLocaliseValue;
 
     void Localise();

@@ -28,7 +28,7 @@ public:
     };
     std::vector<MessageLogEntry> LogEntries;
     std::map<std::string, MessageStatistics> Statistics; // by type of message
-    engine::Event<> LogEntryAdded;
+    Event<> LogEntryAdded;
 
     void AddLogEntry(MessageLogEntry entry);
     void Clear() { LogEntries.clear(); } // the statistics stay

@@ -15,8 +15,7 @@ std::string BaseMessage::Name() const
     return name.substr(name.rfind(':') + 1);
 }
 
-ListenerId Messenger::Add(std::type_index message, engine::Tracked* owner,
-                          std::function<bool(const BaseMessage&)> handle)
+ListenerId Messenger::Add(std::type_index message, Tracked* owner, std::function<bool(const BaseMessage&)> handle)
 {
     Channel& channel = channels[message];
     channel.ForgetRemoved();
@@ -54,7 +53,7 @@ bool Messenger::TriggerMessage(const BaseMessage& message)
         }
         catch (const std::exception& error)
         {
-            engine::ReportException(nullptr, "a listener for " + message.Name(), error.what());
+            ReportException(nullptr, "a listener for " + message.Name(), error.what());
         }
         if (handled && message.SendMode == BaseMessage::SendModeType::SendToFirst) break;
     }

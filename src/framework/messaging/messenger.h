@@ -30,7 +30,7 @@ class Messenger
 public:
     // The listener answers whether it has handled the message. It goes when its owner does.
     template <class M>
-    ListenerId AddListener(engine::Tracked* owner, std::function<bool(const M&)> listener);
+    ListenerId AddListener(Tracked* owner, std::function<bool(const M&)> listener);
     template <class T, class Base, class M>
     ListenerId AddListener(T* owner, bool (Base::*method)(const M&))
     {
@@ -49,7 +49,7 @@ public:
 private:
     struct Listener
     {
-        engine::Ref<engine::Tracked> owner;
+        Ref<Tracked> owner;
         std::function<bool(const BaseMessage&)> handle;
         ListenerId id; // 0 once it has been removed
         bool IsListening() const { return id != 0 && owner; }
@@ -61,7 +61,7 @@ private:
         void ForgetRemoved();
     };
 
-    ListenerId Add(std::type_index message, engine::Tracked* owner, std::function<bool(const BaseMessage&)> handle);
+    ListenerId Add(std::type_index message, Tracked* owner, std::function<bool(const BaseMessage&)> handle);
 
     std::unordered_map<std::type_index, Channel> channels; // by class of message
     std::deque<std::unique_ptr<BaseMessage>> queue;
@@ -69,7 +69,7 @@ private:
 };
 
 template <class M>
-ListenerId Messenger::AddListener(engine::Tracked* owner, std::function<bool(const M&)> listener)
+ListenerId Messenger::AddListener(Tracked* owner, std::function<bool(const M&)> listener)
 {
     return Add(typeid(M), owner, [listener = std::move(listener)](const BaseMessage& message) {
         return listener(static_cast<const M&>(message));

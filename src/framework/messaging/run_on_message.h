@@ -28,7 +28,7 @@ protected:
 };
 
 template <class... Messages>
-class RunOnMessage : public engine::Component, public MessageRunner<Messages>...
+class RunOnMessage : public Component, public MessageRunner<Messages>...
 {
 protected:
     enum class SubscribeTypeOptions {

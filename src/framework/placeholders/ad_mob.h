@@ -17,7 +17,7 @@ struct AdMob
     bool TagForChildDirectedTreatment = true, IsDesignedForFamilies = false;
     std::vector<std::string> KeyWords, TestDevices;
     std::chrono::year_month_day Birthday{std::chrono::year(1985), std::chrono::January, std::chrono::day(1)};
-    engine::Color BackgroundColor;
+    Color BackgroundColor;
 };
 
 class AdMobManager : public SingletonPersistant<AdMobManager>
@@ -33,7 +33,7 @@ public:
     void ShowInterstitialBanner() {}
 };
 
-class ShowHideAdvert : public engine::Component
+class ShowHideAdvert : public Component
 {
     COMPONENT(ShowHideAdvert)
 

@@ -10,12 +10,12 @@ SCENE_FIELDS(EnableIfPermissionsGranted, PermissionUserFriends, PermissionPublis
 
 void OnButtonClickAppRequest::OnClick()
 {
-    engine::log::Warning("OnButtonClickAppRequest only works if you enable and setup the Facebook SDK");
+    log::Warning("OnButtonClickAppRequest only works if you enable and setup the Facebook SDK");
 }
 
 void OnButtonClickShareLink::OnClick()
 {
-    engine::log::Warning("OnButtonClickShareLink only works if you enable and setup the Facebook SDK");
+    log::Warning("OnButtonClickShareLink only works if you enable and setup the Facebook SDK");
 }
 
 }

@@ -57,12 +57,12 @@ struct FacebookShareLinkMessage : BaseMessage
 struct FacebookProfilePictureMessage : BaseMessage
 {
     std::string UserId;
-    engine::Ref<engine::Texture> Texture;
+    Ref<engine::Texture> Texture;
 };
 struct FacebookUserPictureMessage : BaseMessage
 {
     FacebookResult Result;
-    engine::Ref<engine::Texture> Texture;
+    Ref<engine::Texture> Texture;
 };
 
 // ---- components

@@ -10,7 +10,7 @@
 namespace framework::PreferencesFactory
 {
 
-using namespace engine::preferences; // GetInt, SetInt, ..., Has, Delete, Save
+using namespace preferences; // GetInt, SetInt, ..., Has, Delete, Save
 
 // A flag is a key that holds 1.
 inline bool IsFlagSet(std::string_view key) { return GetInt(key) == 1; }

@@ -10,7 +10,7 @@ SCENE_FIELDS(AutoDestructWhenNoChildren, OnlyDeactivate)
 void AutoDestructWhenNoChildren::OnFrame()
 {
     if (!Owner().Children().empty()) return;
-    OnlyDeactivate ? Owner().SetActive(false) : engine::Destroy(&Owner());
+    OnlyDeactivate ? Owner().SetActive(false) : Destroy(&Owner());
 }
 
 }

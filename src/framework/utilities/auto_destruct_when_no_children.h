@@ -6,7 +6,7 @@
 namespace framework
 {
 
-class AutoDestructWhenNoChildren : public engine::Component
+class AutoDestructWhenNoChildren : public Component
 {
     COMPONENT(AutoDestructWhenNoChildren)
 

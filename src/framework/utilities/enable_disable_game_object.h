@@ -18,7 +18,7 @@ namespace framework
 
 struct ConditionalObjects
 {
-    engine::Ref<engine::Object> ConditionMetGameObject, ConditionNotMetGameObject; // each may be none
+    Ref<Object> ConditionMetGameObject, ConditionNotMetGameObject; // each may be none
 
     void Show(bool isMet) const
     {

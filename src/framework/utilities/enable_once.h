@@ -12,7 +12,7 @@ class EnableGameObjectOnce : public RunOnce
     COMPONENT(EnableGameObjectOnce)
 
 public:
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
 
 private:
     void OnCreate() override;
@@ -25,7 +25,7 @@ class EnableComponentOnce : public RunOnce
     COMPONENT(EnableComponentOnce)
 
 public:
-    engine::Ref<engine::Object> Target;
+    Ref<Object> Target;
     std::string Component; // the class of the target's component
 
 private:

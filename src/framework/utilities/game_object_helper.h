@@ -10,23 +10,23 @@ namespace framework::GameObjectHelper
 
 // The object itself or what stands below it, depth first. Objects that are switched off hide what is below
 // them.
-engine::Object* GetChildNamedGameObject(engine::Object& object, std::string_view name, bool includeInactive = false);
+Object* GetChildNamedGameObject(Object& object, std::string_view name, bool includeInactive = false);
 template <class T>
-T* GetChildComponentOnNamedGameObject(engine::Object& object, std::string_view name, bool includeInactive = false)
+T* GetChildComponentOnNamedGameObject(Object& object, std::string_view name, bool includeInactive = false)
 {
     for (T* component : object.GetAllInChildren<T>(includeInactive))
         if (component->Owner().name == name) return component;
     return nullptr;
 }
 // The object itself or the nearest above it.
-engine::Object* GetParentNamedGameObject(engine::Object& object, std::string_view name);
+Object* GetParentNamedGameObject(Object& object, std::string_view name);
 
-void SetLayerRecursive(engine::Object& object, int layer);
-void SetLayerRecursive(engine::Object& object, std::string_view layerName);
-void DestroyChildren(engine::Object& object);
+void SetLayerRecursive(Object& object, int layer);
+void SetLayerRecursive(Object& object, std::string_view layerName);
+void DestroyChildren(Object& object);
 // Hides one and shows the other; each may be none.
-void SwapImmediately(engine::Object* from, engine::Object* to);
+void SwapImmediately(Object* from, Object* to);
 // Out of the way until it is destroyed: nothing touches it any more, and it lies below the ground.
-void DisableGameObjectForRemoval(engine::Object& object);
+void DisableGameObjectForRemoval(Object& object);
 
 }

@@ -17,9 +17,9 @@ struct Range
     T RandomValue() const
     {
         if constexpr (std::is_same_v<T, int>)
-            return engine::random::Int(Min, Max);
+            return random::Int(Min, Max);
         else
-            return engine::random::Float(Min, Max);
+            return random::Float(Min, Max);
     }
 };
 

@@ -8,7 +8,7 @@
 namespace framework
 {
 
-class RunOnState : public engine::Component
+class RunOnState : public Component
 {
     COMPONENT(RunOnState)
 

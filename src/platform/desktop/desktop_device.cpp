@@ -15,7 +15,7 @@ constexpr long Megabyte = 1024 * 1024;
 
 std::string FirstLine(const std::filesystem::path& file)
 {
-    const std::string text = engine::files::Read(file).value_or("");
+    const std::string text = files::Read(file).value_or("");
     return text.substr(0, text.find('\n'));
 }
 

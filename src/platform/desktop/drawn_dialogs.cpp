@@ -15,24 +15,24 @@ namespace
 {
 Object* Make(std::string_view path)
 {
-    const Object* original = engine::resources::Load<Object>(path);
+    const Object* original = resources::Load<Object>(path);
     if (!original) return nullptr;
     Object& made = Instantiate(*original);
-    engine::KeepAcrossScenes(made);
+    KeepAcrossScenes(made);
     return &made;
 }
 
 void Write(Object& inside, std::string_view path, std::string_view text)
 {
-    inside.Find(path)->GetInChildren<engine::Text>()->SetText(text);
+    inside.Find(path)->GetInChildren<Text>()->SetText(text);
 }
 }
 
 void DrawnDialogs::ShowAlert(std::string_view title, std::string_view message, const std::vector<std::string>& buttons,
                              std::function<void(int)> done)
 {
-    engine::log::Info("{}: {}", title, message);
-    if (!engine::resources::Load<Object>("Platform/Alert")) return AnswerLater(done, 0);
+    log::Info("{}: {}", title, message);
+    if (!resources::Load<Object>("Platform/Alert")) return AnswerLater(done, 0);
     waiting.push_back({std::string(title), std::string(message), buttons, std::move(done)});
     if (!open) OpenNext();
 }
@@ -51,7 +51,7 @@ void DrawnDialogs::OpenNext()
         Object& button = *buttons.Children()[i];
         button.name = alert.buttons[i];
         Write(button, ".", alert.buttons[i]);
-        button.Get<engine::Button>()->clicked.Add(open.Get(), [this, alert = open, i] {
+        button.Get<Button>()->clicked.Add(open.Get(), [this, alert = open, i] {
             if (alert == open) Answer(static_cast<int>(i)); // two fingers give one answer
         });
     }
@@ -68,7 +68,7 @@ void DrawnDialogs::Answer(int button)
 
 void DrawnDialogs::ShowToast(std::string_view text)
 {
-    engine::log::Info("{}", text);
+    log::Info("{}", text);
     Destroy(toast.Get());
     toast = Make("Platform/Toast");
     if (!toast) return;

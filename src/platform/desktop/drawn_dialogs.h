@@ -35,7 +35,7 @@ private:
     void Answer(int button);
 
     std::deque<Alert> waiting; // the first is open
-    engine::Ref<engine::Object> open, toast;
+    Ref<Object> open, toast;
 };
 
 }

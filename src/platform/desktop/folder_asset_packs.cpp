@@ -16,12 +16,9 @@ namespace
 // None for a name that would lead out of the folder.
 std::optional<fs::path> Shipped(std::string_view pack)
 {
-    return engine::files::Inside(engine::resources::AssetFolder() / "packs", pack);
+    return files::Inside(resources::AssetFolder() / "packs", pack);
 }
-std::optional<fs::path> Retrieved(std::string_view pack)
-{
-    return engine::files::Inside(engine::files::DataFolder() / "packs", pack);
-}
+std::optional<fs::path> Retrieved(std::string_view pack) { return files::Inside(files::DataFolder() / "packs", pack); }
 
 bool IsFolder(const std::optional<fs::path>& folder)
 {
@@ -80,7 +77,7 @@ std::shared_ptr<PackRetrieval> FolderAssetPacks::Retrieve(std::string_view pack)
     else if (IsFolder(from))
     {
         retrieval->status = PackRetrieval::Status::Retrieving;
-        engine::RunInBackground([from = *from, to = *to] { return Copy(from, to); }, finish);
+        RunInBackground([from = *from, to = *to] { return Copy(from, to); }, finish);
     }
     else
         Later([finish] { finish("PackUnavailable"); });

@@ -8,18 +8,18 @@ namespace platform
 
 std::string FrameTelemetry::Start()
 {
-    if (!std::exchange(measures, true)) engine::Detach(Measure());
+    if (!std::exchange(measures, true)) Detach(Measure());
     return {};
 }
 
-engine::Routine FrameTelemetry::Measure()
+Routine FrameTelemetry::Measure()
 {
-    for (double reported = engine::time::RealNow();;)
+    for (double reported = time::RealNow();;)
     {
-        co_await engine::NextFrame();
-        frames.push_back(engine::time::RealDelta());
-        if (engine::time::RealNow() < reported + Period) continue;
-        reported = engine::time::RealNow();
+        co_await NextFrame();
+        frames.push_back(time::RealDelta());
+        if (time::RealNow() < reported + Period) continue;
+        reported = time::RealNow();
         Report();
     }
 }

@@ -23,7 +23,7 @@ public:
     void EndLoading() override;
 
 private:
-    engine::Routine Measure();
+    Routine Measure();
     void Report();
 
     Journal journal{"telemetry"};

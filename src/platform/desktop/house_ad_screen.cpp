@@ -17,7 +17,7 @@ SCENE_OPERATIONS(HouseAdScreen, Close)
 
 namespace
 {
-void SetGameSilent(bool silent) { engine::Runtime::Get().GetSystem<engine::AudioSystem>().OnPause(silent); }
+void SetGameSilent(bool silent) { Runtime::Get().GetSystem<AudioSystem>().OnPause(silent); }
 }
 
 void HouseAdScreen::OnStart()
@@ -31,14 +31,14 @@ void HouseAdScreen::OnStart()
     const bool isVideo = ad->format == AdFormat::RewardedVideo;
     length = isVideo ? videoLength : pageLength;
     closeButton->SetActive(isVideo);
-    speedBefore = engine::time::Scale();
-    engine::time::SetScale(0);
+    speedBefore = time::Scale();
+    time::SetScale(0);
 }
 
 void HouseAdScreen::OnFrame()
 {
     SetGameSilent(true); // again and again: a window that comes back from its icon lets the game be heard
-    seen += engine::time::RealDelta();
+    seen += time::RealDelta();
     const float left = std::max(0.0f, length - seen);
     clock->SetFillAmount(1 - left / length);
     if (left > 0) return remaining->SetText(static_cast<int>(std::ceil(left)));
@@ -51,9 +51,9 @@ void HouseAdScreen::Close()
     if (!IsEnabled()) return;
     SetEnabled(false);
     // The game hears of its reward when it runs again, and may change its speed then.
-    engine::time::SetScale(speedBefore);
+    time::SetScale(speedBefore);
     SetGameSilent(false);
-    engine::Destroy(&Owner());
+    Destroy(&Owner());
     if (seen >= length) ad->Watched();
     ad->Close();
 }

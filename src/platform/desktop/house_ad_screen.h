@@ -16,11 +16,11 @@ class HouseAd;
 
 struct HouseAdvert
 {
-    engine::Ref<engine::Sprite> picture;
+    Ref<Sprite> picture;
     std::string title, text;
 };
 
-class HouseAdScreen : public engine::Component
+class HouseAdScreen : public Component
 {
     COMPONENT(HouseAdScreen)
 
@@ -29,11 +29,11 @@ public:
     float videoLength = 8;            // seconds to the reward; whoever closes it before gets none
     float pageLength = 3;             // seconds until an interstitial can be closed
 
-    engine::Ref<engine::Image> picture;
-    engine::Ref<engine::Text> title, text;
-    engine::Ref<engine::Image> clock; // fills up until the time is over
-    engine::Ref<engine::Text> remaining;
-    engine::Ref<engine::Object> closeButton;
+    Ref<Image> picture;
+    Ref<Text> title, text;
+    Ref<Image> clock; // fills up until the time is over
+    Ref<Text> remaining;
+    Ref<Object> closeButton;
 
     void Show(HouseAd& shown) { ad = &shown; }
     void Close();

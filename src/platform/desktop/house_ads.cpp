@@ -31,7 +31,7 @@ void HouseAd::FinishLoad()
         return ready();
     }
     // Whoever asks again at once must not keep the game busy with it.
-    pause = engine::Clamp(pause * 2, ShortestPause, LongestPause);
+    pause = Clamp(pause * 2, ShortestPause, LongestPause);
     state = State::Empty;
     if (format == AdFormat::RewardedVideo) Load();
     loadFailed("there is no advert");
@@ -85,12 +85,10 @@ bool HouseAds::HasAdvert(AdFormat format) const
 
 bool HouseAds::Open(HouseAd& ad)
 {
-    const engine::Object* original = engine::resources::Load<engine::Object>("Platform/HouseAd");
+    const Object* original = resources::Load<Object>("Platform/HouseAd");
     if (!original) return false;
-    engine::Object& screen = Instantiate(*original, nullptr, [&](engine::Object& made) {
-        made.Get<HouseAdScreen>()->Show(ad);
-    });
-    engine::KeepAcrossScenes(screen);
+    Object& screen = Instantiate(*original, nullptr, [&](Object& made) { made.Get<HouseAdScreen>()->Show(ad); });
+    KeepAcrossScenes(screen);
     return true;
 }
 
@@ -101,8 +99,8 @@ void HouseBanner::Load()
             if (!ads.HasAdvert(AdFormat::Banner)) return loadFailed("there is no banner");
             if (!strip)
             {
-                strip = Instantiate(*engine::resources::Load<engine::Object>("Platform/Banner"));
-                engine::KeepAcrossScenes(*strip);
+                strip = Instantiate(*resources::Load<Object>("Platform/Banner"));
+                KeepAcrossScenes(*strip);
             }
             loaded();
         },
@@ -117,6 +115,6 @@ void HouseBanner::Hide()
 {
     if (strip) strip->SetActive(false);
 }
-void HouseBanner::Destroy() { engine::Destroy(strip.Get()); }
+void HouseBanner::Destroy() { ::engine::Destroy(strip.Get()); }
 
 }

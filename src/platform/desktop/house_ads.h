@@ -47,7 +47,7 @@ public:
 
 private:
     HouseAds& ads;
-    engine::Ref<engine::Object> strip;
+    Ref<Object> strip;
 };
 
 class HouseAds : public AdService

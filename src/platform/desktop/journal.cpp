@@ -20,7 +20,7 @@ Journal::Journal(std::string_view name)
 
 bool Journal::Add(const nlohmann::ordered_json& entry)
 {
-    auto now = std::chrono::floor<std::chrono::seconds>(engine::time::Date());
+    auto now = std::chrono::floor<std::chrono::seconds>(time::Date());
     nlohmann::ordered_json whole{{"time", fmt::format("{:%FT%TZ}", now)}};
     whole.update(entry);
     const std::string line = whole.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace) + '\n';
@@ -31,7 +31,7 @@ bool Journal::Add(const nlohmann::ordered_json& entry)
     if (!problem && size + line.size() > FullSize) std::filesystem::rename(file, oldFile, problem);
     std::ofstream stream(file, std::ios::binary | std::ios::app);
     if (stream << line && stream.flush()) return true;
-    engine::log::Warning("{} can't be written", file.string());
+    log::Warning("{} can't be written", file.string());
     return false;
 }
 

@@ -17,31 +17,31 @@ namespace
 constexpr int TooManyRequests = 429;
 constexpr std::chrono::hours ThrottleTime{1};
 
-std::filesystem::path KeptFile() { return engine::files::DataFolder() / "remote_values.json"; }
+std::filesystem::path KeptFile() { return files::DataFolder() / "remote_values.json"; }
 }
 
 KeptRemoteValues::KeptRemoteValues()
 {
-    const auto kept = nlohmann::json::parse(engine::files::Read(KeptFile()).value_or("{}"), nullptr, false);
+    const auto kept = nlohmann::json::parse(files::Read(KeptFile()).value_or("{}"), nullptr, false);
     if (!kept.is_object()) return;
     fetched = kept.value("fetched", fetched);
     active = kept.value("active", active);
     lastFetch.time = system_clock::from_time_t(kept.value("time", std::time_t(0)));
 }
 
-engine::Routine KeptRemoteValues::Fetch(double maxAge)
+Routine KeptRemoteValues::Fetch(double maxAge)
 {
-    const auto now = engine::time::Date();
+    const auto now = time::Date();
     const std::string source = Settings().remoteValues;
     lastFetch.result = RemoteFetch::Result::Pending;
-    co_await engine::NextFrame();
+    co_await NextFrame();
     if (now < lastFetch.throttledUntil)
         lastFetch.result = RemoteFetch::Result::Throttled;
     else if (now >= lastFetch.time && now - lastFetch.time < duration<double>(maxAge))
         lastFetch.result = RemoteFetch::Result::Done;
     else if (!source.starts_with("http"))
-        Take(engine::files::Read(engine::resources::AssetFolder() / "settings" / source));
-    else if (const engine::net::Response answer = co_await engine::net::Get(source, 60))
+        Take(files::Read(resources::AssetFolder() / "settings" / source));
+    else if (const net::Response answer = co_await net::Get(source, 60))
         Take(answer.body);
     else if (answer.status == TooManyRequests)
     {
@@ -57,12 +57,12 @@ void KeptRemoteValues::Take(const std::optional<std::string>& answer)
     auto values = nlohmann::json::parse(answer.value_or(""), nullptr, false, true);
     if (!values.is_object())
     {
-        engine::log::Warning("no remote values from {}", Settings().remoteValues);
+        log::Warning("no remote values from {}", Settings().remoteValues);
         lastFetch.result = RemoteFetch::Result::Failed;
         return;
     }
     fetched = std::move(values);
-    lastFetch = {RemoteFetch::Result::Done, engine::time::Date()};
+    lastFetch = {RemoteFetch::Result::Done, time::Date()};
     Keep();
 }
 
@@ -74,7 +74,7 @@ void KeptRemoteValues::Activate()
 
 void KeptRemoteValues::Keep() const
 {
-    engine::files::Write(
+    files::Write(
         KeptFile(),
         nlohmann::json{{"time", system_clock::to_time_t(lastFetch.time)}, {"fetched", fetched}, {"active", active}}
             .dump(1));

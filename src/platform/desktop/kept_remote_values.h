@@ -15,7 +15,7 @@ class KeptRemoteValues : public RemoteValueService
 public:
     KeptRemoteValues();
 
-    engine::Routine Fetch(double maxAge) override;
+    Routine Fetch(double maxAge) override;
     RemoteFetch LastFetch() const override { return lastFetch; }
     void Activate() override;
     std::string Text(std::string_view key) const override;

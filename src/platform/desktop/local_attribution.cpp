@@ -17,8 +17,7 @@ void LocalAttribution::Track(std::string_view eventToken, const std::map<std::st
 }
 
 void LocalAttribution::Add(nlohmann::ordered_json entry, AttributionReport report,
-                           engine::Event<const AttributionReport&>& done,
-                           engine::Event<const AttributionReport&>& failed)
+                           Event<const AttributionReport&>& done, Event<const AttributionReport&>& failed)
 {
     auto& outcome = journal.Add(std::move(entry)) ? done : failed;
     Later([&outcome, report] { outcome(report); });

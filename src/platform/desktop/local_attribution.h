@@ -16,8 +16,8 @@ public:
     void SetPushToken(std::string_view) override {}
 
 private:
-    void Add(nlohmann::ordered_json entry, AttributionReport report, engine::Event<const AttributionReport&>& done,
-             engine::Event<const AttributionReport&>& failed);
+    void Add(nlohmann::ordered_json entry, AttributionReport report, Event<const AttributionReport&>& done,
+             Event<const AttributionReport&>& failed);
 
     Journal journal{"attribution"};
 };

@@ -9,7 +9,7 @@ namespace platform
 
 namespace
 {
-const engine::Stored<TrackingPermission> answer{"TrackingPermission", TrackingPermission::NotAsked};
+const Stored<TrackingPermission> answer{"TrackingPermission", TrackingPermission::NotAsked};
 }
 
 TrackingPermission LocalConsent::Tracking() const { return answer; }

@@ -10,9 +10,9 @@ namespace platform
 
 namespace
 {
-const engine::Stored<bool> signedIn{"GameServices.SignedIn", false};
+const Stored<bool> signedIn{"GameServices.SignedIn", false};
 
-engine::Stored<bool> IsUnlocked(std::string_view achievement)
+Stored<bool> IsUnlocked(std::string_view achievement)
 {
     return {"GameServices.Achievement." + std::string(achievement), false};
 }

@@ -14,13 +14,13 @@ SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, webs
 
 SettingsFiles::SettingsFiles()
 {
-    for (const auto& folder : {engine::resources::AssetFolder() / "settings", engine::files::DataFolder()})
+    for (const auto& folder : {resources::AssetFolder() / "settings", files::DataFolder()})
     {
         const auto file = folder / "services.json";
-        const auto text = engine::files::Read(file);
+        const auto text = files::Read(file);
         if (!text) continue;
-        engine::FieldReader reader(file.string());
-        const auto json = engine::Json::parse(*text, nullptr, false, true);
+        FieldReader reader(file.string());
+        const auto json = Json::parse(*text, nullptr, false, true);
         if (json.is_discarded())
             reader.Problem("is no JSON");
         else

@@ -223,7 +223,8 @@ protected:
 
 TEST_F(LayersTest, TheirNamesAndWhatPassesWhatAreData)
 {
-    Write("settings/layers.json", R"({"layers": ["Default", "Car", "Ghost"], "apart": [["Car", "Ghost"], ["Car", "Bus"]]})");
+    Write("settings/layers.json",
+          R"({"layers": ["Default", "Car", "Ghost"], "apart": [["Car", "Ghost"], ["Car", "Bus"]]})");
     log::Capture log;
     layers::LoadSettings();
     EXPECT_TRUE(log.Contains("\"Bus\""));

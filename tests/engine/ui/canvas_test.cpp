@@ -80,7 +80,7 @@ TEST_F(CanvasTest, SignsInTheWorldCanBeTouched)
     sign.Add<Button>().clicked.Add(&board, [&] { ++taps; });
     Frames(1);
 
-    const Vector2 inside = camera.WorldToScreen({2.9f, 1.4f, 0}), outside = camera.WorldToScreen({3.1f, 1.4f, 0});
+    const Vector2 inside(camera.WorldToScreen({2.9f, 1.4f, 0})), outside(camera.WorldToScreen({3.1f, 1.4f, 0}));
     EXPECT_NEAR(glm::distance(board.Box::ToScreen({90, 40}), inside), 0, 0.1f);
     Tap(inside);
     EXPECT_EQ(taps, 1);

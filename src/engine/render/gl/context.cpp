@@ -99,8 +99,9 @@ void Context::Opened()
 {
     current = ++last;
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    software = std::ranges::any_of(std::initializer_list<std::string_view>{"llvmpipe", "softpipe", "SWR", "SwiftShader"},
-                                   [&](auto name) { return renderer.find(name) != renderer.npos; });
+    software =
+        std::ranges::any_of(std::initializer_list<std::string_view>{"llvmpipe", "softpipe", "SWR", "SwiftShader"},
+                            [&](auto name) { return renderer.find(name) != renderer.npos; });
     log::Debug("OpenGL {}, {}", reinterpret_cast<const char*>(glGetString(GL_VERSION)), renderer);
 }
 
