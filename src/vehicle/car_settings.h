@@ -1,4 +1,4 @@
-// What a template says about its car. Speeds are in the unit of VehicleControl::speed.
+// What a template says about its car. Speeds are as the speedometer shows them, see speed.h.
 #pragma once
 
 #include "engine/core/object.h"
@@ -31,8 +31,9 @@ struct CarSetting
     Ref<Object> carSteer;  // the steering wheel
     float springs = 25000; // newtons per metre
     float dampers = 1500;
-    float carPower = 120;             // torque factor
-    float brakePower = 8000;          // newton metres at each wheel
+    float carPower = 120;      // torque factor
+    float brakePower = 8000;   // newton metres at each wheel
+    float rollingBrake = 1000; // the same while no pedal is pressed: 1000 stops at once, 60 lets the car roll out
     Vector3 shiftCentre{0, -0.8f, 0}; // the centre of mass
     float maxSteerAngle = 25;
     float shiftDownRPM = 1500, shiftUpRPM = 2500, idleRPM = 500;

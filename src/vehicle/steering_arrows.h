@@ -1,4 +1,5 @@
-// Two arrows on the screen that steer. Both together go straight ahead, and whoever lets go of one steers by the other.
+// Two arrows on the screen that steer. A tap turns the wheels a little, holding on turns them faster and faster up to the
+// full lock. Both together go straight ahead, and whoever lets go of one steers by the other.
 #pragma once
 
 #include "engine/core/component.h"
@@ -16,10 +17,10 @@ class SteeringArrows : public Component
 
 public:
     Ref<Control> left, right;
-    Event<float> steered; // -1 left, 0, 1 right
+    Event<float> steered; // -1 left .. 1 right
 
 private:
     void OnFrame() override;
 
-    int direction = 0;
+    float amount = 0; // as told last
 };

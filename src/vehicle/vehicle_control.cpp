@@ -3,12 +3,13 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "vehicle/speed.h"
 
 SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
 SCENE_FIELDS(WheelSetting, Radius, Weight, Distance)
 SCENE_FIELDS(CarWheels, wheels, setting)
-SCENE_FIELDS(CarSetting, carSteer, springs, dampers, carPower, brakePower, shiftCentre, maxSteerAngle, shiftDownRPM,
-             shiftUpRPM, idleRPM, stiffness, automaticGear, gears, LimitBackwardSpeed, LimitForwardSpeed)
+SCENE_FIELDS(CarSetting, carSteer, springs, dampers, carPower, brakePower, rollingBrake, shiftCentre, maxSteerAngle,
+             shiftDownRPM, shiftUpRPM, idleRPM, stiffness, automaticGear, gears, LimitBackwardSpeed, LimitForwardSpeed)
 SCENE_FIELDS(VehicleControl, carWheels, carSetting)
 SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, StopVehicle, StartVehicle)
 
@@ -16,7 +17,6 @@ using engine::Lerp, engine::MoveToward, engine::Clamp;
 
 namespace
 {
-constexpr float SpeedUnit = 2.7f;
 constexpr float HardSteering = 0.2f;
 constexpr float DragSpeed = 0.45f / 2; // part of the top speed above which hard steering slows the car down
 constexpr float SlowestShift = 10, ReverseBelow = 5;
@@ -158,7 +158,7 @@ void VehicleControl::ShiftDown()
 
 void VehicleControl::OnFixedStep()
 {
-    speed = glm::length(myRigidbody->Velocity()) * SpeedUnit;
+    speed = ShownSpeed(glm::length(myRigidbody->Velocity()));
     myRigidbody->SetCenterOfMass(carSetting.shiftCentre);
     ReadControls();
     if (carSetting.carSteer) carSetting.carSteer->SetLocalAngles(steerCurAngle + Vector3(0, 0, steer * -120));
@@ -198,7 +198,7 @@ void VehicleControl::Brake(WheelComponent& wheel, bool isRear)
     }
     else if (!brake)
     {
-        collider.brakeTorque = accel == 0 ? 1000 : 0;
+        collider.brakeTorque = accel == 0 ? carSetting.rollingBrake : 0;
         slip = Lerp(slip, speed > 100 ? std::abs(steer) + 1 : speed > 0 ? 1.5f : 0.01f, 0.02f);
         w_rotate = wheel.rotation;
     }

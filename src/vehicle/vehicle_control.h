@@ -30,7 +30,7 @@ public:
     void ShiftDown();
 
     bool activeControl = false; // else all controls are let go
-    float speed = 0;            // metres per second x 2.7: what the speedometer shows
+    float speed = 0;            // as the speedometer shows it, see speed.h
     float steer = 0;            // as the wheels have it
     float accel = 0;            // below 0: braking, or asking for reverse
     bool brake = false;         // the handbrake

@@ -101,19 +101,22 @@ TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
     EXPECT_EQ(engine.volume, 0);
 }
 
-TEST_F(StreetTest, LettingGoOfOneArrowSteersByTheOther)
+TEST_F(StreetTest, ArrowsSteerGentlyAtFirstAndLettingGoOfOneSteersByTheOther)
 {
     scenes::Load("Street");
     Seconds(0.5f);
     const auto& car = *FindObject("/Player")->Get<VehicleControl>();
     const int left = ui::Hold("Left");
-    Frames(2);
+    Seconds(0.1f);
+    EXPECT_LT(car.steerAmount, 0);
+    EXPECT_GT(car.steerAmount, -0.2f);
+    Seconds(0.6f);
     EXPECT_EQ(car.steerAmount, -1);
     const int right = ui::Hold("Right");
     Frames(2);
     EXPECT_EQ(car.steerAmount, 0);
     ui::Release(left);
-    Frames(2);
+    Seconds(0.7f);
     EXPECT_EQ(car.steerAmount, 1);
     ui::Release(right);
     Frames(2);

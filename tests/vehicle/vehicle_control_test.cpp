@@ -4,6 +4,7 @@
 
 #include "support/engine_test.h"
 #include "vehicle/skid_marks.h"
+#include "vehicle/speed.h"
 
 using namespace engine;
 
@@ -61,9 +62,19 @@ TEST_F(DrivingTest, AcceleratesLikeAFamilyCarAndStopsInTime)
     Seconds(50);
     EXPECT_NEAR(car->speed, car->carSetting.LimitForwardSpeed, 3);
     EXPECT_EQ(car->currentGear, 5);
+}
 
-    car->CarAccelForward(0); // rolls out
-    EXPECT_LT(TimeTo(1), 40);
+TEST_F(DrivingTest, RollsOutWhenThePedalIsLetGo)
+{
+    car->CarAccelForward(1);
+    TimeTo(40);
+    car->CarAccelForward(0);
+    Seconds(3);
+    EXPECT_GT(car->speed, 25);
+    EXPECT_LT(car->speed, 35);
+    EXPECT_LT(TimeTo(1), 15);
+    Seconds(1);
+    EXPECT_LT(car->speed, 0.01f);
 }
 
 TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
@@ -77,7 +88,7 @@ TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
     Seconds(5);
     EXPECT_LT(Place().z, turningPoint - 5);
     EXPECT_EQ(car->currentGear, 0);
-    EXPECT_LT(car->speed, car->carSetting.LimitBackwardSpeed + 1);
+    EXPECT_NEAR(KilometresPerHour(car->speed), 20, 2);
     car->CarAccelBack(0);
     Seconds(6);
     EXPECT_LT(car->speed, 0.1f);
