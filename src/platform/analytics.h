@@ -11,10 +11,12 @@
 namespace platform
 {
 
+using AnalyticsValue = std::variant<std::string, int64_t, double>;
+
 struct AnalyticsParameter
 {
     std::string name;
-    std::variant<std::string, int64_t, double> value;
+    AnalyticsValue value;
 };
 
 class AnalyticsService

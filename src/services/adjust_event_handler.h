@@ -1,0 +1,37 @@
+// Tells the services that advertise the game how far the players whom they brought have come.
+//
+//     AdjustEventHandler::TrackEvent("unlock_item");
+//
+// Events are named; the settings know their tokens. They leave one at a time, half a second apart.
+#pragma once
+
+#include "engine/core/component.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+// One for the whole game; the newest counts.
+class AdjustEventHandler : public Component
+{
+    COMPONENT(AdjustEventHandler)
+
+public:
+    bool eventBuffering = false, sendInBackground = false;
+    bool launchDeferredDeeplink = true; // a player who installs the game from a link is led on to where it points
+
+    static inline Ref<AdjustEventHandler> m_instance;
+
+    static void TrackEvent(std::string eventName);
+    // At once, with what its partner is to know.
+    static void TrackEvent(std::string_view eventName, const std::map<std::string, std::string>& eventWithParameter);
+    static std::string GetEventToken(std::string_view eventName); // empty for an unknown one
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    Routine SendQueued();
+    Routine EndOfflineMode();
+
+    RoutineHandle sending, offline;
+};

@@ -1,0 +1,5 @@
+#include "services/service_stubs.h"
+
+#include "engine/core/field_types.h"
+
+SCENE_FIELDS(LevelPNS, pnsObj)
