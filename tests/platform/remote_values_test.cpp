@@ -59,8 +59,17 @@ TEST_F(RemoteValuesTest, AFileWillDoAndABrokenOneChangesNothing)
     Write("settings/values.json", R"({"coins": 5})");
     EXPECT_EQ(Fetch(), RemoteFetch::Result::Done);
     RemoteValues().Activate();
-    Write("settings/values.json", R"({"coins": )");
-    EXPECT_EQ(Fetch(), RemoteFetch::Result::Failed);
+    for (const std::string& broken :
+         {std::string(R"({"coins": )"), "{\"coins\": " + std::string(100'000, '[') + std::string(100'000, ']') + "}"})
+    {
+        Write("settings/values.json", broken);
+        EXPECT_EQ(Fetch(), RemoteFetch::Result::Failed);
+    }
     RemoteValues().Activate();
     EXPECT_EQ(RemoteValues().Int("coins"), 5);
+
+    engine::files::Write(engine::files::DataFolder() / "remote_values.json",
+                         R"({"time": "soon", "fetched": 3, "active": {"coins": 6}})");
+    Restart();
+    EXPECT_EQ(RemoteValues().Int("coins"), 6);
 }

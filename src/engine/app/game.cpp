@@ -118,6 +118,13 @@ bool Play(const Game& game, const Options& options, const Script& script)
         files::SetDataFolder(options.data);
     else if (options.headless)
         files::SetDataFolder(noSaves.emplace().path);
+    if (!files::LockDataFolder())
+    {
+        const std::string text = fmt::format("{} runs already.", game.title);
+        if (!options.headless)
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, game.title.c_str(), text.c_str(), nullptr);
+        throw std::runtime_error(text);
+    }
     app::SetDevelopmentEditor(options.developer);
     random::Seed(options.seed ? *options.seed : options.headless ? 1 : std::random_device()());
 

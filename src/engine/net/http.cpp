@@ -23,7 +23,7 @@ struct net::Transfer
 
     const std::string address;
     std::optional<std::string> form; // a POST, else a GET
-    std::filesystem::path file;
+    std::filesystem::path file, partialFile;
     bool onlyHead = false;
     float seconds = 0;
 
@@ -46,12 +46,6 @@ using net::Outcome;
 using net::Transfer;
 using TransferPointer = std::shared_ptr<Transfer>;
 
-std::filesystem::path UnfinishedFile(const Transfer& transfer)
-{
-    auto file = transfer.file;
-    return file += ".part";
-}
-
 int64_t AnnouncedLength(CURL* handle)
 {
     curl_off_t length = 0;
@@ -62,6 +56,11 @@ int64_t AnnouncedLength(CURL* handle)
 size_t Receive(char* data, size_t, size_t size, void* target)
 {
     auto& transfer = *static_cast<Transfer*>(target);
+    if (transfer.received + static_cast<int64_t>(size) > (transfer.file.empty() ? net::LargestBody : net::LargestFile))
+    {
+        transfer.response.error = "the answer is too large";
+        return 0;
+    }
     if (transfer.file.empty())
         transfer.response.body.append(data, size);
     else if (!transfer.stream.write(data, static_cast<std::streamsize>(size)))
@@ -103,6 +102,7 @@ public:
 private:
     void Run(std::stop_token stop);
     void Begin(TransferPointer transfer);
+    void OpenPartialFile(Transfer& transfer);
     void End(CURL* handle, CURLcode code);
 
     CURLM* const multi = curl_multi_init();
@@ -190,6 +190,7 @@ void Network::Begin(TransferPointer transfer)
     curl_easy_setopt(handle, CURLOPT_URL, transfer->address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT,
@@ -199,14 +200,21 @@ void Network::Begin(TransferPointer transfer)
     if (transfer->form) curl_easy_setopt(handle, CURLOPT_POSTFIELDS, transfer->form->c_str());
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
-    if (!transfer->file.empty())
-    {
-        std::error_code error;
-        std::filesystem::create_directories(transfer->file.parent_path(), error);
-        transfer->stream.open(UnfinishedFile(*transfer), std::ios::binary | std::ios::trunc);
-    }
+    if (!transfer->file.empty()) OpenPartialFile(*transfer);
     running[handle] = std::move(transfer);
     curl_multi_add_handle(multi, handle);
+}
+
+// Each transfer has its own. Names are used again, so that one which a killed game has left is not there for ever.
+void Network::OpenPartialFile(Transfer& transfer)
+{
+    auto isTaken = [&](auto& entry) { return entry.second->partialFile == transfer.partialFile; };
+    int number = 0;
+    do transfer.partialFile = fmt::format("{}.part{}", transfer.file.string(), ++number);
+    while (std::ranges::any_of(running, isTaken));
+    std::error_code error;
+    std::filesystem::create_directories(transfer.file.parent_path(), error);
+    transfer.stream.open(transfer.partialFile, std::ios::binary | std::ios::trunc);
 }
 
 void Network::End(CURL* handle, CURLcode code)
@@ -214,7 +222,7 @@ void Network::End(CURL* handle, CURLcode code)
     TransferPointer transfer = std::move(running.extract(handle).mapped());
     net::Response& response = transfer->response;
     response.outcome = OutcomeOf(code);
-    if (code != CURLE_OK) response.error = curl_easy_strerror(code);
+    if (code != CURLE_OK && response.error.empty()) response.error = curl_easy_strerror(code);
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     response.status = static_cast<int>(status);
@@ -226,13 +234,13 @@ void Network::End(CURL* handle, CURLcode code)
     {
         transfer->stream.close();
         std::error_code error;
-        if (response && transfer->stream) std::filesystem::rename(UnfinishedFile(*transfer), transfer->file, error);
+        if (response && transfer->stream) std::filesystem::rename(transfer->partialFile, transfer->file, error);
         if (response && (!transfer->stream || error))
         {
             response.outcome = Outcome::Failed;
             response.error = "the file can't be written";
         }
-        if (!response) std::filesystem::remove(UnfinishedFile(*transfer), error);
+        if (!response) std::filesystem::remove(transfer->partialFile, error);
     }
 
     std::lock_guard lock(guard);

@@ -6,7 +6,7 @@
 //     request.Progress()
 //
 // Only http and https are followed, redirections included. With a manual clock frames don't run ahead of a
-// request.
+// request. An answer that is larger than these fails, however much the server announced.
 #pragma once
 
 #include "engine/core/routine.h"
@@ -23,13 +23,16 @@
 namespace engine::net
 {
 
+constexpr int64_t LargestBody = 16 << 20; // bytes, in memory
+constexpr int64_t LargestFile = 1 << 30;
+
 enum class Outcome {
     Done,
     BadStatus,    // the server answered with an error, 400 or above
     TimedOut,     // the whole request took longer than allowed
     NoConnection, // the server can't be reached, or the connection broke off
     Aborted,
-    Failed, // anything else: no such protocol, a bad certificate, a file that can't be written
+    Failed, // anything else: no such protocol, a bad certificate, too large, a file that can't be written
 };
 
 struct Response
@@ -83,7 +86,7 @@ Request Head(std::string address, float seconds = 0, OnDone done = {});
 // The fields of a form, in this order.
 Request Post(std::string address, const std::vector<std::pair<std::string, std::string>>& form, float seconds = 0,
              OnDone done = {});
-// The file appears when it is whole; until then an older one stays.
+// The file appears when it is whole; until then an older one stays. Several may be on their way to the same file.
 Request Download(std::string address, std::filesystem::path file, float seconds = 0, OnDone done = {});
 
 // Whether the device has a connection; that a server answers is another matter.

@@ -5,8 +5,10 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <fstream>
 #include <limits>
+#include <sys/file.h>
 
 namespace engine
 {
@@ -35,13 +37,20 @@ const std::filesystem::path& files::DataFolder()
 
 void files::SetDataFolder(std::filesystem::path folder) { dataFolder = std::move(folder); }
 
+bool files::LockDataFolder()
+{
+    // The system lets go of the lock when the game ends, however it ends. A folder that can be locked by nobody, or isn't
+    // there, is no reason not to play.
+    const int folder = open(DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 std::optional<std::filesystem::path> files::Inside(const std::filesystem::path& folder, std::string_view name)
 {
     while (name.starts_with('/')) name.remove_prefix(1);
     if (name.find('\0') != std::string_view::npos) return std::nullopt; // the system would read only what stands before
-    const std::filesystem::path way(name);
-    if (std::ranges::find(way, "..") != way.end() || !way.lexically_normal().has_filename() || way.filename() == ".")
-        return std::nullopt;
+    const std::filesystem::path way(name), normal = way.lexically_normal();
+    if (std::ranges::find(way, "..") != way.end() || !normal.has_filename() || normal == ".") return std::nullopt;
     return folder / way;
 }
 

@@ -14,8 +14,11 @@ namespace engine::files
 // unless it was set to another.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(std::filesystem::path folder);
+// Keeps other games out of it for as long as this one runs. False where one is there already.
+bool LockDataFolder();
 
-// The file below the folder that a name from outside means. None for a name that would lead out of it.
+// The file below the folder that a name from outside means. None for a name that would lead out of it, or to the
+// folder itself.
 std::optional<std::filesystem::path> Inside(const std::filesystem::path& folder, std::string_view name);
 
 // None where there is no such file, or it can't be read.

@@ -35,10 +35,12 @@ std::map<std::string, std::string, std::less<>> FindFonts()
     for (const std::string& folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"),
                                       own + "/.local/share/fonts", own + "/.fonts"})
     {
-        std::error_code error;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
-            if (const auto ending = entry.path().extension(); ending == ".ttf" || ending == ".otf" || ending == ".ttc")
-                fonts[entry.path().stem().string()] = entry.path().string();
+        using Files = std::filesystem::recursive_directory_iterator;
+        std::error_code error; // what can't be read is left out
+        for (Files file(folder, std::filesystem::directory_options::skip_permission_denied, error), end; file != end;
+             file.increment(error))
+            if (const auto ending = file->path().extension(); ending == ".ttf" || ending == ".otf" || ending == ".ttc")
+                fonts[file->path().stem().string()] = file->path().string();
     }
     return fonts;
 }

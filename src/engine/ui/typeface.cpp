@@ -57,7 +57,7 @@ FontFace& Typeface::FaceFor(char32_t letter, bool isBold) const
             if (!any) any = face;
             if (face->Has(letter)) return *(known = face);
         }
-    if (!any) throw std::runtime_error("no font is installed; tools/setup.sh lists what the game needs");
+    if (!any) throw std::runtime_error("no font is installed; setup.sh lists what the game needs");
     return *(known = any);
 }
 

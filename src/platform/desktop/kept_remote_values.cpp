@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
 #include "engine/storage/files.h"
 #include "platform/settings.h"
 
@@ -22,11 +23,13 @@ std::filesystem::path KeptFile() { return files::DataFolder() / "remote_values.j
 
 KeptRemoteValues::KeptRemoteValues()
 {
-    const auto kept = nlohmann::json::parse(files::Read(KeptFile()).value_or("{}"), nullptr, false);
-    if (!kept.is_object()) return;
-    fetched = kept.value("fetched", fetched);
-    active = kept.value("active", active);
-    lastFetch.time = system_clock::from_time_t(kept.value("time", std::time_t(0)));
+    auto kept = net::ParseUntrustedJson(files::Read(KeptFile()).value_or(""));
+    if (!kept || !kept->is_object()) return;
+    // What is broken in it is as good as none, and leaves the rest alone.
+    if (auto& values = (*kept)["fetched"]; values.is_object()) fetched = std::move(values);
+    if (auto& values = (*kept)["active"]; values.is_object()) active = std::move(values);
+    if (const auto& time = (*kept)["time"]; time.is_number_integer())
+        lastFetch.time = std::min(system_clock::from_time_t(time), time::Date());
 }
 
 Routine KeptRemoteValues::Fetch(double maxAge)
@@ -54,14 +57,14 @@ Routine KeptRemoteValues::Fetch(double maxAge)
 
 void KeptRemoteValues::Take(const std::optional<std::string>& answer)
 {
-    auto values = nlohmann::json::parse(answer.value_or(""), nullptr, false, true);
-    if (!values.is_object())
+    auto values = net::ParseUntrustedJson(answer.value_or(""));
+    if (!values || !values->is_object())
     {
         log::Warning("no remote values from {}", Settings().remoteValues);
         lastFetch.result = RemoteFetch::Result::Failed;
         return;
     }
-    fetched = std::move(values);
+    fetched = std::move(*values);
     lastFetch = {RemoteFetch::Result::Done, time::Date()};
     Keep();
 }

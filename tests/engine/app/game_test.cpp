@@ -1,6 +1,7 @@
 // Starts the game as a player does, as a program of its own with authored data beside it.
 
 #include "engine/render/texture.h"
+#include "engine/storage/files.h"
 #include "support/engine_test.h"
 
 #include <sys/wait.h>
@@ -26,9 +27,10 @@ protected:
     }
 
     // Its exit code; what it says goes to `said`.
-    int Run(const std::string& options)
+    int Run(const std::string& options, const std::string& environment = "")
     {
-        const std::string command = fmt::format("cd {} && ./game --headless {} 2>&1", folder.string(), options);
+        const std::string command =
+            fmt::format("cd {} && {} ./game --headless {} 2>&1", folder.string(), environment, options);
         FILE* pipe = popen(command.c_str(), "r");
         said.clear();
         for (int letter; (letter = std::fgetc(pipe)) != EOF;) said += static_cast<char>(letter);
@@ -68,6 +70,28 @@ TEST_F(GameProgramTest, NamesWhatItCannotDo)
     ExpectSaid({"--speed"});
     EXPECT_EQ(Run("--scene Lamp --shot nowhere/lamp.png"), 1);
     ExpectSaid({"nowhere/lamp.png"});
+}
+
+TEST_F(GameProgramTest, LeavesAFolderAloneInWhichAnotherGameRuns)
+{
+    files::SetDataFolder(folder / "saves");
+    ASSERT_TRUE(files::LockDataFolder());
+    EXPECT_EQ(Run("--scene Lamp --data saves"), 1);
+    ExpectSaid({"runs already"});
+    EXPECT_EQ(Run("--scene Lamp --data others"), 0);
+}
+
+TEST_F(GameProgramTest, StartsWithFontsThatCannotBeRead)
+{
+    Write("assets/scenes/Sign.scene.json", R"({"objects": [{"name": "Interface", "components": [{"type": "Canvas"}],
+        "children": [{"name": "Line", "components": [{"type": "Box"}, {"type": "Text", "text": "Hello"}]}]}]})");
+    Write(".fonts/mine/Own.ttf", "");
+    std::filesystem::permissions(folder / ".fonts/mine", std::filesystem::perms::none);
+    const std::string player =
+        getuid() == 0 ? "setpriv --reuid=65534 --clear-groups " : ""; // who may not read everything
+    EXPECT_EQ(Run("--scene Sign --shot /dev/null", player + "env HOME=."), 0);
+    EXPECT_EQ(said, "");
+    std::filesystem::permissions(folder / ".fonts/mine", std::filesystem::perms::owner_all);
 }
 
 TEST_F(GameProgramTest, GoesOnWithBrokenData)

@@ -68,6 +68,8 @@ TEST_F(HttpTest, FailuresAreToldApartAndLeaveNoFile)
     const std::string body(100'000, 'x');
     server.answers["/broken-off"] = {.body = body, .ends = HttpServer::Ends::BrokenOff};
     server.answers["/never"] = {.body = body, .ends = HttpServer::Ends::Never};
+    server.answers["/in-circles"] = {.status = 302, .headers = "Location: /in-circles\r\n"};
+    server.answers["/endless"] = {.body = std::string(net::LargestBody + 1, 'x')};
     server.answers["/to-a-file"] = {.status = 302, .headers = "Location: file:///etc/hostname\r\n"};
     ASSERT_TRUE(files::Write(file, "old"));
 
@@ -81,6 +83,7 @@ TEST_F(HttpTest, FailuresAreToldApartAndLeaveNoFile)
                              Case{server.Address("/broken-off"), Outcome::NoConnection, 200},
                              Case{server.Address("/never"), Outcome::TimedOut, 200},
                              Case{server.Address("/to-a-file"), Outcome::Failed, 302},
+                             Case{server.Address("/in-circles"), Outcome::Failed, 302},
                              Case{"http://127.0.0.1:1/", Outcome::NoConnection, 0},
                              Case{"file:///etc/hostname", Outcome::Failed, 0}, Case{"", Outcome::Failed, 0}})
         for (bool intoFile : {false, true})
@@ -96,6 +99,7 @@ TEST_F(HttpTest, FailuresAreToldApartAndLeaveNoFile)
 
     server.answers["/whole"] = {.body = body};
     EXPECT_EQ(AnswerTo(net::Download(server.Address("/whole"), file / "below a file")).outcome, Outcome::Failed);
+    EXPECT_EQ(AnswerTo(net::Get(server.Address("/endless"))).outcome, Outcome::Failed);
 }
 
 TEST_F(HttpTest, ADownloadTellsItsProgressAndCanBeAborted)
@@ -116,6 +120,18 @@ TEST_F(HttpTest, ADownloadTellsItsProgressAndCanBeAborted)
     EXPECT_EQ(last.Progress(), 1);
     EXPECT_EQ(last.Received(), 1'000'000);
     EXPECT_EQ(files::Read(file), body);
+
+    // Asked for again before the first has ended.
+    const net::Request first = net::Download(server.Address("/never"), file);
+    WaitUntil([&] { return first.Received() == 500'000; });
+    const net::Request second = net::Download(server.Address("/never"), file);
+    WaitUntil([&] { return second.Received() == 500'000; });
+    first.Abort();
+    EXPECT_TRUE(AnswerTo(net::Download(server.Address("/whole"), file)));
+    second.Abort();
+    EXPECT_EQ(AnswerTo(second).outcome, Outcome::Aborted);
+    EXPECT_EQ(files::Read(file), body);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1);
 
     net::Get(server.Address("/never"));
     runtime.reset(); // does not wait for it

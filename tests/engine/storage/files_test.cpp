@@ -28,7 +28,8 @@ TEST(Files, ANameFromOutsideStaysInItsFolder)
     EXPECT_EQ(files::Inside("data", "KRV/car_common"), "data/KRV/car_common");
     EXPECT_EQ(files::Inside("data", "/picture_1.png"), "data/picture_1.png");
     EXPECT_EQ(files::Inside("data", "a..b"), "data/a..b");
-    for (std::string_view name : {"", "/", ".", "..", "../x", "a/../../x", "a/..", "//..//x", "a/."})
+    for (std::string_view name :
+         {"", "/", ".", "..", "../x", "a/../../x", "a/..", "//..//x", "a/.", "./", "././", ".//."})
         EXPECT_FALSE(files::Inside("data", name)) << name;
     EXPECT_FALSE(files::Inside("data", std::string_view("a\0b", 3)));
 }

@@ -35,10 +35,25 @@ build() {
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Building, which takes a few minutes the first time"
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
-        if [ -t 1 ]; then # ninja shows how far it is
-            ninja -C "$folder" "$target"
-            return
-        fi
     fi
-    ninja -C "$folder" --quiet "$target" 2>&1 | sed -E '/^(-- |ninja: no work to do)/d'
+    NINJA_STATUS="%p built: " ninja -C "$folder" "$target" 2>&1 | show_progress
+}
+
+# In place of ninja's line for each file: how far it is, in one line of a terminal, elsewhere every 15 seconds.
+show_progress() {
+    local line shown=$SECONDS clear=
+    [ -t 1 ] && clear=$'\r\e[K'
+    while IFS= read -r line; do
+        if [[ $line =~ ^\ *[0-9]+%\ built ]]; then
+            if [ -n "$clear" ]; then
+                printf '%s%s' "$clear" "$BASH_REMATCH"
+            elif ((SECONDS >= shown + 15)); then
+                echo "$BASH_REMATCH"
+                shown=$SECONDS
+            fi
+        elif [[ ! $line =~ ^(-- |ninja: (no work|Entering)) ]]; then
+            printf '%s%s\n' "$clear" "$line"
+        fi
+    done
+    printf %s "$clear"
 }
