@@ -1,0 +1,12 @@
+#include "play/game_play_manager.h"
+
+#include "engine/core/field_types.h"
+
+SCENE_FIELDS(GamePlayManager, myCar)
+SCENE_NEEDS(GamePlayManager, myCar)
+
+void GamePlayManager::OnCreate()
+{
+    Newest::OnCreate();
+    levelBegan();
+}
