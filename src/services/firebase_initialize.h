@@ -6,7 +6,7 @@
 // The component stands in the first scene and leads on to the next.
 #pragma once
 
-#include "engine/core/event.h"
+#include "core/boot/boot_signals.h"
 #include "framework/game/singleton.h"
 
 class KRVFirebaseInitialize : public SingletonPersistant<KRVFirebaseInitialize>
@@ -17,7 +17,7 @@ public:
     std::string SceneToLoad = "MainScene";
 
     static inline bool FirebaseDependenciesChecked = false; // stays so on a device where the service can't work
-    static inline Event<> OnFirebaseInitedAction;           // once, when it turns true
+    static inline Event<>& OnFirebaseInitedAction = boot::analyticsReady; // once, when it turns true
 
     static void WhenReady(std::function<void()> work);
 
