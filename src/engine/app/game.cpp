@@ -1,6 +1,7 @@
 #include "engine/app/game.h"
 
 #include "engine/app/app.h"
+#include "engine/app/collider_view.h"
 #include "engine/app/locale.h"
 #include "engine/app/options.h"
 #include "engine/app/screen.h"
@@ -133,6 +134,7 @@ bool Play(const Game& game, const Options& options, const Script& script)
     Runtime runtime;
     time::SetManual(options.headless);
     bool failed = false;
+    if (options.showsColliders) runtime.sceneLoaded.Add(&ColliderView::Open);
     scenes::Load(options.scene);
     if (options.EndsItself()) Detach(Play(script, options, failed));
     if (!options.headless)

@@ -52,6 +52,11 @@ const std::vector<Option>& All()
         {"--headless", "", "no window, no sound and no waiting; begins without saves unless --data gives some",
          [](Options& o, Text) { o.headless = true; }},
         {"--developer", "", "developers' keys and shortcuts", [](Options& o, Text) { o.developer = true; }},
+        {"--show", "triggers", "draw zones and other colliders, with their names",
+         [](Options& o, Text v) {
+             if (v != "triggers") throw std::invalid_argument("only triggers can be shown");
+             o.showsColliders = true;
+         }},
         {"--help", "", "this text", [](Options& o, Text) { o.help = true; }},
     };
     return all;
