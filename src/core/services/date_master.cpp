@@ -1,0 +1,89 @@
+#include "core/services/date_master.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/net/http.h"
+#include "engine/storage/stored.h"
+#include "platform/settings.h"
+
+SCENE_FIELDS(DateMaster, interval)
+SCENE_FIELDS(DateMaster_, useWebClock, maxRetries)
+
+namespace
+{
+const Stored<std::string> firstLaunch{"DateString", ""}, lastDay{"lastSavedDateString", ""};
+
+dates::Time FirstLaunch(dates::Time now)
+{
+    if (!firstLaunch.IsSet()) firstLaunch = dates::ToBinaryText(now);
+    return dates::FromBinaryText(firstLaunch.Get(), now);
+}
+
+// "2026-12-23T10:05-05:00"
+std::optional<dates::Time> ReadWebClock(const std::string& answer)
+{
+    const Json reply = Json::parse(answer, nullptr, false);
+    const std::string text = reply.is_object() ? reply.value("currentDateTime", "") : "";
+    std::tm date{};
+    int zoneHours = 0, zoneMinutes = 0;
+    char sign = 'Z';
+    const int read = std::sscanf(text.c_str(), "%d-%d-%dT%d:%d%c%d:%d", &date.tm_year, &date.tm_mon, &date.tm_mday,
+                                 &date.tm_hour, &date.tm_min, &sign, &zoneHours, &zoneMinutes);
+    if (read < 6) return {};
+    date.tm_year -= 1900, date.tm_mon -= 1;
+    const int offset = (zoneHours * 60 + zoneMinutes) * (sign == '-' ? -60 : 60);
+    return std::chrono::system_clock::from_time_t(timegm(&date) - offset);
+}
+}
+
+void DateMaster::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    currentDate = time::Date();
+    oldDate = FirstLaunch(currentDate);
+}
+
+void DateMaster::OnFrame()
+{
+    if (time::FrameCount() % std::max(interval, 1) == 0) currentDate = time::Date();
+}
+
+int DateMaster::ConsecutiveDays() const
+{
+    const dates::Time today = dates::Midnight(time::Date());
+    // A day in which the clocks change is an hour shorter or longer.
+    return dates::WholeDays(dates::FromBinaryText(lastDay.Get(), today), today + std::chrono::hours(1));
+}
+
+void DateMaster_::OnStart()
+{
+    currentDate = time::Date();
+    if (useWebClock)
+        StartRoutine(AskForTheTime());
+    else
+        FirstLaunch(currentDate);
+}
+
+Routine DateMaster_::AskForTheTime()
+{
+    std::string problem;
+    for (int tries = 0; tries <= maxRetries && !initialized; ++tries)
+    {
+        if (tries > 0) log::Warning("Error Loading World Clock. Retrying connection {}", tries);
+        const net::Response answer = co_await net::Get(platform::Settings().worldClock + "/api/json/est/now", 10);
+        problem = answer.error;
+        const auto now = answer ? ReadWebClock(answer.body) : std::nullopt;
+        if (!now) continue;
+        // The answer has no seconds.
+        currentDate = *now + time::Date().time_since_epoch() % std::chrono::minutes(1);
+        initialized = true;
+    }
+    if (initialized)
+        FirstLaunch(currentDate);
+    else
+    {
+        log::Error("Error Loading World Clock:{}", problem);
+        currentDate = time::Date();
+    }
+}

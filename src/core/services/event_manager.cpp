@@ -1,0 +1,17 @@
+#include "core/services/event_manager.h"
+
+GameEvent::GameEvent()
+{
+    for (Event<>* event :
+         {&ContinueGame, &NextGame, &ReTryGame, &RePlayGame, &ReTryGameWithNewCar, &PauseGame, &ResumeGame})
+        event->Clear();
+}
+
+void EventManager::OnEnable()
+{
+    ToggleHUD.Clear();
+    ToggleLight.Clear();
+    ShowPopUp.Clear();
+    VideoForFDUnlockEvent.Clear();
+    GameEvent();
+}
