@@ -42,6 +42,7 @@ struct ServiceSettings
     std::string gameInit;
     std::string feedback;
     std::string worldClock;
+    std::string content;   // downloaded levels and cars
     std::string storePage; // the whole address of the game's page
 };
 

@@ -10,7 +10,7 @@ SCENE_FIELDS(AdSettings, appKey, interstitials, rewardedVideos, banners)
 SCENE_FIELDS(AttributionSettings, appToken, developerKey, events)
 SCENE_FIELDS(Achievement, name, text)
 SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, website, gameInit, feedback, worldClock,
-             storePage)
+             content, storePage)
 
 SettingsFiles::SettingsFiles()
 {

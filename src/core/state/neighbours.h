@@ -1,0 +1,44 @@
+// What the game's state must know of the rooms above it. Each room sets its own answers as the program starts:
+//
+//     [[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.IsStoreOpen = &IsOpen, true);
+//
+// Until then there is nothing: no such car, no gift, no screen.
+#pragma once
+
+#include "core/state/modes.h"
+#include "platform/game_services.h"
+
+#include <optional>
+#include <string>
+
+namespace KRVGameConstants
+{
+
+struct LevelTally
+{
+    int won = 0, all = 0;
+};
+
+struct Neighbours
+{
+    // garage/: the category of a car of the catalogue.
+    std::optional<VehicleCategory> (*CategoryOfCar)(const std::string& car) = [](const std::string&) {
+        return std::optional<VehicleCategory>();
+    };
+    // traffic/: the car's id that the template of an opponent carries; empty where it has none.
+    std::string (*CarOfOpponent)(const Object& prefab) = [](const Object&) { return std::string(); };
+    // modes/: the career's levels of a difficulty.
+    LevelTally (*LevelsOfDifficulty)(CAMPUSDIFFICULTY difficulty) = [](CAMPUSDIFFICULTY) { return LevelTally(); };
+    // economy/: a gift is there, or a video would bring one.
+    bool (*IsFreeRewardAvailable)() = [] { return false; };
+    bool (*IsMissionActive)() = [] { return false; };      // freedrive/
+    bool (*IsInterimNextPressed)() = [] { return false; }; // play/
+    bool (*IsStoreOpen)() = [] { return false; };          // ui/
+    // services/
+    void (*UnlockAchievement)(std::string_view id) = [](std::string_view id) {
+        platform::GameServices().UnlockAchievement(id);
+    };
+};
+inline Neighbours neighbours;
+
+}

@@ -1,0 +1,107 @@
+#include "core/state/progress.h"
+
+#include "core/state/city_level.h"
+#include "core/state/neighbours.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/player.h"
+#include "framework/items/world.h"
+#include "framework/localisation/global_localisation.h"
+
+SCENE_FIELDS(CityLevel, mapParts)
+
+namespace KRVGameConstants
+{
+
+namespace
+{
+
+constexpr std::array Titles{SkillLevel::ROOKIE, SkillLevel::TALENTED, SkillLevel::SKILLED, SkillLevel::SENIOR,
+                            SkillLevel::EXPERIENCED};
+constexpr int ExperienceOfAchievement = 20;
+
+}
+
+GameMode previousGameMode() { return isCurrentLevelTypeBonus ? GameMode::Bonus : gameMode.Get(); }
+
+bool isNightScene()
+{
+    return gameMode == GameMode::Night || (gameMode == GameMode::Open_World && freeDriveMode == FreeDriveModes::Night);
+}
+
+std::string Main_Menu()
+{
+    const bool night = previousGameMode() == GameMode::Night || freeDriveMode == FreeDriveModes::Night;
+    return night ? SceneName::MAIN_MENU_NIGHT : SceneName::MAIN_MENU_DAY;
+}
+
+std::string ChapterPlayed()
+{
+    switch (chapterMode)
+    {
+    case ChapterMode::FreeDrive: return freeDriveMode == FreeDriveModes::Night ? "freedrive_night" : "freedrive_day";
+    case ChapterMode::Challenge: return "challenge";
+    default: return "career";
+    }
+}
+
+std::vector<std::string> CityPartsToLoad()
+{
+    std::vector<std::string> parts{"Roadsign_City_Common"};
+    const GameMode mode = gameMode;
+    const bool isDriven =
+        mode == GameMode::Campus || mode == GameMode::Extreme || mode == GameMode::Open_World || isNightScene();
+    const auto* level = dynamic_cast<CityLevel*>(SelectedOf<Level>());
+    if (level && !level->mapParts.empty() && (level->IsRace() ? mode == GameMode::Challenge : isDriven))
+        parts = level->mapParts;
+    parts.insert(parts.begin() + 1, LevelSceneToLoad);
+    return parts;
+}
+
+std::string CommonCitySceneToLoad() { return CityPartsToLoad().front(); }
+
+int CurrentLevelNumber()
+{
+    const Level* level = SelectedOf<Level>();
+    const World* world = SelectedOf<World>();
+    if (!level) return 0;
+    const auto& ranges = GameManager::Instance()->WorldLevelNumbers;
+    const size_t index = world ? world->Number - 1 : ranges.size();
+    return index < ranges.size() ? level->Number - ranges[index].Min + 1 : level->Number;
+}
+
+std::string GetCurrentChapterName()
+{
+    const World* world = SelectedOf<World>();
+    return std::to_string(world ? world->Number : 1);
+}
+
+void SetTotalXPCount(int level)
+{
+    if (Player* player = SelectedOf<Player>())
+    {
+        if (Counter* counter = player->GetCounter("XPLevel")) counter->SetIntAmount(level);
+        player->UpdatePreferences();
+        if (auto* title = player->Variables.GetString("SkillLevel")) title->Value = skillLevel();
+    }
+    if (level == ExperienceOfAchievement) neighbours.UnlockAchievement(ACH_Experience_gained);
+    Stored<int>{totalXPCount.Key(), 0} = level;
+}
+
+std::string skillLevel()
+{
+    int title = 0;
+    while (title + 1 < int(Titles.size()) && static_cast<int>(Titles[title + 1]) < totalXPCount) ++title;
+    return GlobalLocalisation::GetText("XPSkill" + std::to_string(title)).value_or("");
+}
+
+void HandleAchievementUnlockingForDifficulty()
+{
+    constexpr std::array Achievements{ACH_Novice, ACH_Skilled, ACH_Seasoned, ACH_Proficient, ACH_Advanced, ACH_Expert};
+    for (size_t i = 0; i < Achievements.size(); ++i)
+        if (auto [won, all] = neighbours.LevelsOfDifficulty(static_cast<CAMPUSDIFFICULTY>(i)); all > 0 && won == all)
+            neighbours.UnlockAchievement(Achievements[i]);
+}
+
+}

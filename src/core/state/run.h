@@ -1,0 +1,131 @@
+// What one screen hands to the next. Nothing of it is stored: every run of the game starts with these values.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/core/assets.h"
+
+#include <chrono>
+
+class RaceMode;  // modes/
+struct AIPlayer; // the opponent's name and flag, from a data asset: modes/
+
+namespace KRVGameConstants
+{
+
+// ---- The level to load
+
+inline std::string LevelSceneToLoad = "Level_1";
+inline bool isCurrentLevelTypeBonus = false;
+inline bool isCurrentLevelTypeControls = false; // the first one, which explains the controls
+inline Group group = Group::Beginner;
+inline constexpr std::array<int, 12> groupLastLevel{6, 14, 24, 36, 50, 66, 84, 104, 126, 150, 174, 200}; // by Group
+inline std::string levelFromSource = "level_select";
+inline bool noInternetPopupShown = false; // for this start of a level
+inline bool isLevelDynamicDataLoaded = false;
+inline std::string CampusLevelData, MultiplayerLevelData; // JSON
+inline int TotalMultiplayers_in_UnlockedLevels = 0;       // races among the unlocked levels of an older save
+inline std::string Career_old_data;                       // the levels of that save: JSON
+inline std::string SceneNameToLoadFromPause, AdditveSceneName;
+inline bool isFTUE = false;
+inline float TrafficSignalActivateTime = 150; // seconds
+
+// ---- The level that is played, and its result
+
+inline std::chrono::system_clock::time_point levelStartTime;
+inline std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
+inline bool Level_win_lose = false;                                            // it has ended
+inline int currentStarCount = 0;
+inline int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
+
+inline bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
+            gameOverByBrakefailRunway = false;
+inline int reviveVideoWatched = 0;
+inline bool isWatchReviveVideo = false;     // the game stays quiet behind it
+inline bool isDrivingLevelSpecific = false; // the level lends the player a car
+inline bool isReplay = false;
+inline std::string replayComingFrom;
+
+inline int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, RoadsignsCoinsEarned = 0, ExtraEarnings = 0,
+           MultiPlayerEarnedCoins = 0, BluePrintsEarned = 0;
+inline int totallevelCoinsDeducted = 0;            // for broken rules
+inline int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
+inline int interimMultipliedCoinsEarned = 0, rewardSystemCoinsEarned = 0;
+
+inline constexpr float XPMultiplier = 0.1f; // for each star
+inline float XPEarned = 0;
+inline int XPLevelBonus = 0;
+inline bool isIntroXPAnimPlayed = false;
+
+// ---- Free drive
+
+inline FreeDriveModes freeDriveMode = FreeDriveModes::Day;
+inline int rewardCoins = 0; // of the last passenger
+inline int coinsEarned_OpenWorld = 0, bluePrintsEarned_Openworld = 0;
+inline int openWorldTimerOverPopupCounter = 0;
+inline bool OpenWorlDIntervalStarted = false;
+
+// ---- Races
+
+inline AIPlayer* currentAIPlayer = nullptr;
+inline RaceModes currentRaceMode = RaceModes::SKILLED;
+inline Ref<RaceMode> currentRaceModeData;
+inline int MinCoinMultiplier = 2, MaxCoinMultiplier = 4; // both included
+inline int CurrentCoinMultipler = 2;
+
+// ---- Garage
+
+inline int AppliedColorNumber = 0, AppliedDecalNumber = 0, AppliedNeonNumber = 0, AppliedRimNumber = 0,
+           AppliedSpoilerNumber = 0; // from 1; 0: none
+inline std::string testDriveSource = "level_end", garageSource = "garage";
+inline bool comingToGarageFromEnd = false, comingFromGarageDeepLink = false, isGarageGreeting = false;
+inline std::string PreviousUnlockedCar;
+inline bool isCarsDynamicDataLoaded = false, isAssetBundleCars = false, isCacheingFromGarage = false;
+inline std::string CarsDynamicData; // JSON
+
+// ---- Coins, store, rewards
+
+inline constexpr int DefaultCoinBalance = 300;
+inline int DefaultBPBalance = 6, DefaultKeyBalance = 6;
+inline std::array<int, 5> Rewards{100, 125, 150, 175, 200};
+inline int RewardTypeCounter = 0; // the next reward to offer
+inline bool RewardsOpen = false;
+inline std::string rewardsystemClickedFrom = "home_screen";
+inline StorePreference storepreference = StorePreference::CARPACKS;
+inline bool isFreeRewardPressedinStore = false;
+
+// ---- Adverts and promotion
+
+inline bool isInterstitialLoaded = false, isInterstitialRequested = false;
+inline std::string advertising_ID;
+inline std::vector<std::string> InterimScreenAnalyticsUpsellOrder;
+
+// The packaged text until another one has been fetched.
+struct PackagedText
+{
+    const char* resource;
+    std::string fetched;
+
+    std::string Get() const
+    {
+        const auto* packaged = fetched.empty() ? resources::Load<TextAsset>(resource) : nullptr;
+        return packaged ? packaged->text : fetched;
+    }
+    PackagedText& operator=(std::string text) { return fetched = std::move(text), *this; }
+};
+inline PackagedText Ingame_multi_promo{"Promotion/InGame", ""}, More_games{"Promotion/MoreGames", ""};
+
+// ---- Scenes and device
+
+namespace SceneName
+{
+inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_Menu_Night",
+                            *MAIN_MENU_DAY = "Main_Menu_Day", *GAMEOVER = "GameOver", *GARAGE = "Garage",
+                            *SHOP_MENU = "Shop_Menu", *HUD = "HUD", *INTERIMSCREEN = "InterimScreen";
+}
+inline std::string PreviousScene, CurrentScene;  // as the back button sees them
+inline std::string currentScene;                 // the main one
+inline bool isPhoneX = false, isOnePlus = false; // long screens
+inline int QLevel = 0;                           // what the device can show: 0, 1 or 2
+inline int sdkVersionCurrent = 0;
+
+}

@@ -1,0 +1,37 @@
+// What the player has set, and what has been asked once.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/storage/stored.h"
+
+namespace KRVGameConstants
+{
+
+inline const Stored<ControlType, int> CurrentControlType{"CurrentControl", ControlType::STEERING};
+inline const Stored<DrivingType, int> CurrentDrivingType{"CurrentDrivingType", DrivingType::LEFTHAND};
+inline const Stored<bool> IsManualTransmission{"IsManualTransmission", false};
+inline const Stored<bool> ABSOn{"ABSOn", true};
+inline const Stored<bool> AutoParkingOn{"AutoParkingOn", true};
+
+// Which of the steps below the current car steers with when the device is tilted. A whole number, though kept as a float.
+Stored<int, float> tiltSensitivity();
+inline constexpr std::array<float, 11> sensitivity{0.4f, 0.5f, 0.6f, 0.8f, 0.9f, 1.0f, 1.2f, 1.4f, 1.8f, 2.0f, 2.2f};
+inline constexpr float tiltSensitivityMultiplierTEMP = 1.5f; // for all steps
+
+// 0..1
+inline const Stored<float> MasterVolume{"MasterVolume", 0.5f};
+inline const Stored<float> MusicVolume{"MusicVolume", 0.5f};
+inline const Stored<float> EngineVolume{"EngineVolume", 0.5f};
+
+inline const Stored<int> SelectedInstructorGroup{"SelectedInstructorGroup", 0, AtLeast(0)};
+inline const Stored<std::string> SelectedInstructorMood{"SelectedInstructorMood", "Happy"};
+inline const ReadOnlyStored<float> LoadingZoneDuration{"LoadingDuration", 5.0f}; // seconds
+
+inline const Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
+inline const Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};
+inline const Stored<bool> isNewUser{"isNewUser", false}; // decided anew at every start
+inline const Stored<bool> CheatModeON{"CheatModeON", false};
+inline constexpr bool CheatModeEnabled = false;
+inline constexpr int CheatHitCount = 10; // taps that switch the cheat mode on
+
+}
