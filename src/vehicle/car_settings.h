@@ -1,7 +1,9 @@
 // What a template says about its car. Speeds are as the speedometer shows them, see speed.h.
 #pragma once
 
+#include "engine/audio/audio.h"
 #include "engine/core/object.h"
+#include "engine/render/particle_emitter.h"
 
 #include <vector>
 
@@ -26,19 +28,43 @@ struct CarWheels
     WheelSetting setting;
 };
 
+// A kind of ground, known by the tag of its collider: how tyres sound and what they whirl up there.
+struct HitGround
+{
+    std::string tag = "street";
+    bool grounded = false; // loose: raises dust all the time
+    Ref<Sound> brakeSound, groundSound;
+    Color brakeColor{0, 0, 0, 0}; // of the dust
+};
+
 struct CarSetting
 {
-    Ref<Object> carSteer;  // the steering wheel
+    Ref<Object> carSteer; // the steering wheel
+    std::vector<HitGround> hitGround;
     float springs = 25000; // newtons per metre
     float dampers = 1500;
-    float carPower = 120;      // torque factor
-    float brakePower = 8000;   // newton metres at each wheel
-    float rollingBrake = 1000; // the same while no pedal is pressed: 1000 stops at once, 60 lets the car roll out
+    float carPower = 120, shiftPower = 150; // torque factors; the second one during a power shift
+    float brakePower = 8000;                // newton metres at each wheel
+    float rollingBrake = 1000; // the same while no pedal is pressed: 1000 stops at once, 120 lets the car roll out
+    float corneringDrag = 5;   // most that the brake assistant slows in a fast bend: parts of the speed in a second
     Vector3 shiftCentre{0, -0.8f, 0}; // the centre of mass
     float maxSteerAngle = 25;
     float shiftDownRPM = 1500, shiftUpRPM = 2500, idleRPM = 500;
-    float stiffness = 2; // of the tyres' grip
-    bool automaticGear = true;
+    float stiffness = 2;                                // of the tyres' grip
+    bool automaticGear = true;                          // else there is a neutral gear between the first and reverse
     std::vector<float> gears{-10, 9, 6, 4.5f, 3, 2.5f}; // the first is reverse
     float LimitBackwardSpeed = 60, LimitForwardSpeed = 220;
+};
+
+// Loops, but for the last two. All may be none.
+struct CarSounds
+{
+    Ref<AudioSource> IdleEngine, LowEngine, HighEngine; // standing, without and with gas
+    Ref<AudioSource> switchGear, CrashSound;
+};
+
+struct CarParticles
+{
+    Ref<Object> brakeParticlePerfab;                     // a template: the dust of a wheel
+    Ref<ParticleEmitter> shiftParticle1, shiftParticle2; // flames of a power shift
 };

@@ -1,7 +1,8 @@
-// Drives a car: turns pedals, steering and handbrake into the torques and angles of its four wheels.
+// Drives a car: turns pedals, steering and handbrake into the torques and angles of its four wheels, changes its gears,
+// switches its lamps and lets it be heard.
 //
 // Stands on the car's object beside its RigidBody. The wheel models of the template get their WheelColliders
-// when the car is made.
+// when the car is made. All happens in the physics step, in the order of OnFixedStep.
 #pragma once
 
 #include "engine/physics/rigid_body.h"
@@ -17,28 +18,47 @@ class VehicleControl : public Component
 public:
     CarWheels carWheels;
     CarSetting carSetting;
+    CarSounds carSounds;
+    CarParticles carParticles;
+    std::vector<Ref<Object>> secondaryWheels; // models of further axles
+    bool secondarywheelFollowFront = false;   // they steer too
 
-    // The pedals and the steering; held until they are told otherwise.
+    // ---- The pedals and the steering; held until they are told otherwise
+
     void CarAccelForward(float amount);                   // 0..1
     void CarAccelBack(float amount);                      // 0 released, -1 pressed; reverses once the car stands
     void CarSteer(float amount) { steerAmount = amount; } // -1 left .. 1 right
     void CarHandBrake(bool on) { brake = on; }
+    void CarShift(bool on) { shift = on; } // more power, as long as the reserve lasts
+    void SetAccelerationPressed(bool on) { accelerationPressed = on; }
+    // The player's lever between driving and reversing, where UpdateManualDrive finds that there is one.
+    void ReverGearOn(bool on);
+    void UpdateManualDrive();
 
     void StopVehicle(); // at once, and holds it
     void StartVehicle();
+    void MoveVehicleToPosition(Vector3 position); // of a stopped car: pushes what stands in its way
     void ShiftUp();
     void ShiftDown();
 
+    enum class ControlMode { simple = 1, touch }; // a developer's keys, or the controls above
+    ControlMode controlMode = ControlMode::simple;
     bool activeControl = false; // else all controls are let go
     float speed = 0;            // as the speedometer shows it, see speed.h
     float steer = 0;            // as the wheels have it
     float accel = 0;            // below 0: braking, or asking for reverse
     bool brake = false;         // the handbrake
+    bool shift = false;
     float steerAmount = 0, accelFwd = 0, accelBack = 0;
-    bool accelerationPressed = false;
-    int currentGear = 0; // of CarSetting::gears
+    bool accelerationPressed = false, isGasOn = false;
+
+    int currentGear = 0;     // of CarSetting::gears
+    bool NeutralGear = true; // then the first one is neutral, not reverse
+    bool manualGearDrive = false, reverseGearActive = false;
     float motorRPM = 0, wantedRPM = 0;
-    float slip = 0.01f; // of the tyres; divides their grip, and is never 0
+    float curTorque = 100, powerShift = 100; // the torque factor in use; the reserve, 0..100
+    float slip = 0.01f;                      // of the tyres; divides their grip, and is never 0
+    float slip2 = 0;                         // the same for a while after another car's hit
     Ref<RigidBody> myRigidbody;
 
     struct WheelComponent
@@ -48,23 +68,76 @@ public:
         Vector3 startPos;                  // of the collider
         float rotation = 0, rotation2 = 0; // of the model: spin and steering, degrees
         float maxSteer = 0;                // degrees
-        bool drive = false;
+        bool drive = false, isRear = false;
+        Ref<ParticleEmitter> dust; // from the first touch of the ground on
+        Ref<AudioSource> tyre;
     };
     std::array<WheelComponent, 4> wheels; // front right, front left, back right, back left
 
+    // ---- The lamps: objects that are active while they shine (vehicle_lamps.cpp)
+
+    void ToggleUpperDipper(); // off, low beam, high beam, off
+    void HeadlightsOn(bool on);
+    void SetTailLights(bool on);
+    void SetReverseLights(bool on);
+    void StartRightBlinker(bool start);
+    void StartLeftBlinker(bool start);
+
+    std::vector<Ref<Object>> headLights; // the high beam
+    Ref<Object> dipperLights;            // the low beam
+    std::vector<Ref<Object>> brakeLightsObj, reverseLights, rightBlinker, leftBlinker;
+    enum class Beam { Off, Low, High };
+    Beam isUpperHeadlight = Beam::Off;
+    bool isRightBlinkerOn = false, isLeftBlinkerOn = false;
+
+    // ---- The sounds (vehicle_sounds.cpp)
+
+    void CarCrashed();
+
+    float initialPitch = 1.2f; // of the engine's loops at idle speed
+    float ShiftTimeValue = 2;  // tenths of the steps in which a change of gear is heard
+
 private:
     void OnCreate() override;
+    void OnEnable() override;
     void OnStart() override;
     void OnFixedStep() override;
+    void OnFrame() override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionStay(const Collision& collision) override;
 
+    void MakeWheel(WheelComponent& wheel);
     void ReadControls();
+    void ReadKeys(bool hasAssistant);
+    void ReadPedals(bool hasAssistant);
+    bool SlowsInBend(bool isWatching);
     void ChangeGears();
-    void Brake(WheelComponent& wheel, bool isRear);
+    void ChangeGearsBySpeed();
+    void EndShift(float pause);
+    bool IsReverseSelected() const { return manualGearDrive && reverseGearActive; }
+
+    void TurnSecondaryWheels();
+    void MeasureSpeed();
+    void Brake(WheelComponent& wheel);
+    void ShiftWithPower();
     void ShowWheel(WheelComponent& wheel);
     void Drive(WheelComponent& wheel, float efficiency);
 
-    float shiftDelay = 0;  // seconds since the scene was loaded, before which no gear changes
-    bool Backward = false; // rolling in reverse gear
-    float w_rotate = 0;
-    Vector3 steerCurAngle;
+    void LightForTheHour();
+    void SwitchLamps();
+    void MakeDust(WheelComponent& wheel);
+    void WhirlUpDust(WheelComponent& wheel, const WheelHit& hit);
+    void SoundEngine();
+
+    float lastSpeed = -10;
+    float shiftDelay = 0;   // seconds since the scene was loaded, before which no gear changes
+    bool shifmotor = false; // a power shift may begin
+    bool Backward = false;  // rolling in reverse gear
+    float w_rotate = 0;     // the turn that the models of locked wheels keep
+    Vector3 steerCurAngle;  // of the steering wheel at rest
+    bool isNight = false;
+
+    float Pitch = 1, PitchDelay = 0;                     // of the engine's loops, now and a step before
+    float idleVolume = 0, lowVolume = 0, highVolume = 0; // 0..1, at the player's full volume
+    float shiftTime = 0;
 };

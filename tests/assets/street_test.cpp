@@ -2,6 +2,7 @@
 
 #include "engine/app/script.h"
 #include "engine/audio/audio.h"
+#include "engine/render/light.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "support/interface_test.h"
@@ -80,10 +81,11 @@ TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
         return std::ranges::any_of(framework::GameManager::Instance()->EffectAudioSources,
                                    [&](const auto& source) { return source->clip == clip && source->IsPlaying(); });
     };
-    const auto& engine = *FindObject("/Player/Engine")->Get<AudioSource>();
+    const auto& idle = *FindObject("/Player/Engine/Idle")->Get<AudioSource>();
+    const auto& engine = *FindObject("/Player/Engine/High")->Get<AudioSource>();
     const float idlePitch = engine.pitch, idleVolume = engine.volume;
-    EXPECT_TRUE(engine.IsPlaying());
-    EXPECT_GT(idleVolume, 0);
+    EXPECT_TRUE(idle.IsPlaying() && engine.IsPlaying());
+    EXPECT_GT(idle.volume, 0);
 
     ui::Hold("Accelerator");
     Seconds(2.3);
@@ -98,7 +100,7 @@ TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
     EXPECT_TRUE(ui::Press("Pause"));
     Frames(5);
     EXPECT_TRUE(isHeard("Sounds/ButtonClick"));
-    EXPECT_EQ(engine.volume, 0);
+    EXPECT_EQ(engine.volume + idle.volume, 0);
 }
 
 TEST_F(StreetTest, ArrowsSteerGentlyAtFirstAndLettingGoOfOneSteersByTheOther)
@@ -121,4 +123,47 @@ TEST_F(StreetTest, ArrowsSteerGentlyAtFirstAndLettingGoOfOneSteersByTheOther)
     ui::Release(right);
     Frames(2);
     EXPECT_EQ(car.steerAmount, 0);
+}
+
+TEST_F(StreetTest, LampsTellWhatTheDriverDoes)
+{
+    scenes::Load("Street");
+    Seconds(0.5f);
+    Object& car = *FindObject("/Player");
+    auto shine = [&](std::string_view lamps) {
+        std::string lit;
+        for (const Object* lamp : car.Children())
+            if (lamps.find(lamp->name) != lamps.npos && lamp->IsSwitchedOn()) lit += lamp->name + " ";
+        return lit;
+    };
+    constexpr const char *Rear = "TailLamps BrakeLamps ReverseLamps", *Front = "HighBeam LowBeam",
+                         *Sides = "BlinkerRight BlinkerLeft";
+    EXPECT_EQ(shine(Rear) + shine(Front) + shine(Sides), "");
+    const int brake = ui::Hold("Brake");
+    Seconds(0.2f);
+    EXPECT_EQ(shine(Rear), "TailLamps BrakeLamps ");
+    ui::Release(brake);
+    Seconds(0.2f);
+    EXPECT_EQ(shine(Rear), "");
+
+    FindObject("/Daylight")->Get<Daylight>()->SetHour(23);
+    Seconds(0.2f);
+    EXPECT_EQ(shine(Rear) + shine(Front), "TailLamps BrakeLamps HighBeam ");
+    for (const char* next : {"LowBeam ", "HighBeam ", ""})
+    {
+        ui::Press("Headlights");
+        Seconds(0.2f);
+        EXPECT_EQ(shine(Front), next);
+    }
+
+    ui::Press("BlinkLeft");
+    Seconds(0.2f);
+    EXPECT_EQ(shine(Sides), "BlinkerLeft ");
+    ui::Press("BlinkRight");
+    Seconds(3.5f);
+    EXPECT_EQ(shine(Sides), "BlinkerRight ");
+    EXPECT_TRUE(FindObject("/Interface/Controls/BlinkRight/Lit")->IsActive());
+    Seconds(1);
+    EXPECT_EQ(shine(Sides), "");
+    EXPECT_FALSE(FindObject("/Interface/Controls/BlinkRight/Lit")->IsActive());
 }

@@ -94,6 +94,107 @@ TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
     EXPECT_LT(car->speed, 0.1f);
 }
 
+TEST_F(DrivingTest, WhoShiftsByHandReversesWithTheLeverOnly)
+{
+    car->manualGearDrive = true;
+    car->CarAccelForward(1);
+    Seconds(2);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    TimeTo(1);
+    Seconds(2);
+    EXPECT_LT(car->speed, 0.1f);
+    EXPECT_EQ(car->currentGear, 1);
+
+    const float place = Place().z;
+    car->ReverGearOn(true); // with the foot on the brake
+    Seconds(1);
+    car->CarAccelBack(0);
+    Seconds(1);
+    EXPECT_NEAR(Place().z, place, 0.1f);
+    car->CarAccelForward(1);
+    Seconds(2);
+    EXPECT_LT(Place().z, place - 3);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    EXPECT_LT(TimeTo(1), 3);
+    car->ReverGearOn(false);
+    car->CarAccelBack(0);
+    car->CarAccelForward(1);
+    Seconds(2);
+    EXPECT_GT(car->myRigidbody->Velocity().z, 3);
+}
+
+TEST_F(DrivingTest, AGearboxWithoutAutomaticsHasANeutralGear)
+{
+    Object& other = Instantiate(*resources::Load<Object>("Cars/TestCar"), nullptr, [](Object& object) {
+        object.SetLocalPosition({20, 0, 0});
+        object.Get<VehicleControl>()->carSetting.automaticGear = false;
+    });
+    car = other.Get<VehicleControl>();
+    car->CarAccelForward(1);
+    Seconds(2);
+    EXPECT_LT(car->speed, 0.1f);
+    car->ShiftUp();
+    Seconds(1.5f);
+    EXPECT_GT(car->myRigidbody->Velocity().z, 1);
+    car->ShiftDown();
+    EXPECT_TRUE(car->NeutralGear);
+    car->CarAccelForward(0);
+    TimeTo(0.1f);
+    car->CarAccelBack(-1); // which drives backwards, but not in neutral
+    Seconds(1);
+    EXPECT_LT(car->speed, 0.1f);
+    car->ShiftDown();
+    Seconds(1.5f);
+    EXPECT_LT(car->myRigidbody->Velocity().z, -1);
+    car->ShiftUp();
+    EXPECT_TRUE(car->NeutralGear);
+}
+
+TEST_F(DrivingTest, TheAssistantSlowsWhoeverTakesABendTooFast)
+{
+    auto speedAfterBend = [&](bool gas) {
+        car->CarSteer(0);
+        car->CarAccelForward(1);
+        TimeTo(60);
+        car->SetAccelerationPressed(gas);
+        car->CarSteer(1);
+        Seconds(1);
+        return car->speed;
+    };
+    const float slowed = speedAfterBend(true);
+    EXPECT_LT(slowed, speedAfterBend(false) - 3);
+    EXPECT_GT(slowed, 20);
+}
+
+TEST_F(DrivingTest, AHitByAnotherCarLoosensTheGripForAWhile)
+{
+    Object& other = Instantiate(*resources::Load<Object>("Cars/TestCar"), {0, 0, 20}, Quaternion(1, 0, 0, 0));
+    const auto& hit = *other.Get<VehicleControl>();
+    car->CarAccelForward(1);
+    float patience = 5;
+    for (; patience > 0 && hit.slip2 == 0; patience -= FrameTime) Frames(1);
+    EXPECT_GT(hit.slip2, 3);
+    car->CarAccelForward(0);
+    Seconds(10);
+    EXPECT_EQ(hit.slip2, 0);
+    EXPECT_GT(other.Up().y, 0.99f);
+}
+
+TEST_F(DrivingTest, WheelsRaiseDustOnLooseGroundOnly)
+{
+    car->carParticles.brakeParticlePerfab = resources::Load<Object>("Effects/TyreSmoke");
+    car->carSetting.hitGround = {{.tag = "street"}, {.tag = "grass", .grounded = true}};
+    for (const char* tag : {"street", "grass"})
+    {
+        FindObject("Ground")->tag = tag;
+        car->CarAccelForward(1);
+        Seconds(2);
+        for (const auto& wheel : car->wheels) EXPECT_EQ(wheel.dust->emits, tag[0] == 'g') << tag;
+    }
+}
+
 TEST_F(DrivingTest, SteersAndStaysOnItsWheels)
 {
     for (float side : {1, -1})

@@ -1,0 +1,37 @@
+#include "vehicle/blinkers.h"
+
+#include "services/firebase_helper.h"
+#include "vehicle/dashboard.h"
+#include "vehicle/vehicle_control.h"
+
+SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
+SCENE_NEEDS(Blinkers, myChild)
+SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
+
+void Blinkers::StartBlinker()
+{
+    AnalyticsEvent("tap_screen_button")
+        .With("source", "ingame_screen")
+        .With("button_name", myType == BlinkerType::Left ? "indicator_left" : "indicator_right")
+        .Send();
+    if (myChild->IsSwitchedOn()) return StopBlinker();
+    if (otherBlinker) otherBlinker->StopBlinker();
+    Signal(true);
+    CallLater("StopBlinker", 4);
+}
+
+void Blinkers::StopBlinker()
+{
+    CancelCall("StopBlinker");
+    Signal(false);
+}
+
+void Blinkers::Signal(bool on)
+{
+    myChild->SetActive(on);
+    VehicleControl& car = *Owner().GetInParents<Dashboard>()->car;
+    if (myType == BlinkerType::Left)
+        car.StartLeftBlinker(on);
+    else
+        car.StartRightBlinker(on);
+}

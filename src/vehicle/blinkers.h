@@ -1,0 +1,24 @@
+// A button of the screen that signals to one side: for four seconds, until it is pressed again, or until the car signals
+// to the other one. Stands below a Dashboard, which knows the car.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/ref.h"
+
+class Blinkers : public Component
+{
+    COMPONENT(Blinkers)
+
+public:
+    enum class BlinkerType { Left, Right };
+
+    BlinkerType myType = BlinkerType::Left;
+    Ref<Blinkers> otherBlinker;
+    Ref<Object> myChild; // shown while it signals
+
+    void StartBlinker(); // or stops it
+    void StopBlinker();
+
+private:
+    void Signal(bool on);
+};

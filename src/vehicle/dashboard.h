@@ -1,0 +1,32 @@
+// The instruments of a car on the screen: its speed, its beam, and the lever of players who shift by hand.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/core/ref.h"
+
+namespace engine
+{
+class Image;
+class Text;
+}
+class VehicleControl;
+
+class Dashboard : public Component
+{
+    COMPONENT(Dashboard)
+
+public:
+    Ref<VehicleControl> car;
+    Ref<Text> speedText;
+    Ref<Image> speedRing;             // three quarters of it at the car's top speed
+    Ref<Image> beam;                  // white while the headlights are off
+    Color lowBeam, highBeam;          // of its icon
+    Ref<Object> gears;                // shown to those who shift by hand
+    Ref<Object> forwardOn, reverseOn; // its marks
+
+    void SwitchGear();
+
+private:
+    void OnLateFrame() override;
+};
