@@ -1,9 +1,10 @@
 #include "economy/score_manager.h"
 
+#include "core/state/progress.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
 #include "framework/items/player.h"
-#include "platform/game_services.h"
+#include "services/game_services_helper.h"
 
 namespace ScoreManager
 {
@@ -81,7 +82,7 @@ void UpdateBluePrintBalance(int change)
 {
     Update(BluePrints, change);
     if (GetBluePrintsBalance() >= BluePrintsOfACollector)
-        platform::GameServices().UnlockAchievement("ACH_Blueprint_collector");
+        GameServicesHelper::UnlockAchievements(KRVGameConstants::ACH_Blueprint_collector);
 }
 
 int GetKeysBalance() { return Get(Keys); }

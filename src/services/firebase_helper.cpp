@@ -1,5 +1,6 @@
 #include "services/firebase_helper.h"
 
+#include "core/state/device.h"
 #include "engine/core/runtime.h"
 #include "engine/core/text.h"
 #include "platform/device.h"
@@ -64,7 +65,8 @@ void UserProperty(std::string name, std::string property)
 void KRVCrashLogging::Log(std::string_view message)
 {
     KRVFirebaseInitialize::WhenReady(
-        [line = fmt::format("DEVICE: {}_{}", platform::Device().model, message)] { Analytics().LogForCrash(line); });
+        [line = fmt::format("DEVICE: {}_VERSION: {}_{}", platform::Device().model, KRVGameConstants::Version,
+                            message)] { Analytics().LogForCrash(line); });
 }
 
 AnalyticsEvent& AnalyticsEvent::With(std::string parameter, platform::AnalyticsValue value)

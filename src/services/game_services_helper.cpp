@@ -1,9 +1,18 @@
 #include "services/game_services_helper.h"
 
+#include "core/state/neighbours.h"
 #include "engine/storage/preferences.h"
 #include "platform/game_services.h"
 
 using platform::GameServices;
+
+namespace
+{
+[[maybe_unused]] const bool unlocks = (
+    KRVGameConstants::neighbours.UnlockAchievement =
+        [](std::string_view id) { GameServicesHelper::UnlockAchievements(std::string(id)); },
+    true);
+}
 
 namespace GameServicesHelper
 {

@@ -1,0 +1,42 @@
+// Settings that belong to single rooms above, and that the studio can change from afar.
+#pragma once
+
+#include "engine/storage/stored.h"
+
+namespace KRVGameConstants
+{
+inline std::string AssetBundleURL; // where cars are downloaded; empty: what the bundle's own settings say
+inline const Stored<int> ATTSessionCount{"ATTSessionCount", 3, Saves::Later}; // how often to ask about tracking
+inline const Stored<int> VideosToUnlockChallengeLevel{"v_unlock_challenge", 1};
+}
+
+// Free drive.
+namespace OpenWorldVariables
+{
+inline const Stored<float> OpenWorldInterstitialTimer{"OpenWorldInterstitialTimer", 240.0f}; // seconds
+inline const Stored<int> OpenWorldInterstitialRewardAmount{"OpenWorldIRewardAmount", 100};
+inline const Stored<std::string> OpenWorldUnlockData{"openworld_entry_data", "", Saves::Later}; // JSON
+inline const Stored<int> Force_Unlock{"Force_Unlock", 0};
+}
+
+// Passengers and what they pay.
+namespace MissionVariables
+{
+inline const Stored<int> FareMultiplier{"FareMultiplier", 1};
+inline const Stored<int> ActualFareAmount{"ActualFareAmount", 0};
+inline void SetActualFareAmount(int fare) { ActualFareAmount = fare * FareMultiplier; }
+inline const Stored<int> DeductAmount{"DeductAmount", 20}; // for each hit
+}
+
+namespace ScratchCardVariables
+{
+inline std::string ScratchCardRewardData; // JSON; empty: the packaged table
+inline const Stored<int> ScratchCardAvalableInterval{"Scratch_Avalable_Interval", 20}; // minutes to a free card
+inline const Stored<int> KeysToUnlockScratch{"keys_to_Unl_Scratch", 3};
+inline const Stored<int> BluprintsToUnlockScratch{"bp_to_Unl_Scratch", 4};
+}
+
+namespace SpecialOfferVariables
+{
+inline const Stored<std::string> LocalisationAssetData{"locAssetData", "", Saves::Later}; // JSON
+}

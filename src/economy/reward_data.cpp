@@ -1,0 +1,39 @@
+#include "economy/reward_data.h"
+
+#include "engine/core/field_types.h"
+
+SCENE_FIELDS(FreeReward, rewardType, rewardAmount, videosRequired, interval)
+SCENE_OPERATIONS(FreeReward, Initialise)
+SCENE_FIELDS(KeysRewardsData, groupValues)
+SCENE_OPERATIONS(KeysRewardsData, Initialise)
+
+namespace
+{
+// From outside: anything may stand there. What is no number leaves the amount as it is.
+void Take(const Json& json, const std::string& key, const Stored<int>& amount)
+{
+    if (json.is_object() && json.contains(key) && json[key].is_number())
+        amount = static_cast<int>(json[key].get<double>());
+}
+}
+
+void FreeReward::Initialise(const std::string& text)
+{
+    const Json json = Json::parse(text, nullptr, false);
+    Take(json, "R", RewardAmount());
+    Take(json, "V", VideosRequired());
+    Take(json, "T", Interval());
+}
+
+Stored<int> KeysRewardsData::GroupReward(Group group) const
+{
+    const auto index = static_cast<size_t>(group);
+    return {fmt::format("group_{}_rewardAmount", index + 1), groupValues[index]};
+}
+
+void KeysRewardsData::Initialise(const std::string& text)
+{
+    const Json json = Json::parse(text, nullptr, false);
+    for (size_t i = 0; i < groupValues.size(); ++i)
+        Take(json, fmt::format("group{}", i + 1), GroupReward(static_cast<Group>(i)));
+}

@@ -1,0 +1,43 @@
+// What the store gives for videos, and what groups of levels pay. The assets hold what holds at first; what was set from
+// afar is stored and counts from then on.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/core/assets.h"
+#include "engine/storage/stored.h"
+
+// One offer of the store: FreeRewardData/FreeReward_KEYS and FreeReward_BLUEPRINTS.
+class FreeReward : public DataAsset
+{
+    SCENE_CLASS(FreeReward)
+
+public:
+    PriceOptions rewardType = PriceOptions::KEYS;
+    int rewardAmount = 0, videosRequired = 0;
+    int interval = 0; // minutes until the next one
+
+    Stored<int> RewardAmount() const { return Kept("_rewardAmount", rewardAmount); }
+    Stored<int> VideosRequired() const { return Kept("_videosRequired", videosRequired); }
+    Stored<int> Interval() const { return Kept("_interval", interval); }
+
+    // {"R": amount, "V": videos, "T": minutes}; what is missing stays.
+    void Initialise(const std::string& json);
+
+private:
+    Stored<int> Kept(const char* what, int authored) const
+    {
+        return {"FreeReward_" + std::string(EnumName(rewardType)) + what, authored};
+    }
+};
+
+// For the last level of each group of levels: FreeRewardData/KeysRewardData.
+class KeysRewardsData : public DataAsset
+{
+    SCENE_CLASS(KeysRewardsData)
+
+public:
+    std::array<int, 12> groupValues{};
+
+    Stored<int> GroupReward(Group group) const;
+    void Initialise(const std::string& json); // {"group1": amount, ..., "group12": amount}
+};

@@ -1,0 +1,89 @@
+#include "services/gdpr_popup.h"
+
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/net/http.h"
+#include "framework/localisation/global_localisation.h"
+#include "platform/settings.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_OPERATIONS(ShowKRVGDPRPopup, ShowPopUp, ClosePopUp, TermsOfService, PrivacyPolicy)
+
+using namespace KRVGameConstants;
+using KRVFirebaseHelper::LogFireBaseEvent;
+
+namespace
+{
+// True the first time that it is asked on this device.
+bool IsFirst(const char* key)
+{
+    if (preferences::Has(key)) return false;
+    preferences::SetText(key, "oneTime");
+    preferences::Save();
+    return true;
+}
+}
+
+void ShowKRVGDPRPopup::Open()
+{
+    if (!Instance()) Instantiate(*resources::Load<Object>("Dialog/ConsentPopup"));
+    Instance()->ShowPopUp();
+}
+
+bool ShowKRVGDPRPopup::IsShown()
+{
+    const auto popup = Instance();
+    const auto* dialog = popup ? popup->Get<DialogInstance>() : nullptr;
+    return dialog && dialog->IsShown;
+}
+
+void ShowKRVGDPRPopup::ShowPopUp()
+{
+    if (IsShown()) return;
+    LogFireBaseEvent("privacy_popup_shown", "shown", "shown");
+    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("Consent.Message"),
+                                 .DoneCallback = {this, &ShowKRVGDPRPopup::DoneCallback},
+                                 .Buttons = DialogButtonsType::Custom});
+}
+
+void ShowKRVGDPRPopup::ClosePopUp() { Get<DialogInstance>()->DoneOk(); }
+
+void ShowKRVGDPRPopup::DoneCallback(DialogInstance& dialog)
+{
+    if (dialog.DialogResult != DialogResultType::Ok) return;
+    KRVGDPRPopupShown = true;
+    if (IsFirst("FTUE_ad_permission"))
+    {
+        LogFireBaseEvent("ftue", "ad_permission", "accept");
+        LogFireBaseEvent("ftue_ad_permission", "accept", "accept");
+        LogFireBaseEvent("ftue", "chapter_name", "career");
+        KRVFirebaseEventsManager::FTUEChapterName("career");
+    }
+    LogFireBaseEvent("privacy_popup_accept", "action", "accept");
+    if (const auto adverts = KRVAdHelper::Instance()) adverts->GDPRPopupFlow();
+    LoadNextScene();
+}
+
+void ShowKRVGDPRPopup::LoadNextScene()
+{
+    if (isNewUser && ShowFTUE()) return;
+    AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
+    scenes::Load(Main_Menu());
+}
+
+void ShowKRVGDPRPopup::TermsOfService() { OpenPage("/corporate/terms-of-service.asp", "tos", "tap"); }
+void ShowKRVGDPRPopup::PrivacyPolicy() { OpenPage("/corporate/privacy-policy.asp", "privacy_policy", "accept"); }
+
+void ShowKRVGDPRPopup::OpenPage(std::string_view path, const char* event, const char* what)
+{
+    if (!net::IsOnline()) return ShowNoInternetPopup();
+    LogFireBaseEvent(event, what, what);
+    app::OpenWebPage(platform::Settings().website + std::string(path));
+}

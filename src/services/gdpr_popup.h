@@ -1,0 +1,28 @@
+// Asks a new player to agree to adverts, once, and then leads on to the game.
+#pragma once
+
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/game/newest.h"
+
+// Stands beside the dialog that it shows.
+class ShowKRVGDPRPopup : public Newest<ShowKRVGDPRPopup>
+{
+    COMPONENT(ShowKRVGDPRPopup)
+
+public:
+    static void Open(); // that of the scene, or the packaged one
+    static bool IsShown();
+
+    void ShowPopUp();
+    void ClosePopUp(); // the player agrees
+    void TermsOfService();
+    void PrivacyPolicy();
+
+    // content/: greets a new player and leads on itself. False where there is nothing to greet with.
+    static inline bool (*ShowFTUE)() = [] { return false; };
+
+private:
+    void DoneCallback(DialogInstance& dialog);
+    void LoadNextScene();
+    void OpenPage(std::string_view path, const char* event, const char* what);
+};
