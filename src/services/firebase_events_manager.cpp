@@ -1,6 +1,7 @@
 #include "services/firebase_events_manager.h"
 
 #include "core/open_screens.h"
+#include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
@@ -185,6 +186,7 @@ void SelectCustomisation(std::string item_name, std::string type, int type_no, b
 void CarUnlockEvent(std::string carName, std::string source, std::string currency, int currencyValue,
                     std::string vehicleCategory, std::string currencyUsedType)
 {
+    const auto installed = DateMaster::Instance();
     AnalyticsEvent("car_unlock")
         .With("car_name", carName)
         .With("content_name", ChapterPlayed())
@@ -192,6 +194,7 @@ void CarUnlockEvent(std::string carName, std::string source, std::string currenc
         .With("level", LastPlayedLevelNo.Get())
         .With("source", source)
         .With("session", SessionCounter.Get())
+        .With("days_since_install", installed ? installed->returnDays() : 1)
         .With("gameplays", GamePlayCounter.Get())
         .With(currency, currencyValue)
         .WithAny(currency + "_used", currencyUsedType)

@@ -83,7 +83,8 @@ void ShowKRVGDPRPopup::PrivacyPolicy() { OpenPage("/corporate/privacy-policy.asp
 
 void ShowKRVGDPRPopup::OpenPage(std::string_view path, const char* event, const char* what)
 {
-    if (!net::IsOnline()) return ShowNoInternetPopup();
+    const std::string& website = platform::Settings().website;
+    if (!net::IsOnline() || website.empty()) return ShowNoInternetPopup();
     LogFireBaseEvent(event, what, what);
-    app::OpenWebPage(platform::Settings().website + std::string(path));
+    app::OpenWebPage(website + std::string(path));
 }

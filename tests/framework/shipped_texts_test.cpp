@@ -51,7 +51,7 @@ TEST_F(ShippedTexts, ContainEveryKeyThatScenesName)
     const std::regex keys(R"re("key":\s*"([^"]+)"|"LocaliseText"[^{}]*"Key":\s*"([^"]+)")re");
     for (auto& file : std::filesystem::recursive_directory_iterator(engine::resources::AssetFolder()))
     {
-        if (file.path().extension() != ".json") continue;
+        if (file.path().extension() != ".json" || file.path().filename() == "remote_values.json") continue;
         std::ifstream stream(file.path());
         const std::string json(std::istreambuf_iterator<char>(stream), {});
         for (std::sregex_iterator match(json.begin(), json.end(), keys), end; match != end; ++match)

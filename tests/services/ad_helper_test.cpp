@@ -216,3 +216,32 @@ TEST_F(VideoSearchTest, GivesUpAfterAWhileAndAnswersWhenItIsClosed)
     Ask("revive");
     EXPECT_TRUE(Popup()) << "the next one searches anew";
 }
+
+// ---- The consent, without which there are no adverts
+
+TEST_F(AdHelperTest, OnlyWhoAgreesGoesOnAndOnce)
+{
+    KRVGDPRPopupShown = false;
+    log::Capture log; // the menu is not a part of this
+    bool done = false;
+    KRVAdHelper::Instance()->GDPRPopupFlow([&] { done = true; });
+    const auto popup = ShowKRVGDPRPopup::Instance();
+    ASSERT_TRUE(ShowKRVGDPRPopup::IsShown());
+    popup->Get<DialogInstance>()->DoneCancel();
+    EXPECT_FALSE(KRVGDPRPopupShown);
+
+    popup->ShowPopUp();
+    popup->PrivacyPolicy();
+    EXPECT_TRUE(ShowKRVGDPRPopup::IsShown());
+    popup->ClosePopUp();
+    popup->ClosePopUp();
+    EXPECT_TRUE(KRVGDPRPopupShown);
+    EXPECT_FALSE(ShowKRVGDPRPopup::IsShown());
+    EXPECT_FALSE(done) << "the popup leads on itself";
+    KRVFirebaseHelper::LogFireBaseEvent("end", "of", "test");
+    EXPECT_EQ(services.analytics.Count("privacy_popup_accept"), 1);
+    EXPECT_EQ(services.analytics.Count("instructor"), 1);
+
+    KRVAdHelper::Instance()->GDPRPopupFlow([&] { done = true; });
+    EXPECT_TRUE(done);
+}
