@@ -25,10 +25,18 @@ struct Neighbours
     std::optional<VehicleCategory> (*CategoryOfCar)(const std::string& car) = [](const std::string&) {
         return std::optional<VehicleCategory>();
     };
+    std::vector<std::string> (*CarIds)() = [] { return std::vector<std::string>(); }; // garage/: of the whole catalogue
+    void (*LoadGarageData)() = [] {};         // garage/: builds the catalogue anew
+    void (*DeleteAssetBundleCache)() = [] {}; // content/
     // traffic/: the car's id that the template of an opponent carries; empty where it has none.
     std::string (*CarOfOpponent)(const Object& prefab) = [](const Object&) { return std::string(); };
     // modes/: the career's levels of a difficulty.
     LevelTally (*LevelsOfDifficulty)(CAMPUSDIFFICULTY difficulty) = [](CAMPUSDIFFICULTY) { return LevelTally(); };
+    // modes/, for saves of older versions
+    void (*LockAllLevels)() = [] {};
+    void (*CheckForChapterUnlockByLevel)() = [] {};
+    void (*CalculateLevelProgress)() = [] {};
+    int (*GetLastUnlockedLevel)(ChapterMode chapter) = [](ChapterMode) { return 0; };
     // economy/: a gift is there, or a video would bring one.
     bool (*IsFreeRewardAvailable)() = [] { return false; };
     bool (*IsMissionActive)() = [] { return false; };      // freedrive/

@@ -185,3 +185,32 @@ TEST_F(StoredTest, ReadsItsDefaultUntilItIsSet)
     EXPECT_EQ(preferences::GetInt("Other"), 2);
     EXPECT_EQ(other.Key(), "Other");
 }
+
+TEST_F(StoredTest, ListsKeepTheirFormat)
+{
+    const Stored<std::vector<bool>> shown{"Shown", std::vector<bool>(30)};
+    const Stored<std::vector<int>> counts{"Counts", std::vector<int>(49)};
+    EXPECT_EQ(shown.Get(), std::vector<bool>(30));
+    shown = std::vector<bool>{true, false, false, true, false, false, false, false, true};
+    counts = std::vector<int>{1, -2};
+    EXPECT_EQ(preferences::GetText("Shown"), "AgkAAAAJAQ=="); // 2, 9 as four bytes, 0x09, 0x01
+    EXPECT_EQ(preferences::GetText("Counts"), "AQEAAAD+////");
+    EXPECT_EQ(shown.Get().size(), 9u);
+    EXPECT_TRUE(shown.Get()[8]);
+    EXPECT_EQ(counts.Get(), (std::vector<int>{1, -2}));
+
+    const Stored<std::vector<float>> prices{"Prices", std::vector<float>()};
+    const Stored<std::vector<std::string>> order{"Order", std::vector<std::string>()};
+    prices = std::vector{0.5f, -3.0f};
+    order = std::vector<std::string>{"car", "", "Zoë"};
+    EXPECT_EQ(prices.Get(), (std::vector{0.5f, -3.0f}));
+    EXPECT_EQ(order.Get(), (std::vector<std::string>{"car", "", "Zoë"}));
+
+    for (const char* broken : {"AgkAAAAJAQ==", "no Base64!", "", "AQEAAA=="})
+    {
+        preferences::SetText("Counts", broken);
+        log::Capture log;
+        EXPECT_TRUE(counts.Get().empty()) << broken;
+        EXPECT_TRUE(log.Contains("Counts")) << broken;
+    }
+}
