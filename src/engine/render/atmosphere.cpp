@@ -8,7 +8,8 @@ namespace engine
 
 namespace
 {
-// The looks of a day, by the height of the sun: -1 below us, 0 at the horizon, 1 overhead.
+// The looks of a day, by the height of the sun: -1 below us, 0 at the horizon, 1 overhead. Night is complete about two and
+// a half hours after sunset.
 struct Mood
 {
     float height;
@@ -19,7 +20,7 @@ struct Mood
 constexpr int Moods = 6;
 const Mood moods[Moods] = {
     // night
-    {-0.30f,
+    {-0.52f,
      {0.10f, 0.14f, 0.25f},
      {0.050f, 0.068f, 0.130f},
      {0.032f, 0.032f, 0.048f},
@@ -31,7 +32,7 @@ const Mood moods[Moods] = {
      1,
      1},
     // the last light
-    {-0.10f,
+    {-0.24f,
      {0.04f, 0.05f, 0.10f},
      {0.115f, 0.125f, 0.230f},
      {0.055f, 0.048f, 0.060f},
@@ -132,7 +133,7 @@ Atmosphere Atmosphere::Of(const Daylight* daylight)
 
     // Sun and moon take turns: neither shines while it crosses the horizon.
     const bool isSun = height > -0.05f;
-    const float strength = isSun ? InverseLerp(-0.05f, 0.08f, height) : InverseLerp(-0.08f, -0.2f, height);
+    const float strength = isSun ? InverseLerp(-0.05f, 0.08f, height) : InverseLerp(-0.24f, -0.4f, height);
     air.keyWay = isSun ? air.sun : air.moon;
     air.keyWay.y = std::max(air.keyWay.y, 0.09f); // no endless shadows
     air.keyWay = Normalized(air.keyWay);

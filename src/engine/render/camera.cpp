@@ -9,7 +9,7 @@ namespace engine
 {
 
 SCENE_FIELDS(Camera, clear, background, depth, fieldOfView, orthographic, size, nearDistance, farDistance, view, layers,
-             layerDistances, layerDistanceScale, target)
+             layerDistances, layerDistanceScale, target, quality)
 
 void Camera::OnEnable() { Running<Camera>::Add(*this); }
 void Camera::OnDisable() { Running<Camera>::Remove(*this); }

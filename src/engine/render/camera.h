@@ -32,6 +32,7 @@ public:
     std::map<std::string, float> layerDistances; // nearer limits for some layers
     float layerDistanceScale = 1;                // of all of them; below 1 for weak devices
     Ref<RenderTexture> target;                   // none: the screen
+    int quality = 8; // for a mirror or a map that needs less than the rest: the best tier (6, 7 or 8) of its picture
 
     // The one tagged "MainCamera" that runs; none without such.
     static Camera* Main();

@@ -1,4 +1,4 @@
-// Between colours as a screen shows them (Color, pictures) and amounts of light, in which the renderer
+// Between sRGB, colours as a screen shows them (Color, pictures) and linear amounts of light, in which the renderer
 // reckons. Both go on above 1.
 #pragma once
 

@@ -1,12 +1,12 @@
 #include "engine/render/effect.h"
 
-#include "engine/render/patches.h"
+#include "engine/render/billboards.h"
 #include "engine/render/running.h"
 
 namespace engine
 {
 
-SCENE_FIELDS(Effect, texture, color, brightness, shines, lit, lift, order)
+SCENE_FIELDS(Effect, texture, color, brightness, additive, lit, lift, order)
 
 void Effect::OnEnable() { Running<Effect>::Add(*this); }
 void Effect::OnDisable() { Running<Effect>::Remove(*this); }
@@ -29,10 +29,10 @@ Texture& SoftDot()
     return *dot;
 }
 
-void DrawRibbon(Patches& patches, Vector3 eye, std::span<const RibbonPoint> points)
+void DrawRibbon(Billboards& billboards, Vector3 eye, std::span<const RibbonPoint> points)
 {
     if (points.size() < 2) return;
-    std::vector<PatchVertex> corners;
+    std::vector<BillboardVertex> corners;
     std::vector<uint32_t> indices;
     for (size_t i = 0; i < points.size(); ++i)
     {
@@ -52,7 +52,7 @@ void DrawRibbon(Patches& patches, Vector3 eye, std::span<const RibbonPoint> poin
         const auto last = static_cast<uint32_t>(corners.size() - 1);
         indices.insert(indices.end(), {last - 3, last - 2, last, last - 3, last, last - 1});
     }
-    patches.AddTriangles(corners, indices);
+    billboards.AddTriangles(corners, indices);
 }
 
 }

@@ -1,4 +1,4 @@
-// Thin things that are drawn anew for each camera: particles, lines, trails.
+// Billboards that components draw anew for each camera: particles, lines, trails.
 #pragma once
 
 #include "engine/core/component.h"
@@ -12,7 +12,7 @@ namespace engine
 {
 
 class CameraView;
-class Patches;
+class Billboards;
 
 class Effect : public Component
 {
@@ -20,16 +20,16 @@ class Effect : public Component
 
 public:
     Ref<Texture> texture;
-    Color color;          // of all of it
-    float brightness = 1; // above 1 it glows
-    bool shines = false;  // adds its light to what lies behind
-    bool lit = false;     // takes the light of the hour, instead of showing its own colour
-    float lift = 0;       // metres towards the camera, so that it lies on the ground and not in it
-    int order = 0;        // higher ones lie on top, whatever their distance
+    Color color;           // of all of it
+    float brightness = 1;  // above 1 it glows
+    bool additive = false; // additive blending: its light is added to what lies behind
+    bool lit = false;      // takes the light of the hour, instead of showing its own colour
+    float lift = 0;        // metres towards the camera, so that it lies on the ground and not in it
+    int order = 0;         // higher ones lie on top, whatever their distance
 
     // What it takes up in the world; none while there is nothing to see.
     virtual std::optional<Bounds> Extent() const = 0;
-    virtual void Draw(Patches& patches, const CameraView& view) const = 0;
+    virtual void Draw(Billboards& billboards, const CameraView& view) const = 0;
     virtual Texture* Picture() const { return texture; }
 
 protected:
@@ -59,6 +59,6 @@ struct RibbonPoint
     float along;    // in pictures
     Color color;
 };
-void DrawRibbon(Patches& patches, Vector3 eye, std::span<const RibbonPoint> points);
+void DrawRibbon(Billboards& billboards, Vector3 eye, std::span<const RibbonPoint> points);
 
 }

@@ -1,6 +1,6 @@
 #include "engine/render/flat_pass.h"
 
-#include "engine/render/gl/card_texture.h"
+#include "engine/render/gl/gpu_texture.h"
 #include "engine/render/shaders.h"
 
 namespace engine

@@ -1,4 +1,4 @@
-// What a camera can see of the world: the space between six planes.
+// Frustum culling: what a camera can see of the world, the space between six planes.
 #pragma once
 
 #include "engine/core/math.h"

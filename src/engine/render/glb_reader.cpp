@@ -163,13 +163,24 @@ GlbReader::Values GlbReader::Read(const Json& index) const
     return values;
 }
 
+// Parts may share their data, so that a small file could ask for any amount of memory.
+void GlbReader::CheckCorners(size_t more)
+{
+    constexpr size_t AlwaysFine = 200'000;
+    if ((corners += more) > AlwaysFine + binary.size() / 2)
+        throw std::runtime_error(fmt::format("{} corners are far too many for a file of this size", corners));
+}
+
 void GlbReader::ReadImages()
 {
+    size_t pixels = 0;
     for (const Json& image : json.value("images", Json::array()))
     {
         if (!image.contains("bufferView")) throw std::runtime_error("a picture is not embedded");
         const std::string_view bytes = View(image["bufferView"]);
         images.push_back(model.Keep(Texture::Decode(bytes.data(), bytes.size())));
+        pixels += static_cast<size_t>(images.back()->width) * images.back()->height;
+        Texture::CheckPixels(pixels, binary.size());
     }
 }
 
@@ -211,7 +222,8 @@ void GlbReader::ReadNodes()
 
 void GlbReader::ReadNode(int index, int parent, int depth)
 {
-    if (depth > 100) throw std::runtime_error("the parts of the model go round in circles");
+    if (!nodes.insert(index).second) throw std::runtime_error("a part of the model stands in two places");
+    if (depth > 100) throw std::runtime_error("the parts of the model are nested too deeply");
     const Json& node = Get("nodes", index);
     ModelPart part;
     part.name = node.value("name", "");
@@ -239,6 +251,9 @@ Mesh GlbReader::ReadMesh(const Json& primitive)
         throw std::runtime_error("a mesh has a material that is not there");
 
     const Values positions = Read(attributes.at("POSITION"));
+    const Values indices =
+        primitive.contains("indices") ? Read(primitive["indices"]) : Values{.count = positions.count};
+    CheckCorners(positions.count + indices.count);
     mesh.vertices.resize(positions.count);
     // Calls f with every vertex and a way to its value, for an attribute that is there.
     auto each = [&](const char* name, int components, auto&& f) {
@@ -255,14 +270,8 @@ Mesh GlbReader::ReadMesh(const Json& primitive)
     each("TEXCOORD_0", 2, [](Vertex& v, auto at) { v.uv = {at(0), at(1)}; });
     each("COLOR_0", 3, [](Vertex& v, auto at) { v.color = ToScreen({at(0), at(1), at(2), at(3)}); });
 
-    if (primitive.contains("indices"))
-    {
-        const Values indices = Read(primitive["indices"]);
-        for (size_t i = 0; i < indices.count; ++i) mesh.indices.push_back(indices.Index(i));
-    }
-    else
-        for (size_t i = 0; i < positions.count; ++i) mesh.indices.push_back(static_cast<uint32_t>(i));
-    mesh.indices.resize(mesh.indices.size() / 3 * 3);
+    for (size_t i = 0; i < indices.count / 3 * 3; ++i)
+        mesh.indices.push_back(indices.data ? indices.Index(i) : static_cast<uint32_t>(i));
     for (uint32_t index : mesh.indices)
         if (index >= mesh.vertices.size()) throw std::runtime_error("a mesh lacks some of its corners");
     // The turned axis turned the faces inside out.

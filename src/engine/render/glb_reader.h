@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -41,10 +42,13 @@ private:
     Values Read(const Json& accessor) const;
     std::string_view View(const Json& index) const;
     const Json& Get(const char* list, const Json& index) const;
+    void CheckCorners(size_t more);
 
     Json json;
     std::string_view binary;
     Model& model;
+    size_t corners = 0;  // of all parts so far
+    std::set<int> nodes; // those that were read
     std::vector<Ref<Texture>> images;
 };
 

@@ -1,8 +1,8 @@
 #include "engine/render/lamp_glow.h"
 
+#include "engine/render/billboards.h"
 #include "engine/render/effect.h"
 #include "engine/render/light.h"
-#include "engine/render/patches.h"
 #include "engine/render/running.h"
 #include "engine/render/visibility.h"
 
@@ -11,7 +11,7 @@ namespace engine
 
 namespace
 {
-void AddHalo(Patches& patches, const CameraView& view, const Light& light)
+void AddHalo(Billboards& billboards, const CameraView& view, const Light& light)
 {
     const Vector3 place = light.Owner().Position(), toEye = Normalized(view.position - place);
     // A spot dazzles those who look into it.
@@ -19,12 +19,12 @@ void AddHalo(Patches& patches, const CameraView& view, const Light& light)
         light.kind == Light::Kind::Spot ? Clamp01(glm::dot(light.Owner().Forward(), toEye) * 1.5f + 0.4f) : 1;
     const uint32_t color = PackColor(light.color.WithAlpha(0.55f * facing));
     const Vector3 right = view.Right() * (light.halo / 2), up = view.Up() * (light.halo / 2);
-    patches.AddQuad({place - right - up, {0, 1}, color}, {place + right - up, {1, 1}, color},
-                    {place + right + up, {1, 0}, color}, {place - right + up, {0, 0}, color});
+    billboards.AddQuad({place - right - up, {0, 1}, color}, {place + right - up, {1, 1}, color},
+                       {place + right + up, {1, 0}, color}, {place - right + up, {0, 0}, color});
 }
 
 // Seen from the side: bright at the lamp and along the middle.
-void AddBeam(Patches& patches, const CameraView& view, const Light& light)
+void AddBeam(Billboards& billboards, const CameraView& view, const Light& light)
 {
     constexpr float Widest = 75; // degrees
     const Vector3 place = light.Owner().Position(), along = light.Owner().Forward();
@@ -39,19 +39,19 @@ void AddBeam(Patches& patches, const CameraView& view, const Light& light)
     for (size_t i = 1; i < std::size(rows); ++i)
         for (const float edge : {-1.0f, 1.0f})
         {
-            auto at = [&](const Row& row, bool middle) -> PatchVertex {
+            auto at = [&](const Row& row, bool middle) -> BillboardVertex {
                 const Vector3 center = place + along * (row.away * length);
                 const float width = 0.12f + row.away * length * slope;
                 return {middle ? center : center + Normalized(side) * (edge * width),
                         {0.5f, 0.5f},
                         PackColor(light.color.WithAlpha(middle ? row.opacity * strength : 0))};
             };
-            patches.AddQuad(at(rows[i - 1], false), at(rows[i - 1], true), at(rows[i], true), at(rows[i], false));
+            billboards.AddQuad(at(rows[i - 1], false), at(rows[i - 1], true), at(rows[i], true), at(rows[i], false));
         }
 }
 }
 
-void DrawLampGlow(Patches& patches, const CameraView& view, bool night)
+void DrawLampGlow(Billboards& billboards, const CameraView& view, bool night)
 {
     constexpr float Farthest = 250; // metres
     std::vector<const Light*> seen;
@@ -60,12 +60,12 @@ void DrawLampGlow(Patches& patches, const CameraView& view, bool night)
             glm::distance(light->Owner().Position(), view.position) < Farthest &&
             view.Sees(light->Owner().layer, {light->Owner().Position(), Vector3(light->range * 0.6f)}))
             seen.push_back(light);
-    patches.Begin(0, {.shines = true});
+    billboards.Begin(0, {.additive = true});
     for (const Light* light : seen)
-        if (light->beam > 0 && light->kind == Light::Kind::Spot) AddBeam(patches, view, *light);
-    patches.Begin(0, {.texture = &SoftDot(), .shines = true, .lift = 0.4f});
+        if (light->beam > 0 && light->kind == Light::Kind::Spot) AddBeam(billboards, view, *light);
+    billboards.Begin(0, {.texture = &SoftDot(), .additive = true, .lift = 0.4f});
     for (const Light* light : seen)
-        if (light->halo > 0) AddHalo(patches, view, *light);
+        if (light->halo > 0) AddHalo(billboards, view, *light);
 }
 
 }

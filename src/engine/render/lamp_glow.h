@@ -5,8 +5,8 @@ namespace engine
 {
 
 class CameraView;
-class Patches;
+class Billboards;
 
-void DrawLampGlow(Patches& patches, const CameraView& view, bool night);
+void DrawLampGlow(Billboards& billboards, const CameraView& view, bool night);
 
 }

@@ -1,5 +1,5 @@
-// The lamps around a camera, sorted into square cells of the ground: a surface asks only for those of its
-// cell.
+// Tiled lighting: the lamps around a camera, sorted into square cells of the ground. A surface asks only for those of
+// its cell.
 #pragma once
 
 #include "engine/core/math.h"

@@ -1,7 +1,7 @@
 #include "engine/render/line_renderer.h"
 
 #include "engine/core/time.h"
-#include "engine/render/patches.h"
+#include "engine/render/billboards.h"
 #include "engine/render/visibility.h"
 
 namespace engine
@@ -22,7 +22,7 @@ std::optional<Bounds> LineRenderer::Extent() const
     return Bounds{(low + high) / 2.0f, (high - low) / 2.0f};
 }
 
-void LineRenderer::Draw(Patches& patches, const CameraView& view) const
+void LineRenderer::Draw(Billboards& billboards, const CameraView& view) const
 {
     std::vector<float> lengths{0}; // up to each point
     for (size_t i = 1; i < points.size(); ++i)
@@ -38,7 +38,7 @@ void LineRenderer::Draw(Patches& patches, const CameraView& view) const
                           width * Along(widths, share, 1.0f), lengths[i] / picture - moved,
                           color * Along(colors, share, Color())});
     }
-    DrawRibbon(patches, view.position, ribbon);
+    DrawRibbon(billboards, view.position, ribbon);
 }
 
 }

@@ -24,7 +24,7 @@ public:
     float speed = 0;             // metres a second that the picture moves along the line
 
     std::optional<Bounds> Extent() const override;
-    void Draw(Patches& patches, const CameraView& view) const override;
+    void Draw(Billboards& billboards, const CameraView& view) const override;
 };
 
 }

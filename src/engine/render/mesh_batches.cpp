@@ -1,8 +1,9 @@
 #include "engine/render/mesh_batches.h"
 
-#include "engine/render/card_mesh.h"
 #include "engine/render/color_space.h"
-#include "engine/render/gl/card_texture.h"
+#include "engine/render/gl/gpu_texture.h"
+#include "engine/render/gpu_mesh.h"
+#include "engine/render/mesh_renderer.h"
 
 #include <numeric>
 
@@ -34,12 +35,15 @@ void MeshBatches::Clear()
     byShape.clear();
 }
 
-MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, const ModelShape& shape, bool mirrored)
+MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShape& shape)
 {
+    const MeshRenderer& renderer = *entry.renderer;
     auto looksLike = [&](const Batch& batch) {
+        if (batch.mirrored != entry.mirrored) return false;
+        if (batch.isPlain && entry.isPlain) return true;
         for (size_t i = 0; i < batch.materials.size(); ++i)
             if (batch.materials[i] != &Shown(renderer, i)) return false;
-        return batch.mirrored == mirrored;
+        return true;
     };
     auto [first, last] = byShape.equal_range(&shape);
     for (auto it = first; it != last; ++it)
@@ -49,7 +53,8 @@ MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, const ModelS
     if (used == batches.size()) batches.emplace_back();
     Batch& batch = batches[used++];
     batch.shape = &shape;
-    batch.mirrored = mirrored;
+    batch.mirrored = entry.mirrored;
+    batch.isPlain = entry.isPlain;
     batch.materials.clear();
     for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
     batch.places.clear();
@@ -58,19 +63,17 @@ MeshBatches::Batch& MeshBatches::Find(const MeshRenderer& renderer, const ModelS
     return batch;
 }
 
-void MeshBatches::Add(const MeshRenderer& renderer, float distance, float detail)
+void MeshBatches::Add(const CullingEntry& entry, float distance, float detail)
 {
-    const Matrix4& world = renderer.Owner().WorldMatrix();
-    Batch& batch = Find(renderer, renderer.Shape()->Without(detail), glm::determinant(glm::mat3(world)) < 0);
-    const Matrix4 rows = glm::transpose(world);
-    batch.places.push_back({{rows[0], rows[1], rows[2]}});
-    batch.depths.push_back({distance, renderer.order});
+    Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail));
+    batch.places.push_back(entry.place);
+    batch.depths.push_back({distance, entry.order});
     batch.nearest = std::min(batch.nearest, distance);
 }
 
 void MeshBatches::Send()
 {
-    std::vector<Place> all;
+    std::vector<CullingEntry::Place> all;
     for (size_t i = 0; i < used; ++i)
     {
         batches[i].firstPlace = all.size();
@@ -78,7 +81,7 @@ void MeshBatches::Send()
     }
     if (places == 0) places = gl::Buffer::Make();
     glBindBuffer(GL_ARRAY_BUFFER, places);
-    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(Place), all.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(CullingEntry::Place), all.data(), GL_STREAM_DRAW);
     order.resize(used);
     std::iota(order.begin(), order.end(), 0);
     std::ranges::sort(order, {}, [&](int i) { return batches[i].nearest; });
@@ -86,12 +89,12 @@ void MeshBatches::Send()
 
 void MeshBatches::Bind(const Batch& batch, size_t copy) const
 {
-    glBindVertexArray(CardMesh::Of(*batch.shape).layout);
+    glBindVertexArray(GpuMesh::Of(*batch.shape).layout);
     glFrontFace(batch.mirrored ? GL_CCW : GL_CW); // seen from outside; the axes are left-handed
     glBindBuffer(GL_ARRAY_BUFFER, places);
     for (int row = 0; row < 3; ++row)
-        gl::Attribute(4 + row, 4, GL_FLOAT, sizeof(Place),
-                      (batch.firstPlace + copy) * sizeof(Place) + row * sizeof(Vector4));
+        gl::Attribute(4 + row, 4, GL_FLOAT, sizeof(CullingEntry::Place),
+                      (batch.firstPlace + copy) * sizeof(CullingEntry::Place) + row * sizeof(Vector4));
 }
 
 void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const

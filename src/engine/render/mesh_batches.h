@@ -1,8 +1,8 @@
-// The meshes of one view. Renderers that look alike are drawn together.
+// The meshes of one view, with instancing: renderers that look alike are drawn together.
 #pragma once
 
+#include "engine/render/culling_list.h"
 #include "engine/render/gl/program.h"
-#include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 #include "engine/render/surface_programs.h"
 
@@ -17,7 +17,7 @@ class MeshBatches
 public:
     void Clear();
     // With forms down to this size, in metres.
-    void Add(const MeshRenderer& renderer, float distance, float detail = 0);
+    void Add(const CullingEntry& entry, float distance, float detail = 0);
     // Once, after the last one was added.
     void Send();
 
@@ -38,16 +38,12 @@ public:
     void DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const;
 
 private:
-    struct Place // the rows of an object's matrix
-    {
-        Vector4 rows[3];
-    };
     struct Batch
     {
         const ModelShape* shape;
-        bool mirrored;
+        bool mirrored, isPlain;
         std::vector<const Material*> materials; // for each section
-        std::vector<Place> places;
+        std::vector<CullingEntry::Place> places;
         struct Depth
         {
             float distance;
@@ -58,7 +54,7 @@ private:
         size_t firstPlace;
     };
 
-    Batch& Find(const MeshRenderer& renderer, const ModelShape& shape, bool mirrored);
+    Batch& Find(const CullingEntry& entry, const ModelShape& shape);
     void Bind(const Batch& batch, size_t copy = 0) const;
     static void SetLook(const gl::Program& program, const Material& material, float night);
 

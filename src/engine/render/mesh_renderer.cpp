@@ -1,8 +1,8 @@
 #include "engine/render/mesh_renderer.h"
 
 #include "engine/core/palette.h"
+#include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
-#include "engine/render/running.h"
 #include "engine/render/visibility.h"
 
 namespace engine
@@ -13,7 +13,7 @@ SCENE_OPERATIONS(MeshRenderer, SetColor, SetGlow)
 
 void MeshRenderer::OnEnable()
 {
-    Running<MeshRenderer>::Add(*this);
+    CullingList::Add(*this);
     ApplyColors();
 }
 
@@ -38,7 +38,7 @@ void MeshRenderer::SetGlow(std::string_view color)
 
 void MeshRenderer::OnDisable()
 {
-    Running<MeshRenderer>::Remove(*this);
+    CullingList::Remove(*this);
     Visibility::SwitchedOff(*this);
 }
 

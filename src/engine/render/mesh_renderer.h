@@ -40,10 +40,12 @@ public:
 
 private:
     friend class Visibility;
+    friend class CullingList;
     void OnEnable() override;
     void OnDisable() override;
 
     bool visible = false;
+    size_t place = 0; // in the culling list
     std::vector<Ref<Material>> own;
 
     // Looked up again after a change.

@@ -76,6 +76,21 @@ ModelShape::ModelShape(const Model& model, const std::string& part)
         high = glm::max(high, vertex.position);
     }
     bounds = {(low + high) / 2.0f, (high - low) / 2.0f};
+    foot = FindFoot();
+}
+
+std::optional<Bounds> ModelShape::FindFoot() const
+{
+    constexpr float Flat = 0.3f, Touching = 0.12f; // metres
+    if (std::abs(bounds.Min().y) > 0.05f || bounds.Max().y < Flat) return {};
+    Vector3 low(std::numeric_limits<float>::max()), high = -low;
+    for (const Vertex& vertex : vertices)
+        if (vertex.position.y < Touching)
+        {
+            low = glm::min(low, vertex.position);
+            high = glm::max(high, vertex.position);
+        }
+    return Bounds{(low + high) / 2.0f, (high - low) / 2.0f};
 }
 
 }

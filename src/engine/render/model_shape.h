@@ -7,16 +7,16 @@
 namespace engine
 {
 
-struct CardMesh;
+struct GpuMesh;
 
 struct ModelShape
 {
     ModelShape() = default;
     ModelShape(const Model& model, const std::string& part);
 
-    // The same for a distance from which forms smaller than this, in metres, can't be made out. Its sections are
-    // as many; some may be empty.
-    const ModelShape& Without(float size) const;
+    // Level of detail: the same for a distance from which forms smaller than this, in metres, can't be made out. Its
+    // sections are as many; some may be empty.
+    const ModelShape& LevelOfDetail(float size) const;
 
     // The indices that one material covers.
     struct Section
@@ -28,14 +28,17 @@ struct ModelShape
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     Bounds bounds;
+    // Where it touches the ground, for one that stands on it: there it gets darker towards its foot.
+    std::optional<Bounds> foot;
 
-    // The renderer's copy on the graphics card.
-    mutable std::shared_ptr<CardMesh> onCard;
+    // The renderer's copy on the GPU.
+    mutable std::shared_ptr<GpuMesh> onGpu;
 
 private:
-    std::unique_ptr<ModelShape> Plainer(float size) const;
+    std::optional<Bounds> FindFoot() const;
+    std::unique_ptr<ModelShape> Simplified(float size) const;
 
-    mutable std::vector<std::unique_ptr<ModelShape>> plainer; // made when first asked for
+    mutable std::vector<std::unique_ptr<ModelShape>> simplified; // made when first asked for
 };
 
 }

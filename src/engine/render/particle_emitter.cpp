@@ -1,7 +1,7 @@
 #include "engine/render/particle_emitter.h"
 
 #include "engine/core/time.h"
-#include "engine/render/patches.h"
+#include "engine/render/billboards.h"
 #include "engine/render/visibility.h"
 
 namespace engine
@@ -188,13 +188,13 @@ std::optional<Bounds> ParticleEmitter::Extent() const
     return Bounds{(low + high) / 2.0f, (high - low) / 2.0f + largest * growth};
 }
 
-void ParticleEmitter::Draw(Patches& patches, const CameraView& view) const
+void ParticleEmitter::Draw(Billboards& billboards, const CameraView& view) const
 {
     for (const Particle& particle : particles)
     {
         const auto [a, b, c, d] = Corners(particle, view.Right(), view.Up());
         const uint32_t packed = PackColor(ColorOf(particle));
-        patches.AddQuad({a, {0, 1}, packed}, {b, {1, 1}, packed}, {c, {1, 0}, packed}, {d, {0, 0}, packed});
+        billboards.AddQuad({a, {0, 1}, packed}, {b, {1, 1}, packed}, {c, {1, 0}, packed}, {d, {0, 0}, packed});
     }
 }
 

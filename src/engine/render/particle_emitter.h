@@ -1,5 +1,5 @@
-// Smoke, sparks, dust, confetti, rain: many small pictures that are born, fly and fade. They leave along the object's
-// forward axis.
+// A particle system: smoke, sparks, dust, confetti, rain. Many small pictures are born, fly and fade. They leave along
+// the object's forward axis.
 //
 //     { "type": "ParticleEmitter", "rate": 20, "life": [1, 2], "speed": 1.5, "spread": 25, "size": [0.3, 0.5],
 //       "sizes": [1, 3], "colors": ["#ffffff80", "#ffffff00"] }
@@ -86,7 +86,7 @@ public:
     bool onCanvas = false; // a ParticleImage shows them
 
     std::optional<Bounds> Extent() const override;
-    void Draw(Patches& patches, const CameraView& view) const override;
+    void Draw(Billboards& billboards, const CameraView& view) const override;
     Texture* Picture() const override;
 
 protected:

@@ -7,16 +7,16 @@ namespace engine
 struct QualityTier
 {
     float scale;      // of the picture in which the world is drawn
-    int samples;      // for smooth edges while drawing
-    bool smoothEdges; // afterwards, in the finished picture
+    int samples;      // anti-aliasing while drawing
+    bool smoothEdges; // anti-aliasing afterwards, in the finished picture
     int shadowSize;   // pixels along a side of each map
     int cascades;
     int shadowTaps;       // 1, 4 or 9, for soft edges
     float shadowDistance; // metres
     int lampsInACell;
     int bloomSteps;
-    bool occlusion; // corners are darker
-    float detail;   // pixels; what is smaller may be left out
+    bool occlusion; // ambient: corners are darker
+    float detail;   // pixels; for levels of detail: what is smaller may be left out
 
     static const QualityTier& Of(int tier) { return Tiers[tier - 6]; }
 

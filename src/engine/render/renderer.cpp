@@ -2,13 +2,15 @@
 
 #include "engine/app/screen.h"
 #include "engine/core/log.h"
+#include "engine/render/culling_list.h"
+#include "engine/render/dynamic_resolution.h"
 #include "engine/render/flat_pass.h"
-#include "engine/render/gl/card_texture.h"
-#include "engine/render/pace.h"
+#include "engine/render/gl/gpu_texture.h"
 #include "engine/render/running.h"
 #include "engine/render/world_renderer.h"
 
 #include <SDL_image.h>
+#include <map>
 
 namespace engine::render
 {
@@ -35,9 +37,9 @@ struct Renderer
     FlatPass flat;
     std::vector<ScreenList> screenLists;
     std::vector<WorldList> worldLists;
-    std::unique_ptr<WorldRenderer> world; // made anew for another quality
+    std::map<int, std::unique_ptr<WorldRenderer>> worlds; // by quality tier; made anew after a change
     int worldQuality = 0;
-    Pace pace;
+    DynamicResolution resolution;
 };
 
 std::unique_ptr<Renderer> renderer;
@@ -51,15 +53,19 @@ void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target
         if (camera->target == target) cameras.push_back(camera);
     if (cameras.empty()) return;
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
-    if (std::exchange(worldQuality, Quality()) != Quality())
-        world = std::make_unique<WorldRenderer>(QualityTier::Of(Quality()));
-    world->sharpness = target ? 1 : pace.Sharpness();
+    if (std::exchange(worldQuality, Quality()) != Quality()) worlds.clear();
+    const int best = std::ranges::max(cameras, {}, &Camera::quality)->quality;
+    const int tier = Clamp(best, 6, Quality());
+    auto& world = worlds[tier];
+    if (!world) world = std::make_unique<WorldRenderer>(QualityTier::Of(tier));
+    world->sharpness = target ? 1 : resolution.Sharpness();
     world->Draw(cameras, result, target != nullptr, worldLists);
 }
 
 void Renderer::Draw()
 {
     const auto begun = std::chrono::steady_clock::now();
+    CullingList::Update();
     std::vector<const RenderTexture*> targets;
     for (const Camera* camera : Running<Camera>::All())
         if (camera->target && std::ranges::find(targets, camera->target.Get()) == targets.end())
@@ -72,7 +78,7 @@ void Renderer::Draw()
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     DrawCameras(picture, nullptr);
-    if (world) world->EndFrame();
+    for (auto& [tier, world] : worlds) world->EndFrame();
     worldLists.clear();
 
     picture.Draw();
@@ -87,7 +93,7 @@ void Renderer::Draw()
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, shownWidth, shownHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     context->Present();
-    if (gl::Context::IsSoftware()) pace.Took(std::chrono::steady_clock::now() - begun);
+    if (gl::Context::IsSoftware()) resolution.Took(std::chrono::steady_clock::now() - begun);
 }
 
 class RenderSystem final : public System

@@ -28,7 +28,7 @@ void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer);
 // The last picture, as a PNG file.
 bool SaveShot(const std::filesystem::path& file);
 
-// 6, 7 and 8: from the weakest device to the strongest. A window without a graphics card stays at 6.
+// 6, 7 and 8: from the weakest device to the strongest. A window without a GPU stays at 6.
 void SetQuality(int tier);
 int Quality();
 

@@ -22,19 +22,19 @@ const std::string_view Screen =
 #include "engine/render/shaders/screen.glsl"
     ;
 const std::string_view Occlusion =
-#include "engine/render/shaders/occlusion.glsl"
+#include "engine/render/shaders/ambient_occlusion.glsl"
     ;
 const std::string_view Bloom =
 #include "engine/render/shaders/bloom.glsl"
     ;
 const std::string_view Develop =
-#include "engine/render/shaders/develop.glsl"
+#include "engine/render/shaders/tone_mapping.glsl"
     ;
 const std::string_view Edges =
-#include "engine/render/shaders/edges.glsl"
+#include "engine/render/shaders/antialiasing.glsl"
     ;
-const std::string_view Patch =
-#include "engine/render/shaders/patch.glsl"
+const std::string_view Billboard =
+#include "engine/render/shaders/billboard.glsl"
     ;
 const std::string_view Flat =
 #include "engine/render/shaders/flat.glsl"

@@ -1,6 +1,6 @@
 #include "engine/render/shadow_maps.h"
 
-#include "engine/render/running.h"
+#include "engine/render/culling_list.h"
 #include "engine/render/shaders.h"
 
 namespace engine
@@ -92,10 +92,10 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
 
         batches.Clear();
         const Frustum frustum(into);
-        for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
-            if (renderer->castsShadow && renderer->Shape() && view.ShowsLayer(renderer->Owner().layer) &&
-                frustum.Meets(renderer->WorldBounds()) && glm::length(renderer->WorldBounds().extents) > texel)
-                batches.Add(*renderer, 0, texel * 2);
+        CullingList::Find([&](const Bounds& box, float size) { return size > texel && frustum.Meets(box); },
+                          [&](const CullingEntry& entry) {
+                              if (entry.castsShadow && view.ShowsLayer(entry.layer)) batches.Add(entry, 0, texel * 2);
+                          });
         batches.Send();
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);
         glClear(GL_DEPTH_BUFFER_BIT);

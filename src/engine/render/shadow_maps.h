@@ -1,4 +1,4 @@
-// What sun or moon can see: one map for the near ground, coarser ones for what lies farther.
+// Cascaded shadow maps, what sun or moon can see: one map for the near ground, coarser ones for what lies farther.
 #pragma once
 
 #include "engine/render/mesh_batches.h"

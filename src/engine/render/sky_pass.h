@@ -1,4 +1,4 @@
-// The sky behind the world, and a small cube of it that shiny surfaces reflect.
+// The sky behind the world, and a small cube map of it that shiny surfaces reflect.
 #pragma once
 
 #include "engine/render/frame_data.h"

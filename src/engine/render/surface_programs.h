@@ -1,4 +1,4 @@
-// The programs that light surfaces: one for each thing that a surface may need, so that a matte wall by day costs
+// The shaders that light surfaces: one for each thing that a surface may need, so that a matte wall by day costs
 // little.
 #pragma once
 

@@ -1,6 +1,7 @@
 #include "engine/render/texture.h"
 
 #include <SDL_image.h>
+#include <fmt/format.h>
 #include <fstream>
 #include <stdexcept>
 
@@ -15,27 +16,72 @@ struct FreeSurface
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+constexpr std::string_view Png = "\x89PNG\r\n\x1a\n", Jpeg = "\xff\xd8";
+
+size_t Number(std::string_view bytes) // the highest byte first
+{
+    size_t number = 0;
+    for (const char byte : bytes) number = number << 8 | static_cast<uint8_t>(byte);
+    return number;
+}
+
 // Whether a PNG lacks its last chunk, as after a download that ended early. SDL_image may wait for the rest for ever.
 bool IsBrokenOff(std::string_view picture)
 {
-    if (!picture.starts_with("\x89PNG\r\n\x1a\n")) return false;
+    if (!picture.starts_with(Png)) return false;
     constexpr size_t Frame = 12; // bytes of a chunk besides its content: length, name and check sum
-    for (size_t at = 8; at + Frame <= picture.size();)
+    for (size_t at = Png.size(); at + Frame <= picture.size();)
     {
         if (picture.substr(at + 4, 4) == "IEND") return false;
-        size_t length = 0;
-        for (const char byte : picture.substr(at, 4)) length = length << 8 | static_cast<uint8_t>(byte);
-        at += length + Frame;
+        at += Number(picture.substr(at, 4)) + Frame;
     }
     return true;
 }
+
+struct Size
+{
+    size_t width = 0, height = 0;
+};
+
+// As the file says it; 0 where it doesn't. Nothing is unpacked for that.
+Size ReadSize(std::string_view picture)
+{
+    if (picture.starts_with(Png) && picture.size() >= 24)
+        return {Number(picture.substr(16, 4)), Number(picture.substr(20, 4))};
+    if (!picture.starts_with(Jpeg)) return {};
+    // Segments: 0xff, their kind, their length. Kinds 0xc0 to 0xcf begin a frame, but for three that hold tables.
+    for (size_t at = Jpeg.size(); at + 9 <= picture.size() && picture[at] == '\xff';)
+    {
+        const auto kind = static_cast<uint8_t>(picture[at + 1]);
+        if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
+            return {Number(picture.substr(at + 7, 2)), Number(picture.substr(at + 5, 2))};
+        at += kind == 0xff ? 1 : 2 + Number(picture.substr(at + 2, 2)); // 0xff alone fills gaps
+    }
+    return {};
+}
+}
+
+void Texture::CheckPixels(size_t pixels, size_t fileSize)
+{
+    constexpr size_t AlwaysFine = 2048 * 2048, ForEachByte = 64; // a photograph has 2 to 20 pixels for each byte
+    if (pixels > AlwaysFine + fileSize * ForEachByte)
+        throw std::runtime_error(fmt::format("{} pixels are far too many for a file of {} bytes", pixels, fileSize));
 }
 
 std::unique_ptr<Texture> Texture::Decode(const void* data, size_t size)
 {
-    if (IsBrokenOff({static_cast<const char*>(data), size})) throw std::runtime_error("the picture lacks its end");
+    const std::string_view file(static_cast<const char*>(data), size);
+    if (size == 0) throw std::runtime_error("the picture is empty");
+    if (IsBrokenOff(file)) throw std::runtime_error("the picture lacks its end");
+    const Size claimed = ReadSize(file);
+    if (claimed.width == 0 || claimed.height == 0) throw std::runtime_error("this is neither a PNG nor a JPEG picture");
+    constexpr size_t Longest = 16384; // what GPUs take
+    if (std::max(claimed.width, claimed.height) > Longest)
+        throw std::runtime_error(
+            fmt::format("a picture of {} x {} pixels is too large", claimed.width, claimed.height));
+    CheckPixels(claimed.width * claimed.height, size);
     Surface read(IMG_Load_RW(SDL_RWFromConstMem(data, static_cast<int>(size)), 1));
-    if (!read) throw std::runtime_error(size == 0 ? "the picture is empty" : IMG_GetError());
+    if (!read) throw std::runtime_error(IMG_GetError());
     Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!plain) throw std::runtime_error(SDL_GetError());
     auto texture = std::make_unique<Texture>();

@@ -1,5 +1,5 @@
-// A picture for models and the interface. Pixels stay on this side; the renderer sends them to the graphics
-// card when it first draws with them, and again after Changed.
+// A picture for models and the interface. Pixels stay on this side; the renderer sends them to the GPU when it first draws
+// with them, and again after Changed.
 #pragma once
 
 #include "engine/core/assets.h"
@@ -11,7 +11,7 @@
 namespace engine
 {
 
-struct CardTexture;
+struct GpuTexture;
 
 class Texture : public Asset
 {
@@ -29,13 +29,15 @@ public:
 
     static constexpr std::string_view Endings[] = {".png", ".jpg"};
     static std::unique_ptr<Texture> Read(const std::filesystem::path& file);
-    // From a picture file in memory, such as one that was downloaded. Throws when it is none.
+    // From a PNG or JPEG file in memory, such as one that was downloaded. Throws when it is none, and before it takes
+    // memory out of all proportion to the file.
     static std::unique_ptr<Texture> Decode(const void* data, size_t size);
+    static void CheckPixels(size_t pixels, size_t fileSize); // throws
     // Pink and black squares: nobody overlooks that a picture is missing.
     static Texture* Placeholder();
 
-    // The renderer's copy on the graphics card.
-    mutable std::shared_ptr<CardTexture> onCard;
+    // The renderer's copy on the GPU.
+    mutable std::shared_ptr<GpuTexture> onGpu;
 
 private:
     unsigned version = 1;

@@ -1,7 +1,7 @@
 #include "engine/render/trail_renderer.h"
 
 #include "engine/core/time.h"
-#include "engine/render/patches.h"
+#include "engine/render/billboards.h"
 #include "engine/render/visibility.h"
 
 namespace engine
@@ -47,7 +47,7 @@ std::optional<Bounds> TrailRenderer::Extent() const
     return Bounds{(low + high) / 2.0f, (high - low) / 2.0f + width};
 }
 
-void TrailRenderer::Draw(Patches& patches, const CameraView& view) const
+void TrailRenderer::Draw(Billboards& billboards, const CameraView& view) const
 {
     std::vector<RibbonPoint> piece;
     for (const Place& place : places)
@@ -57,10 +57,10 @@ void TrailRenderer::Draw(Patches& patches, const CameraView& view) const
                          place.along / std::max(pictureLength, 0.001f),
                          place.color * Along(colors, age, Color{1, 1, 1, 1 - age})});
         if (!place.isLast) continue;
-        DrawRibbon(patches, view.position, piece);
+        DrawRibbon(billboards, view.position, piece);
         piece.clear();
     }
-    DrawRibbon(patches, view.position, piece);
+    DrawRibbon(billboards, view.position, piece);
 }
 
 }

@@ -27,7 +27,7 @@ public:
     void Clear() { places.clear(); }
 
     std::optional<Bounds> Extent() const override;
-    void Draw(Patches& patches, const CameraView& view) const override;
+    void Draw(Billboards& billboards, const CameraView& view) const override;
 
 protected:
     void OnLateFrame() override;

@@ -1,7 +1,7 @@
 #include "engine/render/visibility.h"
 
 #include "engine/core/runtime.h"
-#include "engine/render/model_shape.h"
+#include "engine/render/culling_list.h"
 #include "engine/render/running.h"
 
 namespace engine
@@ -76,13 +76,16 @@ void Visibility::Update()
             renderer->visible = false;
             changed.push_back(renderer);
         }
-    for (MeshRenderer* renderer : Running<MeshRenderer>::All())
+    CullingList::Update();
+    for (const CameraView& view : views)
+        CullingList::Find([&](const Bounds& box, float) { return view.Meets(box); },
+                          [&](CullingEntry& entry) { entry.seen |= view.Sees(entry.layer, entry.bounds); });
+    for (CullingEntry& entry : CullingList::All())
     {
-        const bool visible = renderer->Shape() &&
-                             std::ranges::any_of(views, [&](const CameraView& view) { return view.Sees(*renderer); });
-        if (visible == renderer->visible) continue;
-        renderer->visible = visible;
-        changed.push_back(renderer);
+        const bool visible = std::exchange(entry.seen, false);
+        if (visible == entry.visible) continue;
+        entry.visible = entry.renderer->visible = visible;
+        changed.push_back(entry.renderer);
     }
     for (const Ref<MeshRenderer>& renderer : changed) // hooks may switch, create and destroy
         if (renderer) Raise(*renderer, renderer->visible);

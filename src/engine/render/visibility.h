@@ -18,7 +18,7 @@ class CameraView
 public:
     explicit CameraView(const Camera& camera);
 
-    bool Sees(const MeshRenderer& renderer) const { return Sees(renderer.Owner().layer, renderer.WorldBounds()); }
+    bool Meets(const Bounds& box) const { return frustum.Meets(box); } // whatever its layer
     bool Sees(int layer, const Bounds& box) const;
     bool ShowsLayer(int layer) const { return mask.Has(layer); }
 

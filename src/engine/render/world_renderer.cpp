@@ -2,8 +2,9 @@
 
 #include "engine/core/time.h"
 #include "engine/render/color_space.h"
+#include "engine/render/culling_list.h"
 #include "engine/render/effect.h"
-#include "engine/render/gl/card_texture.h"
+#include "engine/render/gl/gpu_texture.h"
 #include "engine/render/lamp_glow.h"
 #include "engine/render/light.h"
 #include "engine/render/running.h"
@@ -21,34 +22,34 @@ WorldRenderer::WorldRenderer(const QualityTier& tier)
 {
 }
 
-Film& WorldRenderer::FindFilm(int width, int height)
+HdrPicture& WorldRenderer::FindPicture(int width, int height)
 {
-    for (UsedFilm& each : films)
-        if (!each.used && each.film->Fits(width, height))
+    for (UsedPicture& each : pictures)
+        if (!each.used && each.picture->Fits(width, height))
         {
             each.used = true;
-            return *each.film;
+            return *each.picture;
         }
-    films.push_back({std::make_unique<Film>(width, height, tier), true});
-    return *films.back().film;
+    pictures.push_back({std::make_unique<HdrPicture>(width, height, tier), true});
+    return *pictures.back().picture;
 }
 
 void WorldRenderer::EndFrame()
 {
-    std::erase_if(films, [](const UsedFilm& each) { return !each.used; });
-    for (UsedFilm& each : films) each.used = false;
+    std::erase_if(pictures, [](const UsedPicture& each) { return !each.used; });
+    for (UsedPicture& each : pictures) each.used = false;
 }
 
 void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Target& result, bool upsideDown,
                          const std::vector<WorldList>& lists)
 {
     const glm::ivec2 size(glm::max(glm::vec2(result.Width(), result.Height()) * sharpness, 1.0f));
-    Film& film = FindFilm(size.x, size.y);
-    film.Light().Draw();
+    HdrPicture& picture = FindPicture(size.x, size.y);
+    picture.Light().Draw();
     glClearColor(0, 0, 0, upsideDown ? 0 : 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    for (const Camera* camera : cameras) DrawCamera(*camera, film, lists);
-    film.Develop(programs, result, Atmosphere::Of(Daylight::Current()).night, upsideDown);
+    for (const Camera* camera : cameras) DrawCamera(*camera, picture, lists);
+    picture.ToneMap(programs, result, Atmosphere::Of(Daylight::Current()).night, upsideDown);
 }
 
 void WorldRenderer::Clear(const Camera& camera, const glm::ivec4& area) const
@@ -66,7 +67,7 @@ void WorldRenderer::Clear(const Camera& camera, const glm::ivec4& area) const
     glDisable(GL_SCISSOR_TEST);
 }
 
-void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists)
+void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists)
 {
     const CameraView view(camera);
     const Atmosphere air = Atmosphere::Of(Daylight::Current());
@@ -84,28 +85,28 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
     frame.forward = Vector4(view.forward, hasShadows ? tier.cascades : 0);
     lamps.Update(view.position, view.forward, air.night > 0.5f, tier.lampsInACell);
     frame.lampGrid = lamps.Layout();
-    const Vector2 size(film.Light().Width(), film.Light().Height());
+    const Vector2 size(picture.Light().Width(), picture.Light().Height());
     frame.pictureSize = Vector4(size, 1.0f / size);
     frame.Send(frameBuffer);
     sky.UpdateReflection(frame.air);
 
     meshes.Clear();
-    for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
-    {
-        if (!renderer->Shape() || !view.Sees(*renderer)) continue;
-        const Bounds& box = renderer->WorldBounds();
-        const float detail = view.PixelAt(box, size.y * camera.view.height) * tier.detail;
-        if (glm::length(box.extents) > detail)
-            meshes.Add(*renderer, glm::dot(box.center - view.position, view.forward), detail);
-    }
+    const float height = size.y * camera.view.height;
+    CullingList::Find([&](const Bounds& box,
+                          float size) { return view.Meets(box) && size > view.PixelAt(box, height) * tier.detail; },
+                      [&](const CullingEntry& entry) {
+                          if (view.Sees(entry.layer, entry.bounds))
+                              meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
+                                         view.PixelAt(entry.bounds, height) * tier.detail);
+                      });
     meshes.Send();
-    CollectPatches(view, air.night > 0.5f, lists);
+    CollectBillboards(view, air.night > 0.5f, lists);
 
     const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
     const Vector2 high = glm::round(Vector2(camera.view.x, camera.view.y) * size + camera.view.Size() * size);
     const glm::ivec4 area(low, high - low);
     auto drawInto = [&] {
-        glBindFramebuffer(GL_FRAMEBUFFER, film.Light().Buffer());
+        glBindFramebuffer(GL_FRAMEBUFFER, picture.Light().Buffer());
         glViewport(area.x, area.y, area.z, area.w);
         glEnable(GL_DEPTH_TEST);
         glDepthFunc(GL_LEQUAL);
@@ -125,43 +126,43 @@ void WorldRenderer::DrawCamera(const Camera& camera, Film& film, const std::vect
         }
         meshes.DrawDepth(depth, depthCutout, false);
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-        film.LookForOcclusion(programs, view.projection);
+        picture.FindAmbientOcclusion(programs, view.projection);
         drawInto();
     }
 
-    BindLight(film, occlusion);
+    BindLight(picture, occlusion);
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
     meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0), air.night);
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
     DrawTransparent(lamplight, air.night);
 }
 
-void WorldRenderer::BindLight(const Film& film, bool occlusion) const
+void WorldRenderer::BindLight(const HdrPicture& picture, bool occlusion) const
 {
     shadows.Bind(SurfacePrograms::ShadowUnit);
     sky.BindReflection(SurfacePrograms::SkyUnit);
     lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);
     glActiveTexture(GL_TEXTURE0 + SurfacePrograms::OcclusionUnit);
-    glBindTexture(GL_TEXTURE_2D, occlusion ? film.Occlusion() : 0);
+    glBindTexture(GL_TEXTURE_2D, occlusion ? picture.Occlusion() : 0);
 }
 
-void WorldRenderer::CollectPatches(const CameraView& view, bool night, const std::vector<WorldList>& lists)
+void WorldRenderer::CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists)
 {
-    patches.Clear();
+    billboards.Clear();
     for (const Effect* effect : Running<Effect>::All())
     {
         const std::optional<Bounds> extent = effect->Extent();
         if (!extent || !view.Sees(effect->Owner().layer, *extent)) continue;
-        patches.Begin(glm::dot(extent->center - view.position, view.forward), {.texture = effect->Picture(),
-                                                                               .lit = effect->lit,
-                                                                               .shines = effect->shines,
-                                                                               .brightness = effect->brightness,
-                                                                               .lift = effect->lift,
-                                                                               .order = effect->order});
-        effect->Draw(patches, view);
+        billboards.Begin(glm::dot(extent->center - view.position, view.forward), {.texture = effect->Picture(),
+                                                                                  .lit = effect->lit,
+                                                                                  .additive = effect->additive,
+                                                                                  .brightness = effect->brightness,
+                                                                                  .lift = effect->lift,
+                                                                                  .order = effect->order});
+        effect->Draw(billboards, view);
     }
-    DrawLampGlow(patches, view, night);
-    std::vector<PatchVertex> corners;
+    DrawLampGlow(billboards, view, night);
+    std::vector<BillboardVertex> corners;
     for (const WorldList& each : lists)
     {
         if (!view.ShowsLayer(each.layer)) continue;
@@ -170,29 +171,30 @@ void WorldRenderer::CollectPatches(const CameraView& view, bool night, const std
             corners.push_back({Vector3(each.place * Vector4(vertex.position, 0, 1)), vertex.uv, vertex.color});
         for (const DrawCommand& command : each.list.commands)
         {
-            patches.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward), {command.texture});
+            billboards.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward), {command.texture});
             const auto first = each.list.indices.begin() + command.firstIndex;
-            patches.AddTriangles(corners, {first, first + command.indexCount});
+            billboards.AddTriangles(corners, {first, first + command.indexCount});
         }
     }
-    patches.Send();
+    billboards.Send();
 }
 
 void WorldRenderer::DrawTransparent(int lamplight, float night)
 {
     std::vector<MeshBatches::Transparent> list;
     meshes.ListTransparent(list);
-    constexpr int IsPatch = -1;
-    for (int i = 0; i < patches.Count(); ++i) list.push_back({patches.Distance(i), IsPatch, 0, i, patches.Order(i)});
+    constexpr int IsBillboard = -1;
+    for (int i = 0; i < billboards.Count(); ++i)
+        list.push_back({billboards.Distance(i), IsBillboard, 0, i, billboards.Order(i)});
     std::ranges::stable_sort(list, {}, [](const auto& each) { return std::pair(each.order, -each.distance); });
 
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
     for (const auto& each : list)
     {
-        if (each.batch == IsPatch)
+        if (each.batch == IsBillboard)
         {
-            patches.Draw(each.copy);
+            billboards.Draw(each.copy);
             continue;
         }
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

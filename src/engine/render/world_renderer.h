@@ -1,11 +1,11 @@
 // Draws what the cameras see: shadows, surfaces, sky, then what is transparent.
 #pragma once
 
+#include "engine/render/billboards.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
-#include "engine/render/film.h"
+#include "engine/render/hdr_picture.h"
 #include "engine/render/lamp_grid.h"
-#include "engine/render/patches.h"
 #include "engine/render/shadow_maps.h"
 #include "engine/render/sky_pass.h"
 
@@ -33,34 +33,34 @@ public:
               const std::vector<WorldList>& lists);
     // The share of the result's width and height in which the world is drawn, besides that of the quality.
     float sharpness = 1;
-    // Frees the films of pictures that were not drawn in this frame.
+    // Frees what belongs to pictures that were not drawn in this frame.
     void EndFrame();
 
 private:
-    struct UsedFilm
+    struct UsedPicture
     {
-        std::unique_ptr<Film> film;
+        std::unique_ptr<HdrPicture> picture;
         bool used;
     };
 
-    Film& FindFilm(int width, int height);
-    void DrawCamera(const Camera& camera, Film& film, const std::vector<WorldList>& lists);
+    HdrPicture& FindPicture(int width, int height);
+    void DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
-    void CollectPatches(const CameraView& view, bool night, const std::vector<WorldList>& lists);
+    void CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists);
     void DrawTransparent(int lamplight, float night);
-    void BindLight(const Film& film, bool occlusion) const;
+    void BindLight(const HdrPicture& picture, bool occlusion) const;
 
     const QualityTier& tier;
-    FilmPrograms programs;
+    HdrPrograms programs;
     SurfacePrograms surfaces;
     gl::Program depth, depthCutout;
     SkyPass sky;
     ShadowMaps shadows;
     LampGrid lamps;
     MeshBatches meshes;
-    Patches patches;
+    Billboards billboards;
     gl::Buffer frameBuffer;
-    std::vector<UsedFilm> films;
+    std::vector<UsedPicture> pictures;
 };
 
 }

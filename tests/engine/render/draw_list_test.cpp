@@ -71,3 +71,20 @@ TEST(TextureTest, WhatIsNoPictureIsRefused)
                            60);
     EXPECT_THROW(Texture::Decode(half.data(), half.size()), std::exception);
 }
+
+// A few bytes may unpack to gigabytes.
+TEST(TextureTest, PicturesOutOfProportionAreRefusedUnopened)
+{
+    const std::string end("\0\0\0\0IEND\xae\x42\x60\x82", 12);
+    const std::string png("\x89PNG\r\n\x1a\n\0\0\0\xdIHDR\0\0\x1f\x40\0\0\x1f\x40\x8\6\0\0\0\0\0\0\0", 33);
+    const std::string jpeg("\xff\xd8\xff\xe0\0\4ab\xff\xc2\0\x11\x8\x1f\x40\x1f\x40\3", 18);
+    for (const std::string& file : {png + end, jpeg}) try
+        {
+            Texture::Decode(file.data(), file.size());
+            ADD_FAILURE();
+        }
+        catch (const std::exception& error)
+        {
+            EXPECT_TRUE(std::string(error.what()).starts_with("64000000 pixels")) << error.what();
+        }
+}

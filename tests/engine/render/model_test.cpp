@@ -78,12 +78,21 @@ TEST_F(ModelTest, APartStandsAtItsRenderersObject)
 TEST_F(ModelTest, BrokenFilesAreNamedAndReplaced)
 {
     const std::string good = TriangleFile().Bytes();
-    GlbWriter outside = TriangleFile(), noMaterial = TriangleFile(), circle = TriangleFile();
+    GlbWriter outside = TriangleFile(), noMaterial = TriangleFile(), circle = TriangleFile(), crowd;
     outside.json["accessors"][0]["count"] = 400;
     noMaterial.json["meshes"][0]["primitives"][0]["material"] = 7;
     circle.json["nodes"][1]["children"] = {0};
+    // A thousand parts share their corners: little to read, but much to keep.
+    const int many = crowd.Add<float>(std::vector<float>(3000), Float, "VEC3", 3);
+    crowd.json["meshes"] = {{{"primitives", {{{"attributes", {{"POSITION", many}}}}}}}};
+    for (int i = 0; i < 1000; ++i)
+    {
+        crowd.json["nodes"].push_back({{"mesh", 0}});
+        crowd.json["scenes"][0]["nodes"].push_back(i);
+    }
     const std::string files[] = {
-        "", "glTF", good.substr(0, good.size() - 30), outside.Bytes(), noMaterial.Bytes(), circle.Bytes()};
+        "",           "glTF", good.substr(0, good.size() - 30), outside.Bytes(), noMaterial.Bytes(), circle.Bytes(),
+        crowd.Bytes()};
     for (const std::string& bytes : files)
     {
         Write("resources/Broken.glb", bytes);
@@ -126,8 +135,8 @@ TEST_F(EngineTest, ForDistancesAModelLosesItsSmallForms)
     model->Changed();
     const ModelShape& shape = model->ShapeOf("");
     ASSERT_EQ(shape.indices.size(), 72u);
-    EXPECT_EQ(&shape.Without(0.01f), &shape);
-    const ModelShape& plain = shape.Without(0.1f);
+    EXPECT_EQ(&shape.LevelOfDetail(0.01f), &shape);
+    const ModelShape& plain = shape.LevelOfDetail(0.1f);
     EXPECT_EQ(plain.indices.size(), 36u);
     EXPECT_EQ(plain.sections.size(), shape.sections.size());
     for (uint32_t index : plain.indices) EXPECT_EQ(glm::abs(plain.vertices[index].position), Vector3(1));

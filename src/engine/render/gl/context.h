@@ -21,7 +21,7 @@ public:
 
     // Tells contexts apart; 0 while there is none.
     static unsigned Current();
-    // No graphics card: the processor draws, so everything costs many times as much.
+    // No GPU: the processor draws, so everything costs many times as much.
     static bool IsSoftware();
 
 protected:

@@ -1,4 +1,4 @@
-// A picture on the graphics card that is drawn into, with depth where that is asked for.
+// A render target: a picture on the GPU that is drawn into, with depth where that is asked for.
 #pragma once
 
 #include "engine/render/gl/handle.h"

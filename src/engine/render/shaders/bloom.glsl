@@ -1,5 +1,5 @@
 R"glsl(
-// The shine around bright things: the picture gets smaller step by step, and the steps are blurred together again.
+// Bloom, the shine around bright things: the picture gets smaller step by step, and the steps are blurred together again.
 #ifdef FRAGMENT
 uniform sampler2D source;
 uniform float strength;

@@ -1,4 +1,4 @@
-#include "engine/render/film.h"
+#include "engine/render/hdr_picture.h"
 
 #include "engine/render/shaders.h"
 
@@ -16,22 +16,22 @@ void BindPicture(int unit, GLuint texture, GLenum kind = GL_TEXTURE_2D)
 GLenum KindOf(const QualityTier& tier) { return tier.samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D; }
 }
 
-FilmPrograms::FilmPrograms(const QualityTier& tier) : FilmPrograms("SAMPLES " + std::to_string(tier.samples)) {}
+HdrPrograms::HdrPrograms(const QualityTier& tier) : HdrPrograms("SAMPLES " + std::to_string(tier.samples)) {}
 
-FilmPrograms::FilmPrograms(const std::string& samples)
-    : occlusion("occlusion", {shaders::Screen, shaders::Occlusion}, {samples}),
-      blur("blur", {shaders::Screen, shaders::Occlusion}, {"BLUR"}),
-      first("first shine", {shaders::Screen, shaders::Bloom}, {"SHRINK", "FIRST"}),
-      shrink("shine", {shaders::Screen, shaders::Bloom}, {"SHRINK"}),
-      grow("growing shine", {shaders::Screen, shaders::Bloom}),
-      develop("develop", {shaders::Screen, shaders::Develop}, {samples}),
-      edges("edges", {shaders::Screen, shaders::Edges}),
+HdrPrograms::HdrPrograms(const std::string& samples)
+    : occlusion("ambient occlusion", {shaders::Screen, shaders::AmbientOcclusion}, {samples}),
+      blur("blur", {shaders::Screen, shaders::AmbientOcclusion}, {"BLUR"}),
+      first("first bloom", {shaders::Screen, shaders::Bloom}, {"SHRINK", "FIRST"}),
+      shrink("bloom", {shaders::Screen, shaders::Bloom}, {"SHRINK"}),
+      grow("growing bloom", {shaders::Screen, shaders::Bloom}),
+      toneMapping("tone mapping", {shaders::Screen, shaders::ToneMapping}, {samples}),
+      antialiasing("anti-aliasing", {shaders::Screen, shaders::Antialiasing}),
       nothing(gl::VertexArray::Make())
 {
-    develop.SetUnits({{"light", 0}, {"lightSamples", 1}, {"shine", 2}});
+    toneMapping.SetUnits({{"light", 0}, {"lightSamples", 1}, {"bloom", 2}});
 }
 
-void FilmPrograms::Fill(const gl::Program& program) const
+void HdrPrograms::Fill(const gl::Program& program) const
 {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
@@ -40,7 +40,8 @@ void FilmPrograms::Fill(const gl::Program& program) const
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-Film::Film(int width, int height, const QualityTier& tier) : fullWidth(width), fullHeight(height), tier(tier)
+HdrPicture::HdrPicture(int width, int height, const QualityTier& tier)
+    : fullWidth(width), fullHeight(height), tier(tier)
 {
     const auto scaled = [&](int size) { return std::max(1, static_cast<int>(static_cast<float>(size) * tier.scale)); };
     int w = scaled(width), h = scaled(height);
@@ -49,25 +50,25 @@ Film::Film(int width, int height, const QualityTier& tier) : fullWidth(width), f
     if (tier.smoothEdges)
         for (gl::Target& target : shown) target = gl::Target(w, h, {.color = GL_RGBA8});
     if (tier.occlusion)
-        for (gl::Target& target : openness) target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
+        for (gl::Target& target : occlusion) target = gl::Target((w + 1) / 2, (h + 1) / 2, {.color = GL_RG16F});
     for (int step = 0; step < tier.bloomSteps && std::min(w, h) > 4; ++step)
-        shine.emplace_back(w = (w + 1) / 2, h = (h + 1) / 2, gl::TargetFormat{.color = GL_R11F_G11F_B10F});
+        bloom.emplace_back(w = (w + 1) / 2, h = (h + 1) / 2, gl::TargetFormat{.color = GL_R11F_G11F_B10F});
 }
 
-void Film::LookForOcclusion(const FilmPrograms& programs, const Matrix4& projection)
+void HdrPicture::FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4& projection)
 {
-    openness[1].Draw();
+    occlusion[1].Draw();
     BindPicture(0, light.Depth(), KindOf(tier));
     programs.occlusion.Use();
     programs.occlusion.Set("lens",
                            Vector4(1 / projection[0][0], 1 / projection[1][1], projection[2][2], projection[3][2]));
     programs.Fill(programs.occlusion);
-    openness[0].Draw();
-    BindPicture(0, openness[1].Color());
+    occlusion[0].Draw();
+    BindPicture(0, occlusion[1].Color());
     programs.Fill(programs.blur);
 }
 
-void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float night, bool upsideDown)
+void HdrPicture::ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, bool upsideDown)
 {
     GLuint plain = light.Color();
     if (tier.samples > 1)
@@ -76,20 +77,20 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
         plain = resolved.Color();
     }
 
-    for (size_t i = 0; i < shine.size(); ++i)
+    for (size_t i = 0; i < bloom.size(); ++i)
     {
-        shine[i].Draw();
-        BindPicture(0, i == 0 ? plain : shine[i - 1].Color());
+        bloom[i].Draw();
+        BindPicture(0, i == 0 ? plain : bloom[i - 1].Color());
         programs.Fill(i == 0 ? programs.first : programs.shrink);
     }
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE);
     programs.grow.Use();
     programs.grow.Set("strength", 0.8f);
-    for (size_t i = shine.size(); i-- > 1;)
+    for (size_t i = bloom.size(); i-- > 1;)
     {
-        shine[i - 1].Draw();
-        BindPicture(0, shine[i].Color());
+        bloom[i - 1].Draw();
+        BindPicture(0, bloom[i].Color());
         programs.Fill(programs.grow);
     }
     glDisable(GL_BLEND);
@@ -97,18 +98,18 @@ void Film::Develop(const FilmPrograms& programs, const gl::Target& result, float
     (tier.smoothEdges ? shown[0] : result).Draw();
     BindPicture(1, light.Color(), KindOf(tier));
     BindPicture(0, plain);
-    BindPicture(2, shine.empty() ? 0 : shine[0].Color());
-    programs.develop.Use();
-    programs.develop.Set("shineStrength", shine.empty() ? 0 : 0.3f);
-    programs.develop.Set("night", night);
-    programs.develop.Set("upsideDown", upsideDown ? 1 : 0);
-    programs.Fill(programs.develop);
+    BindPicture(2, bloom.empty() ? 0 : bloom[0].Color());
+    programs.toneMapping.Use();
+    programs.toneMapping.Set("bloomStrength", bloom.empty() ? 0 : 0.3f);
+    programs.toneMapping.Set("night", night);
+    programs.toneMapping.Set("upsideDown", upsideDown ? 1 : 0);
+    programs.Fill(programs.toneMapping);
     if (!tier.smoothEdges) return;
     // A coarser picture is smoothed before it is stretched, which costs less.
     const bool isCoarse = shown[0].Width() < result.Width();
     (isCoarse ? shown[1] : result).Draw();
     BindPicture(0, shown[0].Color());
-    programs.Fill(programs.edges);
+    programs.Fill(programs.antialiasing);
     if (isCoarse) shown[1].CopyTo(result);
 }
 

@@ -1,19 +1,19 @@
 R"glsl(
-// From amounts of light to what a screen shows.
+// Tone mapping: from amounts of light to what a screen shows.
 #ifdef FRAGMENT
 uniform sampler2D light;
 #if SAMPLES > 1
 uniform sampler2DMS lightSamples;
 #endif
-uniform sampler2D shine;
-uniform float shineStrength;
+uniform sampler2D bloom;
+uniform float bloomStrength;
 uniform float night;
 uniform int upsideDown;
 in vec2 at;
 out vec4 result;
 
 // Leaves colours as they are and only bends the brightest, which then turn to white instead of garish.
-vec3 Developed(vec3 c)
+vec3 ToneMapped(vec3 c)
 {
     const float Start = 0.74, Fade = 0.1;
     float peak = max(c.r, max(c.g, c.b));
@@ -31,19 +31,19 @@ void main()
 {
     vec2 from = upsideDown == 1 ? vec2(at.x, 1.0 - at.y) : at;
 #if SAMPLES > 1
-    // Each sample is developed on its own, so that edges against bright things stay smooth.
+    // Each sample is tone-mapped on its own, so that edges against bright things stay smooth.
     vec4 sum = vec4(0);
     ivec2 texel = ivec2(from * vec2(textureSize(lightSamples)));
-    vec3 around = texture(shine, from).rgb * shineStrength;
+    vec3 around = texture(bloom, from).rgb * bloomStrength;
     for (int i = 0; i < SAMPLES; ++i)
     {
         vec4 one = texelFetch(lightSamples, texel, i);
-        sum += vec4(Developed(one.rgb + around), one.a);
+        sum += vec4(ToneMapped(one.rgb + around), one.a);
     }
     vec4 c = sum / float(SAMPLES);
 #else
     vec4 c = texture(light, from);
-    c.rgb = Developed(c.rgb + texture(shine, from).rgb * shineStrength);
+    c.rgb = ToneMapped(c.rgb + texture(bloom, from).rgb * bloomStrength);
 #endif
     c.rgb = Shown(clamp(c.rgb, 0.0, 1.0));
     // A touch of contrast and colour; dark corners at night.

@@ -1,4 +1,4 @@
-#include "engine/render/gl/card_texture.h"
+#include "engine/render/gl/gpu_texture.h"
 
 namespace engine::gl
 {
@@ -52,28 +52,28 @@ void Send(const Texture& texture)
 GLuint NameOf(const Texture* texture)
 {
     if (!texture || texture->width <= 0 || texture->height <= 0) return White();
-    if (!texture->onCard) texture->onCard = std::make_shared<CardTexture>();
-    CardTexture& card = *texture->onCard;
-    if (card.target.Color()) return card.target.Color();
-    if (card.name == 0)
+    if (!texture->onGpu) texture->onGpu = std::make_shared<GpuTexture>();
+    GpuTexture& copy = *texture->onGpu;
+    if (copy.target.Color()) return copy.target.Color();
+    if (copy.name == 0)
     {
-        card.name = TextureName::Make();
-        card.version = 0;
+        copy.name = TextureName::Make();
+        copy.version = 0;
     }
-    if (card.version != texture->Version())
+    if (copy.version != texture->Version())
     {
-        glBindTexture(GL_TEXTURE_2D, card.name);
+        glBindTexture(GL_TEXTURE_2D, copy.name);
         Send(*texture);
-        card.version = texture->Version();
+        copy.version = texture->Version();
     }
-    return card.name;
+    return copy.name;
 }
 
 const Target& TargetOf(const RenderTexture& texture)
 {
-    if (!texture.onCard) texture.onCard = std::make_shared<CardTexture>();
-    texture.onCard->target.Resize(std::max(texture.width, 1), std::max(texture.height, 1), {.color = GL_RGBA8});
-    return texture.onCard->target;
+    if (!texture.onGpu) texture.onGpu = std::make_shared<GpuTexture>();
+    texture.onGpu->target.Resize(std::max(texture.width, 1), std::max(texture.height, 1), {.color = GL_RGBA8});
+    return texture.onGpu->target;
 }
 
 void Bind(int unit, const Texture* texture)

@@ -1,4 +1,5 @@
-// Where the processor has to draw: gives up sharpness step by step until the game runs smoothly, and takes it back.
+// Dynamic resolution, where the processor has to draw: gives up sharpness step by step until the game
+// runs smoothly, and takes it back.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +9,7 @@
 namespace engine
 {
 
-class Pace
+class DynamicResolution
 {
 public:
     using Seconds = std::chrono::duration<float>;

@@ -1,4 +1,4 @@
-// A model's shape on the graphics card, packed small.
+// A model's shape on the GPU, packed small.
 #pragma once
 
 #include "engine/render/gl/handle.h"
@@ -7,12 +7,12 @@
 namespace engine
 {
 
-struct CardMesh
+struct GpuMesh
 {
-    explicit CardMesh(const ModelShape& shape);
+    explicit GpuMesh(const ModelShape& shape);
 
     // Sent when first asked for.
-    static CardMesh& Of(const ModelShape& shape);
+    static GpuMesh& Of(const ModelShape& shape);
 
     gl::VertexArray layout; // attributes 4 to 6, the place of the object, are left to the caller
     gl::Buffer vertices, indices;

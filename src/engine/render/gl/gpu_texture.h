@@ -1,4 +1,4 @@
-// Textures on the graphics card: sent there when first drawn with, and again after a change.
+// Textures on the GPU: sent there when first drawn with, and again after a change.
 #pragma once
 
 #include "engine/render/gl/target.h"
@@ -7,7 +7,7 @@
 namespace engine
 {
 
-struct CardTexture
+struct GpuTexture
 {
     gl::TextureName name;
     unsigned version = 0; // of the pixels that were sent

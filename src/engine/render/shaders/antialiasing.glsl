@@ -1,5 +1,5 @@
 R"glsl(
-// Smooths jagged edges in the finished picture: finds which way an edge runs, and blends along it.
+// Anti-aliasing: smooths jagged edges in the finished picture: finds which way an edge runs, and blends along it.
 #ifdef FRAGMENT
 uniform sampler2D source;
 in vec2 at;

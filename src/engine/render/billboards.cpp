@@ -1,14 +1,14 @@
-#include "engine/render/patches.h"
+#include "engine/render/billboards.h"
 
 #include "engine/render/frame_data.h"
-#include "engine/render/gl/card_texture.h"
+#include "engine/render/gl/gpu_texture.h"
 #include "engine/render/shaders.h"
 
 namespace engine
 {
 
-Patches::Patches()
-    : program("patch", {shaders::Frame, shaders::Patch}),
+Billboards::Billboards()
+    : program("billboard", {shaders::Frame, shaders::Billboard}),
       layout(gl::VertexArray::Make()),
       vertexData(gl::Buffer::Make()),
       indexData(gl::Buffer::Make())
@@ -18,56 +18,57 @@ Patches::Patches()
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertexData);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexData);
-    gl::Attribute(0, 3, GL_FLOAT, sizeof(PatchVertex), offsetof(PatchVertex, position));
-    gl::Attribute(1, 2, GL_FLOAT, sizeof(PatchVertex), offsetof(PatchVertex, uv));
-    gl::Attribute(2, 4, GL_UNSIGNED_BYTE, sizeof(PatchVertex), offsetof(PatchVertex, color));
+    gl::Attribute(0, 3, GL_FLOAT, sizeof(BillboardVertex), offsetof(BillboardVertex, position));
+    gl::Attribute(1, 2, GL_FLOAT, sizeof(BillboardVertex), offsetof(BillboardVertex, uv));
+    gl::Attribute(2, 4, GL_UNSIGNED_BYTE, sizeof(BillboardVertex), offsetof(BillboardVertex, color));
 }
 
-void Patches::Clear()
+void Billboards::Clear()
 {
-    patches.clear();
+    billboards.clear();
     vertices.clear();
     indices.clear();
 }
 
-void Patches::Begin(float distance, PatchLook look)
+void Billboards::Begin(float distance, BillboardLook look)
 {
-    patches.push_back({distance, look, static_cast<uint32_t>(indices.size()), 0});
+    billboards.push_back({distance, look, static_cast<uint32_t>(indices.size()), 0});
 }
 
-void Patches::AddTriangles(const std::vector<PatchVertex>& corners, const std::vector<uint32_t>& corner)
+void Billboards::AddTriangles(const std::vector<BillboardVertex>& corners, const std::vector<uint32_t>& corner)
 {
     const auto first = static_cast<uint32_t>(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     for (uint32_t index : corner) indices.push_back(first + index);
-    patches.back().indexCount += static_cast<uint32_t>(corner.size());
+    billboards.back().indexCount += static_cast<uint32_t>(corner.size());
 }
 
-void Patches::AddQuad(const PatchVertex& a, const PatchVertex& b, const PatchVertex& c, const PatchVertex& d)
+void Billboards::AddQuad(const BillboardVertex& a, const BillboardVertex& b, const BillboardVertex& c,
+                         const BillboardVertex& d)
 {
     const auto first = static_cast<uint32_t>(vertices.size());
     vertices.insert(vertices.end(), {a, b, c, d});
     for (uint32_t index : {0, 1, 2, 0, 2, 3}) indices.push_back(first + index);
-    patches.back().indexCount += 6;
+    billboards.back().indexCount += 6;
 }
 
-void Patches::Send()
+void Billboards::Send()
 {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertexData);
-    glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(PatchVertex), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(BillboardVertex), vertices.data(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * 4, indices.data(), GL_STREAM_DRAW);
 }
 
-void Patches::Draw(int patch) const
+void Billboards::Draw(int billboard) const
 {
-    const auto& [distance, look, firstIndex, count] = patches[patch];
+    const auto& [distance, look, firstIndex, count] = billboards[billboard];
     if (count == 0) return;
     program.Use();
     gl::Bind(0, look.texture);
     program.Set("lift", look.lift);
     program.Set("lit", look.lit ? 1.0f : 0.0f);
-    program.Set("shines", look.shines ? 1.0f : 0.0f);
+    program.Set("additive", look.additive ? 1.0f : 0.0f);
     program.Set("brightness", look.brightness);
     glBindVertexArray(layout);
     glDisable(GL_CULL_FACE);

@@ -1,5 +1,5 @@
 R"glsl(
-// Triangles with a picture that stand in the world: particles, lines, text.
+// Billboards: triangles with a picture that stand in the world: particles, lines, text.
 #ifdef VERTEX
 layout(location = 0) in vec3 corner;
 layout(location = 1) in vec2 cornerUv;
@@ -24,7 +24,7 @@ void main()
 
 #ifdef FRAGMENT
 uniform sampler2D picture;
-uniform float shines; // 1: adds its light to what lies behind
+uniform float additive; // 1: adds its light to what lies behind
 in vec3 position;
 in vec2 uv;
 in vec4 color;
@@ -35,7 +35,7 @@ void main()
     vec4 texel = texture(picture, uv);
     float opacity = texel.a * color.a;
     vec3 light = ToLight(texel.rgb / max(texel.a, 0.004)) * color.rgb;
-    result = vec4(mix(InFog(light, position), light, shines) * opacity, opacity * (1.0 - shines));
+    result = vec4(mix(InFog(light, position), light, additive) * opacity, opacity * (1.0 - additive));
 }
 #endif
 )glsl"

@@ -1,5 +1,5 @@
 R"glsl(
-// Corners and gaps get less light from the sky: looks around each pixel for what stands in the way.
+// Ambient occlusion: corners and gaps get less light from the sky: looks around each pixel for what stands in the way.
 #ifdef FRAGMENT
 in vec2 at;
 out vec4 result; // how open it is; distance from the camera

@@ -1,4 +1,4 @@
-// Fewer triangles for what is far away: corners that lie close together along the surface become one.
+// Level of detail: fewer triangles for what is far away, corners that lie close together along the surface become one.
 #include "engine/render/model_shape.h"
 
 #include <glm/gtx/hash.hpp>
@@ -60,7 +60,7 @@ private:
 };
 }
 
-std::unique_ptr<ModelShape> ModelShape::Plainer(float size) const
+std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
 {
     Clusters clusters(vertices, bounds.center);
     struct Edge
@@ -80,6 +80,7 @@ std::unique_ptr<ModelShape> ModelShape::Plainer(float size) const
 
     auto plain = std::make_unique<ModelShape>();
     plain->bounds = bounds;
+    plain->foot = foot;
     std::vector<uint32_t> moved(vertices.size(), ~0u);
     for (const Section& section : sections)
     {
@@ -105,19 +106,19 @@ std::unique_ptr<ModelShape> ModelShape::Plainer(float size) const
     return plain;
 }
 
-const ModelShape& ModelShape::Without(float size) const
+const ModelShape& ModelShape::LevelOfDetail(float size) const
 {
     constexpr float Sizes[] = {0.05f, 0.12f, 0.3f, 0.8f}; // metres
     const ModelShape* best = this;
     for (size_t i = 0; i < std::size(Sizes) && Sizes[i] <= size; ++i)
     {
-        if (i == plainer.size())
+        if (i == simplified.size())
         {
-            plainer.push_back(best->Plainer(Sizes[i]));
+            simplified.push_back(best->Simplified(Sizes[i]));
             // Not worth a mesh of its own.
-            if (plainer[i]->indices.size() * 4 > best->indices.size() * 3) plainer[i] = nullptr;
+            if (simplified[i]->indices.size() * 4 > best->indices.size() * 3) simplified[i] = nullptr;
         }
-        if (plainer[i]) best = plainer[i].get();
+        if (simplified[i]) best = simplified[i].get();
     }
     return *best;
 }
