@@ -2,10 +2,10 @@
 
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
+#include "engine/render/culling_list.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_batches.h"
 #include "engine/render/renderer.h"
-#include "engine/render/running.h"
 #include "engine/render/visibility.h"
 
 #include <benchmark/benchmark.h>
@@ -51,8 +51,8 @@ static void SeeAStreet(benchmark::State& state)
         Visibility::Update();
         const CameraView view(street.camera);
         batches.Clear();
-        for (const MeshRenderer* renderer : Running<MeshRenderer>::All())
-            if (view.Sees(*renderer)) batches.Add(*renderer, 0);
+        CullingList::Find([&](const Bounds& box, float) { return view.Meets(box); },
+                          [&](const CullingEntry& entry) { batches.Add(entry, 0); });
     }
 }
 BENCHMARK(SeeAStreet)->Unit(benchmark::kMillisecond);

@@ -18,7 +18,9 @@ void AddHalo(Billboards& billboards, const CameraView& view, const Light& light)
     const float facing =
         light.kind == Light::Kind::Spot ? Clamp01(glm::dot(light.Owner().Forward(), toEye) * 1.5f + 0.4f) : 1;
     const uint32_t color = PackColor(light.color.WithAlpha(0.55f * facing));
-    const Vector3 right = view.Right() * (light.halo / 2), up = view.Up() * (light.halo / 2);
+    // Near ones would hang in the view like balloons.
+    const float size = std::min(light.halo, glm::distance(view.position, place) * 0.06f) / 2;
+    const Vector3 right = view.Right() * size, up = view.Up() * size;
     billboards.AddQuad({place - right - up, {0, 1}, color}, {place + right - up, {1, 1}, color},
                        {place + right + up, {1, 0}, color}, {place - right + up, {0, 0}, color});
 }
@@ -30,12 +32,14 @@ void AddBeam(Billboards& billboards, const CameraView& view, const Light& light)
     const Vector3 place = light.Owner().Position(), along = light.Owner().Forward();
     const Vector3 side = glm::cross(along, Normalized(view.position - place)); // shorter the more it points at the eye
     const float length = light.range * 0.6f, slope = std::tan(glm::radians(std::min(light.angle, Widest) / 2));
-    const float strength = light.beam * glm::length(side);
+    // From below a lamp one sees no beam, only a shine in the sky whose lamp is out of the picture.
+    const float near = InverseLerp(12, 30, glm::distance(view.position, place));
+    const float strength = light.beam * glm::length(side) * near;
     struct Row
     {
         float away, opacity;
     };
-    constexpr Row rows[] = {{0, 1}, {0.15f, 0.6f}, {0.45f, 0.2f}, {1, 0}};
+    constexpr Row rows[] = {{0, 0.6f}, {0.15f, 0.5f}, {0.45f, 0.2f}, {1, 0}};
     for (size_t i = 1; i < std::size(rows); ++i)
         for (const float edge : {-1.0f, 1.0f})
         {

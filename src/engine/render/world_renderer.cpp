@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/render/color_space.h"
+#include "engine/render/contact_shadows.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/effect.h"
 #include "engine/render/gl/gpu_texture.h"
@@ -91,13 +92,15 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     sky.UpdateReflection(frame.air);
 
     meshes.Clear();
+    standing.clear();
     const float height = size.y * camera.view.height;
     CullingList::Find([&](const Bounds& box,
                           float size) { return view.Meets(box) && size > view.PixelAt(box, height) * tier.detail; },
                       [&](const CullingEntry& entry) {
-                          if (view.Sees(entry.layer, entry.bounds))
-                              meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
-                                         view.PixelAt(entry.bounds, height) * tier.detail);
+                          if (!view.Sees(entry.layer, entry.bounds)) return;
+                          meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
+                                     view.PixelAt(entry.bounds, height) * tier.detail);
+                          if (entry.shape->foot) standing.push_back(&entry);
                       });
     meshes.Send();
     CollectBillboards(view, air.night > 0.5f, lists);
@@ -149,6 +152,7 @@ void WorldRenderer::BindLight(const HdrPicture& picture, bool occlusion) const
 void WorldRenderer::CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists)
 {
     billboards.Clear();
+    DrawContactShadows(billboards, view, standing);
     for (const Effect* effect : Running<Effect>::All())
     {
         const std::optional<Bounds> extent = effect->Extent();

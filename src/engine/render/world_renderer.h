@@ -58,6 +58,7 @@ private:
     ShadowMaps shadows;
     LampGrid lamps;
     MeshBatches meshes;
+    std::vector<const CullingEntry*> standing; // those in view that stand on the ground
     Billboards billboards;
     gl::Buffer frameBuffer;
     std::vector<UsedPicture> pictures;

@@ -6,6 +6,7 @@ out vec3 position;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
+out float height; // above the ground that it stands on
 
 void main()
 {
@@ -16,6 +17,7 @@ void main()
     normal = (yz * cornerNormal.x + cross(z, x) * cornerNormal.y + cross(x, y) * cornerNormal.z) * sign(dot(x, yz));
     uv = cornerUv * textureArea.zw + textureArea.xy;
     color = vec4(ToLight(cornerColor.rgb), cornerColor.a);
+    height = cornerNormal.w > 0.5 ? corner.y : 100.0;
     gl_Position = viewProjection * vec4(position, 1);
 }
 #endif
@@ -34,6 +36,7 @@ in vec3 position;
 in vec3 normal;
 in vec2 uv;
 in vec4 color;
+in float height;
 out vec4 result;
 
 #if SHADOW_TAPS > 0
@@ -101,6 +104,8 @@ void main()
 
     Finish f;
     f.n = normalize(gl_FrontFacing ? normal : -normal);
+    // Walls and posts get darker towards their foot.
+    surface.rgb *= 1.0 - 0.45 * exp2(-5.0 * max(height, 0.0)) * (1.0 - max(f.n.y, 0.0));
     f.toEye = normalize(eye.xyz - position);
     f.mirror = mix(vec3(0.06), surface.rgb, finish.y);
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);

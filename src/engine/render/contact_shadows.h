@@ -1,0 +1,17 @@
+// Contact shadows: a soft dark patch below what stands on the ground, also where no sun reaches. Cars and people, which are
+// made of parts, bring their own (Effects/CarShadow, Effects/PersonShadow).
+#pragma once
+
+#include "engine/render/culling_list.h"
+
+#include <span>
+
+namespace engine
+{
+
+class Billboards;
+class CameraView;
+
+void DrawContactShadows(Billboards& billboards, const CameraView& view, std::span<const CullingEntry* const> standing);
+
+}
