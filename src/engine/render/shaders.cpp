@@ -21,16 +21,16 @@ const std::string_view Sky =
 const std::string_view Screen =
 #include "engine/render/shaders/screen.glsl"
     ;
-const std::string_view Occlusion =
+const std::string_view AmbientOcclusion =
 #include "engine/render/shaders/ambient_occlusion.glsl"
     ;
 const std::string_view Bloom =
 #include "engine/render/shaders/bloom.glsl"
     ;
-const std::string_view Develop =
+const std::string_view ToneMapping =
 #include "engine/render/shaders/tone_mapping.glsl"
     ;
-const std::string_view Edges =
+const std::string_view Antialiasing =
 #include "engine/render/shaders/antialiasing.glsl"
     ;
 const std::string_view Billboard =
