@@ -1,7 +1,7 @@
 #include "engine/app/collider_view.h"
 
+#include "engine/render/billboards.h"
 #include "engine/render/camera.h"
-#include "engine/render/patches.h"
 #include "engine/render/visibility.h"
 
 namespace engine
@@ -115,7 +115,7 @@ std::optional<Bounds> ColliderView::Extent() const
     return Bounds{Owner().Position(), Vector3(10000)}; // always in view
 }
 
-void ColliderView::Draw(Patches& patches, const CameraView& view) const
+void ColliderView::Draw(Billboards& billboards, const CameraView& view) const
 {
     for (const Line& line : lines)
     {
@@ -123,7 +123,7 @@ void ColliderView::Draw(Patches& patches, const CameraView& view) const
         const float width = (line.isZone ? ZoneLine : SolidLine) * glm::length(facing);
         const Color color = line.isZone ? ZoneColor : SolidColor;
         const RibbonPoint ends[] = {{line.from, facing, width, 0, color}, {line.to, facing, width, 1, color}};
-        DrawRibbon(patches, view.position, ends);
+        DrawRibbon(billboards, view.position, ends);
     }
 }
 

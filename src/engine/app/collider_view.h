@@ -22,7 +22,7 @@ public:
     float namesOfSolid = 12; // metres within which solid ones show their names too
 
     std::optional<Bounds> Extent() const override;
-    void Draw(Patches& patches, const CameraView& view) const override;
+    void Draw(Billboards& billboards, const CameraView& view) const override;
 
 private:
     void OnLateFrame() override;
