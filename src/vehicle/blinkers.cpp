@@ -1,8 +1,9 @@
 #include "vehicle/blinkers.h"
 
+#include "core/state/progress.h"
 #include "services/firebase_helper.h"
 #include "vehicle/dashboard.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/my_car_control.h"
 
 SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
@@ -11,6 +12,8 @@ SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
 void Blinkers::StartBlinker()
 {
     AnalyticsEvent("tap_screen_button")
+        .With("content_name", KRVGameConstants::ChapterPlayed())
+        .With("level", KRVGameConstants::LastPlayedLevelNo.Get())
         .With("source", "ingame_screen")
         .With("button_name", myType == BlinkerType::Left ? "indicator_left" : "indicator_right")
         .Send();

@@ -1,10 +1,11 @@
 #include "vehicle/dashboard.h"
 
 #include "engine/ui/text.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/my_car_control.h"
 
-SCENE_FIELDS(Dashboard, car, speedText, speedRing, beam, lowBeam, highBeam, gears, forwardOn, reverseOn)
-SCENE_NEEDS(Dashboard, car, speedText, speedRing, beam, gears, forwardOn, reverseOn)
+SCENE_FIELDS(Dashboard, car, speedText, gearText, speedRing, beam, lowBeam, highBeam, gears, forwardOn, reverseOn,
+             pedalReverses)
+SCENE_NEEDS(Dashboard, car, speedText, gearText, speedRing, beam, gears, forwardOn, reverseOn, pedalReverses)
 SCENE_OPERATIONS(Dashboard, SwitchGear)
 
 void Dashboard::SwitchGear() { car->ReverGearOn(!car->reverseGearActive); }
@@ -14,9 +15,12 @@ void Dashboard::OnLateFrame()
     if (!car) return;
     speedText->SetText(static_cast<int>(car->speed));
     speedRing->fillAmount = 0.75f * Clamp01(car->speed / car->carSetting.LimitForwardSpeed);
+    gearText->SetText(std::string_view("RND").substr(car->direction() + 1, 1));
     const Color beams[] = {Color(), lowBeam, highBeam};
     beam->color = beams[static_cast<int>(car->isUpperHeadlight)];
+    car->UpdateManualDrive(); // the player may have changed it during a pause
     gears->SetActive(car->manualGearDrive);
+    pedalReverses->SetActive(!car->manualGearDrive);
     forwardOn->SetActive(!car->reverseGearActive);
     reverseOn->SetActive(car->reverseGearActive);
 }

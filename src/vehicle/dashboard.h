@@ -10,20 +10,21 @@ namespace engine
 class Image;
 class Text;
 }
-class VehicleControl;
+class MyCarControl;
 
 class Dashboard : public Component
 {
     COMPONENT(Dashboard)
 
 public:
-    Ref<VehicleControl> car;
-    Ref<Text> speedText;
+    Ref<MyCarControl> car;
+    Ref<Text> speedText, gearText;    // the gear: R, N or D
     Ref<Image> speedRing;             // three quarters of it at the car's top speed
     Ref<Image> beam;                  // white while the headlights are off
     Color lowBeam, highBeam;          // of its icon
     Ref<Object> gears;                // shown to those who shift by hand
     Ref<Object> forwardOn, reverseOn; // its marks
+    Ref<Object> pedalReverses;        // the mark on the brake pedal of all others
 
     void SwitchGear();
 

@@ -10,7 +10,7 @@ SCENE_NEEDS(SteeringArrows, left, right)
 namespace
 {
 // Parts of the full lock for each second that an arrow is held: at first, and what half a lock adds to it.
-constexpr float Gentle = 0.8f, Growth = 3;
+constexpr float Gentle = 1.2f, Growth = 3;
 }
 
 void SteeringArrows::OnFrame()

@@ -167,3 +167,25 @@ TEST_F(StreetTest, LampsTellWhatTheDriverDoes)
     EXPECT_EQ(shine(Sides), "");
     EXPECT_FALSE(FindObject("/Interface/Controls/BlinkRight/Lit")->IsActive());
 }
+
+TEST_F(StreetTest, GearsByHandAreChosenDuringAPause)
+{
+    scenes::Load("Street");
+    Seconds(0.5f);
+    const auto& car = *FindObject("/Player")->Get<VehicleControl>();
+    EXPECT_FALSE(ui::Press("Gears"));
+    ui::Press("Pause");
+    Seconds(1);
+    ui::Press("Options");
+    Seconds(1);
+    EXPECT_TRUE(ui::Press("ManualGearsToggle"));
+    Frames(2);
+    ui::Press("OkButton");
+    Seconds(1);
+    ui::Press("Resume");
+    Seconds(1);
+    EXPECT_TRUE(ui::Press("Gears"));
+    ui::Hold("Accelerator");
+    Seconds(2);
+    EXPECT_LT(car.myRigidbody->Velocity().z, -2);
+}

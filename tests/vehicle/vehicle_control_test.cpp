@@ -3,6 +3,7 @@
 #include "vehicle/vehicle_control.h"
 
 #include "support/engine_test.h"
+#include "vehicle/my_car_control.h"
 #include "vehicle/skid_marks.h"
 #include "vehicle/speed.h"
 
@@ -320,4 +321,27 @@ TEST_F(DrivingTest, TyresMarkTheRoadOnlyWhereTheySlide)
     Destroy(&car->Owner());
     Frames(2);
     EXPECT_TRUE(FindComponents<TrailRenderer>().empty());
+}
+
+TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
+{
+    auto& mine = dynamic_cast<MyCarControl&>(*car);
+    std::string told;
+    mine.OnDirectionChanged.Add(&mine, [&](int direction) { told += fmt::format("goes {}, ", direction); });
+    mine.OnInclinationChanged.Add(&mine, [&](int climbs) { told += fmt::format("climbs {}, ", climbs); });
+    car->CarAccelForward(1);
+    Seconds(1);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    Seconds(3);
+    EXPECT_TRUE(told.starts_with("goes 1, goes -1, ")) << told;
+    EXPECT_EQ(mine.direction(), -1);
+    told = "";
+    car->StopVehicle();
+    for (float nose : {4, -4, -6, -8, 8})
+    {
+        car->Owner().SetAngles({nose, 30, 0});
+        Frames(1);
+    }
+    EXPECT_EQ(told, "climbs 1, climbs 0, ");
 }
