@@ -1,0 +1,41 @@
+// Components of a level's scenes that bring further ones.
+#pragma once
+
+#include "engine/core/component.h"
+
+#include <string>
+
+// A border between two parts of a city: the next part comes when a car drives through, and the last one goes.
+class CityGate : public Component
+{
+    COMPONENT(CityGate)
+
+public:
+    std::string levelToLoad, levelToUnload; // scenes; empty: none
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override; // developers' shortcuts
+};
+
+// Brings the scene with the traffic.
+class LoadITS : public Component
+{
+    COMPONENT(LoadITS)
+
+public:
+    std::string ITSSceneName = "ITS"; // empty: none
+
+private:
+    void OnCreate() override;
+};
+
+// For the last frame of an animation: goes to the scene that the game's state names.
+class LoadSceneAnimEvent : public Component
+{
+    COMPONENT(LoadSceneAnimEvent)
+
+public:
+    void LoadScene();
+    void LoadSceneAdditive();
+};

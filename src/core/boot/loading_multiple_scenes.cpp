@@ -1,0 +1,24 @@
+#include "core/boot/loading_multiple_scenes.h"
+
+#include "core/state/progress.h"
+#include "engine/core/assets.h"
+#include "engine/core/scene.h"
+
+namespace LoadingMultipleScenes
+{
+
+namespace
+{
+std::vector<std::string> pending;
+}
+
+void LoadScenes(std::vector<std::string> sceneNames)
+{
+    resources::UnloadUnused();
+    pending = std::move(sceneNames);
+    scenes::Load(KRVGameConstants::gameMode == GameMode::Challenge ? "RaceIntro" : "LoadingParts");
+}
+
+std::vector<std::string> TakePending() { return std::exchange(pending, {}); }
+
+}

@@ -1,0 +1,73 @@
+#include "core/boot/loading_visualiser.h"
+
+#include "core/boot/loading_multiple_scenes.h"
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "framework/localisation/global_localisation.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(LoadingVisualiser, levelNumber, m_ProgressText, m_ProgressSlider)
+SCENE_NEEDS(LoadingVisualiser, m_ProgressSlider)
+SCENE_OPERATIONS(LoadingVisualiser, OpenLevelSelect, Destruct)
+
+void LoadingVisualiser::OnCreate()
+{
+    if (newest) newest->Destruct(); // another level was chosen meanwhile
+    newest = this;
+    KeepAcrossScenes(Owner());
+}
+
+void LoadingVisualiser::OnStart()
+{
+    if (isNewUser) Stored<bool>{"garage_new_cars", false} = true;
+    time::SetScale(1);
+    if (!levelNumber) return;
+    const int number = CurrentLevelNumber();
+    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
+    if (number == 0 || gameMode == GameMode::Challenge || chapterMode == ChapterMode::FreeDrive)
+        levelNumber->Owner().Parent()->SetActive(false);
+}
+
+void LoadingVisualiser::OnFrame()
+{
+    if (isFull) return;
+    progress.Advance(m_ProgressSlider, m_ProgressText);
+    if (loads.empty() && progress.Shown() >= BeforeLoading - 0.02f)
+        for (const std::string& scene : LoadingMultipleScenes::TakePending())
+            loads.push_back(loads.empty() ? scenes::Load(scene) : scenes::Add(scene));
+    FollowLoads();
+    isFull = progress.IsFull();
+    if (isFull) CallLater("Destruct", 0.5f);
+}
+
+void LoadingVisualiser::FollowLoads()
+{
+    float done = 0;
+    for (const auto& load : loads)
+    {
+        if (load->failed)
+        {
+            log::Error("the level can't be played without its scene \"{}\"", load->scene);
+            scenes::Load(Main_Menu());
+            return Destruct();
+        }
+        done += load->Progress() / static_cast<float>(loads.size());
+    }
+    progress.SetTarget(BeforeLoading + (1 - BeforeLoading) * done);
+}
+
+void LoadingVisualiser::OpenLevelSelect()
+{
+    constexpr std::array Menus{MENUSTATE::Campus_Menu, MENUSTATE::FreeDrive_Menu, MENUSTATE::Challenge_Menu};
+    const MENUSTATE menu = Menus[static_cast<size_t>(chapterMode.Get())];
+    MainMenuState = menu;
+    scenes::Load(Main_Menu());
+    scenes::Add(EnumName(menu));
+    Destruct();
+}
+
+void LoadingVisualiser::Destruct() { Destroy(&Owner()); }
