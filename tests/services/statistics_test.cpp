@@ -1,7 +1,11 @@
 // What the game tells the services about its players, and when.
 
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "engine/ui/toggle.h"
 #include "services/adjust_event_handler.h"
 #include "services/day_track_event_handler.h"
+#include "services/fire_analytics_event.h"
 #include "services/firebase_events_manager.h"
 #include "services/firebase_helper.h"
 #include "services/firebase_initialize.h"
@@ -155,4 +159,63 @@ TEST_F(StatisticsTest, SomeWatchedVideosCountTwice)
     EXPECT_EQ(Told(), milestones);
     Seconds(111 + 11);
     EXPECT_EQ(services.attribution.tracked.size(), 111 + 11);
+}
+
+TEST_F(StatisticsTest, ItemsAreToldWithWhatIsKnownOfThem)
+{
+    using namespace KRVFirebaseEventsManager;
+    Start();
+    Frames(2);
+    KRVGameConstants::LastPlayedLevelNo = 4;
+    const std::string level = " content_name=career content_type=campus level=4 ";
+    UnlockItemEvent({.source = "home", .itemType = "chapter", .itemName = "night", .currency = "coins"});
+    UnlockItemEvent({.source = "catalog",
+                     .itemType = "car",
+                     .itemName = "suv",
+                     .unlockType = "video",
+                     .custItemLabel = "color_no",
+                     .itemNo = 2,
+                     .currency = "keys",
+                     .currencySpent = "3",
+                     .action = "video"});
+    DisplayNotEnoughPopupEvent({.currency = StorePreference::FREE, .type = "store", .action = "shown"});
+    EXPECT_EQ(Told(),
+              (Events{"unlock_item" + level + "item_type=chapter item_name=night currency_type=coins source=home",
+                      "unlock_item" + level + "type=video item_type=car item_name=suv item_no=2 keys_spent=3 " +
+                          "action=video color_no=0 source=catalog",
+                      "display_not_enough_popup item_name= type=not_enough__popup_store" + level +
+                          "source=level_end action=shown"}));
+    Seconds(4);
+    std::vector<std::string> tokens;
+    for (const char* name : {"unlock_item", "chapter_unlock", "unlock_item", "car_unlock", "car_unlocked_by_video"})
+        tokens.push_back(AdjustEventHandler::GetEventToken(name));
+    EXPECT_EQ(services.attribution.tracked, tokens);
+}
+
+TEST_F(StatisticsTest, EveryFifthAdvertOfTheFirstFiftyIsTold)
+{
+    Start();
+    Frames(2);
+    for (const auto& [before, isTold] : {std::pair{43, false}, {44, true}, {49, true}, {54, false}})
+    {
+        KRVGameConstants::TotalVideoAdsWatched = before;
+        KRVFirebaseEventsManager::FirebaseEventAdsWatched("interstitials");
+        LogFireBaseEvent("end", "of", "advert");
+        EXPECT_EQ(services.analytics.Count(fmt::format("ads_watched_{}", before + 1)), isTold) << before;
+    }
+}
+
+TEST_F(StatisticsTest, AToggleTellsOnlyThatItWasSwitchedOn)
+{
+    Start();
+    Frames(2);
+    Object& object = CreateObject("Music");
+    auto& toggle = object.Add<Toggle>();
+    auto& event = object.Add<FireMultipleAnalyticsEvent>();
+    event.EventLabel = "screen_button";
+    event.Parameters = {{"source", "sounds"}, {"button_name", "music"}};
+    Frames(1);
+    toggle.SetOn(true);
+    toggle.SetOn(false);
+    EXPECT_EQ(Told(), Events{"tap_screen_button content_name=career level=0 source=sounds button_name=music"});
 }
