@@ -17,12 +17,12 @@ public:
     void ClosePopUp(); // the player agrees
     void TermsOfService();
     void PrivacyPolicy();
+    void LoadNextScene(); // from the consent on into the game
 
     // content/: greets a new player and leads on itself. False where there is nothing to greet with.
     static inline bool (*ShowFTUE)() = [] { return false; };
 
 private:
     void DoneCallback(DialogInstance& dialog);
-    void LoadNextScene();
     void OpenPage(std::string_view path, const char* event, const char* what);
 };

@@ -1,0 +1,64 @@
+#include "services/app_tracking.h"
+
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
+#include "platform/consent.h"
+#include "services/firebase_helper.h"
+#include "services/gdpr_popup.h"
+
+SCENE_FIELDS(AppTrackingTransparencyApplication, Source)
+SCENE_OPERATIONS(AppTrackingTransparencyApplication, InitATT)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+const Stored<ATTPrimerState, int> State{"AppTrackingTransparencyState", ATTPrimerState::Show};
+const Stored<int> PopUpCount{"AppTrackingTransparencyPopUpCount", 0};
+const Stored<int> LastSession{"AppTrackingTransparencySession", 0};
+}
+
+bool AppTrackingTransparencyApplication::IsCompleted()
+{
+    return State == ATTPrimerState::Accepted || PopUpCount >= ATTSessionCount;
+}
+
+void AppTrackingTransparencyApplication::InitATT()
+{
+    if (!IsValidVersion || IsCompleted()) return;
+    State = ATTPrimerState::Show;
+    PopUpCount = PopUpCount + 1;
+    LastSession = SessionCounter;
+    Tell("shown");
+    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("Tracking.Message"),
+                                 .DoneCallback = {this, &AppTrackingTransparencyApplication::Answered},
+                                 .Buttons = DialogButtonsType::Text,
+                                 .ButtonText = {LocalisableText::CreateLocalised("Tracking.Deny"),
+                                                LocalisableText::CreateLocalised("Tracking.Allow")}});
+}
+
+void AppTrackingTransparencyApplication::Answered(DialogInstance& dialog)
+{
+    const bool isAllowed = dialog.DialogResultCustom == 1;
+    State = isAllowed ? ATTPrimerState::Accepted : ATTPrimerState::Denied;
+    Tell("tap", isAllowed ? "allow" : "deny");
+    if (isAllowed) platform::Consent().AskForTracking(); // now the device asks
+    if (const auto consent = ShowKRVGDPRPopup::Instance(); consent && Source == ATTPrimerSource::GDPR)
+        consent->LoadNextScene();
+}
+
+void AppTrackingTransparencyApplication::Tell(const char* action, const char* button) const
+{
+    AnalyticsEvent("display_att_popup_custom")
+        .With("action", action)
+        .WithAny("button_name", std::string(button))
+        .With("session_count", PopUpCount.Get())
+        .With("content_name", ChapterPlayed())
+        .With("content_type", text::ToLower(EnumName(gameMode.Get())))
+        .With("level", LastPlayedLevelNo.Get())
+        .With("source", std::string(EnumName(Source)))
+        .Send();
+}
