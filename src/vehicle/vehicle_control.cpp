@@ -13,8 +13,8 @@ SCENE_FIELDS(WheelSetting, Radius, Weight, Distance)
 SCENE_FIELDS(CarWheels, wheels, setting)
 SCENE_FIELDS(HitGround, tag, grounded, brakeSound, groundSound, brakeColor)
 SCENE_FIELDS(CarSetting, carSteer, hitGround, springs, dampers, carPower, shiftPower, brakePower, rollingBrake,
-             corneringDrag, shiftCentre, maxSteerAngle, shiftDownRPM, shiftUpRPM, idleRPM, stiffness, automaticGear,
-             gears, LimitBackwardSpeed, LimitForwardSpeed)
+             corneringDrag, reverseDelay, shiftCentre, maxSteerAngle, shiftDownRPM, shiftUpRPM, idleRPM, stiffness,
+             automaticGear, gears, LimitBackwardSpeed, LimitForwardSpeed)
 SCENE_FIELDS(CarSounds, IdleEngine, LowEngine, HighEngine, switchGear, CrashSound)
 SCENE_FIELDS(CarParticles, brakeParticlePerfab, shiftParticle1, shiftParticle2)
 SCENE_FIELDS(VehicleControl, carWheels, carSetting, carSounds, carParticles, secondaryWheels, secondarywheelFollowFront,
@@ -226,7 +226,7 @@ void VehicleControl::ChangeGearsBySpeed()
     }
     else if (currentGear == 1 && accel < 0)
     {
-        if (speed < StartsBelow && !manualGearDrive) ShiftDown();
+        if (slowFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
     }
     else if (motorRPM > carSetting.shiftUpRPM && accel > 0 && speed > SlowestShift && !brake)
         ShiftUp();
@@ -315,6 +315,7 @@ void VehicleControl::MeasureSpeed()
     speed = ShownSpeed(glm::length(myRigidbody->Velocity()));
     if (speed < lastSpeed - HardStop && slip < 10) slip = lastSpeed / 15;
     lastSpeed = speed;
+    slowFor = speed < StartsBelow ? slowFor + time::Delta() : 0;
     slip2 = MoveToward(slip2, 0, 0.1f);
 }
 

@@ -130,6 +130,7 @@ private:
     void SoundEngine();
 
     float lastSpeed = -10;
+    float slowFor = 0;      // seconds
     float shiftDelay = 0;   // seconds since the scene was loaded, before which no gear changes
     bool shifmotor = false; // a power shift may begin
     bool Backward = false;  // rolling in reverse gear

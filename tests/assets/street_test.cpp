@@ -189,3 +189,27 @@ TEST_F(StreetTest, GearsByHandAreChosenDuringAPause)
     Seconds(2);
     EXPECT_LT(car.myRigidbody->Velocity().z, -2);
 }
+
+TEST_F(StreetTest, AnArrowHeldTurnsTheCarIntoTheSideStreet)
+{
+    scenes::Load("Street");
+    Seconds(0.5f);
+    Object& car = *FindObject("/Player");
+    auto& control = *car.Get<VehicleControl>();
+    const Bumps& bumps = car.Add<Bumps>();
+    auto driveUntil = [&](auto&& isThere) {
+        for (float patience = 20; patience > 0 && !isThere(); patience -= FrameTime)
+        {
+            control.CarAccelForward(control.speed < 13 ? 1 : 0);
+            Frames(1);
+        }
+    };
+    driveUntil([&] { return car.Position().z > 71.5f; });
+    const int arrow = ui::Hold("Right");
+    driveUntil([&] { return DeltaAngle(0, car.Angles().y) > 80; });
+    ui::Release(arrow);
+    driveUntil([&] { return car.Position().x > 16; });
+    EXPECT_GT(car.Position().x, 16);
+    EXPECT_NEAR(car.Position().z, 78, 1.2f); // the middle of the right lane
+    EXPECT_EQ(bumps.hit, "");
+}

@@ -86,6 +86,8 @@ TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
     car->CarAccelBack(-1);
     TimeTo(1);
     const float turningPoint = Place().z;
+    Seconds(0.4f); // time to take the foot off at a stop line
+    EXPECT_NEAR(Place().z, turningPoint, 0.1f);
     Seconds(5);
     EXPECT_LT(Place().z, turningPoint - 5);
     EXPECT_EQ(car->currentGear, 0);
@@ -334,8 +336,7 @@ TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
     car->CarAccelForward(0);
     car->CarAccelBack(-1);
     Seconds(3);
-    EXPECT_TRUE(told.starts_with("goes 1, goes -1, ")) << told;
-    EXPECT_EQ(mine.direction(), -1);
+    EXPECT_EQ(told, "goes 1, goes -1, ");
     told = "";
     car->StopVehicle();
     for (float nose : {4, -4, -6, -8, 8})
