@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 
 #include <cmath>
+#include <cstring>
 #include <sqlite3.h>
 
 namespace engine
@@ -45,6 +46,7 @@ Preference ValueAt(sqlite3_stmt* row, int column)
 // Leaves the statement ready for its next use.
 bool Finish(sqlite3_stmt* statement)
 {
+    if (!statement) return false; // SQLite would call that a success
     sqlite3_step(statement);
     return sqlite3_reset(statement) == SQLITE_OK;
 }
@@ -67,8 +69,10 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
         for (auto& [key, value] : values) keys.insert(key);
         if (result == SQLITE_OK) Write(keys, values);
     }
+    wasRead = result == SQLITE_OK || !std::filesystem::exists(file);
     if (result == SQLITE_OK) return;
-    log::Error("the preferences {} can't be used, nothing will be kept: {}", file.string(), sqlite3_errstr(result));
+    log::Error("the preferences {} can't be written, nothing new is kept: {}", file.string(), sqlite3_errstr(result));
+    if (!wasRead && OpenToRead() == SQLITE_OK) wasRead = Load(values) == SQLITE_OK;
     Close();
 }
 
@@ -93,10 +97,25 @@ int PreferenceFile::Open()
                                      "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
     if (int result = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return result;
     begin = Prepare("BEGIN IMMEDIATE");
-    put = Prepare("INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
+    put = Prepare(
+        "INSERT INTO preferences (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
     remove = Prepare("DELETE FROM preferences WHERE key = ?");
     commit = Prepare("COMMIT");
-    return sqlite3_errcode(opened);
+    return begin && put && remove && commit ? SQLITE_OK : sqlite3_errcode(opened);
+}
+
+// In a folder that can't be written SQLite reads a write-ahead log that a killed game has left, but can't make a new one.
+int PreferenceFile::OpenToRead()
+{
+    Close();
+    std::string address = "file:";
+    for (char letter : file.string())
+        address += std::strchr("%?#", letter) ? fmt::format("%{:02x}", letter) : std::string(1, letter);
+    if (!std::filesystem::exists(file.string() + "-wal")) address += "?immutable=1";
+    sqlite3* opened = nullptr;
+    const int result = sqlite3_open_v2(address.c_str(), &opened, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+    database.reset(opened);
+    return result;
 }
 
 int PreferenceFile::Load(PreferenceMap& values)
@@ -153,7 +172,11 @@ PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) const
 
 bool PreferenceFile::Write(const std::set<std::string>& keys, const PreferenceMap& values)
 {
-    if (!database) return false;
+    if (!database && !(wasRead && Open() == SQLITE_OK))
+    {
+        Close();
+        return false;
+    }
     bool written = Finish(begin.get());
     for (auto& key : keys)
     {

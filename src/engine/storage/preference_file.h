@@ -25,11 +25,13 @@ using PreferenceMap = std::unordered_map<std::string, Preference, KeyHash, std::
 class PreferenceFile
 {
 public:
-    // Reads all values. A broken file is kept aside, and what can still be read of it goes on in a new one.
-    // Where no file can be used the game goes on without, and every Write fails.
+    // Reads all values, also where nothing can be written. A broken file is kept aside, and what can still be read of it
+    // goes on in a new one.
     PreferenceFile(std::filesystem::path file, PreferenceMap& values);
 
-    // Brings the rows of these keys in line with the values, in one transaction.
+    bool IsWritable() const { return database != nullptr; } // as far as is known before a Write
+    // Brings the rows of these keys in line with the values, in one transaction. False where that fails; another time it
+    // may work, as when the disk is no longer full.
     bool Write(const std::set<std::string>& keys, const PreferenceMap& values);
 
 private:
@@ -41,6 +43,7 @@ private:
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
     int Open(); // these answer with SQLite's own codes
+    int OpenToRead();
     int Load(PreferenceMap& values);
     void Salvage(PreferenceMap& values);
     void KeepAside();
@@ -50,6 +53,7 @@ private:
     std::filesystem::path file;
     std::unique_ptr<sqlite3, Closer> database;
     Statement begin, put, remove, commit;
+    bool wasRead = false; // else writing could put an empty save in place of one that can't be read now
 };
 
 }

@@ -21,6 +21,7 @@ struct Store
     PreferenceMap values;
     PreferenceFile file;
     std::set<std::string> changed; // since the last save
+    bool isKept = file.IsWritable();
 };
 
 std::filesystem::path chosen;
@@ -114,7 +115,10 @@ void preferences::DeleteAll()
 void preferences::Save()
 {
     if (!store || store->changed.empty()) return;
-    if (store->file.Write(store->changed, store->values)) store->changed.clear();
+    store->isKept = store->file.Write(store->changed, store->values);
+    if (store->isKept) store->changed.clear();
 }
+
+bool preferences::AreKept() { return !store || store->isKept; }
 
 }

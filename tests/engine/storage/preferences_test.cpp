@@ -6,6 +6,8 @@
 
 #include <bit>
 #include <csignal>
+#include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -138,6 +140,114 @@ TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
     Reopen();
     EXPECT_EQ(preferences::GetInt("level3"), 5);
     EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken2"));
+}
+
+// While one lives, neither the folder nor what is in it can be written.
+class ReadOnly
+{
+public:
+    explicit ReadOnly(std::filesystem::path folder) : folder(std::move(folder))
+    {
+        Change(std::filesystem::perm_options::remove);
+        if (getuid() == 0) EXPECT_EQ(seteuid(65534), 0); // an administrator may write everything
+    }
+    ~ReadOnly()
+    {
+        EXPECT_EQ(seteuid(getuid()), 0);
+        Change(std::filesystem::perm_options::add);
+    }
+
+private:
+    void Change(std::filesystem::perm_options how) const
+    {
+        for (auto& entry : std::filesystem::directory_iterator(folder))
+            permissions(entry.path(), std::filesystem::perms::owner_write, how);
+        permissions(folder, std::filesystem::perms::owner_write, how);
+    }
+    std::filesystem::path folder;
+};
+
+// While one lives, no file can grow.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before;
+};
+
+TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
+{
+    const auto clean = files::DataFolder() / "clean", killed = files::DataFolder() / "killed %41? #";
+    preferences::Open(clean / "preferences.db");
+    preferences::SetInt("coins", 3);
+    preferences::Save();
+    copy(clean, killed); // with the write-ahead log, as a killed game leaves it
+    preferences::Close();
+
+    auto expectUnsaved = [](const std::filesystem::path& file) {
+        preferences::Open(file);
+        EXPECT_EQ(preferences::GetInt("coins"), 3);
+        preferences::SetInt("coins", 4);
+        preferences::Save();
+        EXPECT_FALSE(preferences::AreKept());
+        EXPECT_EQ(preferences::GetInt("coins"), 4);
+    };
+    for (const auto& folder : {killed, clean})
+        for (const bool isFull : {false, true})
+        {
+            SCOPED_TRACE(folder.string() + (isFull ? ", full" : ", read-only"));
+            const auto file = folder / "preferences.db";
+            log::Capture log;
+            if (isFull)
+            {
+                const FullDisk full;
+                expectUnsaved(file);
+            }
+            else
+            {
+                const ReadOnly readOnly(folder);
+                expectUnsaved(file);
+            }
+            EXPECT_GT(log.Count(log::Level::Error), 0);
+            preferences::Save();
+            EXPECT_TRUE(preferences::AreKept());
+            preferences::Open(file);
+            EXPECT_EQ(preferences::GetInt("coins"), 4);
+            preferences::SetInt("coins", 3);
+        }
+}
+
+TEST(Preferences, AFileOfANewerVersionWorksOrIsLeftAlone)
+{
+    auto change = [](const char* sql) {
+        preferences::Close();
+        sqlite3* database = nullptr;
+        sqlite3_open(File().c_str(), &database);
+        EXPECT_EQ(sqlite3_exec(database, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+    };
+    preferences::SetInt("coins", 3);
+    change("ALTER TABLE preferences ADD COLUMN device TEXT");
+    preferences::SetInt("coins", 4);
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 4);
+    EXPECT_TRUE(preferences::AreKept());
+
+    change("ALTER TABLE preferences RENAME COLUMN value TO content");
+    log::Capture log;
+    preferences::SetInt("coins", 5);
+    preferences::Save();
+    EXPECT_FALSE(preferences::AreKept());
+    EXPECT_TRUE(log.Contains("nothing new is kept"));
 }
 
 TEST(Preferences, TheGameGoesOnWhereNothingCanBeKept)
