@@ -1,3 +1,4 @@
+#include "engine/app/screen.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
@@ -8,7 +9,7 @@
 namespace
 {
 // Gives each test an empty data folder with fresh preferences, so that none reads what another or a player
-// has stored.
+// has stored, and the same device.
 class FreshData : public testing::EmptyTestEventListener
 {
     void OnTestStart(const testing::TestInfo& test) override
@@ -19,6 +20,7 @@ class FreshData : public testing::EmptyTestEventListener
         engine::files::SetDataFolder(folder);
         engine::preferences::Open(folder / "preferences.db");
         engine::net::SetOnline(false);
+        engine::screen::SetSize(1280, 720);
     }
     void OnTestEnd(const testing::TestInfo&) override
     {

@@ -91,6 +91,7 @@ TEST_F(ShippedDialogs, AskForARating)
     Game().PlayMarketUrl = "https://store.example/game";
     Game().TimesPlayedForRatingPrompt = 9;
     GameFeedback::GameFeedbackAssumeTheyLikeOptional();
+    const size_t pages = engine::app::OpenedWebPages().size();
     Press("LaterButton");
     EXPECT_EQ(Game().TimesPlayedForRatingPrompt, 0); // counts up to the next question
     EXPECT_TRUE(GameFeedback::HasAskedToRate);
@@ -102,11 +103,12 @@ TEST_F(ShippedDialogs, AskForARating)
     Press("NoButton");
     EXPECT_TRUE(engine::ui::Shows("Thank you for being honest"));
     Press("OkButton");
-    EXPECT_TRUE(engine::app::OpenedWebPages().empty());
+    EXPECT_EQ(engine::app::OpenedWebPages().size(), pages);
 
     GameFeedback::GameFeedbackUnsureIfTheyLike();
     Press("YesButton");
-    EXPECT_EQ(engine::app::OpenedWebPages(), std::vector{Game().PlayMarketUrl});
+    ASSERT_EQ(engine::app::OpenedWebPages().size(), pages + 1);
+    EXPECT_EQ(engine::app::OpenedWebPages().back(), Game().PlayMarketUrl);
     EXPECT_TRUE(GameFeedback::HasRated);
 }
 

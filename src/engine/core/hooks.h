@@ -3,13 +3,13 @@
 
 #include <cstdint>
 
+// clang-format off
 #define ENGINE_HOOKS(X)                                                                                                \
-    X(OnCreate)                                                                                                        \
-    X(OnEnable)                                                                                                        \
-    X(OnStart) X(OnFrame) X(OnLateFrame) X(OnFixedStep) X(OnDisable) X(OnDestroy) X(OnPause) X(OnFocus) X(OnQuit)      \
-        X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionStay) X(OnCollisionExit)  \
-            X(OnVisible) X(OnInvisible) X(OnPointerEnter) X(OnPointerExit) X(OnPointerDown) X(OnPointerUp)             \
-                X(OnPointerClick) X(OnDragBegin) X(OnDrag) X(OnDragEnd)
+    X(OnCreate) X(OnEnable) X(OnStart) X(OnFrame) X(OnLateFrame) X(OnFixedStep) X(OnDisable) X(OnDestroy) X(OnPause)   \
+    X(OnFocus) X(OnQuit) X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionStay)    \
+    X(OnCollisionExit) X(OnVisible) X(OnInvisible) X(OnPointerEnter) X(OnPointerExit) X(OnPointerDown) X(OnPointerUp)  \
+    X(OnPointerClick) X(OnDragBegin) X(OnDrag) X(OnDragEnd)
+// clang-format on
 
 namespace engine
 {

@@ -27,6 +27,7 @@ using RunTest = AssetTest;
 TEST_F(RunTest, LoadTimeCallsComeOnceInEveryRun)
 {
     WriteScene("One", "");
+    loadTimeCalls = 0;
     for (int run = 1; run <= 2; ++run, Restart())
     {
         LoadScene("One");
