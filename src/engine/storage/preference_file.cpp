@@ -63,13 +63,10 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB)
     {
         Salvage(values);
-        KeepAside();
-        result = Open();
-        std::set<std::string> keys;
-        for (auto& [key, value] : values) keys.insert(key);
-        if (result == SQLITE_OK) Write(keys, values);
+        if (Replace(values)) result = Open();
     }
-    wasRead = result == SQLITE_OK || !std::filesystem::exists(file);
+    std::error_code error; // a folder that can't be looked into may hold a file
+    wasRead = result == SQLITE_OK || status(file, error).type() == std::filesystem::file_type::not_found;
     if (result == SQLITE_OK) return;
     log::Error("the preferences {} can't be written, nothing new is kept: {}", file.string(), sqlite3_errstr(result));
     if (!wasRead && OpenToRead() == SQLITE_OK) wasRead = Load(values) == SQLITE_OK;
@@ -84,12 +81,22 @@ void PreferenceFile::Close()
 
 int PreferenceFile::Open()
 {
+    // The second way does without a file of shared memory, for which a full disk has no room.
+    const int result = Open("PRAGMA locking_mode = NORMAL");
+    return result == SQLITE_OK ? result : Open("PRAGMA locking_mode = EXCLUSIVE");
+}
+
+int PreferenceFile::Open(const char* locking)
+{
+    Close();
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
     sqlite3* opened = nullptr;
     sqlite3_open(file.c_str(), &opened);
     database.reset(opened);
+    if (sqlite3_db_readonly(opened, "main") == 1) return SQLITE_READONLY;
     sqlite3_busy_timeout(opened, 1000);
+    sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
     // With a write-ahead log a commit is one append that need not wait for the disk. After a power cut the
     // last ones may be missing, each as a whole.
     constexpr const char* Prepared = "PRAGMA journal_mode = WAL;"
@@ -101,7 +108,7 @@ int PreferenceFile::Open()
         "INSERT INTO preferences (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
     remove = Prepare("DELETE FROM preferences WHERE key = ?");
     commit = Prepare("COMMIT");
-    return begin && put && remove && commit ? SQLITE_OK : sqlite3_errcode(opened);
+    return begin && put && remove && commit ? SQLITE_OK : SQLITE_ERROR; // a table of another version
 }
 
 // In a folder that can't be written SQLite reads a write-ahead log that a killed game has left, but can't make a new one.
@@ -111,7 +118,8 @@ int PreferenceFile::OpenToRead()
     std::string address = "file:";
     for (char letter : file.string())
         address += std::strchr("%?#", letter) ? fmt::format("%{:02x}", letter) : std::string(1, letter);
-    if (!std::filesystem::exists(file.string() + "-wal")) address += "?immutable=1";
+    std::error_code error;
+    if (!std::filesystem::exists(file.string() + "-wal", error)) address += "?immutable=1";
     sqlite3* opened = nullptr;
     const int result = sqlite3_open_v2(address.c_str(), &opened, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
     database.reset(opened);
@@ -125,6 +133,7 @@ int PreferenceFile::Load(PreferenceMap& values)
     if (TextAt(check.get(), 0) != "ok") return SQLITE_CORRUPT;
 
     Statement rows = Prepare("SELECT key, value FROM preferences");
+    if (!rows) return SQLITE_ERROR;
     while (sqlite3_step(rows.get()) == SQLITE_ROW) values[TextAt(rows.get(), 0)] = ValueAt(rows.get(), 1);
     return sqlite3_reset(rows.get());
 }
@@ -150,9 +159,25 @@ void PreferenceFile::Salvage(PreferenceMap& values)
     log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
 }
 
-void PreferenceFile::KeepAside()
+bool PreferenceFile::Replace(const PreferenceMap& values)
 {
     Close();
+    std::error_code error;
+    const std::string fresh = file.string() + ".new";
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(fresh + part, error);
+    std::set<std::string> keys;
+    for (auto& [key, value] : values) keys.insert(key);
+    PreferenceMap none;
+    const bool isWritten = PreferenceFile(fresh, none).Write(keys, values);
+    if (!isWritten || std::filesystem::exists(fresh + "-wal", error))
+        return false; // all of it has to be in the one file
+    KeepAside();
+    std::filesystem::rename(fresh, file, error);
+    return !error;
+}
+
+void PreferenceFile::KeepAside() const
+{
     std::filesystem::path aside;
     for (int i = 1; aside.empty() || std::filesystem::exists(aside); ++i)
         aside = file.string() + ".broken" + std::to_string(i);

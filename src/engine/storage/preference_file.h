@@ -43,10 +43,13 @@ private:
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
     int Open(); // these answer with SQLite's own codes
+    int Open(const char* locking);
     int OpenToRead();
     int Load(PreferenceMap& values);
     void Salvage(PreferenceMap& values);
-    void KeepAside();
+    // A new file with these values takes the place of the broken one. Where it can't be written nothing changes.
+    bool Replace(const PreferenceMap& values);
+    void KeepAside() const;
     void Close();
     Statement Prepare(const char* sql) const;
 

@@ -57,6 +57,48 @@ int LastSaveBeforeKill(int microseconds)
     return saved;
 }
 
+// While one lives, neither the folder nor what is in it can be written.
+class ReadOnly
+{
+public:
+    explicit ReadOnly(std::filesystem::path folder) : folder(std::move(folder))
+    {
+        Change(std::filesystem::perm_options::remove);
+        EXPECT_EQ(getuid() == 0 ? seteuid(65534) : 0, 0); // an administrator may write everything
+    }
+    ~ReadOnly()
+    {
+        EXPECT_EQ(seteuid(getuid()), 0);
+        Change(std::filesystem::perm_options::add);
+    }
+
+private:
+    void Change(std::filesystem::perm_options how) const
+    {
+        for (auto& entry : std::filesystem::directory_iterator(folder))
+            permissions(entry.path(), std::filesystem::perms::owner_write, how);
+        permissions(folder, std::filesystem::perms::owner_write, how);
+    }
+    std::filesystem::path folder;
+};
+
+// While one lives, no file can grow.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before;
+};
+
 }
 
 TEST(Preferences, KeepTheirKindToTheLastBit)
@@ -116,6 +158,14 @@ TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
     const auto size = std::filesystem::file_size(File());
     std::filesystem::resize_file(File(), size / 2);
     {
+        const FullDisk full;
+        log::Capture log;
+        EXPECT_EQ(preferences::GetInt("level10"), 10);
+        EXPECT_FALSE(preferences::AreKept());
+        preferences::Close();
+        EXPECT_EQ(std::filesystem::file_size(File()), size / 2) << "nothing is lost by trying";
+    }
+    {
         log::Capture log;
         EXPECT_EQ(preferences::GetInt("level10"), 10);
         EXPECT_TRUE(log.Contains("are broken"));
@@ -141,48 +191,6 @@ TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
     EXPECT_EQ(preferences::GetInt("level3"), 5);
     EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken2"));
 }
-
-// While one lives, neither the folder nor what is in it can be written.
-class ReadOnly
-{
-public:
-    explicit ReadOnly(std::filesystem::path folder) : folder(std::move(folder))
-    {
-        Change(std::filesystem::perm_options::remove);
-        if (getuid() == 0) EXPECT_EQ(seteuid(65534), 0); // an administrator may write everything
-    }
-    ~ReadOnly()
-    {
-        EXPECT_EQ(seteuid(getuid()), 0);
-        Change(std::filesystem::perm_options::add);
-    }
-
-private:
-    void Change(std::filesystem::perm_options how) const
-    {
-        for (auto& entry : std::filesystem::directory_iterator(folder))
-            permissions(entry.path(), std::filesystem::perms::owner_write, how);
-        permissions(folder, std::filesystem::perms::owner_write, how);
-    }
-    std::filesystem::path folder;
-};
-
-// While one lives, no file can grow.
-class FullDisk
-{
-public:
-    FullDisk()
-    {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit none{0, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-
-private:
-    rlimit before;
-};
 
 TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
 {
@@ -223,6 +231,7 @@ TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
             preferences::Open(file);
             EXPECT_EQ(preferences::GetInt("coins"), 4);
             preferences::SetInt("coins", 3);
+            preferences::Close();
         }
 }
 
