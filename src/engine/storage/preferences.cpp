@@ -3,6 +3,7 @@
 #include "engine/core/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preference_file.h"
+#include "engine/storage/save_state.h"
 
 #include <bit>
 #include <optional>

@@ -31,8 +31,5 @@ bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
 void Save();
-// False while nothing new is kept: the disk is full, or the folder can't be written. What was set since is saved as soon as
-// a later Save works.
-bool AreKept();
 
 }

@@ -1,7 +1,7 @@
 // Tells the player when the game can't save, once for each time that it begins.
 
 #include "engine/core/runtime.h"
-#include "engine/storage/preferences.h"
+#include "engine/storage/save_state.h"
 #include "framework/localisation/global_localisation.h"
 #include "platform/system_dialogs.h"
 

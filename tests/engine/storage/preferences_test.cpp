@@ -1,6 +1,7 @@
 // What the game remembers: kinds, saves, and files that were damaged.
 
 #include "engine/storage/files.h"
+#include "engine/storage/save_state.h"
 #include "engine/storage/stored.h"
 #include "support/engine_test.h"
 
