@@ -23,7 +23,7 @@ BEFORE_FIRST_SCENE(ForgetQueued)
 
 void AdjustEventHandler::OnCreate()
 {
-    m_instance = this;
+    Newest::OnCreate();
     KeepAcrossScenes(Owner());
 }
 
@@ -48,8 +48,8 @@ void AdjustEventHandler::OnStart()
 void AdjustEventHandler::TrackEvent(std::string eventName)
 {
     queued.push_back(std::move(eventName));
-    if (m_instance && !m_instance->sending.IsRunning())
-        m_instance->sending = m_instance->StartRoutine(m_instance->SendQueued());
+    const auto handler = Instance();
+    if (handler && !handler->sending.IsRunning()) handler->sending = handler->StartRoutine(handler->SendQueued());
 }
 
 void AdjustEventHandler::TrackEvent(std::string_view eventName,
@@ -60,8 +60,9 @@ void AdjustEventHandler::TrackEvent(std::string_view eventName,
     if (!net::IsOnline())
     {
         Attribution().SetOffline(true);
-        if (m_instance && !m_instance->offline.IsRunning())
-            m_instance->offline = m_instance->StartRoutine(m_instance->EndOfflineMode());
+        const auto handler = Instance();
+        if (handler && !handler->offline.IsRunning())
+            handler->offline = handler->StartRoutine(handler->EndOfflineMode());
     }
     Attribution().Track(token, eventWithParameter);
 }

@@ -5,22 +5,19 @@
 // Events are named; the settings know their tokens. They leave one at a time, half a second apart.
 #pragma once
 
-#include "engine/core/component.h"
+#include "framework/game/newest.h"
 
 #include <map>
 #include <string>
 #include <string_view>
 
-// One for the whole game; the newest counts.
-class AdjustEventHandler : public Component
+class AdjustEventHandler : public Newest<AdjustEventHandler>
 {
     COMPONENT(AdjustEventHandler)
 
 public:
     bool eventBuffering = false, sendInBackground = false;
     bool launchDeferredDeeplink = true; // a player who installs the game from a link is led on to where it points
-
-    static inline Ref<AdjustEventHandler> m_instance;
 
     static void TrackEvent(std::string eventName);
     // At once, with what its partner is to know.

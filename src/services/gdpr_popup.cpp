@@ -1,5 +1,6 @@
 #include "services/gdpr_popup.h"
 
+#include "core/boot/loading_multiple_scenes.h"
 #include "core/state/device.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -75,7 +76,16 @@ void ShowKRVGDPRPopup::LoadNextScene()
 {
     if (isNewUser && ShowFTUE()) return;
     AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
-    scenes::Load(Main_Menu());
+    LevelSceneToLoad = "Level_1";
+    if (!scenes::Exists(LevelSceneToLoad) || !IsFirst("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
+    MainMenuState = MENUSTATE::Campus_Menu;
+    AnalyticsEvent("ftue_select_chapter")
+        .With("content_name", ChapterPlayed())
+        .With("chapter_state", "unlocked")
+        .Send();
+    isCurrentLevelTypeControls = true;
+    LoadingMultipleScenes::LoadScenes(CityPartsToLoad());
+    LogFireBaseEvent("ftue", "display_level_select", "shown");
 }
 
 void ShowKRVGDPRPopup::TermsOfService() { OpenPage("/corporate/terms-of-service.asp", "tos", "tap"); }
