@@ -1,12 +1,16 @@
 // The street and what it is built from, as authors and players find them.
 
 #include "engine/app/script.h"
+#include "engine/app/state_hash.h"
 #include "engine/audio/audio.h"
 #include "engine/render/light.h"
+#include "engine/storage/preferences.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "support/interface_test.h"
 #include "vehicle/vehicle_control.h"
+
+#include <set>
 
 using namespace engine;
 
@@ -59,6 +63,27 @@ TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
     EXPECT_LT(car.Get<VehicleControl>()->speed, 0.1f);
     EXPECT_TRUE(ui::Shows("Well parked"));
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
+
+TEST_F(StreetTest, TheSameDriveEndsTheSameToTheLastBit)
+{
+    const Script script = Script::Read("tests/assets/drive_and_park.script");
+    scenes::Load("Street"); // chooses the language, which outlives a run
+    Frames(2);
+    std::vector<std::vector<uint64_t>> hashes(2);
+    for (auto& run : hashes)
+    {
+        Restart();
+        preferences::DeleteAll();
+        random::Seed(1);
+        time::SetDate({});
+        scenes::Load("Street");
+        const RoutineHandle driving = Detach(script.Run());
+        for (int frame = 0; driving.IsRunning(); ++frame, Frames(1))
+            if (frame % 50 == 0) run.push_back(StateHash()); // the first that differs tells when they part
+    }
+    EXPECT_GT(std::set(hashes[0].begin(), hashes[0].end()).size(), 10u);
+    EXPECT_EQ(hashes[0], hashes[1]);
 }
 
 TEST_F(StreetTest, EveryDriveBeginsInTheRightLane)

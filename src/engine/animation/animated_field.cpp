@@ -1,5 +1,7 @@
 #include "engine/animation/animated_field.h"
 
+#include "engine/physics/collider.h"
+
 #include <stdexcept>
 
 namespace engine
@@ -35,6 +37,12 @@ T FromNumbers(Vector4 numbers)
         return value;
     }
 }
+
+// What a field holds.
+template <class T>
+T ValueIn(const T*);
+template <class T, class Owner>
+T ValueIn(const ToldField<T, Owner>*);
 
 }
 
@@ -76,7 +84,8 @@ bool AnimatedField::TakeOneOf(const FieldType* type, void* address)
 {
     auto take = [&]<class One>(One* field) {
         if (type != &FieldTypeOf<One>()) return false;
-        Take<One>([field] { return *field; }, [field](One value) { *field = value; });
+        using Value = decltype(ValueIn(field));
+        Take<Value>([field]() -> Value { return *field; }, [field](Value value) { *field = value; });
         return true;
     };
     return (take(static_cast<T*>(address)) || ...);
@@ -114,8 +123,9 @@ void AnimatedField::TakeField(Component& component, std::string_view name)
         for (const Field& field : info->fields ? *info->fields : FieldList())
         {
             if (field.name != name) continue;
-            if (TakeOneOf<float, int, bool, Vector2, Vector3, Vector4, Color>(field.type,
-                                                                              field.address(info->cast(&component))))
+            if (TakeOneOf<float, int, bool, Vector2, Vector3, Vector4, Color, Collider::Field<float>,
+                          Collider::Field<Vector3>, Collider::Field<bool>>(field.type,
+                                                                           field.address(info->cast(&component))))
                 return;
             throw std::invalid_argument("a field of this type can't be animated");
         }

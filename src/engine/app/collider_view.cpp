@@ -57,7 +57,7 @@ Segments OutlineOf(Collider& collider)
 {
     Segments edges;
     if (auto* box = CastTo<BoxCollider>(&collider))
-        edges = Box(box->center, box->size / 2.0f);
+        edges = Box(box->center, Vector3(box->size) / 2.0f);
     else if (auto* sphere = CastTo<SphereCollider>(&collider))
         edges = Round(sphere->center, sphere->radius, 0);
     else if (auto* capsule = CastTo<CapsuleCollider>(&collider))

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/core/moved_objects.h"
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 
@@ -215,7 +216,14 @@ void Object::MarkMoved()
     moved = true;
     ++moves;
     ++allMoves;
+    if (scene) MovedObjects().push_back(this);
     for (Object* child : children) child->MarkMoved();
+}
+
+std::vector<Object*>& MovedObjects()
+{
+    static std::vector<Object*> moved;
+    return moved;
 }
 
 const Matrix4& Object::WorldMatrix() const

@@ -235,6 +235,13 @@ std::unique_ptr<Object> ObjectBuilder::Copy(const Object& original)
     return copy;
 }
 
+// What is put below something that has ended never wakes, takes in nothing that lives, and goes with it.
+void ObjectBuilder::EndUnborn(Object& tree)
+{
+    tree.ended = true;
+    for (Object* child : tree.children) EndUnborn(*child);
+}
+
 Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Object* parent)
 {
     Object* object = tree.release();
@@ -242,7 +249,10 @@ Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Obj
     if (!object->parent) // else whoever prepared it has chosen another place
         object->Attach(parent, parent ? parent->scene : scenes::Active());
     object->MarkMoved();
-    object->UpdateActive();
+    if (object->parent && object->parent->ended)
+        EndUnborn(*object);
+    else
+        object->UpdateActive();
     return *object;
 }
 

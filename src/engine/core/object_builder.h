@@ -34,6 +34,7 @@ private:
     void AddComponent(const Json& json, Object& object);
     void Override(const std::string& path, const Json& value, Object& object);
     void CheckNeeds(Object& object);
+    static void EndUnborn(Object& tree);
     static std::unique_ptr<Object> CopyShape(const Object& original, FieldCopier& copier);
 
     FieldReader reader;

@@ -1,6 +1,7 @@
 #include "engine/core/runtime.h"
 
 #include "engine/core/log.h"
+#include "engine/core/moved_objects.h"
 #include "engine/core/runtime_access.h"
 #include "engine/core/time.h"
 
@@ -12,6 +13,10 @@ namespace engine
 namespace
 {
 Runtime* current = nullptr;
+
+// The other hooks are called where their news arises.
+constexpr HookSet HooksForAll = HookBit(Hook::OnFrame) | HookBit(Hook::OnLateFrame) | HookBit(Hook::OnFixedStep) |
+                                HookBit(Hook::OnPause) | HookBit(Hook::OnFocus) | HookBit(Hook::OnQuit);
 }
 
 std::vector<detail::SystemEntry>& detail::SystemEntries()
@@ -138,16 +143,19 @@ void Runtime::RunFixedSteps(float seconds)
         const float step = time::FixedStep();
         clock.untilStep -= step;
         clock.delta = step;
+        RunStarts(); // what the step before has created takes part
         RunHook<&Component::OnFixedStep>(Hook::OnFixedStep);
         for (System* system : systemOrder) system->OnPhysics(step);
         scheduler.RunWaiting(RunningRoutine::Waits::FixedStep);
     }
     clock.delta = frameDelta;
+    // Steps that a slow frame still had to do when the game was stopped are not made up for later.
+    if (clock.scale == 0) clock.untilStep = std::fmod(clock.untilStep, time::FixedStep());
 }
 
 void Runtime::Register(Component& component)
 {
-    for (HookSet hooks = component.Class().hooks; hooks; hooks &= hooks - 1)
+    for (HookSet hooks = component.Class().hooks & HooksForAll; hooks; hooks &= hooks - 1)
         hooked[std::countr_zero(hooks)].push_back(&component);
 }
 
@@ -213,6 +221,7 @@ void Runtime::DeleteEnded()
     auto ended = [](Component* c) { return c->ended; };
     for (auto& list : hooked) std::erase_if(list, ended);
     std::erase_if(toStart, ended);
+    std::erase_if(MovedObjects(), [](Object* object) { return object->ended; });
     for (Component* component : std::exchange(endedComponents, {}))
         std::erase_if(component->owner->components, [&](auto& c) { return c.get() == component; });
     for (Object* object : std::exchange(endedObjects, {})) delete object;

@@ -17,10 +17,11 @@ Object& Collision::OtherObject() const { return body ? body->Owner() : other->Ow
 
 void Collider::OnEnable() { part = physics::World::Get().Add(*this); }
 
-void Collider::OnDisable()
+void Collider::OnDisable() { physics::World::Get().Remove(*std::exchange(part, {})); }
+
+void Collider::TellChange()
 {
-    physics::World::Get().Remove(*part);
-    part = nullptr;
+    if (part) physics::World::Get().LookAt(part);
 }
 
 RigidBody* Collider::Body() const

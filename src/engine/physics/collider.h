@@ -7,7 +7,9 @@
 
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
+#include "engine/physics/told_field.h"
 
+#include <memory>
 #include <vector>
 
 namespace engine
@@ -26,7 +28,10 @@ class Collider : public Component
     COMPONENT(Collider)
 
 public:
-    bool isTrigger = false;
+    template <class T>
+    using Field = ToldField<T, Collider>; // physics hears of a change at once
+
+    Field<bool> isTrigger{*this, false};
     float friction = 0.6f;
     float bounciness = 0;
 
@@ -34,37 +39,39 @@ public:
     Bounds WorldBounds() const;
     Vector3 ClosestPoint(Vector3 point) const;
 
+    void TellChange();
+
 private:
     friend class physics::World;
     void OnEnable() override;
     void OnDisable() override;
 
-    physics::Part* part = nullptr; // while it runs
+    std::shared_ptr<physics::Part> part; // while it runs
 };
 
 class BoxCollider : public Collider
 {
     COMPONENT(BoxCollider)
 public:
-    Vector3 center;
-    Vector3 size{1};
+    Field<Vector3> center{*this, {}};
+    Field<Vector3> size{*this, Vector3(1)};
 };
 
 class SphereCollider : public Collider
 {
     COMPONENT(SphereCollider)
 public:
-    Vector3 center;
-    float radius = 0.5f;
+    Field<Vector3> center{*this, {}};
+    Field<float> radius{*this, 0.5f};
 };
 
 class CapsuleCollider : public Collider
 {
     COMPONENT(CapsuleCollider)
 public:
-    Vector3 center;
-    float radius = 0.5f;
-    float height = 2; // with both caps; upright
+    Field<Vector3> center{*this, {}};
+    Field<float> radius{*this, 0.5f};
+    Field<float> height{*this, 2}; // with both caps; upright
 };
 
 // The triangles of a model, or the hull around them. Below a RigidBody it is always the hull.

@@ -28,7 +28,7 @@ struct PairFilter : btOverlapFilterCallback
 
 bool LayersCollide(const btCollisionShape* a, const btCollisionShape* b)
 {
-    return layers::Collide(PartOf(*a).form.layer, PartOf(*b).form.layer);
+    return layers::Collide(PartOf(*a).Layer(), PartOf(*b).Layer());
 }
 
 void LeaveOutTriggers(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info)
@@ -75,7 +75,7 @@ void FindOverlaps(btBroadphaseInterface& broadphase, Contacts& contacts)
         if (first.hasContactResponse() && second.hasContactResponse()) continue;
         ForEachPart(first, [&](Part& a) {
             ForEachPart(second, [&](Part& b) {
-                if (layers::Collide(a.form.layer, b.form.layer) && Contacts::IsHeard(a, b) &&
+                if (layers::Collide(a.Layer(), b.Layer()) && Contacts::IsHeard(a, b) &&
                     Overlap(*a.shape, a.WorldPlace(), *b.shape, b.WorldPlace()))
                     contacts.AddOverlap(a, b);
             });
@@ -101,6 +101,13 @@ void FindTouches(btDispatcher& dispatcher, Contacts& contacts)
             if (point.getDistance() > TouchGap && point.getAppliedImpulse() <= 0) continue;
             const Part* a = &partOf(*manifold.getBody0(), point.m_index0);
             const Part* b = &partOf(*manifold.getBody1(), point.m_index1);
+            if (!layers::Collide(a->Layer(), b->Layer())) // any more
+            {
+                manifold.getBody0()->activate();
+                manifold.getBody1()->activate();
+                dispatcher.clearManifold(dispatcher.getManifoldByIndexInternal(i));
+                break;
+            }
             if (!Contacts::IsHeard(*a, *b)) continue;
             Vector3 normal = FromBullet(point.m_normalWorldOnB);
             if (a->id > b->id) std::swap(a, b), normal = -normal;

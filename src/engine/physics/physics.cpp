@@ -25,7 +25,7 @@ struct Visitor : btBroadphaseRayCallback
     bool process(const btBroadphaseProxy* proxy) override
     {
         ForEachPart(*static_cast<btCollisionObject*>(proxy->m_clientObject), [&](Part& part) {
-            if (layers.Has(part.form.layer) && (triggers == Triggers::Hit || !part.form.isTrigger)) visit(part);
+            if (layers.Has(part.Layer()) && (triggers == Triggers::Hit || !part.form.isTrigger)) visit(part);
         });
         return true;
     }

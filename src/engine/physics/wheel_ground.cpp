@@ -36,7 +36,7 @@ WheelGround::WheelGround(World& world, const Body& car, int layer, const btVecto
                               BodyOf(object)->form.mass < car.form.mass * LightPart;
         if (givesWay) return;
         ForEachPart(object, [&](Part& part) {
-            if (layers::Collide(layer, part.form.layer)) candidates.push_back({&part, part.WorldPlace()});
+            if (layers::Collide(layer, part.Layer())) candidates.push_back({&part, part.WorldPlace()});
         });
     });
     world.Broadphase().aabbTest(low, high, finder);

@@ -25,6 +25,8 @@ btTransform Part::WorldPlace() const
     return IsSolidOfBody() ? form.body->ObjectPlace() * place : object->getWorldTransform();
 }
 
+int Part::Layer() const { return collider.Owner().layer; }
+
 Body::Body(RigidBody& component) : component(component), rigid(0, nullptr, &shape)
 {
     rigid.setUserPointer(this);
@@ -48,24 +50,25 @@ World::~World() = default;
 
 btDiscreteDynamicsWorld& World::Now()
 {
-    if (changed || seenMoves != Object::AllMoves()) TakeChanges();
+    TakeChanges();
     return world;
 }
 
 // ---- colliders and bodies come and go
 
-Part* World::Add(Collider& collider)
+std::shared_ptr<Part> World::Add(Collider& collider)
 {
-    changed = true;
-    return parts.emplace_back(std::make_unique<Part>(collider, KindOf(collider), ++lastId)).get();
+    auto part = std::make_shared<Part>(collider, KindOf(collider), ++lastId);
+    if (part->kind == ShapeKind::Mesh) meshes.push_back(part.get());
+    LookAt(part);
+    return part;
 }
 
 void World::Remove(Part& part)
 {
     contacts.Forget(part);
     Unshape(part);
-    changed = true;
-    std::erase_if(parts, [&](auto& p) { return p.get() == &part; });
+    if (part.kind == ShapeKind::Mesh) std::erase(meshes, &part);
 }
 
 Body* World::Add(RigidBody& component)
@@ -73,8 +76,8 @@ Body* World::Add(RigidBody& component)
     Body* body = bodies.emplace_back(std::make_unique<Body>(component)).get();
     bodyOf[&component.Owner()] = body;
     for (Collider* collider : component.Owner().GetAllInChildren<Collider>(true))
-        if (collider->part) collider->part->stale = true;
-    changed = true;
+        if (collider->part) collider->part->stale = true, LookAt(collider->part);
+    LookAt(*body);
     return body;
 }
 
@@ -82,16 +85,16 @@ void World::Remove(Body& body)
 {
     gliding.End(body);
     bodyOf.erase(&body.component.Owner());
-    for (auto& part : parts) // those without a shape belong to it too
+    for (Part* part : std::vector<Part*>(body.parts))
     {
-        if (part->form.body != &body) continue;
         Unshape(*part);
         part->form.body = nullptr;
         part->stale = true;
+        LookAt(part->collider.part);
     }
     TakeOut(body);
+    std::erase(dueBodies, &body);
     std::erase_if(bodies, [&](auto& b) { return b.get() == &body; });
-    changed = true;
 }
 
 Body* World::FindBody(const Object& object) const
@@ -111,16 +114,16 @@ void World::OnPhysics(float step)
         if (body->component.TakeNextPlace()) TakeChanges(*body);
         body->last = last;
     }
+    for (Part* mesh : meshes) TakeChanges(*mesh);
     TakeChanges(); // what the game has put elsewhere is there at once
+    for (auto& body : bodies) TakeChanges(*body);
     for (auto& body : bodies) ApplyForces(*body, step);
     wheels.Step(*this, step);
     world.stepSimulation(step, 0);
     ++steps;
     for (auto& body : bodies) MoveObject(*body);
-    world.computeOverlappingPairs();
     FindOverlaps(broadphase, contacts);
     FindTouches(dispatcher, contacts);
-    seenMoves = Object::AllMoves();
     contacts.Raise();
 }
 
@@ -135,6 +138,15 @@ void World::ApplyForces(Body& body, float step)
         rigid.setLinearVelocity(rigid.getLinearVelocity() * slower);
         rigid.setAngularVelocity(rigid.getAngularVelocity() * slowerTurn);
         if (component.useGravity) rigid.applyCentralForce(ToBullet(gravity) * rigid.getMass());
+    }
+    if (body.frameTime > 0)
+    {
+        // Bullet takes the speed from a way. Steps come less evenly than frames, so it is given that of the last frame.
+        const btTransform& now = rigid.getWorldTransform();
+        const btScalar share = step / body.frameTime;
+        const btVector3 way = body.frameEnd.getOrigin() - body.frameBefore.getOrigin();
+        const btQuaternion turn = body.frameEnd.getRotation().slerp(body.frameBefore.getRotation(), share);
+        rigid.setInterpolationWorldTransform(btTransform(turn, now.getOrigin() - way * share));
     }
     body.velocity = rigid.getLinearVelocity();
 }
@@ -163,6 +175,23 @@ void World::OnFrameHooks()
     for (auto& body : bodies) gliding.Begin(*body, time::SinceStep());
 }
 
-void World::OnDrawn() { gliding.End(); }
+void World::OnFrameDone()
+{
+    for (auto& body : bodies)
+    {
+        const Object& object = body->component.Owner();
+        const bool isMoved = body->form.isKinematic && body->moves != object.Moves();
+        body->frameBefore = body->frameEnd;
+        body->frameEnd = isMoved ? ToBullet(object.Position(), object.Rotation()) : body->ObjectPlace();
+        const btScalar way = body->frameEnd.getOrigin().distance(body->frameBefore.getOrigin());
+        body->frameTime = isMoved && way < LongestMove ? time::Delta() : 0;
+    }
+}
+
+void World::OnDrawn()
+{
+    gliding.End();
+    if (time::Delta() == 0) TakeChanges(); // else the next step does
+}
 
 }

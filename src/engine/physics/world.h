@@ -18,6 +18,9 @@ namespace engine::physics
 
 struct Body;
 
+// Metres in a step or a frame: a kinematic body that gets further was put there, not moved.
+inline constexpr float LongestMove = 5;
+
 // A running collider.
 struct Part
 {
@@ -30,7 +33,6 @@ struct Part
     {
         ShapeSettings settings;
         Vector3 scale{1};
-        int layer = 0;
         bool isTrigger = false;
         Body* body = nullptr; // that it belongs to
         bool operator==(const Form&) const = default;
@@ -39,6 +41,8 @@ struct Part
     bool stale = true; // to be looked at again, whether its object has moved or not
     unsigned moves = 0;
 
+    bool isDue = false; // to be looked at
+
     std::unique_ptr<btCollisionShape> shape;
     btTransform place{btTransform::getIdentity()}; // in the world; of a body's solid part: in the body's object
     std::unique_ptr<btCollisionObject> object;     // none for a body's solid part, which is
@@ -46,6 +50,7 @@ struct Part
 
     bool IsSolidOfBody() const { return form.body && !form.isTrigger; }
     btTransform WorldPlace() const;
+    int Layer() const; // as it is now
 };
 
 // A running rigid body. Its solid colliders make up its shape.
@@ -54,7 +59,7 @@ struct Body
     Body(RigidBody& component);
 
     RigidBody& component;
-    std::vector<Part*> parts; // triggers too
+    std::vector<Part*> parts; // triggers too, and those that have no shape yet
     btCompoundShape shape;
     btRigidBody rigid;
 
@@ -69,12 +74,17 @@ struct Body
     };
     Form form;
     bool stale = true;
+    bool isDue = false; // to be looked at
     unsigned moves = 0;
     btVector3 center{0, 0, 0};                    // of mass, from the object's place and turned with it
     btVector3 velocity{0, 0, 0};                  // before the step, for what it hits
     btTransform last{btTransform::getIdentity()}; // where the object belonged before the step
     unsigned lastStep = 0;                        // that moved the object
-    std::vector<WheelCollider*> wheels;           // that carry it in this step
+    // Of a kinematic one: where it stood at the ends of the last two frames, and the seconds between them; 0 unless the game
+    // has moved it in its frame hooks.
+    btTransform frameBefore, frameEnd;
+    float frameTime = 0;
+    std::vector<WheelCollider*> wheels; // that carry it in this step
 
     btTransform ObjectPlace() const; // where the object belongs
 };
@@ -104,15 +114,17 @@ public:
 
     void OnPhysics(float step) override;
     void OnFrameHooks() override;
+    void OnFrameDone() override;
     void OnDrawn() override;
 
-    Part* Add(Collider& collider);
+    std::shared_ptr<Part> Add(Collider& collider);
     void Remove(Part& part);
     Body* Add(RigidBody& body);
     void Remove(Body& body);
     // The nearest running one, on the object or above.
     Body* FindBody(const Object& object) const;
     void TakeChanges(Body& body);
+    void LookAt(const std::shared_ptr<Part>& part); // before the next question or step
 
     // The world as it stands, with all that the game has moved since the last step.
     btDiscreteDynamicsWorld& Now();
@@ -124,6 +136,7 @@ public:
 private:
     void TakeChanges();
     void TakeChanges(Part& part);
+    void LookAt(Body& body);
     void Shape(Part& part);
     void Unshape(Part& part);
     void Shape(Body& body);
@@ -139,12 +152,12 @@ private:
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
 
-    std::vector<std::unique_ptr<Part>> parts;
+    std::vector<Part*> meshes; // their models may change at any time
     std::vector<std::unique_ptr<Body>> bodies;
+    std::vector<std::weak_ptr<Part>> dueParts; // to be looked at
+    std::vector<Body*> dueBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
-    unsigned seenMoves = 0;
-    bool changed = false; // something came or went since
     Contacts contacts;
     Gliding gliding;
 };

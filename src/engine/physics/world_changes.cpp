@@ -1,5 +1,6 @@
 // What the game has changed since the last step, on its way into Bullet.
 
+#include "engine/core/moved_objects.h"
 #include "engine/core/object.h"
 #include "engine/physics/world.h"
 
@@ -8,7 +9,6 @@ namespace engine::physics
 
 namespace
 {
-constexpr float LongestMove = 5; // metres in a step: a kinematic body that gets further was put there, not moved
 constexpr float LeastMass = 0.001f;
 
 // The place of the point `center` of an object in the space of another one above it, or in the world.
@@ -27,10 +27,33 @@ btTransform PlaceIn(const Object* top, const Object& object, Vector3 center)
 
 void World::TakeChanges()
 {
-    for (auto& part : parts) TakeChanges(*part);
-    for (auto& body : bodies) TakeChanges(*body);
-    seenMoves = Object::AllMoves();
-    changed = false;
+    for (Object* object : std::exchange(MovedObjects(), {}))
+        for (const auto& component : object->Components())
+            if (auto* collider = CastTo<Collider>(component.get()); collider && collider->part)
+                LookAt(collider->part);
+            else if (auto* body = CastTo<RigidBody>(component.get()); body && body->body)
+                LookAt(*body->body);
+    for (const auto& due : std::exchange(dueParts, {}))
+        if (auto part = due.lock())
+        {
+            part->isDue = false;
+            TakeChanges(*part);
+        }
+    for (Body* body : std::exchange(dueBodies, {})) // once their parts are where they belong
+    {
+        body->isDue = false;
+        TakeChanges(*body);
+    }
+}
+
+void World::LookAt(const std::shared_ptr<Part>& part)
+{
+    if (!std::exchange(part->isDue, true)) dueParts.push_back(part);
+}
+
+void World::LookAt(Body& body)
+{
+    if (!std::exchange(body.isDue, true)) dueBodies.push_back(&body);
 }
 
 void World::TakeChanges(Part& part)
@@ -40,7 +63,6 @@ void World::TakeChanges(Part& part)
     Part::Form form = part.form;
     form.settings = SettingsOf(part.collider, part.kind);
     form.isTrigger = part.collider.isTrigger;
-    form.layer = object.layer;
     if (moved)
     {
         object.WorldMatrix(); // only then does its next move count
@@ -65,7 +87,10 @@ void World::TakeChanges(Part& part)
     if (reshaped)
         Shape(part);
     else if (part.IsSolidOfBody())
+    {
         form.body->stale = true;
+        LookAt(*form.body);
+    }
     else if (part.object)
     {
         part.object->setWorldTransform(place);
@@ -77,12 +102,13 @@ void World::TakeChanges(Part& part)
 void World::Shape(Part& part)
 {
     part.shape = MakeShape(part.kind, part.form.settings, part.form.scale);
+    if (part.form.body) part.form.body->parts.push_back(&part);
     if (!part.shape) return;
     part.shape->setUserPointer(&part);
-    if (part.form.body) part.form.body->parts.push_back(&part);
     if (part.IsSolidOfBody())
     {
         part.form.body->stale = true;
+        LookAt(*part.form.body);
         return;
     }
     part.object = std::make_unique<btCollisionObject>();
@@ -109,6 +135,7 @@ void World::Unshape(Part& part)
         std::erase(body->parts, &part);
         body->shape.removeChildShape(part.shape.get());
         body->stale = true;
+        LookAt(*body);
     }
     part.shape.reset();
 }
@@ -155,6 +182,7 @@ void World::Place(Body& body, const btTransform& place, bool isNew)
     else
         rigid.setCenterOfMassTransform(place);
     body.last = body.ObjectPlace();
+    if (isNew) body.frameEnd = body.last;
     rigid.activate(true);
     world.updateSingleAabb(&rigid);
 }
@@ -164,7 +192,7 @@ void World::Shape(Body& body)
     btCompoundShape& shape = body.shape;
     while (shape.getNumChildShapes() > 0) shape.removeChildShapeByIndex(shape.getNumChildShapes() - 1);
     for (Part* part : body.parts)
-        if (!part->form.isTrigger) shape.addChildShape(part->place, part->shape.get());
+        if (!part->form.isTrigger && part->shape) shape.addChildShape(part->place, part->shape.get());
 
     const RigidBody& component = body.component;
     btVector3 low, high;

@@ -22,6 +22,11 @@ struct KeyHash : std::hash<std::string_view> // finds a text without copying it
 };
 using PreferenceMap = std::unordered_map<std::string, Preference, KeyHash, std::equal_to<>>;
 
+namespace preferences
+{
+const PreferenceMap& All(); // in no order
+}
+
 class PreferenceFile
 {
 public:

@@ -113,6 +113,8 @@ void preferences::DeleteAll()
     store->values.clear();
 }
 
+const PreferenceMap& preferences::All() { return Opened().values; }
+
 void preferences::Save()
 {
     if (!store || store->changed.empty()) return;

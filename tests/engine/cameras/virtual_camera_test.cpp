@@ -94,7 +94,7 @@ TEST_F(VirtualCameraTest, ComesInFrontOfAWallButNotOfAPost)
     Seconds(1);
     ExpectNear(eye.Position(), {0, 2, -6});
 
-    obstacle.size.x = 10;
+    obstacle.size = {10, 8, 0.3f};
     Seconds(1);
     EXPECT_GT(eye.Position().z, -4.7f);
     EXPECT_LT(eye.Position().z, -2);

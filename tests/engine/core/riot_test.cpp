@@ -102,6 +102,7 @@ constexpr auto Deeds = std::to_array<Deed>({
         const bool goesBelow = random::Chance(0.5f) && !other.IsChildOf(one);
         if (crowd.size() < MostObjects) Join(Instantiate(one, goesBelow ? &other : nullptr));
     },
+    [](Object& one, Object& other) { one.SetParent(&CreateObject("shelter", &other)); },
     [](Object& one, Object&) { one.Add<Rioter>(); },
     [](Object& one, Object&) { one.Add<BoxCollider>().isTrigger = random::Chance(0.5f); },
     [](Object& one, Object&) { AnyOf(one).CallLater("Call", 0.02f); },

@@ -20,6 +20,22 @@ class Leaver : public Component
     }
 };
 
+class Stepper : public Component
+{
+    COMPONENT(Stepper)
+
+public:
+    int steps = 0;
+    std::function<void()> inStep; // once
+
+private:
+    void OnFixedStep() override
+    {
+        ++steps;
+        if (inStep) std::exchange(inStep, {})();
+    }
+};
+
 }
 
 using RunTest = AssetTest;
@@ -34,6 +50,22 @@ TEST_F(RunTest, LoadTimeCallsComeOnceInEveryRun)
         LoadScene("One");
         EXPECT_EQ(loadTimeCalls, run);
     }
+}
+
+TEST_F(RunTest, WhatAStepOfASlowFrameDoesCountsInThoseThatAreLeft)
+{
+    auto& first = CreateObject("First").Add<Stepper>();
+    Stepper* second = nullptr;
+    first.inStep = [&] { second = &CreateObject("Second").Add<Stepper>(); };
+    runtime->Frame(0.1f);
+    EXPECT_EQ(first.steps, 3);
+    EXPECT_EQ(second->steps, 2);
+
+    first.inStep = [] { time::SetScale(0); };
+    runtime->Frame(0.1f);
+    time::SetScale(1);
+    runtime->Frame(0);
+    EXPECT_EQ(first.steps, 4);
 }
 
 TEST_F(RunTest, QuittingReachesEverybodyOnce)

@@ -31,6 +31,17 @@ private:
     float last = 0;
 };
 
+// Moved by the game in its frames.
+class Shuttle : public Component
+{
+    COMPONENT(Shuttle)
+    void OnFrame() override
+    {
+        Owner().SetPosition(Owner().Position() + Vector3(3 * time::Delta(), 0, 0));
+        Owner().SetRotation(AngleAxis(90 * time::Delta(), Up) * Owner().Rotation());
+    }
+};
+
 class BodyTest : public AssetTest
 {
 protected:
@@ -136,6 +147,27 @@ TEST_F(BodyTest, AKinematicBodyReportsItsSpeedAndPushes)
     pusher.SetVelocity({0, 3, 0});
     Steps(1);
     EXPECT_NEAR(pusher.Velocity().y, 3 - 9.81f * Step, 0.01f);
+}
+
+TEST_F(BodyTest, AKinematicBodyMovedInFramesReportsAnEvenSpeed)
+{
+    for (float frame : {1.0f / 60, 0.05f}) // steps come in some frames, or twice in some
+    {
+        RigidBody& body = Body("Shuttle", {0, 5, 0});
+        body.SetKinematic(true);
+        body.Owner().Add<Shuttle>();
+        for (int i = 0; i < 60; ++i)
+        {
+            runtime->Frame(frame);
+            if (i < 4) continue;
+            EXPECT_NEAR(body.Velocity().x, 3, 0.01f) << i;
+            EXPECT_NEAR(body.AngularVelocity().y, glm::radians(90.0f), 0.02f) << i;
+        }
+        EXPECT_NEAR(body.Owner().Position().x, 3 * 60 * frame, 0.01f);
+        body.Get<Shuttle>()->SetEnabled(false);
+        Steps(2);
+        EXPECT_EQ(body.Velocity(), Vector3(0));
+    }
 }
 
 TEST_F(BodyTest, BodiesFollowTheHandOfTheGame)

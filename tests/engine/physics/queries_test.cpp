@@ -89,6 +89,25 @@ TEST_F(QueryTest, QueriesSeeTheWorldAsItIsNow)
     FindObject("Roof")->SetActive(false);
     car.SetLocalScale({1, 4, 1});
     EXPECT_NEAR(physics::Raycast(down)->distance, 7, 0.01f);
+
+    auto& tower = Add<BoxCollider>("Tower", {20, 0, 0});
+    const Ray beside{{23, 9, 0}, -Up};
+    EXPECT_FALSE(physics::Raycast(beside));
+    tower.size = {8, 2, 1}; // nothing moves
+    EXPECT_NEAR(physics::Raycast(beside)->distance, 8, 0.01f);
+    tower.center = {0, 1, 0};
+    EXPECT_NEAR(physics::Raycast(beside)->distance, 7, 0.01f);
+    tower.isTrigger = true;
+    EXPECT_FALSE(physics::Raycast(beside));
+    tower.isTrigger = false;
+    tower.Owner().layer = 3;
+    EXPECT_FALSE(physics::Raycast(beside, physics::Far, {1}));
+    Object& hill = CreateObject("Hill");
+    tower.Owner().SetParent(&hill);
+    hill.SetPosition({0, 2, 0});
+    EXPECT_NEAR(physics::Raycast(beside)->distance, 5, 0.01f);
+    tower.SetEnabled(false);
+    EXPECT_FALSE(physics::Raycast(beside));
 }
 
 TEST_F(QueryTest, PlacesAndBounds)
