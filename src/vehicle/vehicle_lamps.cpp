@@ -1,5 +1,6 @@
 // The lamps of a car.
 
+#include "core/open_screens.h"
 #include "engine/render/light.h"
 #include "framework/items/level_manager.h"
 #include "services/firebase_helper.h"
@@ -12,6 +13,9 @@ void Switch(const std::vector<Ref<Object>>& lamps, bool on)
     for (const Ref<Object>& lamp : lamps)
         if (lamp) lamp->SetActive(on);
 }
+
+// In a level; else it is on show, in a garage or on a screen.
+bool IsDriven() { return LevelManager::Instance() || OpenScreens::Has(GameScreen::Level); }
 }
 
 void VehicleControl::OnEnable()
@@ -55,7 +59,7 @@ void VehicleControl::StartLeftBlinker(bool start)
 void VehicleControl::LightForTheHour()
 {
     if (isUpperHeadlight != Beam::Off) return;
-    const bool isLit = isNight && LevelManager::Instance(); // in a garage they are dark
+    const bool isLit = isNight && IsDriven(); // on show they are dark
     HeadlightsOn(isLit);
     if (dipperLights) dipperLights->SetActive(false);
     SetTailLights(isLit);
@@ -65,9 +69,9 @@ void VehicleControl::SwitchLamps()
 {
     if (std::exchange(isNight, Daylight::IsNight()) != isNight) LightForTheHour();
     const LevelManager* level = LevelManager::Instance();
-    if (level && !isNight)
+    if (IsDriven() && !isNight)
         SetTailLights(accelBack != 0);
-    else if (!level || level->IsLevelFinished) // on show
+    else if (!IsDriven() || (level && level->IsLevelFinished))
     {
         SetTailLights(true);
         Switch(rightBlinker, true);
