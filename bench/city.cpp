@@ -225,9 +225,11 @@ City BuildCity(int cars)
     city.mirror = &AddCamera("Mirror", player, {0, 1.4f, 0.5f}, {0, 180, 0}, city.mirrorPicture.get());
     city.mirror->fieldOfView = 25;
     city.mirror->farDistance = 300;
+    city.mirror->quality = 6;
     city.map = &AddCamera("Map", player, {0, 120, 0}, {90, 0, 0}, city.mapPicture.get());
     city.map->orthographic = true;
     city.map->size = 80;
     city.map->farDistance = 200;
+    city.map->quality = 6;
     return city;
 }

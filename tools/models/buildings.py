@@ -79,10 +79,11 @@ def wall(width, height, surface, openings=(), chance=random.Random(1), depth=0.1
     """Faces forward. With a gable it ends in a triangle that much higher."""
     edge = [(-width / 2, 0), (width / 2, 0), (width / 2, height)] + [(0, height + gable)] * bool(gable) + [(-width / 2, height)]
     holes = [(shifted(outline(o.width, o.height, o.kind), o.x, o.foot), None) for o in openings]
-    # Fields, so that the shade of a balcony or of the ground stays near it.
-    columns, rows = round(width / 2.2), round(height / 1.6)
-    fields = [(rectangle(-width / 2 + width * i / columns, height * j / rows, -width / 2 + width * (i + 1) / columns,
-                         height * (j + 1) / rows), surface) for i in range(columns) for j in range(rows)]
+    # Fields, so that the shade of a balcony stays near it. Low ones at both ends keep that of the ground and of the eaves.
+    columns, rows, low = round(width / 2.2), round(height / 1.6), 0.5
+    lines = [0, low, *(height * j / rows for j in range(1, rows)), height - low, height]
+    fields = [(rectangle(-width / 2 + width * i / columns, y0, -width / 2 + width * (i + 1) / columns, y1), surface)
+              for i in range(columns) for y0, y1 in zip(lines, lines[1:])]
     border = [Vector(p) for p in edge]
 
     def reveal(mesh, _):
@@ -539,4 +540,4 @@ BUILDINGS = {
 if __name__ == "__main__":
     for name, build in BUILDINGS.items():
         if wanted(name):
-            Model(reach=2.5, clearance=0.1).part(name, build()).save("Buildings/" + name)
+            Model(reach=2.5, clearance=0.1, depth=1.6).part(name, build()).save("Buildings/" + name)

@@ -31,13 +31,15 @@ Part = namedtuple("Part", "name shape at alone tilt parent")
 
 class Model:
     """`reach` is how far, in metres, things darken each other; what is nearer than `clearance` does not. `ground`: it stands
-    on something. `colors` are the base colours of materials, such as {"Paint": "#dc4136"}."""
+    on something. The greater the `depth`, the darker corners get. `colors` are the base colours of materials, such as
+    {"Paint": "#dc4136"}."""
 
-    def __init__(self, reach=1.5, clearance=0.004, ground=True, colors={}):
+    def __init__(self, reach=1.5, clearance=0.004, ground=True, depth=1, colors={}):
         self.parts = []
         self.reach = reach
         self.clearance = clearance
         self.ground = ground
+        self.depth = depth
         self.colors = colors
 
     def part(self, name, shape=None, at=(0, 0, 0), alone=False, tilt=0, parent=None):
@@ -115,7 +117,7 @@ class Model:
                 down = max(start.z, 0) / -direction.z
                 distance = down if distance is None else min(distance, down)
             seen += weight * (1 if distance is None else min(1, distance / self.reach) ** 0.7)
-        return 0.25 + 0.75 * seen / total if total else 1.0
+        return 0.25 + 0.75 * (seen / total) ** self.depth if total else 1.0
 
     def material(self, writer, name):
         look = MATERIALS[name]

@@ -28,6 +28,8 @@ public:
     // The outermost of its corners: what stands out a little from a wall must not sink into it.
     Vector3 Place(int cluster) const { return clusters[cluster].place; }
 
+    Vector3 Extent(int cluster) const { return clusters[cluster].high - clusters[cluster].low; }
+
     // Unless that makes it larger than `size`.
     void Join(int a, int b, float size)
     {
@@ -60,7 +62,7 @@ private:
 };
 }
 
-std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
+void ModelShape::JoinCorners(float size)
 {
     Clusters clusters(vertices, bounds.center);
     struct Edge
@@ -77,32 +79,92 @@ std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
     }
     std::ranges::sort(edges, {}, &Edge::length);
     for (const Edge& edge : edges) clusters.Join(edge.a, edge.b, size);
+    const std::vector<Vertex> before = vertices;
+    for (uint32_t i = 0; i < vertices.size(); ++i) vertices[i].position = clusters.Place(clusters.Of(i));
+    KeepPosts(before, size);
+}
 
-    auto plain = std::make_unique<ModelShape>();
-    plain->bounds = bounds;
-    plain->foot = foot;
-    std::vector<uint32_t> moved(vertices.size(), ~0u);
-    for (const Section& section : sections)
+// A post or a trunk would become a line, and what it carries would hang in the air.
+void ModelShape::KeepPosts(const std::vector<Vertex>& before, float size)
+{
+    Clusters parts(before, bounds.center); // of corners that hang together
+    for (size_t i = 0; i < indices.size(); ++i)
+        if (i % 3 != 2) parts.Join(parts.Of(indices[i]), parts.Of(indices[i + 1]), std::numeric_limits<float>::max());
+    struct Rest
     {
-        const auto first = static_cast<uint32_t>(plain->indices.size());
+        float area = 0;                                                                           // as it was
+        Vector3 low{std::numeric_limits<float>::max()}, high{-std::numeric_limits<float>::max()}; // of what is left
+    };
+    std::unordered_map<int, Rest> rests;
+    for (size_t i = 0; i < indices.size(); i += 3)
+    {
+        const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
+        Rest& rest = rests[parts.Of(a)];
+        const Vector3 first = before[a].position;
+        rest.area += glm::length(glm::cross(before[b].position - first, before[c].position - first)) / 2;
+        const Vector3 now[] = {vertices[a].position, vertices[b].position, vertices[c].position};
+        if (now[0] == now[1] || now[1] == now[2] || now[2] == now[0]) continue;
+        for (const Vector3 corner : now)
+        {
+            rest.low = glm::min(rest.low, corner);
+            rest.high = glm::max(rest.high, corner);
+        }
+    }
+    for (uint32_t i = 0; i < vertices.size(); ++i)
+    {
+        const int part = parts.Of(i);
+        const Rest& rest = rests[part];
+        const float length = glm::length(parts.Extent(part)),
+                    left = rest.low.x > rest.high.x ? 0 : glm::distance(rest.low, rest.high);
+        const float thickness = rest.area / 2 / length;
+        if (thickness > size / 2 && thickness < length / 4 && left < length * 0.7f)
+            vertices[i].position = before[i].position;
+    }
+}
+
+// Without the triangles that have become lines or points, and without the vertices that nothing uses.
+void ModelShape::CloseUp()
+{
+    std::vector<uint32_t> keptIndices, moved(vertices.size(), ~0u);
+    std::vector<Vertex> keptVertices;
+    for (Section& section : sections)
+    {
+        const auto first = static_cast<uint32_t>(keptIndices.size());
         for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3)
         {
-            const int a = clusters.Of(indices[i]), b = clusters.Of(indices[i + 1]), c = clusters.Of(indices[i + 2]);
-            if (a == b || b == c || c == a) continue;
+            auto at = [&](int corner) { return vertices[indices[i + corner]].position; };
+            if (at(0) == at(1) || at(1) == at(2) || at(2) == at(0)) continue;
             for (int corner = 0; corner < 3; ++corner)
             {
-                const uint32_t from = indices[i + corner];
-                if (moved[from] == ~0u)
+                uint32_t& place = moved[indices[i + corner]];
+                if (place == ~0u)
                 {
-                    moved[from] = static_cast<uint32_t>(plain->vertices.size());
-                    plain->vertices.push_back(vertices[from]);
-                    plain->vertices.back().position = clusters.Place(clusters.Of(from));
+                    place = static_cast<uint32_t>(keptVertices.size());
+                    keptVertices.push_back(vertices[indices[i + corner]]);
                 }
-                plain->indices.push_back(moved[from]);
+                keptIndices.push_back(place);
             }
         }
-        plain->sections.push_back({section.material, first, static_cast<uint32_t>(plain->indices.size()) - first});
+        section.firstIndex = first;
+        section.indexCount = static_cast<uint32_t>(keptIndices.size()) - first;
     }
+    vertices = std::move(keptVertices);
+    indices = std::move(keptIndices);
+}
+
+std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
+{
+    auto plain = std::make_unique<ModelShape>();
+    plain->sections = sections;
+    plain->vertices = vertices;
+    plain->indices = indices;
+    plain->bounds = bounds;
+    plain->foot = foot;
+    const bool isFoliage = plain->ThinFoliage(size);
+    plain->JoinCorners(isFoliage ? size * 2 : size); // nobody knows a crown's exact form
+    plain->CloseUp();
+    plain->MergeFlatAreas(std::min(0.1f + size / 2, 0.4f));
+    plain->CloseUp();
     return plain;
 }
 
@@ -114,7 +176,7 @@ const ModelShape& ModelShape::LevelOfDetail(float size) const
     {
         if (i == simplified.size())
         {
-            simplified.push_back(best->Simplified(Sizes[i]));
+            simplified.push_back(Simplified(Sizes[i]));
             // Not worth a mesh of its own.
             if (simplified[i]->indices.size() * 4 > best->indices.size() * 3) simplified[i] = nullptr;
         }

@@ -68,7 +68,7 @@ void MeshBatches::Add(const CullingEntry& entry, float distance, float detail)
     Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail));
     batch.places.push_back(entry.place);
     batch.depths.push_back({distance, entry.order});
-    batch.nearest = std::min(batch.nearest, distance);
+    batch.nearest = std::min(batch.nearest, distance - entry.size);
 }
 
 void MeshBatches::Send()
@@ -97,12 +97,13 @@ void MeshBatches::Bind(const Batch& batch, size_t copy) const
                       (batch.firstPlace + copy) * sizeof(CullingEntry::Place) + row * sizeof(Vector4));
 }
 
-void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const
+void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo, float farthest) const
 {
     solid.Use();
     for (int i : order)
     {
         const Batch& batch = batches[i];
+        if (batch.nearest > farthest) break;
         Bind(batch);
         const auto& sections = batch.shape->sections;
         for (size_t first = 0, last; first < sections.size(); first = last)
@@ -121,7 +122,7 @@ void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout,
     }
     cutout.Use();
     for (int i : order)
-        for (size_t section = 0; section < batches[i].materials.size(); ++section)
+        for (size_t section = 0; section < batches[i].materials.size() && batches[i].nearest <= farthest; ++section)
         {
             const Material& material = *batches[i].materials[section];
             if (material.blend != Material::Blend::Cutout) continue;

@@ -22,8 +22,9 @@ public:
     void Send();
 
     // Only how far the surfaces are. Transparent ones are left out; where one-sided surfaces may hide their
-    // back is for the caller to say.
-    void DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo) const;
+    // back is for the caller to say. What is all farther away may be left out too.
+    void DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo,
+                   float farthest = std::numeric_limits<float>::infinity()) const;
     // `needs`: what all surfaces need.
     void DrawOpaque(SurfacePrograms& programs, int needs, float night) const;
 

@@ -37,6 +37,11 @@ struct ModelShape
 private:
     std::optional<Bounds> FindFoot() const;
     std::unique_ptr<ModelShape> Simplified(float size) const;
+    bool ThinFoliage(float size);
+    void JoinCorners(float size);
+    void KeepPosts(const std::vector<Vertex>& before, float size);
+    void MergeFlatAreas(float likeness);
+    void CloseUp();
 
     mutable std::vector<std::unique_ptr<ModelShape>> simplified; // made when first asked for
 };

@@ -32,6 +32,13 @@ Ball BallAround(const CameraView& view, float near, float far)
     return {view.position + view.forward * (glm::dot(middleNear - view.position, view.forward) + along),
             std::sqrt((length - along) * (length - along) + b * b)};
 }
+
+// Together with its shadow on ground that lies up to two metres lower.
+Bounds WithShadow(const Bounds& box, Vector3 toLight)
+{
+    const Vector3 way = toLight * (-(box.extents.y * 2 + 2) / toLight.y);
+    return {box.center + way / 2.0f, box.extents + glm::abs(way) / 2.0f};
+}
 }
 
 ShadowMaps::ShadowMaps()
@@ -92,10 +99,15 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
 
         batches.Clear();
         const Frustum frustum(into);
-        CullingList::Find([&](const Bounds& box, float size) { return size > texel && frustum.Meets(box); },
-                          [&](const CullingEntry& entry) {
-                              if (entry.castsShadow && view.ShowsLayer(entry.layer)) batches.Add(entry, 0, texel * 2);
-                          });
+        // Things whose shadow falls into this part of the view.
+        auto matters = [&](const Bounds& box, float size) {
+            if (size < texel * 2 || !frustum.Meets(box)) return false;
+            const Bounds both = WithShadow(box, toLight);
+            return view.Meets(both) && view.DistanceTo(both) < far;
+        };
+        CullingList::Find(matters, [&](const CullingEntry& entry) {
+            if (entry.castsShadow && view.ShowsLayer(entry.layer)) batches.Add(entry, 0, texel * 3);
+        });
         batches.Send();
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);
         glClear(GL_DEPTH_BUFFER_BIT);

@@ -18,21 +18,19 @@ CameraView::CameraView(const Camera& camera)
     limits.fill(std::numeric_limits<float>::infinity());
     for (auto& [name, distance] : camera.layerDistances)
         if (int layer = layers::Index(name); layer >= 0 && distance > 0)
-            limits[layer] = distance * distance * camera.layerDistanceScale * camera.layerDistanceScale;
+            limits[layer] = distance * camera.layerDistanceScale;
 }
 
 bool CameraView::Sees(int layer, const Bounds& box) const
 {
     if (!mask.Has(layer) || !frustum.Meets(box)) return false;
-    const Vector3 away = glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)); // to its nearest point
-    return glm::dot(away, away) <= limits[layer];
+    return DistanceTo(box) <= limits[layer];
 }
 
 float CameraView::PixelAt(const Bounds& box, float height) const
 {
     const bool isFlat = projection[3][3] == 1;
-    const Vector3 away = glm::max(glm::abs(box.center - position) - box.extents, Vector3(0));
-    return (isFlat ? 1 : glm::length(away)) * 2 / (projection[1][1] * height);
+    return (isFlat ? 1 : DistanceTo(box)) * 2 / (projection[1][1] * height);
 }
 
 namespace

@@ -25,6 +25,10 @@ public:
     Vector3 Right() const { return {view[0][0], view[1][0], view[2][0]}; }
     Vector3 Up() const { return {view[0][1], view[1][1], view[2][1]}; }
 
+    float DistanceTo(const Bounds& box) const // to its nearest point
+    {
+        return glm::length(glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)));
+    }
     // How large a pixel is at the nearest point of the box, in metres, in a picture of this height.
     float PixelAt(const Bounds& box, float height) const;
 
@@ -34,7 +38,7 @@ public:
 private:
     Frustum frustum;
     LayerMask mask;
-    std::array<float, layers::Count> limits; // metres, squared
+    std::array<float, layers::Count> limits; // metres
 };
 
 class Visibility

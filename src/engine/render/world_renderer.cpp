@@ -94,12 +94,12 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     meshes.Clear();
     standing.clear();
     const float height = size.y * camera.view.height;
-    CullingList::Find([&](const Bounds& box,
-                          float size) { return view.Meets(box) && size > view.PixelAt(box, height) * tier.detail; },
+    auto detailAt = [&](const Bounds& box) { return view.PixelAt(box, height) * tier.detail; };
+    CullingList::Find([&](const Bounds& box, float size) { return view.Meets(box) && size > detailAt(box) * 2; },
                       [&](const CullingEntry& entry) {
                           if (!view.Sees(entry.layer, entry.bounds)) return;
                           meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
-                                     view.PixelAt(entry.bounds, height) * tier.detail);
+                                     detailAt(entry.bounds));
                           if (entry.shape->foot) standing.push_back(&entry);
                       });
     meshes.Send();
@@ -117,7 +117,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     drawInto();
     Clear(camera, area);
 
-    // The depth of everything first: the corners are found in it, and each sample is then lit only once.
+    // The depth of what is near first: the corners are found in it, and each sample is then lit only once.
     const bool occlusion = tier.occlusion && !camera.orthographic;
     if (occlusion)
     {
@@ -127,7 +127,8 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
             program->Use();
             program->Set("into", frame.viewProjection);
         }
-        meshes.DrawDepth(depth, depthCutout, false);
+        constexpr float Farthest = 100; // metres to where such corners can be seen
+        meshes.DrawDepth(depth, depthCutout, false, Farthest);
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         picture.FindAmbientOcclusion(programs, view.projection);
         drawInto();

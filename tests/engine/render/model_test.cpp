@@ -142,6 +142,36 @@ TEST_F(EngineTest, ForDistancesAModelLosesItsSmallForms)
     for (uint32_t index : plain.indices) EXPECT_EQ(glm::abs(plain.vertices[index].position), Vector3(1));
 }
 
+TEST_F(EngineTest, AFlatWallFarAwayTakesFewTriangles)
+{
+    // Eight by eight fields of a metre; the left half is red, the right half blue.
+    Mesh wall;
+    for (int field = 0; field < 64; ++field)
+    {
+        const auto first = static_cast<uint32_t>(wall.vertices.size());
+        const Vector3 corner(field % 8, field / 8, 0);
+        const Color color = field % 8 < 4 ? Color{1, 0, 0} : Color{0, 0, 1};
+        for (const Vector3 way : {Vector3(0), Right, Right + Up, Up})
+            wall.vertices.push_back({corner + way, -Forward, {}, color});
+        for (uint32_t i : {0, 2, 1, 0, 3, 2}) wall.indices.push_back(first + i);
+    }
+    auto model = Model::Box(Vector3(1), {});
+    model->parts[0].meshes = {wall};
+    model->Changed();
+    const ModelShape& far = model->ShapeOf("").LevelOfDetail(0.1f);
+    EXPECT_LE(far.indices.size(), 8 * 3u);
+    float red = 0, blue = 0; // square metres
+    for (size_t i = 0; i < far.indices.size(); i += 3)
+    {
+        const Vertex &a = far.vertices[far.indices[i]], &b = far.vertices[far.indices[i + 1]],
+                     &c = far.vertices[far.indices[i + 2]];
+        (a.color.r > 0.5f ? red : blue) +=
+            glm::length(glm::cross(b.position - a.position, c.position - a.position)) / 2;
+    }
+    EXPECT_NEAR(red, 32, 0.01f);
+    EXPECT_NEAR(blue, 32, 0.01f);
+}
+
 TEST_F(ModelTest, WhatIsMissingIsNamedAndSeen)
 {
     WriteScene("Yard", R"({"name": "Shed", "components": [{"type": "MeshRenderer", "model": "Models/Shed"}]},

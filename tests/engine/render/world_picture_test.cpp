@@ -158,3 +158,19 @@ TEST_F(WorldPictureTest, TransparentThingsAreDrawnFromFarToNear)
     Shoot();
     EXPECT_GT(Pixel(32, 24).substr(5, 2), "b0");
 }
+
+TEST_F(WorldPictureTest, TheGroundIsDarkerAroundWhatStandsOnIt)
+{
+    day->cloudiness = 1;
+    render::SetQuality(6); // without ambient occlusion
+    camera->Owner().SetPosition({2, 6, 0});
+    MeshRenderer& post = Place({4, 0, 0}, {2, 2, 2}, {1, 1, 1});
+    for (Vertex& vertex : models.back()->parts[0].meshes[0].vertices) vertex.position.y += 1;
+    models.back()->Changed();
+    Shoot();
+    const float beside = Ground(2.8f, 0), away = Ground(1.5f, 0);
+    post.Owner().SetActive(false);
+    Shoot();
+    EXPECT_LT(beside, Ground(2.8f, 0) - 8);
+    EXPECT_NEAR(away, Ground(1.5f, 0), 3);
+}
