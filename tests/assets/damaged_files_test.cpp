@@ -4,8 +4,8 @@
 #include "engine/render/model.h"
 #include "engine/render/model_shape.h"
 #include "engine/render/texture.h"
-#include "engine/ui/atlas.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/texture_atlas.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -52,7 +52,7 @@ TEST_F(DamagedFilesTest, AreRefusedOrReadAsTheyAre)
                 resources::Load<Model>("Damaged")->ShapeOf("");
             else if (ending != ".ogg")
             {
-                if (auto* sprite = resources::Load<Sprite>("Damaged")) sprite->At(1, Atlas::OfScreen());
+                if (auto* sprite = resources::Load<Sprite>("Damaged")) sprite->At(1, TextureAtlas::OfScreen());
             }
             else if (auto* sound = resources::Load<Sound>("Damaged"))
                 while (!sound->Decoded()) std::this_thread::yield();

@@ -1,4 +1,4 @@
-// A value in a tree of objects that an animation changes: "Arm/rotation", "Panel/Group.opacity", "Star/active".
+// An animated property in a tree of objects, by its path: "Arm/rotation", "Panel/Group.opacity", "Star/active".
 //
 // Numbers, vectors, colours and switches can be animated, and the place of an object.
 #pragma once

@@ -1,4 +1,4 @@
-// Plays the states of an AnimatorController on its object and on those below it.
+// Plays the state machine of an AnimatorController on its object and on those below it.
 //
 // It begins with the first state whenever its object is shown or the animator is switched on; the parameters stay. A state
 // that has come to its end leaves what it has moved alone, so that code may move it again.

@@ -1,4 +1,4 @@
-// What an Animator plays: the states of an object, and the ways between them. An asset that many animators share.
+// State machines for Animators: states with keyframes, and transitions between them. An asset that many share.
 //
 //     { "type": "AnimatorController", "states": [
 //         { "name": "Hidden", "tracks": { "Panel/Box.position": [[0, [0, -300]]] },

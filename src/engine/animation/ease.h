@@ -1,4 +1,4 @@
-// How a value gets from one key to the next.
+// Easing: how a value gets from one keyframe to the next.
 #pragma once
 
 namespace engine

@@ -2,11 +2,11 @@
 
 #include "engine/app/app.h"
 #include "engine/app/collider_view.h"
+#include "engine/app/frame_pacing.h"
 #include "engine/app/locale.h"
 #include "engine/app/options.h"
 #include "engine/app/screen.h"
 #include "engine/app/script.h"
-#include "engine/app/steady_clock.h"
 #include "engine/app/window.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -98,12 +98,12 @@ std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
 void RunFrames(Runtime& runtime, Window* window)
 {
     auto last = Clock::now();
-    SteadyClock steady;
+    FramePacing pacing;
     while (!runtime.HasQuit())
     {
         if (window && window->HandleEvents()) last = Clock::now();
         const auto now = Clock::now();
-        runtime.Frame(steady.Frame(std::chrono::duration<float>(now - last).count()));
+        runtime.Frame(pacing.Frame(std::chrono::duration<float>(now - last).count()));
         last = now;
         // Where the display sets the pace, waiting to the very end would now and then miss a picture.
         const auto early = SDL_GL_GetSwapInterval() != 0 ? 1ms : 0ms;

@@ -1,4 +1,4 @@
-// The game's window on a desktop. Hands its mouse, fingers and keys to the game.
+// The game's window on a desktop, with its event loop: hands mouse, fingers and keys to the game.
 #pragma once
 
 #include <memory>

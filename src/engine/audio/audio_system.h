@@ -1,4 +1,4 @@
-// Everything that plays now. Keeps count of where each sound is, and has the speaker follow, where there is
+// All playing voices. Keeps count of where each sound is, and has the speaker follow, where there is
 // one.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What can be heard: OpenAL behind a handful of calls.
+// Audio output: OpenAL behind a handful of calls.
 #pragma once
 
 #include "engine/audio/audio.h"

@@ -1,4 +1,4 @@
-// Moves the camera of its object through the virtual cameras of the loaded scenes.
+// Blends the camera of its object between the virtual cameras of the loaded scenes.
 #pragma once
 
 #include "engine/cameras/virtual_camera.h"

@@ -1,4 +1,4 @@
-// A virtual camera that the player turns around what it follows. It keeps its distance, the length of the offset.
+// An orbit camera, which the player turns around what it follows. It keeps its distance, the length of the offset.
 #pragma once
 
 #include "engine/cameras/virtual_camera.h"

@@ -1,5 +1,5 @@
-// A view that the picture can be taken from. The CameraBrain on the real camera shows the enabled one with the highest
-// priority, the latest enabled among equals, and glides there from the one before.
+// A virtual camera: a view that the picture can be taken from. The CameraBrain on the real camera shows the enabled one
+// with the highest priority, the latest enabled among equals, and glides there from the one before.
 //
 //     { "type": "VirtualCamera", "follow": "/Car", "lookAt": "/Car", "offset": [0, 2.5, -6], "damping": [0, 0.2, 0.4] }
 #pragma once

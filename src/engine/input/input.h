@@ -1,4 +1,4 @@
-// Fingers, keys and the tilt of the device. The mouse is a finger.
+// Touch, keyboard and tilt input. The mouse is a finger.
 //
 // On a desktop the keyboard presses the very controls that a finger would: an interface element with a
 // KeyBinding is held while its key is. Game code asks for keys only where a development key is meant.

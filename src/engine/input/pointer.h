@@ -1,4 +1,4 @@
-// One finger, as the interface tells it to the pointer hooks of its elements.
+// One pointer, a finger or the mouse, as the interface tells it to the pointer hooks of its elements.
 #pragma once
 
 #include "engine/core/math.h"

@@ -1,4 +1,4 @@
-// The files that the game writes: downloads, caches, pictures.
+// The files that the game writes, each atomically: downloads, caches, pictures.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// What the game remembers between runs: whole numbers, numbers and texts by key.
+// The saved game, a key-value store of what is remembered between runs: whole numbers, numbers and texts by key.
 //
 // Values are kept in memory and written by Save, as one transaction that is whole or not there, whenever the
 // program dies; the end of the game saves too. A key that was never set differs from one set to 0. Main

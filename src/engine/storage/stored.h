@@ -1,4 +1,4 @@
-// A stored property in one line:
+// A saved property in one line:
 //
 //     static inline Stored<int> LevelsWon{"LevelsWon", 0};
 //     static inline Stored<ControlType> Controls{"Controls", ControlType::STEERING, Saves::Later};

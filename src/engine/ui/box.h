@@ -1,5 +1,5 @@
-// Where an interface element stands in its parent. Units are those of the canvas: 1920 x 1080 fit on any
-// screen; y grows upwards.
+// The layout rectangle of an interface element: anchors, pivot, position and size in its parent. Units are those of the
+// canvas: 1920 x 1080 fit on any screen; y grows upwards.
 //
 //     { "type": "Box", "anchors": "BottomRight", "position": [-40, 40], "size": [200, 120] }   // 40 from both edges
 //     { "type": "Box", "anchors": "StretchTop", "size": [-80, 100] }       // 80 narrower than the parent, 100 high

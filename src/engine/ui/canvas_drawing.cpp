@@ -56,7 +56,7 @@ DrawList Draw(const Canvas& canvas, const std::vector<Element>& elements)
         list.vertices.reserve(canvas.drawn.list->vertices.size() * 5 / 4);
         list.indices.reserve(canvas.drawn.list->indices.size() * 5 / 4);
     }
-    Painter painter(list, inWorld ? Atlas::OfWorld() : Atlas::OfScreen(), inWorld ? WorldSharpness : 1,
+    Painter painter(list, inWorld ? TextureAtlas::OfWorld() : TextureAtlas::OfScreen(), inWorld ? WorldSharpness : 1,
                     inWorld ? WorldSharpness : canvas.ScaleFactor());
     std::vector<Painter::Branch> branches(elements.size());
     for (size_t i = 0; i < elements.size(); ++i)
@@ -97,7 +97,7 @@ DrawList Draw(const Canvas& canvas, const std::vector<Element>& elements)
 void ShowCanvas(Canvas& canvas, const std::vector<Element>& elements)
 {
     const bool inWorld = canvas.where == Canvas::Where::World;
-    const Atlas& atlas = inWorld ? Atlas::OfWorld() : Atlas::OfScreen();
+    const TextureAtlas& atlas = inWorld ? TextureAtlas::OfWorld() : TextureAtlas::OfScreen();
     const std::optional<uint64_t> fingerprint = FingerprintOf(canvas, elements, atlas.Generation());
     auto isGone = [](const DrawCommand& command) { return !command.texture; };
     Canvas::Drawn& drawn = canvas.drawn;

@@ -1,4 +1,4 @@
-// Shows a canvas in this frame. While nothing of it changes, the triangles of the last frame do.
+// Renders a canvas. While nothing of it changes, the triangles of the last frame do.
 #pragma once
 
 #include "engine/ui/element_tree.h"

@@ -1,5 +1,5 @@
-// The base of everything that reacts to a finger: buttons, toggles, sliders. It answers every touch with a
-// change of colour and size of all that it shows.
+// The base of all controls, of everything that reacts to a finger: buttons, toggles, sliders. It answers every touch
+// with a change of colour and size of all that it shows.
 #pragma once
 
 #include "engine/core/component.h"

@@ -1,4 +1,4 @@
-// A choice from a list that opens at a tap and closes at the next one, wherever it falls.
+// A drop-down list: a choice that opens at a tap and closes at the next one, wherever it falls.
 #pragma once
 
 #include "engine/core/event.h"

@@ -1,4 +1,4 @@
-// A canvas as the frame sees it: all elements that are switched on, parents before children, in the order of
+// A canvas flattened for the frame: all active elements, parents before children, in the order of
 // drawing.
 #pragma once
 

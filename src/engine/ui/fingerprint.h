@@ -1,5 +1,5 @@
-// A number that changes with anything that was put into it. What has the same one as in the last frame need not be
-// drawn anew.
+// A hash to detect changes by: what has the same one as in the last frame need not be drawn
+// anew.
 #pragma once
 
 #include "engine/core/math.h"

@@ -1,4 +1,4 @@
-// Makes its box as large as what it holds: a text, an image or a layout.
+// Sizes its box to its content: a text, an image or a layout.
 #pragma once
 
 #include "engine/core/component.h"

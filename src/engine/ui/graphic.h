@@ -1,4 +1,4 @@
-// What can be seen of an element: an image or a text, drawn where the object's Box stands. What comes later
+// The base of what can be seen of an element: an image or a text, drawn where the object's Box stands. What comes later
 // in the tree lies on top.
 #pragma once
 

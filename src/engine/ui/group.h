@@ -1,4 +1,4 @@
-// Acts on a whole branch of the interface. Groups within groups add up.
+// Opacity, tint and touches of a whole branch of the interface. Groups within groups add up.
 #pragma once
 
 #include "engine/core/component.h"

@@ -123,7 +123,7 @@ void Image::DrawPicture(Painter& painter, const Rect& area, Color lower)
     if (area.width <= 0 || area.height <= 0) return;
     const Vector2 size = sprite->Size();
     const float scale = std::max(area.width / size.x, area.height / size.y);
-    const Atlas::Place place = sprite->At(scale * painter.SharpScale(), painter.atlas);
+    const TextureAtlas::Region place = sprite->At(scale * painter.SharpScale(), painter.atlas);
     if (radius > 0) return shape::Fill(painter, area, radius, {color, lower, place.page, place.uv});
     const Vector2 low = painter.SnapToPixel({area.x, area.y});
     painter.AddPicture({low.x, low.y, area.width, area.height}, place.page, place.uv, color, lower);
@@ -133,7 +133,7 @@ void Image::DrawPicture(Painter& painter, const Rect& area, Color lower)
 void Image::DrawSliced(Painter& painter, const Rect& area, Color lower)
 {
     const Vector2 size = sprite->Size();
-    const Atlas::Place place = sprite->At(painter.SharpScale(), painter.atlas);
+    const TextureAtlas::Region place = sprite->At(painter.SharpScale(), painter.atlas);
     const float squeeze = std::min(
         {1.0f, area.width / std::max(border.x + border.z, 1.0f), area.height / std::max(border.y + border.w, 1.0f)});
     const Vector4 edge = border * squeeze;

@@ -1,5 +1,5 @@
-// A picture, or a shape of its own: rounded corners, a gradient, a stroke and a soft shadow need no picture
-// at all.
+// An image, or a shape of its own: rounded corners, a gradient, a stroke and a drop shadow need no picture at
+// all.
 //
 //     { "type": "Image", "color": "#ffffff", "lowerColor": "#d7e3f4", "radius": 28,
 //       "strokeWidth": 4, "strokeColor": "#1b2a41", "shadow": { "color": "#00000060", "offset": [0, -8],

@@ -1,5 +1,5 @@
-// A text that the player writes. A touch puts the keyboard to it and the caret where the finger is; a drag, Shift
-// with the arrow keys or Ctrl+A select. Return, Escape or a touch elsewhere take the keyboard away.
+// A text field that the player writes into. A touch puts the keyboard to it and the caret where the finger is; a drag,
+// Shift with the arrow keys or Ctrl+A select. Return, Escape or a touch elsewhere take the keyboard away.
 #pragma once
 
 #include "engine/core/event.h"

@@ -11,9 +11,9 @@
 #include "engine/ui/canvas_drawing.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointers.h"
-#include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text/rich_text.h"
 #include "engine/ui/world_text.h"
 
 namespace engine
@@ -156,8 +156,8 @@ void InterfaceSystem::UpdateLayout()
 
 void InterfaceSystem::OnFrameDone()
 {
-    Atlas::OfScreen().Tidy();
-    Atlas::OfWorld().Tidy();
+    TextureAtlas::OfScreen().Tidy();
+    TextureAtlas::OfWorld().Tidy();
     for (Canvas* canvas : Canvases())
     {
         std::vector<Element> elements = GatherElements(*canvas);

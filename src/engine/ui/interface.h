@@ -1,4 +1,4 @@
-// The interface as a whole: what lies under a finger, and fingers for scripts and tests.
+// The interface as a whole: hit tests, that is, what lies under a finger, and fingers for scripts and tests.
 #pragma once
 
 #include "engine/core/math.h"

@@ -1,5 +1,5 @@
-// A key that holds the element like a finger: it presses, drags nothing, and is refused where a finger would
-// be, behind an open dialog or on something hidden. Keys type into a text field while one has the keyboard.
+// A keyboard shortcut, which holds the element like a finger: it presses, drags nothing, and is refused where a finger
+// would be, behind an open dialog or on something hidden. Keys type into a text field while one has the keyboard.
 #pragma once
 
 #include "engine/core/component.h"

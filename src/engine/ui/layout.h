@@ -1,6 +1,6 @@
-// Puts the children of its object in order: side by side, one above the other, or in a grid. Children that
-// are switched off take no room. LayoutElement says what a child wants; texts, images and inner layouts know
-// it themselves.
+// Horizontal, vertical and grid layouts for the children of an object. Children that are switched off
+// take no room. LayoutElement says what a child wants; texts, images and inner layouts know it
+// themselves.
 //
 // Layouts act at the end of every frame, before drawing.
 #pragma once

@@ -1,4 +1,4 @@
-// Cuts off what stands below it in the tree at the edges of its box; fingers outside do not reach it either.
+// A clipping mask: cuts off what stands below it in the tree at the edges of its box, for fingers too.
 #pragma once
 
 #include "engine/core/component.h"

@@ -49,7 +49,7 @@ void Painter::Add(std::span<const DrawPoint> added, std::span<const uint32_t> or
     Vector2 white{0};
     if (!texture)
     {
-        Atlas::Place place = atlas.White(around);
+        TextureAtlas::Region place = atlas.White(around);
         texture = place.page;
         white = place.uv.Center();
     }

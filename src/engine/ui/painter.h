@@ -1,11 +1,11 @@
-// Turns what graphics show into triangles of a DrawList: moved to their place, tinted, and cut off at the
-// masks around them. Edges are one pixel soft, whatever the scale.
+// Tessellates what graphics show into triangles of a DrawList: transformed, tinted, and clipped at the masks around
+// them. Edges are anti-aliased, one pixel soft at every scale.
 #pragma once
 
 #include "engine/core/math.h"
 #include "engine/render/draw_list.h"
-#include "engine/ui/atlas.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/texture_atlas.h"
 
 #include <span>
 #include <vector>
@@ -33,13 +33,13 @@ public:
     };
 
     // pixels: of the screen, for one unit of the list. letterScale: pixels for one unit of the canvas.
-    Painter(DrawList& list, Atlas& atlas, float pixels, float letterScale)
+    Painter(DrawList& list, TextureAtlas& atlas, float pixels, float letterScale)
         : atlas(atlas), list(list), pixels(pixels), letterScale(letterScale)
     {
     }
 
     Branch branch;
-    Atlas& atlas;
+    TextureAtlas& atlas;
 
     // The width of a pixel in the element's own space.
     float PixelSize() const;

@@ -1,4 +1,4 @@
-// Tells scene data and other objects what fingers do to an element, one event for each pointer hook. It
+// Pointer events for scene data and other objects: what fingers do to an element, one event for each pointer hook. It
 // listens only to what somebody is wired to, so that a drag still reaches the scroll view around it.
 #pragma once
 

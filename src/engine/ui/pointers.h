@@ -1,4 +1,4 @@
-// Follows every finger over the interface and calls the pointer hooks.
+// Pointer dispatch: follows every finger over the interface and calls the pointer hooks.
 //
 // A notice goes to the nearest object, from the touched one upwards, that has a component listening for it.
 // So a list can be dragged by the buttons in it: once the finger has moved far enough, the button lets go and

@@ -100,7 +100,7 @@ void ScratchCover::Draw(Painter& painter, const Rect& area)
 {
     if (left.empty()) Restore();
     const float scale = sprite ? std::max(area.width / sprite->Size().x, area.height / sprite->Size().y) : 1;
-    const Atlas::Place place =
+    const TextureAtlas::Region place =
         sprite ? sprite->At(scale * painter.SharpScale(), painter.atlas) : painter.atlas.White(nullptr);
     std::vector<DrawPoint> points;
     std::vector<uint32_t> indices;

@@ -1,5 +1,5 @@
-// A picture that fingers rub off what lies beneath: a scratch card. It catches no fingers, so that the elements
-// beneath hear of them too; a dialog above it keeps them away.
+// A scratch card: a picture that fingers rub off what lies beneath. It catches no fingers, so that the elements beneath
+// hear of them too; a dialog above it keeps them away.
 #pragma once
 
 #include "engine/core/event.h"

@@ -1,5 +1,5 @@
-// A window onto content that is larger than itself. A drag moves it, a flick lets it glide on, and it springs
-// back at its ends. Put a Mask beside it so that nothing sticks out.
+// A scroll view onto content that is larger than itself. A drag moves it, a flick lets it scroll on by inertia, and it
+// springs back at its ends. Put a Mask beside it so that nothing sticks out.
 #pragma once
 
 #include "engine/core/event.h"

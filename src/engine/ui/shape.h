@@ -1,4 +1,4 @@
-// Rounded rectangles, filled, stroked or as the soft shadow that they throw.
+// Vector shapes: rounded rectangles, filled, stroked or as a drop shadow.
 #pragma once
 
 #include "engine/ui/painter.h"

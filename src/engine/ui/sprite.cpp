@@ -76,7 +76,7 @@ std::unique_ptr<Sprite> Sprite::Read(const std::filesystem::path& file)
     return sprite;
 }
 
-Atlas::Place Sprite::At(float scale, Atlas& atlas)
+TextureAtlas::Region Sprite::At(float scale, TextureAtlas& atlas)
 {
     if (drawing.empty()) return {texture, {0, 0, 1, 1}};
     constexpr int Largest = 2048;

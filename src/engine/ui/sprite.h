@@ -1,4 +1,4 @@
-// A picture of the interface: an SVG drawing, which is sharp at every size, or a PNG or JPG.
+// A sprite, a picture of the interface: an SVG drawing, which is sharp at every size, or a PNG or JPG.
 //
 //     { "type": "Image", "sprite": "UI/Icons/Coin" }                     // UI/Icons/Coin.svg
 //
@@ -8,7 +8,7 @@
 #include "engine/core/assets.h"
 #include "engine/core/math.h"
 #include "engine/render/texture.h"
-#include "engine/ui/atlas.h"
+#include "engine/ui/texture_atlas.h"
 
 #include <memory>
 #include <string>
@@ -28,7 +28,7 @@ public:
 
     Vector2 Size() const { return size; }
     // The picture with so many pixels for one of its own, drawn when it is first needed.
-    Atlas::Place At(float scale, Atlas& atlas);
+    TextureAtlas::Region At(float scale, TextureAtlas& atlas);
 
     static constexpr std::string_view Endings[] = {".svg", ".png", ".jpg"};
     static std::unique_ptr<Sprite> Read(const std::filesystem::path& file);
@@ -38,8 +38,8 @@ private:
     {
         int height;
         unsigned generation;
-        Atlas* atlas;
-        Atlas::Place place;
+        TextureAtlas* atlas;
+        TextureAtlas::Region place;
     };
 
     Vector2 size{0};

@@ -1,8 +1,8 @@
 #include "engine/ui/text.h"
 
 #include "engine/ui/box.h"
-#include "engine/ui/letters.h"
 #include "engine/ui/shape.h"
+#include "engine/ui/text/glyph_drawing.h"
 
 namespace engine
 {
@@ -78,7 +78,7 @@ void Text::Draw(Painter& painter, const Rect& area)
         behind.y += upperLeft.y;
         shape::Fill(painter, behind, size / 8, {marked.color, marked.color});
     }
-    DrawLetters(painter, lines, upperLeft, {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
+    DrawGlyphs(painter, lines, upperLeft, {color, lowerColor, italic, outlineWidth, outlineColor, shadow});
 }
 
 bool Text::Describe(Fingerprint& print) const

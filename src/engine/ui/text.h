@@ -7,7 +7,7 @@
 
 #include "engine/ui/graphic.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 
 #include <string>
 

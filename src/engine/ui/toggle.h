@@ -1,4 +1,4 @@
-// A switch that is on or off, alone or as one of a ToggleGroup.
+// A toggle, checkbox or radio button: on or off, alone or as one of a ToggleGroup.
 #pragma once
 
 #include "engine/core/event.h"

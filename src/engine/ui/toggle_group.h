@@ -1,4 +1,4 @@
-// At most one of its toggles is on.
+// Radio buttons: at most one of its toggles is on.
 #pragma once
 
 #include "engine/ui/toggle.h"

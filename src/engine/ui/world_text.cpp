@@ -3,7 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/running.h"
-#include "engine/ui/letters.h"
+#include "engine/ui/text/glyph_drawing.h"
 
 namespace engine
 {
@@ -24,14 +24,14 @@ void WorldText::Build()
     layout.Fill(size, width > 0 ? width : TextLayout::Endless, 1);
     const Vector2 room = layout.Size();
     layout.Align(0.5f, room.x);
-    Painter painter(list, Atlas::OfWorld(), Sharpness / size, Sharpness / size);
-    DrawLetters(painter, layout, {-room.x / 2, room.y / 2}, {color});
+    Painter painter(list, TextureAtlas::OfWorld(), Sharpness / size, Sharpness / size);
+    DrawGlyphs(painter, layout, {-room.x / 2, room.y / 2}, {color});
     painter.Flush();
 }
 
 void WorldText::Submit()
 {
-    Look wanted{text, size, width, color, font, bold, Atlas::OfWorld().Generation()};
+    Look wanted{text, size, width, color, font, bold, TextureAtlas::OfWorld().Generation()};
     if (wanted != built)
     {
         built = std::move(wanted);

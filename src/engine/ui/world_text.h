@@ -5,7 +5,7 @@
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
 #include "engine/render/draw_list.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 
 #include <string>
 

@@ -38,7 +38,7 @@ TEST_F(CanvasTest, MasksAndFillsCutPicturesOff)
     Image image;
     auto draw = [&](const Rect& area, std::optional<Rect> mask = {}) {
         DrawList list;
-        Painter painter(list, Atlas::OfScreen(), 1, 1);
+        Painter painter(list, TextureAtlas::OfScreen(), 1, 1);
         if (mask) painter.CutOff(*mask, {0, 0});
         image.Draw(painter, area);
         painter.Flush();
@@ -93,7 +93,7 @@ TEST_F(CanvasTest, SignsInTheWorldCanBeTouched)
 
 TEST_F(CanvasTest, AScreenOfManyLargeDrawingsIsNotDrawnAnewForEver)
 {
-    Atlas& atlas = Atlas::OfScreen();
+    TextureAtlas& atlas = TextureAtlas::OfScreen();
     const Bitmap large{600, 8, std::vector<uint8_t>(600 * 8 * 4)};
     unsigned drawn = atlas.Generation() - 1;
     int times = 0;

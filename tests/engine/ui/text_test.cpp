@@ -1,9 +1,9 @@
 // Tags, lines, sizes and scripts.
 
 #include "engine/core/text.h"
-#include "engine/ui/font_face.h"
-#include "engine/ui/rich_text.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text/font_face.h"
+#include "engine/ui/text/rich_text.h"
 #include "support/interface_test.h"
 
 using namespace engine;
@@ -148,15 +148,15 @@ TEST_F(TextTest, ArabicJoinsAndRunsFromTheRightWithNumbersInside)
     Text& text = AddText("سيارة 12", {800, 100});
     const TextLayout& layout = text.LayOut({800, 100});
     ASSERT_TRUE(layout.IsRightToLeft());
-    std::map<uint32_t, TextLayout::Letter> letters;
-    for (const TextLayout::Letter& letter : layout.Letters()) letters.emplace(letter.index, letter);
+    std::map<uint32_t, TextLayout::Glyph> letters;
+    for (const TextLayout::Glyph& letter : layout.Glyphs()) letters.emplace(letter.index, letter);
     EXPECT_GT(letters.at(0).position.x, letters.at(1).position.x);
     EXPECT_GT(letters.at(4).position.x, letters.at(6).position.x) << "the number stands left of the word";
     EXPECT_LT(letters.at(6).position.x, letters.at(7).position.x) << "and reads from the left";
     EXPECT_NEAR(letters.at(0).position.x + letters.at(0).width, 800, 1) << "it begins at the right edge";
 
     Text& alone = AddText("س", {800, 100});
-    EXPECT_NE(alone.LayOut({800, 100}).Letters()[0].glyph, letters.at(0).glyph) << "joined letters look different";
+    EXPECT_NE(alone.LayOut({800, 100}).Glyphs()[0].glyph, letters.at(0).glyph) << "joined letters look different";
 
     text.text = "Level 12 سيارة";
     EXPECT_FALSE(text.LayOut({800, 100}).IsRightToLeft()) << "the first letter decides";

@@ -1,16 +1,16 @@
-// Draws the letters of a layout: shadow, outline, then the letters themselves.
+// Draws the glyphs of a text layout: drop shadow, outline, then the glyphs themselves.
 #pragma once
 
 #include "engine/ui/image.h"
 #include "engine/ui/painter.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 
 #include <optional>
 
 namespace engine
 {
 
-struct LetterLook
+struct GlyphLook
 {
     Color color;
     std::optional<Color> lowerColor;
@@ -20,6 +20,6 @@ struct LetterLook
     Shadow shadow;
 };
 
-void DrawLetters(Painter& painter, const TextLayout& layout, Vector2 upperLeft, const LetterLook& look);
+void DrawGlyphs(Painter& painter, const TextLayout& layout, Vector2 upperLeft, const GlyphLook& look);
 
 }

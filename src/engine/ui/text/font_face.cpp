@@ -1,4 +1,4 @@
-#include "engine/ui/font_face.h"
+#include "engine/ui/text/font_face.h"
 
 #include "engine/core/log.h"
 
@@ -45,7 +45,7 @@ std::map<std::string, std::string, std::less<>> FindFonts()
     return fonts;
 }
 
-// Three times a moving average comes close to a bell curve.
+// A box blur three times comes close to a Gaussian one.
 void Blur(std::vector<uint8_t>& pixels, int width, int height, int reach)
 {
     std::vector<uint8_t> line;
@@ -148,22 +148,22 @@ Bitmap FontFace::Draw(uint32_t glyph, const Look& look, Vector2& lowerLeft) cons
     return result;
 }
 
-const FontFace::Letter& FontFace::Picture(uint32_t glyph, const Look& look, Atlas& atlas)
+const FontFace::Glyph& FontFace::Rasterize(uint32_t glyph, const Look& look, TextureAtlas& atlas)
 {
     if (unsigned& known = generations[&atlas]; known != atlas.Generation())
     {
-        std::erase_if(letters, [&](const auto& entry) { return entry.first.atlas == &atlas; });
+        std::erase_if(glyphs, [&](const auto& entry) { return entry.first.atlas == &atlas; });
         known = atlas.Generation();
     }
-    auto [entry, isNew] = letters.try_emplace({&atlas, glyph, look});
-    Letter& letter = entry->second;
-    if (!isNew) return letter;
+    auto [entry, isNew] = glyphs.try_emplace({&atlas, glyph, look});
+    Glyph& made = entry->second;
+    if (!isNew) return made;
     Vector2 lowerLeft;
     const Bitmap drawn = Draw(glyph, look, lowerLeft);
-    if (drawn.pixels.empty()) return letter;
-    letter.place = atlas.Add(drawn);
-    letter.area = {lowerLeft.x, lowerLeft.y, static_cast<float>(drawn.width), static_cast<float>(drawn.height)};
-    return letter;
+    if (drawn.pixels.empty()) return made;
+    made.region = atlas.Add(drawn);
+    made.area = {lowerLeft.x, lowerLeft.y, static_cast<float>(drawn.width), static_cast<float>(drawn.height)};
+    return made;
 }
 
 }

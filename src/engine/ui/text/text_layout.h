@@ -1,11 +1,11 @@
-// Where every letter of a text stands.
+// Text layout: bidirectional order, shaping, line breaks, and with them the place of every glyph.
 //
-// A text is cut into pieces that no line can break, each in one font and one direction, and shaped once.
+// A text is cut into runs that no line can break, each in one font and one direction, and shaped once.
 // Lines are then filled at any size without shaping again, which makes finding the size that fits cheap.
 #pragma once
 
-#include "engine/ui/rich_text.h"
-#include "engine/ui/typeface.h"
+#include "engine/ui/text/rich_text.h"
+#include "engine/ui/text/typeface.h"
 
 #include <limits>
 #include <string>
@@ -33,7 +33,7 @@ class TextLayout
 public:
     static constexpr float Endless = std::numeric_limits<float>::infinity();
 
-    struct Letter
+    struct Glyph
     {
         FontFace* face;
         uint32_t glyph;
@@ -53,7 +53,7 @@ public:
     struct Line
     {
         float baseline, width;
-        size_t begin, end;   // of what Letters has
+        size_t begin, end;   // of what Glyphs has
         uint32_t firstIndex; // of the text
     };
 
@@ -69,7 +69,7 @@ public:
     // 0 is the left, 0.5 the middle, 1 the right of this width.
     void Align(float share, float width);
 
-    const std::vector<Letter>& Letters() const { return letters; }
+    const std::vector<Glyph>& Glyphs() const { return glyphs; }
     const std::vector<Picture>& Pictures() const { return pictures; }
     const std::vector<Line>& Lines() const { return lines; }
     Vector2 Size() const; // of the lines as they are filled
@@ -82,12 +82,12 @@ public:
     uint32_t LetterCount() const { return static_cast<uint32_t>(rich.letters.size()); }
 
 private:
-    struct Glyph
+    struct ShapedGlyph
     {
         uint32_t glyph, index;
         float advance, x, y; // ems
     };
-    struct Piece
+    struct Run
     {
         uint32_t begin, end; // letters of the text
         FontFace* face;
@@ -95,31 +95,31 @@ private:
         uint8_t level; // odd ones run from right to left
         bool mayStart; // a line may begin with it
         bool isSpace, isLineFeed;
-        float width = 0, heavier = 0; // ems
-        std::vector<Glyph> glyphs;    // from the left to the right
+        float width = 0, heavier = 0;    // ems
+        std::vector<ShapedGlyph> glyphs; // from the left to the right
     };
-    using Pieces = std::vector<const Piece*>;
+    using Runs = std::vector<const Run*>;
 
     void Shape();
-    void ShapePiece(Piece& piece) const;
+    void ShapeRun(Run& run) const;
     const Typeface& Font() const;
-    float SizeOf(const Piece& piece) const;
-    float WidthOf(const Piece& piece) const { return piece.width * SizeOf(piece); }
-    // The end of the word that begins with a piece, and its width without the spaces after it.
+    float SizeOf(const Run& run) const;
+    float WidthOf(const Run& run) const { return run.width * SizeOf(run); }
+    // The end of the word that begins with a run, and its width without the spaces after it.
     size_t EndOfWord(size_t first, float& width) const;
-    void AddLine(Pieces line, bool isBroken, float lineSpacing);
+    void AddLine(Runs line, bool isBroken, float lineSpacing);
 
     std::string source;
     TextStyle style;
     float baseSize = 0;
     RichText rich;
     bool rightToLeft = false;
-    bool inLetters = false; // every letter is a piece of its own: some word is longer than a line
+    bool inLetters = false; // every letter is a run of its own: some word is longer than a line
     bool isShortened = false;
-    std::vector<Piece> pieces;
+    std::vector<Run> runs;
 
     float size = 0, height = 0;
-    std::vector<Letter> letters;
+    std::vector<Glyph> glyphs;
     std::vector<Picture> pictures;
     std::vector<Line> lines;
 };

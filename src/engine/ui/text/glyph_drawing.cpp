@@ -1,6 +1,6 @@
-#include "engine/ui/letters.h"
+#include "engine/ui/text/glyph_drawing.h"
 
-#include "engine/ui/font_face.h"
+#include "engine/ui/text/font_face.h"
 
 namespace engine
 {
@@ -21,10 +21,10 @@ struct Layer
 // The same letter is drawn once and shown many times, so what differs little is made equal.
 float Rounded(float pixels, float step) { return std::round(pixels / step) * step; }
 
-class LetterPainter
+class GlyphPainter
 {
 public:
-    LetterPainter(Painter& painter, const LetterLook& look)
+    GlyphPainter(Painter& painter, const GlyphLook& look)
         : painter(painter),
           look(look),
           scale(painter.SharpScale()),
@@ -32,11 +32,11 @@ public:
     {
     }
 
-    void Draw(const TextLayout::Letter& letter, Vector2 upperLeft, const Layer& layer)
+    void Draw(const TextLayout::Glyph& glyph, Vector2 upperLeft, const Layer& layer)
     {
-        Vector2 origin = upperLeft + letter.position + layer.offset;
-        FontFace::Look wanted{Rounded(letter.size * scale, 1 / 16.0f)};
-        wanted.growth = Rounded((layer.growth + letter.heavier / 2) * scale, 0.25f);
+        Vector2 origin = upperLeft + glyph.position + layer.offset;
+        FontFace::Look wanted{Rounded(glyph.size * scale, 1 / 16.0f)};
+        wanted.growth = Rounded((layer.growth + glyph.heavier / 2) * scale, 0.25f);
         wanted.blur = Rounded(layer.blur * scale, 1);
         if (isSharp)
         {
@@ -51,36 +51,36 @@ public:
                 origin.x -= 1 / scale;
             }
         }
-        const FontFace::Letter& picture = letter.face->Picture(letter.glyph, wanted, painter.atlas);
-        if (!picture.place.page) return;
+        const FontFace::Glyph& picture = glyph.face->Rasterize(glyph.glyph, wanted, painter.atlas);
+        if (!picture.region.page) return;
 
         const Vector2 low = origin + Vector2(picture.area.x, picture.area.y) / scale;
         const Vector2 high = low + picture.area.Size() / scale;
-        const Color upper = layer.color ? *layer.color : letter.look->color.value_or(look.color);
-        const bool flows = !layer.color && look.lowerColor && !letter.look->color;
+        const Color upper = layer.color ? *layer.color : glyph.look->color.value_or(look.color);
+        const bool flows = !layer.color && look.lowerColor && !glyph.look->color;
         auto point = [&](float x, float y, float u, float v) {
-            const Vector2 uv(picture.place.uv.x + u * picture.place.uv.width,
-                             picture.place.uv.y + v * picture.place.uv.height);
+            const Vector2 uv(picture.region.uv.x + u * picture.region.uv.width,
+                             picture.region.uv.y + v * picture.region.uv.height);
             const float above = y - origin.y;
-            const Color color = flows ? Lerp(*look.lowerColor, upper, above / (CapHeight * letter.size)) : upper;
-            return DrawPoint{{x + (look.italic || letter.look->italic ? above * Slant : 0), y}, color, uv};
+            const Color color = flows ? Lerp(*look.lowerColor, upper, above / (CapHeight * glyph.size)) : upper;
+            return DrawPoint{{x + (look.italic || glyph.look->italic ? above * Slant : 0), y}, color, uv};
         };
         const DrawPoint corners[] = {point(low.x, low.y, 0, 1), point(high.x, low.y, 1, 1), point(high.x, high.y, 1, 0),
                                      point(low.x, high.y, 0, 0)};
         constexpr uint32_t Order[] = {0, 1, 2, 0, 2, 3};
-        painter.Add(corners, Order, picture.place.page);
+        painter.Add(corners, Order, picture.region.page);
     }
 
 private:
     Painter& painter;
-    const LetterLook& look;
+    const GlyphLook& look;
     const float scale;
     const bool isSharp; // one pixel of a letter is one of the screen
 };
 
 }
 
-void DrawLetters(Painter& painter, const TextLayout& layout, Vector2 upperLeft, const LetterLook& look)
+void DrawGlyphs(Painter& painter, const TextLayout& layout, Vector2 upperLeft, const GlyphLook& look)
 {
     std::vector<Layer> layers;
     auto faded = [&](Color color) { return color.WithAlpha(color.a * look.color.a); };
@@ -90,14 +90,14 @@ void DrawLetters(Painter& painter, const TextLayout& layout, Vector2 upperLeft, 
     if (look.outlineWidth > 0) layers.push_back({{0, 0}, look.outlineWidth, 0, faded(look.outlineColor)});
     layers.push_back({});
 
-    LetterPainter letters(painter, look);
+    GlyphPainter glyphs(painter, look);
     for (const Layer& layer : layers)
-        for (const TextLayout::Letter& letter : layout.Letters()) letters.Draw(letter, upperLeft, layer);
+        for (const TextLayout::Glyph& glyph : layout.Glyphs()) glyphs.Draw(glyph, upperLeft, layer);
     for (const TextLayout::Picture& picture : layout.Pictures())
     {
         const Rect area{upperLeft.x + picture.area.x, upperLeft.y + picture.area.y, picture.area.width,
                         picture.area.height};
-        const Atlas::Place place =
+        const TextureAtlas::Region place =
             picture.sprite->At(area.height / picture.sprite->Size().y * painter.SharpScale(), painter.atlas);
         const Color white{1, 1, 1, look.color.a};
         painter.AddPicture(area, place.page, place.uv, white, white);

@@ -1,11 +1,11 @@
-// Takes the tremble out of measured frame times: the display shows pictures at an even pace, however early or late the
+// Frame pacing: evens out measured frame times. The display shows pictures at an even pace, however early or late the
 // program wakes for each. No time is lost; what a frame is not told, later ones are.
 #pragma once
 
 namespace engine
 {
 
-class SteadyClock
+class FramePacing
 {
 public:
     // How long the frame shall count, in seconds.

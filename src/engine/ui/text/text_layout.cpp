@@ -1,6 +1,6 @@
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 
-#include "engine/ui/font_face.h"
+#include "engine/ui/text/font_face.h"
 
 #include <fribidi.h>
 #include <hb.h>
@@ -43,8 +43,9 @@ std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& lett
     return breaks;
 }
 
-// The level of each letter: how deep it stands in text of the other direction.
-std::vector<FriBidiLevel> FindLevels(const std::u32string& letters, TextStyle::Direction direction, bool& rightToLeft)
+// The bidirectional level of each letter: how deep it stands in text of the other direction.
+std::vector<FriBidiLevel> FindBidiLevels(const std::u32string& letters, TextStyle::Direction direction,
+                                         bool& rightToLeft)
 {
     std::vector<FriBidiLevel> levels(letters.size());
     rightToLeft = direction == TextStyle::Direction::RightToLeft;
@@ -96,9 +97,9 @@ void TextLayout::SetText(std::string_view text, const TextStyle& wanted, float b
 
 void TextLayout::Shape()
 {
-    pieces.clear();
+    runs.clear();
     const std::u32string& text = rich.letters;
-    const auto levels = FindLevels(text, style.direction, rightToLeft);
+    const auto levels = FindBidiLevels(text, style.direction, rightToLeft);
     const auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
     const auto letterBreaks = inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
     const Typeface& font = Font();
@@ -109,57 +110,56 @@ void TextLayout::Shape()
         const bool isSpace = IsSpace(text[i]), isLineFeed = text[i] == '\n';
         if (!face || !FollowsPrevious(text[i]) || !face->Has(text[i]))
             face = &font.FaceFor(isLineFeed ? U' ' : text[i], style.bold || look->bold);
-        const Piece* last = pieces.empty() ? nullptr : &pieces.back();
+        const Run* last = runs.empty() ? nullptr : &runs.back();
         const bool joins = last && last->face == face && last->look == look && last->level == levels[i] &&
                            last->isSpace == isSpace && !isLineFeed && !last->isLineFeed && !look->sprite &&
                            !lineBreaks[i] && !(inLetters && letterBreaks[i]);
         if (joins)
-            pieces.back().end = i + 1;
+            runs.back().end = i + 1;
         else
-            pieces.push_back(
-                {i, i + 1, face, look, static_cast<uint8_t>(levels[i]), lineBreaks[i], isSpace, isLineFeed});
+            runs.push_back({i, i + 1, face, look, static_cast<uint8_t>(levels[i]), lineBreaks[i], isSpace, isLineFeed});
     }
-    for (Piece& piece : pieces) ShapePiece(piece);
+    for (Run& run : runs) ShapeRun(run);
 }
 
-void TextLayout::ShapePiece(Piece& piece) const
+void TextLayout::ShapeRun(Run& run) const
 {
-    if (piece.isLineFeed) return;
-    if (const Sprite* sprite = piece.look->sprite)
+    if (run.isLineFeed) return;
+    if (const Sprite* sprite = run.look->sprite)
     {
-        piece.width = PictureHeight * sprite->Size().x / std::max(sprite->Size().y, 1.0f);
+        run.width = PictureHeight * sprite->Size().x / std::max(sprite->Size().y, 1.0f);
         return;
     }
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_reset(buffer);
-    // The letters around the piece decide how its first and last join.
+    // The letters around the run decide how its first and last join.
     hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(rich.letters.data()),
-                        static_cast<int>(rich.letters.size()), piece.begin, static_cast<int>(piece.end - piece.begin));
-    hb_buffer_set_direction(buffer, piece.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+                        static_cast<int>(rich.letters.size()), run.begin, static_cast<int>(run.end - run.begin));
+    hb_buffer_set_direction(buffer, run.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
     if (!style.language.empty()) hb_buffer_set_language(buffer, hb_language_from_string(style.language.c_str(), -1));
-    hb_shape(piece.face->Shaper(), buffer, nullptr, 0);
+    hb_shape(run.face->Shaper(), buffer, nullptr, 0);
 
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-    const float em = 1 / piece.face->UnitsPerEm();
-    piece.heavier = Font().HeavierFor(*piece.face, style.bold || piece.look->bold);
-    const float gap = piece.heavier / 2; // thicker letters need more room
+    const float em = 1 / run.face->UnitsPerEm();
+    run.heavier = Font().HeavierFor(*run.face, style.bold || run.look->bold);
+    const float gap = run.heavier / 2; // thicker letters need more room
     for (unsigned i = 0; i < count; ++i)
     {
         const float advance = places[i].x_advance ? places[i].x_advance * em + gap : 0;
-        piece.glyphs.push_back(
+        run.glyphs.push_back(
             {infos[i].codepoint, infos[i].cluster, advance, places[i].x_offset * em, places[i].y_offset * em});
-        piece.width += advance;
+        run.width += advance;
     }
 }
 
 const Typeface& TextLayout::Font() const { return style.font ? *style.font : Typeface::Default(); }
 
-float TextLayout::SizeOf(const Piece& piece) const
+float TextLayout::SizeOf(const Run& run) const
 {
-    return size * piece.look->share * (piece.look->size > 0 ? piece.look->size / baseSize : 1);
+    return size * run.look->share * (run.look->size > 0 ? run.look->size / baseSize : 1);
 }
 
 size_t TextLayout::EndOfWord(size_t first, float& width) const
@@ -167,13 +167,13 @@ size_t TextLayout::EndOfWord(size_t first, float& width) const
     float spaces = width = 0;
     size_t end = first;
     do {
-        const float own = WidthOf(pieces[end]);
-        if (!pieces[end].isSpace)
+        const float own = WidthOf(runs[end]);
+        if (!runs[end].isSpace)
             width += std::exchange(spaces, 0) + own;
         else
             spaces += own;
         ++end;
-    } while (end < pieces.size() && !pieces[end].mayStart && !pieces[end - 1].isLineFeed);
+    } while (end < runs.size() && !runs[end].mayStart && !runs[end - 1].isLineFeed);
     return end;
 }
 
@@ -181,17 +181,17 @@ void TextLayout::Fill(float fontSize, float room, float lineSpacing)
 {
     size = fontSize;
     height = 0;
-    letters.clear();
+    glyphs.clear();
     pictures.clear();
     lines.clear();
     room += 0.01f; // a box that was made to fit is not too narrow by a rounding error
-    Pieces line;
+    Runs line;
     float used = 0, wordWidth = 0;
     auto breakLine = [&](bool isBroken) {
         AddLine(std::exchange(line, {}), isBroken, lineSpacing);
         used = 0;
     };
-    for (size_t first = 0, end; first < pieces.size(); first = end)
+    for (size_t first = 0, end; first < runs.size(); first = end)
     {
         end = EndOfWord(first, wordWidth);
         if (used > 0 && used + wordWidth > room) breakLine(true);
@@ -203,34 +203,34 @@ void TextLayout::Fill(float fontSize, float room, float lineSpacing)
         }
         for (size_t i = first; i < end; ++i)
         {
-            const float width = WidthOf(pieces[i]);
-            if (used > 0 && used + width > room && !pieces[i].isSpace) breakLine(true);
-            line.push_back(&pieces[i]);
+            const float width = WidthOf(runs[i]);
+            if (used > 0 && used + width > room && !runs[i].isSpace) breakLine(true);
+            line.push_back(&runs[i]);
             used += width;
         }
-        if (pieces[end - 1].isLineFeed) breakLine(false);
+        if (runs[end - 1].isLineFeed) breakLine(false);
     }
     breakLine(false);
 }
 
-void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
+void TextLayout::AddLine(Runs line, bool isBroken, float lineSpacing)
 {
     const FontFace& main = Font().FaceFor(U'x', style.bold);
     float ascent = main.Ascent() * size, descent = main.Descent() * size;
     const uint32_t firstIndex = line.empty() ? static_cast<uint32_t>(rich.letters.size()) : line.front()->begin;
     while (isBroken && !line.empty() && line.back()->isSpace) line.pop_back();
     uint8_t highest = 0;
-    for (const Piece* piece : line)
+    for (const Run* run : line)
     {
-        ascent = std::max(ascent, piece->face->Ascent() * SizeOf(*piece));
-        descent = std::max(descent, piece->face->Descent() * SizeOf(*piece));
-        highest = std::max(highest, piece->level);
+        ascent = std::max(ascent, run->face->Ascent() * SizeOf(*run));
+        descent = std::max(descent, run->face->Descent() * SizeOf(*run));
+        highest = std::max(highest, run->level);
     }
-    // What runs the other way is turned round, from the innermost outwards.
+    // Reorders what is written the other way, from the innermost outwards.
     for (uint8_t level = highest; level > 0; --level)
         for (auto begin = line.begin(); begin != line.end();)
         {
-            auto isWithin = [&](const Piece* piece) { return piece->level >= level; };
+            auto isWithin = [&](const Run* run) { return run->level >= level; };
             begin = std::find_if(begin, line.end(), isWithin);
             const auto end = std::find_if_not(begin, line.end(), isWithin);
             std::reverse(begin, end);
@@ -240,31 +240,31 @@ void TextLayout::AddLine(Pieces line, bool isBroken, float lineSpacing)
     const float natural = ascent + descent, spaced = natural * lineSpacing;
     const float baseline = -height - ascent - (lines.empty() ? 0 : spaced - natural);
     height = descent - baseline;
-    Line& added = lines.emplace_back(Line{baseline, 0, letters.size(), 0, firstIndex});
-    for (const Piece* piece : line)
+    Line& added = lines.emplace_back(Line{baseline, 0, glyphs.size(), 0, firstIndex});
+    for (const Run* run : line)
     {
-        const float em = SizeOf(*piece);
-        if (Sprite* sprite = piece->look->sprite)
-            pictures.push_back({{added.width, baseline - PictureDepth * em, WidthOf(*piece), PictureHeight * em},
+        const float em = SizeOf(*run);
+        if (Sprite* sprite = run->look->sprite)
+            pictures.push_back({{added.width, baseline - PictureDepth * em, WidthOf(*run), PictureHeight * em},
                                 sprite,
                                 lines.size() - 1});
         float x = added.width;
-        for (const Glyph& glyph : piece->glyphs)
+        for (const ShapedGlyph& glyph : run->glyphs)
         {
-            letters.push_back({piece->face,
-                               glyph.glyph,
-                               {x + glyph.x * em, baseline + glyph.y * em},
-                               em,
-                               glyph.advance * em,
-                               piece->heavier * em,
-                               piece->look,
-                               glyph.index,
-                               piece->level % 2 == 1});
+            glyphs.push_back({run->face,
+                              glyph.glyph,
+                              {x + glyph.x * em, baseline + glyph.y * em},
+                              em,
+                              glyph.advance * em,
+                              run->heavier * em,
+                              run->look,
+                              glyph.index,
+                              run->level % 2 == 1});
             x += glyph.advance * em;
         }
-        added.width += WidthOf(*piece);
+        added.width += WidthOf(*run);
     }
-    added.end = letters.size();
+    added.end = glyphs.size();
 }
 
 Vector2 TextLayout::Size() const
@@ -279,7 +279,7 @@ float TextLayout::FindSize(float smallest, float largest, Vector2 room, bool wra
     auto fits = [&](float candidate) {
         size = candidate;
         float word = 0;
-        for (size_t next = 0; next < pieces.size() && wrap;)
+        for (size_t next = 0; next < runs.size() && wrap;)
         {
             next = EndOfWord(next, word);
             if (word > room.x) return false;
@@ -332,7 +332,7 @@ void TextLayout::Align(float share, float width)
 {
     auto shift = [&](const Line& line) { return (width - line.width) * share; };
     for (const Line& line : lines)
-        for (size_t i = line.begin; i < line.end; ++i) letters[i].position.x += shift(line);
+        for (size_t i = line.begin; i < line.end; ++i) glyphs[i].position.x += shift(line);
     for (Picture& picture : pictures) picture.area.x += shift(lines[picture.line]);
 }
 
@@ -342,12 +342,12 @@ Vector2 TextLayout::CaretAt(uint32_t index) const
     size_t at = 0;
     while (at + 1 < lines.size() && lines[at + 1].firstIndex <= index) ++at;
     const Line& line = lines[at];
-    const Letter *next = nullptr, *previous = nullptr;
+    const Glyph *next = nullptr, *previous = nullptr;
     for (size_t i = line.begin; i < line.end; ++i)
     {
-        const Letter& letter = letters[i];
-        if (letter.index >= index && (!next || letter.index < next->index)) next = &letter;
-        if (letter.index < index && (!previous || letter.index > previous->index)) previous = &letter;
+        const Glyph& glyph = glyphs[i];
+        if (glyph.index >= index && (!next || glyph.index < next->index)) next = &glyph;
+        if (glyph.index < index && (!previous || glyph.index > previous->index)) previous = &glyph;
     }
     if (next) return {next->position.x + (next->rightToLeft ? next->width : 0), line.baseline};
     if (previous) return {previous->position.x + (previous->rightToLeft ? 0 : previous->width), line.baseline};
@@ -363,13 +363,12 @@ std::vector<Rect> TextLayout::AreasOf(uint32_t begin, uint32_t end) const
         bool joins = false; // letters side by side share an area
         for (size_t i = line.begin; i < line.end && begin < end; ++i)
         {
-            const Letter& letter = letters[i];
-            const bool isWithin = letter.index >= begin && letter.index < end;
+            const Glyph& glyph = glyphs[i];
+            const bool isWithin = glyph.index >= begin && glyph.index < end;
             if (isWithin && joins)
-                areas.back().width = letter.position.x + letter.width - areas.back().x;
+                areas.back().width = glyph.position.x + glyph.width - areas.back().x;
             else if (isWithin)
-                areas.push_back(
-                    {letter.position.x, line.baseline - Below * size, letter.width, (Above + Below) * size});
+                areas.push_back({glyph.position.x, line.baseline - Below * size, glyph.width, (Above + Below) * size});
             joins = isWithin;
         }
     }

@@ -1,11 +1,11 @@
-#include "engine/app/steady_clock.h"
+#include "engine/app/frame_pacing.h"
 
 #include <cmath>
 
 namespace engine
 {
 
-float SteadyClock::Frame(float measured)
+float FramePacing::Frame(float measured)
 {
     constexpr float Share = 0.1f; // of a difference that counts at once
     left += measured;

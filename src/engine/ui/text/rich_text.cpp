@@ -1,4 +1,4 @@
-#include "engine/ui/rich_text.h"
+#include "engine/ui/text/rich_text.h"
 
 #include "engine/core/palette.h"
 #include "engine/core/text.h"

@@ -1,8 +1,8 @@
-// One font file of the system: its letters' shapes, and pictures of them at the size that the screen shows.
+// Font face: one font file of the system, its glyphs rasterised at the size that the screen shows.
 #pragma once
 
 #include "engine/core/math.h"
-#include "engine/ui/atlas.h"
+#include "engine/ui/texture_atlas.h"
 
 #include <map>
 #include <string>
@@ -32,7 +32,7 @@ public:
     float Descent() const; // ems below it
     bool IsBold() const;
 
-    // How a letter is wanted. All in pixels.
+    // How a glyph is rasterised. All in pixels.
     struct Look
     {
         float size;
@@ -42,17 +42,17 @@ public:
 
         auto operator<=>(const Look&) const = default;
     };
-    struct Letter
+    struct Glyph
     {
-        Atlas::Place place; // no page: there is nothing to see, as with a space
-        Rect area;          // in pixels, from the letter's origin on the baseline
+        TextureAtlas::Region region; // no page: there is nothing to see, as with a space
+        Rect area;                   // in pixels, from the glyph's origin on the baseline
     };
-    const Letter& Picture(uint32_t glyph, const Look& look, Atlas& atlas);
+    const Glyph& Rasterize(uint32_t glyph, const Look& look, TextureAtlas& atlas);
 
 private:
     struct Key
     {
-        const Atlas* atlas;
+        const TextureAtlas* atlas;
         uint32_t glyph;
         Look look;
         auto operator<=>(const Key&) const = default;
@@ -61,8 +61,8 @@ private:
 
     FT_FaceRec_* face = nullptr;
     hb_font_t* shaper = nullptr;
-    std::map<Key, Letter> letters;
-    std::map<const Atlas*, unsigned> generations; // of the atlases that the letters are in
+    std::map<Key, Glyph> glyphs;
+    std::map<const TextureAtlas*, unsigned> generations; // of the atlases that the glyphs are in
 };
 
 }

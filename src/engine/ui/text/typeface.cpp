@@ -1,8 +1,8 @@
-#include "engine/ui/typeface.h"
+#include "engine/ui/text/typeface.h"
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
-#include "engine/ui/font_face.h"
+#include "engine/ui/text/font_face.h"
 
 #include <unicode/uscript.h>
 

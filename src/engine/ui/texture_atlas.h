@@ -1,4 +1,4 @@
-// Small pictures that the interface makes while it runs, letters above all, side by side in few large
+// Texture atlas: small pictures that the interface makes while it runs, glyphs above all, side by side in few large
 // textures, so that a screen takes few draw calls.
 #pragma once
 
@@ -19,24 +19,24 @@ struct Bitmap
     std::vector<uint8_t> pixels;
 };
 
-class Atlas
+class TextureAtlas
 {
 public:
-    struct Place
+    struct Region
     {
         Texture* page = nullptr;
         Rect uv; // y grows downwards, as in all textures
     };
 
-    static Atlas& OfScreen();
-    static Atlas& OfWorld(); // seen from afar, it needs smaller copies
+    static TextureAtlas& OfScreen();
+    static TextureAtlas& OfWorld(); // seen from afar, it needs smaller copies
 
-    Place Add(const Bitmap& picture);
+    Region Add(const Bitmap& picture);
     // A white spot on a page, or on the first one: plain shapes join the draw call of the letters around
     // them.
-    Place White(const Texture* page);
+    Region White(const Texture* page);
 
-    // Once a frame: empties it when it holds far more than a frame needs. Generation then grows: every Place that
+    // Once a frame: empties it when it holds far more than a frame needs. Generation then grows: every Region that
     // was handed out is stale.
     void Tidy();
     unsigned Generation() const { return generation; }
@@ -50,7 +50,7 @@ private:
         bool shared;                      // false: one large picture fills it
         int shelf = 0, height = 0, x = 0; // the row that is being filled: its top, its height, its end
     };
-    explicit Atlas(bool mipmaps) : mipmaps(mipmaps) {}
+    explicit TextureAtlas(bool mipmaps) : mipmaps(mipmaps) {}
     Page& AddPage(int width, int height, bool shared);
 
     const bool mipmaps;

@@ -1,4 +1,4 @@
-// Takes the tags out of a text: what is left is letters, each with the look that the tags around it gave it.
+// Rich text: takes the tags out of a text. What is left is letters, each with the look that the tags around it gave it.
 #pragma once
 
 #include "engine/core/math.h"

@@ -1,12 +1,12 @@
-#include "engine/app/steady_clock.h"
+#include "engine/app/frame_pacing.h"
 #include "engine/core/random.h"
 
 #include <gtest/gtest.h>
 
-TEST(SteadyClock, EvensOutTrembleAndLosesNoTime)
+TEST(FramePacing, EvensOutTrembleAndLosesNoTime)
 {
     engine::random::Seed(1);
-    engine::SteadyClock clock;
+    engine::FramePacing clock;
     float measured = 0, told = 0, last = 1 / 60.0f;
     auto frame = [&](float length) {
         measured += length;

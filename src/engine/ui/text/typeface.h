@@ -1,5 +1,5 @@
-// A family of letters, put together from the fonts of the system: UI/Fonts/NAME.asset.json names them in
-// order of preference. Letters that none of them has come from the font for their script.
+// Typeface: a font family with fallbacks. UI/Fonts/NAME.asset.json names fonts of the system in order of preference;
+// letters that none of them has come from the font for their script.
 #pragma once
 
 #include "engine/core/assets.h"

@@ -1,4 +1,4 @@
-#include "engine/ui/atlas.h"
+#include "engine/ui/texture_atlas.h"
 
 namespace engine
 {
@@ -9,35 +9,35 @@ constexpr int PageSize = 1024;
 constexpr int Gap = 2; // between neighbours, so that they do not blend
 constexpr int WhiteSize = 4;
 
-Atlas::Place PlaceOf(Texture& page, int x, int y, int width, int height)
+TextureAtlas::Region RegionOf(Texture& page, int x, int y, int width, int height)
 {
     const auto across = static_cast<float>(page.width), down = static_cast<float>(page.height);
     return {&page, {x / across, y / down, width / across, height / down}};
 }
 
-Atlas::Place Copy(const Bitmap& from, Texture& to, int x, int y)
+TextureAtlas::Region Copy(const Bitmap& from, Texture& to, int x, int y)
 {
     const size_t row = static_cast<size_t>(from.width) * 4;
     for (int i = 0; i < from.height; ++i)
         std::copy_n(from.pixels.data() + i * row, row,
                     to.pixels.data() + (static_cast<size_t>(y + i) * to.width + x) * 4);
     to.Changed();
-    return PlaceOf(to, x, y, from.width, from.height);
+    return RegionOf(to, x, y, from.width, from.height);
 }
 }
 
-Atlas& Atlas::OfScreen()
+TextureAtlas& TextureAtlas::OfScreen()
 {
-    static Atlas atlas(false);
+    static TextureAtlas atlas(false);
     return atlas;
 }
-Atlas& Atlas::OfWorld()
+TextureAtlas& TextureAtlas::OfWorld()
 {
-    static Atlas atlas(true);
+    static TextureAtlas atlas(true);
     return atlas;
 }
 
-Atlas::Page& Atlas::AddPage(int width, int height, bool shared)
+TextureAtlas::Page& TextureAtlas::AddPage(int width, int height, bool shared)
 {
     Page& page = pages.emplace_back();
     page.shared = shared;
@@ -50,7 +50,7 @@ Atlas::Page& Atlas::AddPage(int width, int height, bool shared)
     return page;
 }
 
-Atlas::Place Atlas::Add(const Bitmap& picture)
+TextureAtlas::Region TextureAtlas::Add(const Bitmap& picture)
 {
     const auto& [width, height, pixels] = picture;
     if (width > PageSize / 2 || height > PageSize / 2)
@@ -77,17 +77,17 @@ Atlas::Place Atlas::Add(const Bitmap& picture)
     }
 }
 
-Atlas::Place Atlas::White(const Texture* page)
+TextureAtlas::Region TextureAtlas::White(const Texture* page)
 {
     for (Page& each : pages)
         if (each.shared && (!page || page == each.texture.get()))
-            return PlaceOf(*each.texture, 1, 1, WhiteSize - 2, WhiteSize - 2);
+            return RegionOf(*each.texture, 1, 1, WhiteSize - 2, WhiteSize - 2);
     if (page) return White(nullptr);
     Add({1, 1, {255, 255, 255, 255}});
     return White(nullptr);
 }
 
-void Atlas::Tidy()
+void TextureAtlas::Tidy()
 {
     // What came back at once is needed: emptying it again and again would draw everything anew in every frame.
     if (std::exchange(wasEmptied, false)) mostPages = std::max(FewPages, pages.size() * 2);
