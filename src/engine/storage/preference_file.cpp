@@ -92,8 +92,9 @@ int PreferenceFile::Open(const char* locking)
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
     sqlite3* opened = nullptr;
-    sqlite3_open(file.c_str(), &opened);
+    const int result = sqlite3_open(file.c_str(), &opened);
     database.reset(opened);
+    if (result != SQLITE_OK) return result;
     if (sqlite3_db_readonly(opened, "main") == 1) return SQLITE_READONLY;
     sqlite3_busy_timeout(opened, 1000);
     sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
@@ -102,7 +103,7 @@ int PreferenceFile::Open(const char* locking)
     constexpr const char* Prepared = "PRAGMA journal_mode = WAL;"
                                      "PRAGMA synchronous = NORMAL;"
                                      "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
-    if (int result = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return result;
+    if (int failure = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return failure;
     begin = Prepare("BEGIN IMMEDIATE");
     put = Prepare(
         "INSERT INTO preferences (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
