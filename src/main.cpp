@@ -1,3 +1,3 @@
 #include "engine/app/game.h"
 
-int main(int argc, char** argv) { return engine::Run({.title = "Driving School", .firstScene = "Start"}, argc, argv); }
+int main(int argc, char** argv) { return engine::Run({.title = "Driving School", .firstScene = "Boot"}, argc, argv); }

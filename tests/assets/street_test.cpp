@@ -45,7 +45,7 @@ TEST_F(StreetTest, EveryPieceLoadsWithoutComplaint)
 TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
 {
     log::Capture log;
-    scenes::Load("Start");
+    scenes::Load("Main_Menu_Day");
     Frames(2);
     EXPECT_TRUE(ui::Press("Drive"));
     Frames(10);

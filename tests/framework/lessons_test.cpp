@@ -9,7 +9,7 @@
 namespace
 {
 // What the game complains about: what its script can't do, and whatever is wrong with the scenes.
-std::string Play(const char* script, const char* scene = "Lessons")
+std::string Play(const char* script, const char* scene = "Campus_Menu")
 {
     const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
     FILE* pipe = popen(fmt::format("{} --headless --scene {} --data {} --script tests/framework/{}.script 2>&1",
@@ -29,4 +29,4 @@ TEST(Lessons, WhatWasWonAndBoughtIsThereOnTheNextDay)
     EXPECT_EQ(engine::preferences::GetInt("coinbalance"), 5); // 20 earned, 15 spent
 }
 
-TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton) { EXPECT_EQ(Play("all_screens", "Start"), ""); }
+TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton) { EXPECT_EQ(Play("all_screens", "Main_Menu_Day"), ""); }

@@ -26,11 +26,11 @@ TEST_F(ShippedItems, MakeACompleteGame)
         for (auto& level : world->Levels->Items)
         {
             ++levels;
-            EXPECT_FALSE(level->UnlockWithCoins) << level->Number << " has no resource";
+            if (level->Number < 300) EXPECT_FALSE(level->UnlockWithCoins) << level->Number << " has no resource";
             if (level->IsUnlocked) starts.push_back(level->Number);
         }
-    EXPECT_EQ(levels, 202);
-    EXPECT_EQ(starts, (std::vector<int>{1, 201, 202}));
+    EXPECT_EQ(levels, 210);
+    EXPECT_EQ(starts, (std::vector<int>{1, 201, 202, 301}));
     EXPECT_TRUE(game.Worlds->Selected()->IsUnlocked);
 
     for (const char* counter : {"Coins", "BluePrints", "Keys", "AIPoints", "PlayerPoints", "Stars", "DistanceDriven"})

@@ -47,6 +47,6 @@ struct Neighbours
         platform::GameServices().UnlockAchievement(id);
     };
 };
-inline constinit Neighbours neighbours; // ready before any room sets its answers
+inline Neighbours neighbours;
 
 }

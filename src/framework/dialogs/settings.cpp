@@ -26,7 +26,8 @@ void Settings::Show()
     {
         musicVolumeBefore = game->BackGroundAudioVolume();
         if (music) music->SetSilently(musicVolumeBefore);
-        if (effects) effects->SetSilently(game->EffectAudioVolume());
+        effectVolumeBefore = game->EffectAudioVolume();
+        if (effects) effects->SetSilently(effectVolumeBefore);
     }
     if (languages)
     {
@@ -63,7 +64,11 @@ void Settings::DoneCallback(framework::DialogInstance& dialog)
         PreferencesFactory::Save();
     }
     else
+    {
+        if (music) music->SetValue(musicVolumeBefore); // whoever follows the sliders goes back too
+        if (effects) effects->SetValue(effectVolumeBefore);
         game->SetBackGroundAudioVolume(musicVolumeBefore);
+    }
 }
 
 void OnButtonClickShowSettings::OnClick()

@@ -34,7 +34,7 @@ protected:
 private:
     Ref<Slider> music, effects;
     Ref<DropDown> languages;
-    float musicVolumeBefore = 1;
+    float musicVolumeBefore = 1, effectVolumeBefore = 1;
 };
 
 class OnButtonClickShowSettings : public OnButtonClick

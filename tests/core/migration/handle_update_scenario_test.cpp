@@ -33,9 +33,7 @@ protected:
         neighbours.GetLastUnlockedLevel = [](ChapterMode) { return 5; };
         neighbours.CarIds = [] { return std::vector<std::string>{"taxi", "../outside", "folder/inside"}; };
     }
-    ~MigrationTest() override { neighbours = before; }
-
-    const Neighbours before = neighbours;
+    ~MigrationTest() override { neighbours = {}; }
 
     // The save of a version: the steps up to it are done. Empty: older than all.
     void SaveOf(const std::string& version, float appVersion)

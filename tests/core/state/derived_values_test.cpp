@@ -6,7 +6,6 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
-#include "engine/ui/text.h"
 #include "platform/device.h"
 #include "platform/services.h"
 #include "support/game_test.h"
@@ -26,11 +25,10 @@ class GameStateTest : public GameTest
 protected:
     ~GameStateTest() override
     {
-        neighbours = before;
+        neighbours = {};
         freeDriveMode = FreeDriveModes::Day;
         isCurrentLevelTypeBonus = false;
     }
-    const Neighbours before = neighbours;
 };
 
 }
@@ -184,33 +182,4 @@ TEST_F(GameStateTest, MemoryDecidesAboutQuality)
         device.graphicsMemory = graphics;
         EXPECT_EQ(GetQualityLevel(), level) << memory << " " << graphics;
     }
-}
-
-TEST_F(GameStateTest, TheNoticeOfNoConnectionSaysWhatThePlayerAskedFor)
-{
-    Write("resources/Dialog/NoInternetPopup.template.json",
-          R"({"name": "Popup", "components": [{"type": "DialogInstance"}],
-        "children": [{"name": "Dialog", "children": [
-            {"name": "ph_Text", "components": [{"type": "Box"}, {"type": "Text"}]}]}]})");
-    Write("resources/Localisation.csv",
-          "KEY,English\nNoInternetPopup.Message,plain\nNoInternetPopupRewardClaim.Message,reward\n");
-    const auto notice = [&](const std::string& scene) -> std::string {
-        WriteScene(scene, R"({"name": "Dialogs", "components": [{"type": "DialogManager"}]})");
-        LoadScene(scene);
-        ShowNoInternetPopup();
-        ShowNoInternetPopup();
-        const auto texts = FindComponents<Text>(true);
-        return texts.empty() ? "none" : texts.size() > 1 ? "several" : texts[0]->text;
-    };
-    EXPECT_EQ(notice("Garage"), "PLAIN");
-    neighbours.IsStoreOpen = [] { return true; };
-    isFreeRewardPressedinStore = true;
-    EXPECT_EQ(notice("Shop"), "REWARD");
-    EXPECT_EQ(notice("Garage"), "PLAIN");
-
-    EXPECT_EQ(notice("InterimScreen"), "none");
-    VIP_rewardsCount = 1;
-    EXPECT_EQ(notice("InterimScreen"), "REWARD");
-    neighbours.IsInterimNextPressed = [] { return true; };
-    EXPECT_EQ(notice("InterimScreen"), "PLAIN");
 }

@@ -1,0 +1,84 @@
+#include "ui/audio/audio_manager.h"
+
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "framework/game/game_manager.h"
+#include "play/game_play_manager.h"
+#include "ui/audio/sound_control.h"
+
+SCENE_FIELDS(AudioManager, BGAudio, honkAudio, blipAudio, timeToFadeInOut, timeToUserIdle, minBGVolume, maxBGVolume,
+             minSFXVolume, maxSFXVolume)
+SCENE_OPERATIONS(AudioManager, MuteSfx, MuteMusic, UserActionHappened, UserIsIdle, FadeInOutCarSoundSFX)
+
+namespace
+{
+constexpr float Silence = -80; // decibels
+constexpr float IdleSpeed = 2; // as the speedometer shows it
+
+void SetMaster(bool isOn) { mixer::SetLevel("MasterVolume", isOn ? KRVGameConstants::MasterVolume.Get() : Silence); }
+}
+
+void AudioManager::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    GamePlayManager::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
+}
+
+void AudioManager::OnStart() { SetMaster(true); }
+void AudioManager::OnFocus(bool focused) { SetMaster(focused); }
+void AudioManager::OnPause(bool paused) { SetMaster(!paused); }
+
+void AudioManager::MuteSfx(bool isOn)
+{
+    mixer::SetLevel("SFXVolume", isOn ? -60 : SliderDecibels(GameManager::Instance()->EffectAudioVolume()));
+}
+
+void AudioManager::MuteMusic(bool isOn)
+{
+    GameManager::Instance()->SetBackGroundAudioVolume(isOn ? 0 : KRVGameConstants::MusicVolume.Get());
+    mixer::SetLevel("GameMusicVolume", isOn ? 0 : Silence);
+}
+
+void AudioManager::AudioDefaultValuesSetForFadeInSFX()
+{
+    isFadeInSFX = false;
+    fade.Stop();
+    mixer::SetLevel("GameMusicVolume", 0);
+    mixer::SetLevel("EngineVolume", Silence);
+}
+
+void AudioManager::UserActionHappened()
+{
+    if (!GamePlayManager::Instance() || isFadeInSFX) return;
+    CancelCall("UserIsIdle");
+    CallEvery("UserIsIdle", timeToUserIdle, timeToUserIdle);
+    FadeInOutCarSoundSFX(true);
+}
+
+void AudioManager::UserIsIdle()
+{
+    const auto level = GamePlayManager::Instance();
+    if (level && level->myCar && level->myCar->speed < IdleSpeed) FadeInOutCarSoundSFX(false);
+}
+
+void AudioManager::FadeInOutCarSoundSFX(bool fadeIn)
+{
+    if (isFadeInSFX == fadeIn) return;
+    isFadeInSFX = fadeIn;
+    fade.Stop();
+    fade = StartRoutine(fadeIn ? Fade(minBGVolume, maxSFXVolume) : Fade(maxBGVolume, minSFXVolume));
+}
+
+// In real time: a pause does not hold it.
+Routine AudioManager::Fade(float music, float engine)
+{
+    const float musicStart = mixer::Level("GameMusicVolume"), engineStart = mixer::Level("EngineVolume");
+    const double start = time::RealNow();
+    for (float t = 0; t < 1; co_await NextFrame())
+    {
+        t = Clamp01(static_cast<float>(time::RealNow() - start) / timeToFadeInOut);
+        mixer::SetLevel("GameMusicVolume", Lerp(musicStart, music * 80 - 80, t));
+        mixer::SetLevel("EngineVolume", Lerp(engineStart, engine * 80 - 80, t));
+    }
+}

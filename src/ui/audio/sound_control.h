@@ -1,0 +1,37 @@
+// The page of the settings that is about sound. Its sliders and switches call it; what they change is heard and kept at once.
+#pragma once
+
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+
+// Decibels of a slider's 0..1; full is a little above the recording.
+inline float SliderDecibels(float level) { return level * 63 - 60; }
+
+class SoundControl : public Component
+{
+    COMPONENT(SoundControl)
+
+public:
+    Ref<Slider> SfxSlider, MusicSlider, EngineSlider; // 0..1
+    Ref<Slider> MasterSoundSlider;                    // decibels
+    Ref<Toggle> SoundON, SoundOFF;                    // two that exclude each other, or one of them alone
+
+    void MusicVolumeChanged(float value);
+    void SfxVolumeChanged(float value);
+    void EngineVolumeChanged(float value);
+    void MasterVolumeChanged(float decibels);
+    void SoundOn(bool toggleON);
+    void SoundOff(bool toggleON);
+
+private:
+    void OnCreate() override;
+};
+
+// Makes the sound sources beside it as loud as the player wants the engine of a car.
+class ControlEngineVolume : public Component
+{
+    COMPONENT(ControlEngineVolume)
+
+private:
+    void OnCreate() override;
+};

@@ -1,0 +1,144 @@
+#include "ui/title/intro.h"
+
+#include "core/services/date_master.h"
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "engine/core/runtime.h"
+#include "engine/core/scene.h"
+#include "engine/net/http.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/world.h"
+#include "platform/settings.h"
+#include "platform/system_dialogs.h"
+#include "services/ad_helper.h"
+#include "services/adjust_event_handler.h"
+#include "services/firebase_helper.h"
+#include "services/game_services_helper.h"
+#include "services/gdpr_popup.h"
+#include "ui/audio/audio_manager.h"
+
+SCENE_FIELDS(Intro, exitGamePanel, isDelay, DelayDuration)
+SCENE_OPERATIONS(Intro, TapToContinue, ExitGameYes, ExitGameNo, UpdatePopUpArray, BackKey, StaticExitAd, JustContinue,
+                 ContinueGame)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+const Stored<std::string> seenBefore{"FTUE_Intro", ""};
+
+void PlayMusic()
+{
+    const auto audio = AudioManager::Instance();
+    const auto game = GameManager::Instance();
+    if (!audio || audio->BGAudio.size() < 2 || !game || !game->BackGroundAudioSource) return;
+    game->BackGroundAudioSource->clip = audio->BGAudio[random::Int(0, static_cast<int>(audio->BGAudio.size()) - 1)];
+    game->BackGroundAudioSource->Play();
+}
+
+// A chapter that was never unlocked nor locked is as its world begins.
+void UnlockChapters()
+{
+    const auto game = GameManager::Instance();
+    if (!game || !game->Worlds) return;
+    for (ChapterMode chapter : {ChapterMode::Career, ChapterMode::FreeDrive, ChapterMode::Challenge})
+    {
+        World* world = game->Worlds->GetItem(static_cast<int>(chapter) + 1);
+        if (!world) continue;
+        const Stored<bool> isUnlocked = IsChapterUnlocked(chapter);
+        world->IsUnlocked = isUnlocked.IsSet() ? isUnlocked.Get() : world->StartUnlocked;
+        KRVFirebaseHelper::UserProperty("unlock_" + std::string(EnumName(chapter)), world->IsUnlocked ? "1" : "0");
+    }
+}
+
+// The screens show the wallet's counters, the store holds the balances.
+void LoadWallet()
+{
+    ScoreManager::SetCoinBalance(ScoreManager::GetCoinBalance());
+    ScoreManager::SetBluePrintsBalance(ScoreManager::GetBluePrintsBalance());
+    ScoreManager::SetKeysBalance(ScoreManager::GetKeysBalance());
+}
+}
+
+void Intro::OnStart()
+{
+    PlayMusic();
+    UnlockChapters();
+    LoadWallet();
+    if (!seenBefore.IsSet())
+    {
+        AnalyticsEvent("ftue").With("display_intro_screen", "shown").Send();
+        AnalyticsEvent("display_ftue_intro_screen").With("shown", "shown").Send();
+        AdjustEventHandler::TrackEvent("ftue_intro_screen");
+    }
+    GoOnLater();
+    if (!GameServicesHelper::isAuthenticated() && !HasBeenAskedToLogin_android)
+    {
+        HasBeenAskedToLogin_android = true;
+        if (net::IsOnline()) GameServicesHelper::authenticate();
+    }
+}
+
+void Intro::GoOnLater()
+{
+    if (isDelay) CallLater("JustContinue", DelayDuration);
+}
+
+void Intro::JustContinue()
+{
+    CancelCall("JustContinue");
+    if (!seenBefore.IsSet())
+    {
+        seenBefore = "oneTime";
+        AnalyticsEvent("display_ftue_intro_screen").With("shown", "tap").Send();
+    }
+    KRVAdHelper::Instance()->GDPRPopupFlow([self = Ref<Intro>(this)] {
+        if (self) self->ContinueGame();
+    });
+}
+
+void Intro::ContinueGame() { scenes::Load(Main_Menu()); }
+
+void Intro::TapToContinue()
+{
+    AnalyticsEvent("install_day").With("day_count", std::to_string(DateMaster::Instance()->returnDays())).Send();
+    JustContinue();
+}
+
+// Only once the player knows the screen.
+void Intro::BackKey()
+{
+    if (!seenBefore.IsSet() || ShowKRVGDPRPopup::IsShown()) return;
+    if (exitGamePanel->IsActive()) return ExitGameNo();
+    exitGamePanel->SetActive(true);
+    CancelCall("JustContinue");
+}
+
+void Intro::ExitGameNo()
+{
+    exitGamePanel->SetActive(false);
+    GoOnLater();
+}
+
+void Intro::ExitGameYes() { Runtime::Get().Quit(); }
+
+void Intro::UpdatePopUpArray()
+{
+    std::vector<bool> shown = isCarUnlockPopUpShown.Get();
+    shown.resize(100);
+    isCarUnlockPopUpShown = shown;
+}
+
+void Intro::StaticExitAd()
+{
+    if (net::IsOnline())
+        app::OpenWebPage(platform::Settings().storePage);
+    else
+        platform::SystemDialogs().ShowAlert("NO INTERNET CONNECTION.",
+                                            "YOU ARE NOT CONNECTED TO INTERNET. TRY AGAIN LATER.");
+}

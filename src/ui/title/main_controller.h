@@ -1,0 +1,14 @@
+// Greets the player once per start of the game: what the device can show, which day of play it is, who is new.
+#pragma once
+
+#include "engine/core/component.h"
+
+class MainController : public Component
+{
+    COMPONENT(MainController)
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void Initialise();
+};
