@@ -61,6 +61,15 @@ std::vector<std::string> CityPartsToLoad()
 
 std::string CommonCitySceneToLoad() { return CityPartsToLoad().front(); }
 
+Stored<bool> IsChapterUnlocked(ChapterMode chapter)
+{
+    return {KeyOf(KEY_ISCHAPTERUNLOCKED, chapter), [chapter] {
+                const auto* worlds = ManagerOf<World>();
+                const World* world = worlds ? worlds->GetItem(static_cast<int>(chapter) + 1) : nullptr;
+                return world && world->StartUnlocked;
+            }};
+}
+
 int CurrentLevelNumber()
 {
     const Level* level = SelectedOf<Level>();

@@ -36,7 +36,7 @@ std::string KeyOf(const char* prefix, E member)
 {
     return prefix + std::string(EnumName(member));
 }
-inline Stored<bool> IsChapterUnlocked(ChapterMode chapter) { return {KeyOf(KEY_ISCHAPTERUNLOCKED, chapter), false}; }
+Stored<bool> IsChapterUnlocked(ChapterMode chapter); // until that is decided, as its world begins
 inline Stored<int> ChapterUnlockCoins(ChapterMode chapter) { return {KeyOf(KEY_CHAPTERUNLOCKCOINS, chapter), 0}; }
 inline Stored<int> ChapterUnlockXP(ChapterMode chapter) { return {KeyOf(KEY_CHAPTERUNLOCKXP, chapter), 0}; }
 inline Stored<bool> IsDifficultyUnlocked(CAMPUSDIFFICULTY difficulty)

@@ -91,6 +91,15 @@ TEST_F(GameStateTest, TheModeDecidesAboutMenuStatisticsAndBanner)
     }
 }
 
+TEST_F(GameStateTest, AChapterBeginsAsItsWorldDoes)
+{
+    Start(R"("WorldSetupMode": "Automatic", "NumberOfAutoCreatedWorlds": 3)");
+    EXPECT_TRUE(IsChapterUnlocked(ChapterMode::Career));
+    EXPECT_FALSE(IsChapterUnlocked(ChapterMode::FreeDrive));
+    IsChapterUnlocked(ChapterMode::Career) = false;
+    EXPECT_FALSE(IsChapterUnlocked(ChapterMode::Career));
+}
+
 TEST_F(GameStateTest, ATitleIsWornAboveItsLevelOfExperience)
 {
     Write("resources/Localisation.csv",
