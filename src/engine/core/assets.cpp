@@ -35,13 +35,13 @@ std::string CleanPath(std::string_view path)
     return clean;
 }
 
-std::filesystem::path FindFile(const std::string& path, const std::string_view* endings, size_t count)
+std::filesystem::path FindFile(const std::string& path, const detail::AssetKind& kind)
 {
     if (path.empty()) return {};
     std::error_code error; // a name may be too long for a file
-    for (size_t i = 0; i < count; ++i)
+    for (std::string_view ending : kind.endings)
     {
-        auto file = resources::AssetFolder() / "resources" / (path + std::string(endings[i]));
+        auto file = resources::AssetFolder() / "resources" / (path + std::string(ending));
         if (std::filesystem::is_regular_file(file, error)) return file;
     }
     return {};
@@ -82,20 +82,20 @@ void resources::UnloadUnused()
 
 void resources::UnloadAll() { GetStore().loaded.clear(); }
 
-Asset* detail::LoadFileAsset(std::string_view asked, std::type_index kind, const std::string_view* endings,
-                             size_t count, ReadAsset read)
+Asset* detail::LoadFileAsset(std::string_view asked, const AssetKind& kind)
 {
     std::string path = CleanPath(asked);
     auto& loaded = GetStore().loaded;
-    if (auto found = loaded.find({kind, path}); found != loaded.end()) return static_cast<Asset*>(found->second.get());
-    auto file = FindFile(path, endings, count);
+    if (auto found = loaded.find({kind.type, path}); found != loaded.end())
+        return static_cast<Asset*>(found->second.get());
+    auto file = FindFile(path, kind);
     if (file.empty()) return nullptr;
     try
     {
-        std::unique_ptr<Asset> asset = read(file);
+        std::unique_ptr<Asset> asset = kind.read(file);
         asset->path = path;
         Asset* result = asset.get();
-        loaded[{kind, path}] = std::move(asset);
+        loaded[{kind.type, path}] = std::move(asset);
         return result;
     }
     catch (const std::exception& error)
@@ -111,7 +111,7 @@ DataAsset* detail::LoadDataAsset(std::string_view asked)
     auto& loaded = GetStore().loaded;
     if (auto found = loaded.find({typeid(DataAsset), path}); found != loaded.end())
         return static_cast<DataAsset*>(found->second.get());
-    auto file = FindFile(path, AssetEndings<DataAsset>::value, 1);
+    auto file = FindFile(path, AssetKindOf<DataAsset>());
     if (file.empty()) return nullptr;
     Json json;
     try
@@ -149,7 +149,7 @@ Object* detail::LoadTemplate(std::string_view asked)
     auto& loaded = GetStore().loaded;
     if (auto found = loaded.find({typeid(Object), path}); found != loaded.end())
         return static_cast<Object*>(found->second.get());
-    auto file = FindFile(path, AssetEndings<Object>::value, 1);
+    auto file = FindFile(path, AssetKindOf<Object>());
     if (file.empty()) return nullptr;
     loaded[{typeid(Object), path}] = nullptr; // a template that holds itself finds nothing
     std::unique_ptr<Object> tree = ObjectBuilder::ReadTemplate(file);
@@ -159,7 +159,7 @@ Object* detail::LoadTemplate(std::string_view asked)
     return result;
 }
 
-std::vector<std::string> detail::ListAssets(std::string_view folder, const std::string_view* endings, size_t count)
+std::vector<std::string> detail::ListAssets(std::string_view folder, const AssetKind& kind)
 {
     std::vector<std::string> paths;
     auto base = resources::AssetFolder() / "resources";
@@ -167,10 +167,10 @@ std::vector<std::string> detail::ListAssets(std::string_view folder, const std::
     for (auto& entry : std::filesystem::recursive_directory_iterator(base / CleanPath(folder), error))
     {
         std::string path = entry.path().lexically_relative(base).generic_string();
-        for (size_t i = 0; i < count; ++i)
-            if (entry.is_regular_file() && path.ends_with(endings[i]))
+        for (std::string_view ending : kind.endings)
+            if (entry.is_regular_file() && path.ends_with(ending))
             {
-                paths.push_back(path.substr(0, path.size() - endings[i].size()));
+                paths.push_back(path.substr(0, path.size() - ending.size()));
                 break;
             }
     }
@@ -186,12 +186,13 @@ std::unique_ptr<TextAsset> TextAsset::Read(const std::filesystem::path& file)
     return asset;
 }
 
+// Only a plain path below the folder is the name of a scene, so that each has one name and none leads out.
 bool scenes::Exists(std::string_view name)
 {
-    std::string clean = CleanPath(name);
     std::error_code error;
-    return !clean.empty() &&
-           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (clean + ".scene.json"), error);
+    return !name.empty() && CleanPath(name) == name &&
+           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json"),
+                                            error);
 }
 
 std::vector<std::string> scenes::Names()

@@ -12,6 +12,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,28 +82,34 @@ void UnloadAll();
 
 namespace detail
 {
-using ReadAsset = std::unique_ptr<Asset> (*)(const std::filesystem::path& file);
-Asset* LoadFileAsset(std::string_view path, std::type_index kind, const std::string_view* endings, size_t count,
-                     ReadAsset read);
-DataAsset* LoadDataAsset(std::string_view path);
-Object* LoadTemplate(std::string_view path);
-std::vector<std::string> ListAssets(std::string_view folder, const std::string_view* endings, size_t count);
+// What stands in the files of a class, by their endings. Data assets and templates are read as JSON.
+struct AssetKind
+{
+    std::type_index type;
+    std::span<const std::string_view> endings;
+    std::unique_ptr<Asset> (*read)(const std::filesystem::path& file);
+};
+inline constexpr std::string_view DataEndings[] = {".asset.json"}, TemplateEndings[] = {".template.json"};
 
 template <class T>
-struct AssetEndings
+const AssetKind& AssetKindOf()
 {
-    static constexpr std::string_view value[] = {".asset.json"};
-};
-template <>
-struct AssetEndings<Object>
-{
-    static constexpr std::string_view value[] = {".template.json"};
-};
-template <FileAsset T>
-struct AssetEndings<T>
-{
-    static constexpr auto& value = T::Endings;
-};
+    static const AssetKind kind = [] {
+        if constexpr (FileAsset<T>)
+            return AssetKind{typeid(T), T::Endings,
+                             [](const std::filesystem::path& file) -> std::unique_ptr<Asset> { return T::Read(file); }};
+        else if constexpr (std::is_same_v<T, Object>)
+            return AssetKind{typeid(T), TemplateEndings, nullptr};
+        else
+            return AssetKind{typeid(DataAsset), DataEndings, nullptr};
+    }();
+    return kind;
+}
+
+Asset* LoadFileAsset(std::string_view path, const AssetKind& kind);
+DataAsset* LoadDataAsset(std::string_view path);
+Object* LoadTemplate(std::string_view path);
+std::vector<std::string> ListAssets(std::string_view folder, const AssetKind& kind);
 }
 
 template <class T>
@@ -111,9 +118,7 @@ T* resources::Load(std::string_view path)
     if constexpr (std::is_same_v<T, Object>)
         return detail::LoadTemplate(path);
     else if constexpr (FileAsset<T>)
-        return static_cast<T*>(detail::LoadFileAsset(
-            path, typeid(T), T::Endings, std::size(T::Endings),
-            [](const std::filesystem::path& file) -> std::unique_ptr<Asset> { return T::Read(file); }));
+        return static_cast<T*>(detail::LoadFileAsset(path, detail::AssetKindOf<T>()));
     else
         return dynamic_cast<T*>(detail::LoadDataAsset(path));
 }
@@ -121,8 +126,7 @@ T* resources::Load(std::string_view path)
 template <class T>
 std::vector<std::string> resources::List(std::string_view folder)
 {
-    auto& endings = detail::AssetEndings<T>::value;
-    return detail::ListAssets(folder, endings, std::size(endings));
+    return detail::ListAssets(folder, detail::AssetKindOf<T>());
 }
 
 }

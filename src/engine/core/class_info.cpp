@@ -71,8 +71,20 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
 
 const ClassInfo* ClassInfo::Base() const
 {
-    if (!base) base = FindBase(type);
-    return *base;
+    static const bool found = [] {
+        for (ClassInfo& info : GetRegistry().classes) info.base = FindBase(info.type);
+        return true;
+    }();
+    return found ? base : nullptr;
+}
+
+const Field* ClassInfo::FindField(std::string_view wanted) const
+{
+    for (const ClassInfo* info = this; info; info = info->Base())
+        if (info->fields)
+            for (const Field& field : *info->fields)
+                if (field.name == wanted) return &field;
+    return nullptr;
 }
 
 std::vector<std::string> ClassInfo::FieldNames() const
@@ -100,11 +112,11 @@ bool ClassInfo::HasOperation(std::string_view wanted) const
 const Operation* ClassInfo::FindOperation(std::string_view wanted, const Value& value) const
 {
     // In order: the value's own kind, a float for a whole number, nothing at all.
-    const int kind = static_cast<int>(value.index());
-    for (int fits : {kind, kind == 2 ? 3 : kind, 0})
+    const ValueKind kind = KindOf(value);
+    for (ValueKind fits : {kind, kind == ValueKind::Int ? ValueKind::Float : kind, ValueKind::Nothing})
         for (const ClassInfo* info = this; info; info = info->Base())
             for (const Operation& operation : info->operations)
-                if (operation.kind == fits && operation.name == wanted) return &operation;
+                if (operation.takes == fits && operation.name == wanted) return &operation;
     return nullptr;
 }
 
@@ -112,8 +124,8 @@ bool CallOperation(Tracked& target, std::string_view name, const Value& value)
 {
     const Operation* operation = target.Class().FindOperation(name, value);
     if (!operation) return false;
-    if (operation->kind == 3 && value.index() == 2)
-        operation->call(target, static_cast<float>(std::get<int>(value)));
+    if (const int* number = std::get_if<int>(&value); number && operation->takes == ValueKind::Float)
+        operation->call(target, static_cast<float>(*number));
     else
         operation->call(target, value);
     return true;

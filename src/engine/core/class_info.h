@@ -34,11 +34,19 @@ class Routine;
 class FieldReader;
 class FieldCopier;
 
-// How a type is read from authored data and copied with a template. There is one for each type.
+namespace detail
+{
+struct AssetKind; // assets.h
+}
+
+// How a type is read from authored data, copied with a template and shown to authors. There is one for each type.
 struct FieldType
 {
     void (*read)(FieldReader& reader, void* value);
     void (*copy)(FieldCopier& copier, const void* from, void* to);
+    std::string (*name)();                   // "number", "list of Fruit"
+    std::string (*write)(const void* value); // as authored data has it; empty where that is of no use
+    const detail::AssetKind* files;          // what its texts name, where that is a kind of file
 };
 
 template <class T>
@@ -66,7 +74,7 @@ FieldList& FieldsOf()
 struct Operation
 {
     std::string name;
-    int kind; // the index in Value that it takes
+    ValueKind takes;
     void (*call)(Tracked& target, const Value& value);
 };
 
@@ -84,15 +92,18 @@ public:
 
     // The nearest registered class that this one derives from.
     const ClassInfo* Base() const;
-    std::vector<std::string> FieldNames() const; // with those of its bases
+    const Field* FindField(std::string_view name) const; // its own before a base's
+    std::vector<std::string> FieldNames() const;         // with those of its bases
     bool DerivesFrom(const ClassInfo& other) const;
 
     // The operation of that name which takes the value, or the nearest thing to it; its own before a base's.
     const Operation* FindOperation(std::string_view name, const Value& value) const;
     bool HasOperation(std::string_view name) const;
+    // What an author may write and call: its bases, its fields with their types and defaults, its operations.
+    std::string Describe() const;
 
 private:
-    mutable std::optional<const ClassInfo*> base; // looked up once, when all classes are registered
+    const ClassInfo* base = nullptr; // set when all classes are registered
 };
 
 // Calls an operation by name. False where the target's class has none that takes the value.
@@ -181,29 +192,31 @@ void RunOperation(Tracked& target, Given... given)
         static_cast<void>(Call{}(static_cast<T&>(target), given...));
 }
 
-// Lists one overload for each kind of value that the operation takes.
-template <class T, class Call, int Kind>
+template <class T, class Call, class Given>
 void AddOverload(const char* name)
 {
-    using Given = Argument<std::variant_alternative_t<Kind, Value>>;
-    if constexpr (std::is_invocable_v<Call, T&, Given>)
+    if constexpr (std::is_invocable_v<Call, T&, Argument<Given>>)
+        ClassOf<T>().operations.push_back({name, KindOf(Given()), [](Tracked& target, const Value& value) {
+                                               RunOperation<T, Call>(target, Argument<Given>{std::get<Given>(value)});
+                                           }});
+}
+
+// Lists one overload for each kind of value that the operation takes.
+template <class T, class Call, class... Given>
+void AddOverloads(const char* name, std::type_identity<std::variant<std::monostate, Given...>>)
+{
+    static_assert(std::is_invocable_v<Call, T&> || (std::is_invocable_v<Call, T&, Argument<Given>> || ...),
+                  "data can only call a method that takes nothing or one bool, int, float, text or object");
+    if constexpr (std::is_invocable_v<Call, T&>)
         ClassOf<T>().operations.push_back(
-            {name, Kind, [](Tracked& t, const Value& v) { RunOperation<T, Call>(t, Given{std::get<Kind>(v)}); }});
+            {name, ValueKind::Nothing, [](Tracked& target, const Value&) { RunOperation<T, Call>(target); }});
+    (AddOverload<T, Call, Given>(name), ...);
 }
 
 template <class T, class Call>
 void AddOperation(const char* name, Call)
 {
-    if constexpr (std::is_invocable_v<Call, T&>)
-        ClassOf<T>().operations.push_back({name, 0, [](Tracked& t, const Value&) { RunOperation<T, Call>(t); }});
-    [&]<int... Kind>(std::integer_sequence<int, Kind...>)
-    {
-        static_assert(std::is_invocable_v<Call, T&> ||
-                          (std::is_invocable_v<Call, T&, Argument<std::variant_alternative_t<Kind + 1, Value>>> || ...),
-                      "data can only call a method that takes nothing or one bool, int, float, text or object");
-        (AddOverload<T, Call, Kind + 1>(name), ...);
-    }
-    (std::make_integer_sequence<int, std::variant_size_v<Value> - 1>());
+    AddOverloads<T, Call>(name, std::type_identity<Value>());
 }
 
 template <class T, auto Member>

@@ -22,7 +22,7 @@ void Wire::Call(const Value& raised) const
     if (!receiver)
         log::Error("{} calls {} of {}, which has no such component", place, call, object->Path());
     else if (!CallOperation(*receiver, std::string_view(call).substr(call.find('.') + 1), value))
-        log::Error("{} calls {} of {}, which does not take {}", place, call, object->Path(), KindOf(value));
+        log::Error("{} calls {} of {}, which does not take {}", place, call, object->Path(), Describe(KindOf(value)));
 }
 
 Tracked* Wire::Receiver(Object& object) const

@@ -69,7 +69,18 @@ bool FieldReader::ReadField(const Json& json, Tracked& object, std::string_view 
             for (const Field& field : *info->fields)
                 if (field.name == name)
                 {
-                    Read(json, field.address(info->cast(&object)), *field.type);
+                    void* into = field.address(info->cast(&object));
+                    const void* outer = this->field;
+                    if (!outer)
+                    {
+                        // A "set" may name the field again, by another path: references into its old value would dangle.
+                        this->field = into;
+                        pending.erase(std::remove_if(pending.begin() + objectBegins, pending.end(),
+                                                     [&](const Pending& p) { return p.field == into; }),
+                                      pending.end());
+                    }
+                    Read(json, into, *field.type);
+                    this->field = outer;
                     return true;
                 }
     return false;
@@ -130,7 +141,8 @@ void FieldReader::MissingField(std::string_view name, const std::vector<std::str
 void FieldReader::BindLater(void* reference, std::string path, Bind bind, std::string_view component,
                             bool mayBeElsewhere)
 {
-    pending.push_back({reference, std::move(path), bind, std::string(component), mayBeElsewhere, object, Trail()});
+    pending.push_back(
+        {field, reference, std::move(path), bind, std::string(component), mayBeElsewhere, object, Trail()});
 }
 
 void FieldReader::BindReferences()
@@ -147,7 +159,7 @@ void FieldReader::BindReferences()
             target = p.from->Find(p.path);
         if ((target && p.bind(p.reference, target)) || (!target && p.mayBeElsewhere)) continue;
         object = p.from;
-        trail = {std::string_view(p.field)};
+        trail = {std::string_view(p.trail)};
         if (target)
             Problem(fmt::format("\"{}\" has no {}", p.path, p.component));
         else if (p.path.starts_with(Template))
@@ -261,9 +273,9 @@ void detail::ReadWires(FieldReader& reader, std::vector<Wire>& wires)
         }
         if (!classes::HasOperation(wire.call))
             reader.Missing("operation", wire.call, classes::Calls());
-        else if (wire.with.index() != 0 && // an object comes later
+        else if (KindOf(wire.with) != ValueKind::Nothing && // an object comes later
                  !classes::Find(className)->FindOperation(wire.call.substr(className.size() + 1), wire.with))
-            reader.Problem(fmt::format("{} does not take {}", wire.call, KindOf(wire.with)));
+            reader.Problem(fmt::format("{} does not take {}", wire.call, Describe(KindOf(wire.with))));
     }
 }
 

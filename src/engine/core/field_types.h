@@ -76,15 +76,17 @@ public:
     Object* root = nullptr;   // of a template: "/" starts here
 
 private:
+    friend class ObjectBuilder;
     struct Pending
     {
+        const void* field; // of a component; what is written into it later calls this off
         void* reference;
         std::string path;
         Bind bind;
         std::string component;
         bool mayBeElsewhere;
         Object* from;
-        std::string field;
+        std::string trail;
     };
     std::string Trail() const;
 
@@ -92,6 +94,8 @@ private:
     const Json* value = nullptr;
     std::vector<std::variant<std::string_view, size_t>> trail;
     std::vector<Pending> pending;
+    size_t objectBegins = 0;     // in pending
+    const void* field = nullptr; // being read
 };
 
 // Copies fields with a template; references inside the copied tree follow into the copy.
@@ -127,7 +131,17 @@ private:
 };
 
 // ------------------------------------------------------------------------------------------------------------------
-// Each kind of type has Read and Copy here. Specialise this for a type with a notation of its own.
+// Each kind of type has Read, Copy, Name and Write here. Specialise this for a type with a notation of its own.
+
+namespace detail
+{
+std::string NameOf(const std::type_info& type); // without its namespace
+std::string WriteNumber(float number);
+std::string WriteText(std::string_view text);
+std::string WriteColor(const Color& color);
+std::string WriteRecord(const void* record, const FieldList& fields);
+std::string WriteList(const std::vector<std::string>& parts, char open = '[', char close = ']');
+}
 
 template <class T>
 struct FieldTraits
@@ -147,6 +161,8 @@ struct FieldTraits
         for (const Field& field : FieldsOf<T>())
             field.type->copy(copier, field.address(const_cast<T*>(&from)), field.address(&to));
     }
+    static std::string Name() { return detail::NameOf(typeid(T)); }
+    static std::string Write(const T& value) { return detail::WriteRecord(&value, FieldsOf<T>()); }
 };
 
 namespace detail
@@ -163,7 +179,19 @@ template <class T>
 struct PlainCopy
 {
     static void Copy(FieldCopier&, const T& from, T& to) { to = from; }
+    static std::string Name() { return NameOf(typeid(T)); }
+    static std::string Write(const T&) { return ""; }
 };
+
+template <class List>
+std::string WriteEach(const List& list);
+template <class T>
+std::string WriteNumbers(const T& numbers)
+{
+    std::vector<std::string> parts;
+    for (int i = 0; i < T::length(); ++i) parts.push_back(WriteNumber(numbers[i]));
+    return WriteList(parts);
+}
 }
 
 template <>
@@ -173,6 +201,7 @@ struct FieldTraits<bool> : detail::PlainCopy<bool>
     {
         reader.Value().is_boolean() ? void(value = reader.Value()) : reader.Problem("expected true or false");
     }
+    static std::string Write(bool value) { return value ? "true" : "false"; }
 };
 
 template <class T>
@@ -189,6 +218,14 @@ struct FieldTraits<T> : detail::PlainCopy<T>
         else
             value = json.get<T>();
     }
+    static std::string Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
+    static std::string Write(T value)
+    {
+        if constexpr (std::is_integral_v<T>)
+            return std::to_string(value);
+        else
+            return detail::WriteNumber(value);
+    }
 };
 
 template <class T>
@@ -203,11 +240,16 @@ struct FieldTraits<T> : detail::PlainCopy<T>
                 return void(value = *member);
         if (json.is_number_integer())
             if (T member = static_cast<T>(json.get<int>()); !EnumName(member).empty()) return void(value = member);
+        reader.Problem("expected one of " + Name());
+    }
+    static std::string Name()
+    {
         std::string names;
         for (std::string_view name : detail::memberNames<T>)
             if (!name.empty()) names += (names.empty() ? "" : ", ") + std::string(name);
-        reader.Problem("expected one of " + names);
+        return names;
     }
+    static std::string Write(T value) { return detail::WriteText(EnumName(value)); }
 };
 
 template <>
@@ -217,12 +259,16 @@ struct FieldTraits<std::string> : detail::PlainCopy<std::string>
     {
         reader.Value().is_string() ? void(value = reader.Value()) : reader.Problem("expected a text");
     }
+    static std::string Name() { return "text"; }
+    static std::string Write(const std::string& value) { return detail::WriteText(value); }
 };
 
 template <int N>
 struct FieldTraits<glm::vec<N, float>> : detail::PlainCopy<glm::vec<N, float>>
 {
     static void Read(FieldReader& reader, glm::vec<N, float>& value) { detail::ReadNumbers(reader, &value[0], N); }
+    static std::string Name() { return std::to_string(N) + " numbers"; }
+    static std::string Write(const glm::vec<N, float>& value) { return detail::WriteNumbers(value); }
 };
 
 template <>
@@ -233,18 +279,25 @@ struct FieldTraits<Quaternion> : detail::PlainCopy<Quaternion>
         Vector3 angles;
         if (detail::ReadNumbers(reader, &angles[0], 3)) value = FromEuler(angles);
     }
+    static std::string Name() { return "3 angles"; }
+    static std::string Write(const Quaternion& value) { return detail::WriteNumbers(ToEuler(value)); }
 };
 
 template <>
 struct FieldTraits<Rect> : detail::PlainCopy<Rect>
 {
     static void Read(FieldReader& reader, Rect& value) { detail::ReadNumbers(reader, &value.x, 4); }
+    static std::string Write(const Rect& value)
+    {
+        return detail::WriteNumbers(Vector4(value.x, value.y, value.width, value.height));
+    }
 };
 
 template <>
 struct FieldTraits<Color> : detail::PlainCopy<Color>
 {
     static void Read(FieldReader& reader, Color& value) { detail::ReadColor(reader, value); }
+    static std::string Write(const Color& value) { return detail::WriteColor(value); }
 };
 
 template <>
@@ -259,6 +312,8 @@ struct FieldTraits<Value>
 {
     static void Read(FieldReader& reader, Value& value);
     static void Copy(FieldCopier& copier, const Value& from, Value& to);
+    static std::string Name() { return "bool, number, text or object"; }
+    static std::string Write(const Value&) { return ""; }
 };
 
 template <class T>
@@ -292,6 +347,8 @@ struct FieldTraits<std::vector<T>>
             for (size_t i = 0; i < from.size(); ++i) FieldTraits<T>::Copy(copier, from[i], to[i]);
         }
     }
+    static std::string Name() { return "list of " + FieldTraits<T>::Name(); }
+    static std::string Write(const std::vector<T>& list) { return detail::WriteEach(list); }
 };
 
 template <class T, size_t N>
@@ -311,6 +368,8 @@ struct FieldTraits<std::array<T, N>>
     {
         for (size_t i = 0; i < N; ++i) FieldTraits<T>::Copy(copier, from[i], to[i]);
     }
+    static std::string Name() { return "list of " + std::to_string(N) + " " + FieldTraits<T>::Name(); }
+    static std::string Write(const std::array<T, N>& list) { return detail::WriteEach(list); }
 };
 
 // Keys are texts or members of an enumeration.
@@ -338,6 +397,14 @@ struct FieldTraits<std::map<K, T>>
         to.clear();
         for (auto& [key, value] : from) FieldTraits<T>::Copy(copier, value, to[key]);
     }
+    static std::string Name() { return FieldTraits<T>::Name() + " for each " + FieldTraits<K>::Name(); }
+    static std::string Write(const std::map<K, T>& map)
+    {
+        std::vector<std::string> parts;
+        for (auto& [key, value] : map)
+            parts.push_back(FieldTraits<K>::Write(key) + ": " + FieldTraits<T>::Write(value));
+        return detail::WriteList(parts, '{', '}');
+    }
 };
 
 template <class T>
@@ -353,6 +420,8 @@ struct FieldTraits<std::optional<T>>
         to.reset();
         if (from) FieldTraits<T>::Copy(copier, *from, to.emplace());
     }
+    static std::string Name() { return FieldTraits<T>::Name(); }
+    static std::string Write(const std::optional<T>& value) { return value ? FieldTraits<T>::Write(*value) : "null"; }
 };
 
 template <class T>
@@ -387,6 +456,8 @@ struct FieldTraits<Ref<T>>
                 TypeName());
     }
     static void Copy(FieldCopier& copier, const Ref<T>& from, Ref<T>& to) { to = copier.Follow(from.Get()); }
+    static std::string Name() { return std::string(TypeName()); }
+    static std::string Write(const Ref<T>&) { return "null"; }
 
 private:
     static std::string_view TypeName()
@@ -417,6 +488,8 @@ struct FieldTraits<Embedded<T>>
     {
         to = from ? std::unique_ptr<T>(dynamic_cast<T*>(detail::CopyEmbedded(copier, *from).release())) : nullptr;
     }
+    static std::string Name() { return "{\"type\": a " + detail::NameOf(typeid(T)) + "}"; }
+    static std::string Write(const Embedded<T>&) { return "null"; }
 };
 
 template <class... Args>
@@ -427,6 +500,8 @@ struct FieldTraits<Event<Args...>>
     {
         detail::CopyWires(copier, from.wires, to.wires);
     }
+    static std::string Name() { return "event"; }
+    static std::string Write(const Event<Args...>&) { return "[]"; }
 };
 
 // A new object of the same class with the same fields.
@@ -437,6 +512,37 @@ std::unique_ptr<T> CopyOf(const T& original)
     return std::unique_ptr<T>(static_cast<T*>(detail::CopyEmbedded(copier, original).release()));
 }
 
+namespace detail
+{
+template <class List>
+std::string WriteEach(const List& list)
+{
+    std::vector<std::string> parts;
+    for (const auto& one : list) parts.push_back(FieldTraits<typename List::value_type>::Write(one));
+    return WriteList(parts);
+}
+
+template <class T>
+struct FilesOf
+{
+    static const AssetKind* Kind()
+    {
+        if constexpr (requires { typename T::mapped_type; })
+            return FilesOf<typename T::mapped_type>::Kind();
+        else if constexpr (requires { typename T::value_type; })
+            return FilesOf<typename T::value_type>::Kind();
+        else
+            return nullptr;
+    }
+};
+template <class T>
+requires std::is_base_of_v<Asset, T>
+struct FilesOf<Ref<T>>
+{
+    static const AssetKind* Kind() { return &AssetKindOf<T>(); }
+};
+}
+
 template <class T>
 const FieldType& FieldTypeOf()
 {
@@ -444,7 +550,9 @@ const FieldType& FieldTypeOf()
         [](FieldReader& reader, void* value) { FieldTraits<T>::Read(reader, *static_cast<T*>(value)); },
         [](FieldCopier& copier, const void* from, void* to) {
             FieldTraits<T>::Copy(copier, *static_cast<const T*>(from), *static_cast<T*>(to));
-        }};
+        },
+        &FieldTraits<T>::Name, [](const void* value) { return FieldTraits<T>::Write(*static_cast<const T*>(value)); },
+        detail::FilesOf<T>::Kind()};
     return type;
 }
 

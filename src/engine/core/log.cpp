@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <ctime>
+#include <fstream>
+#include <iomanip>
 #include <mutex>
 
 namespace engine::log
@@ -14,7 +17,9 @@ std::atomic<bool> enabled = true;
 std::atomic<Level> lowest = Level::Info;
 Capture* capture = nullptr;
 std::vector<Follower*> followers;
-std::mutex guard; // worker threads log too
+std::filesystem::path errorFile;
+std::ofstream errors; // opened by the first one
+std::mutex guard;     // worker threads log too
 
 const char* Tag(Level level)
 {
@@ -27,11 +32,25 @@ const char* Tag(Level level)
     }
     return "";
 }
+
+void Keep(const std::string& error)
+{
+    constexpr uintmax_t Most = 256 * 1024;
+    const std::time_t now = std::time(nullptr);
+    if (!errors.is_open())
+    {
+        std::error_code none;
+        const uintmax_t size = std::filesystem::file_size(errorFile, none);
+        errors.open(errorFile, !none && size < Most ? std::ios::app : std::ios::trunc);
+    }
+    errors << std::put_time(std::localtime(&now), "%F %T ") << error << std::endl; // the next may end the game
+}
 }
 
 void Write(Level level, std::string text)
 {
     std::lock_guard lock(guard);
+    if (level == Level::Error && !errorFile.empty()) Keep(text);
     const bool isShown = enabled && level >= lowest;
     if (isShown)
         for (Follower* follower : followers) follower->lines.push_back({level, text});
@@ -42,6 +61,12 @@ void Write(Level level, std::string text)
 }
 
 void SetEnabled(bool value) { enabled = value; }
+void KeepErrors(std::filesystem::path file)
+{
+    std::lock_guard lock(guard);
+    errors.close();
+    errorFile = std::move(file);
+}
 void SetLowest(Level level) { lowest = level; }
 bool IsEnabled() { return enabled; }
 

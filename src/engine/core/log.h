@@ -1,6 +1,8 @@
-// The game's log. Lines go to standard error; the game may switch the log off once it has started.
+// The game's log. Lines go to standard error; the game may switch the log off once it has started. Errors are
+// kept in a file all the same.
 #pragma once
 
+#include <filesystem>
 #include <fmt/format.h>
 #include <string>
 #include <string_view>
@@ -15,6 +17,8 @@ void Write(Level level, std::string text);
 // Debug lines are left out unless asked for. Off silences every level.
 void SetEnabled(bool enabled);
 void SetLowest(Level level);
+// Errors are added to this file too, also those of a log that is switched off. It begins anew when it has grown long.
+void KeepErrors(std::filesystem::path file);
 bool IsEnabled();
 
 template <class... Args>

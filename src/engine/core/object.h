@@ -46,6 +46,7 @@ public:
     // The object's own switch; it is active where the switches of all its parents are on too.
     bool IsSwitchedOn() const { return switchedOn; }
     bool IsActive() const { return active; }
+    bool HasEnded() const { return ended; } // its destruction hooks have run, or run just now
     void SetActive(bool on);
 
     // The tree.
@@ -98,6 +99,7 @@ public:
     void SetRotation(Quaternion rotation);
     void SetAngles(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
     void SetPlace(Vector3 position, Quaternion rotation);
+    void SetPlace(Vector3 position, Vector3 degrees) { SetPlace(position, FromEuler(degrees)); }
 
     Vector3 Right() const { return Rotation() * engine::Right; }
     Vector3 Up() const { return Rotation() * engine::Up; }
@@ -161,9 +163,14 @@ Object& CreateObject(std::string name, Object* parent = nullptr);
 // creation hooks run.
 Object& Instantiate(const Object& original, Object* parent = nullptr, const std::function<void(Object&)>& prepare = {});
 Object& Instantiate(const Object& original, Vector3 position, Quaternion rotation, Object* parent = nullptr);
+inline Object& Instantiate(const Object& original, Vector3 position, Vector3 degrees, Object* parent = nullptr)
+{
+    return Instantiate(original, position, FromEuler(degrees), parent);
+}
 
-// Searches the loaded scenes and the kept objects.
-Object* FindObject(std::string_view nameOrPath); // active ones only
+// Searches the loaded scenes and the kept objects. In the creation hooks of a scene it finds all of that scene, also what
+// has not been created yet.
+Object* FindObject(std::string_view nameOrPath); // not what is switched off, unless a path leads there
 Object* FindObjectWithTag(std::string_view tag);
 template <class T>
 T* FindComponent(bool inactiveToo = false);

@@ -92,6 +92,7 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     ReadKey(json, "name", object->name);
 
     Object* outer = std::exchange(reader.object, object.get());
+    const size_t outerBegins = std::exchange(reader.objectBegins, reader.pending.size());
     if (!original && !from.empty()) reader.Missing("template", from, resources::List<Object>(""));
     for (auto& [key, value] : json.items())
         if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
@@ -100,6 +101,7 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
         for (auto& [path, value] : changes->items()) Override(path, value, *object);
     AddParts(json, *object); // after the changes, which are for the template's own parts
     reader.object = outer;
+    reader.objectBegins = outerBegins;
     return object;
 }
 

@@ -83,6 +83,7 @@ private:
     void RunFixedSteps(float seconds);
     void RunDestructions();
     void RunSceneChanges();
+    void GiveUpWhatGoesWith(const SceneLoad& failed);
     void RunFirstCalls();
     void LoadNow(SceneLoad& load);
     void UnloadNow(Scene& scene);
@@ -108,7 +109,8 @@ private:
 
     Clock clock;
     bool quit = false;
-    bool begun = false; // a scene has been loaded
+    bool begun = false;      // a scene has been loaded
+    bool isArriving = false; // the creation hooks of a scene run
     std::unordered_map<std::type_index, std::unique_ptr<System>> systems;
     std::vector<System*> systemOrder;
 

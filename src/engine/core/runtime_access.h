@@ -13,6 +13,7 @@ struct RuntimeAccess
     static std::deque<Runtime::Request>& Requests() { return Runtime::Get().requests; }
     static const std::vector<Scene*>& Loaded() { return Runtime::Get().loadedList; }
     static Scene*& Active() { return Runtime::Get().active; }
+    static bool IsArriving() { return Runtime::Get().isArriving; }
     static Scene& Kept() { return *Runtime::Get().kept; }
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/object_builder.h"
 #include "engine/core/runtime_access.h"
+#include "engine/core/text.h"
 
 #include <algorithm>
 
@@ -23,13 +24,27 @@ void Runtime::RunSceneChanges()
         const Request request = std::move(requests.front());
         requests.pop_front();
         if (request.load)
+        {
             LoadNow(*request.load);
+            if (request.load->failed) return GiveUpWhatGoesWith(*request.load);
+            if (request.load->inBackground) return; // the others in frames of their own
+        }
         else if (Scene* scene = scenes::Find(request.unload); !scene || loaded.size() == 1)
             log::Warning("scene \"{}\" can't be unloaded: {}", request.unload,
                          scene ? "it is the only one" : "it is not loaded");
         else
             UnloadNow(*scene);
     }
+}
+
+// The parts of a level that can't come must not stand in the menu.
+void Runtime::GiveUpWhatGoesWith(const SceneLoad& failed)
+{
+    if (!failed.single) return;
+    const auto next = std::ranges::find_if(requests, [](const Request& r) { return r.load && r.load->single; });
+    requests.erase(
+        std::remove_if(requests.begin(), next, [](const Request& r) { return r.load && (r.load->failed = true); }),
+        next);
 }
 
 void Runtime::RunFirstCalls()
@@ -64,7 +79,9 @@ void Runtime::LoadNow(SceneLoad& load)
     loadedList.push_back(&scene);
     if (load.single) active = &scene;
     for (Object* root : roots) root->Attach(nullptr, &scene);
+    isArriving = true;
     for (Object* root : roots) root->UpdateActive(); // wherever the hooks of those before have put it
+    isArriving = false;
     load.done = true;
     for (System* system : systemOrder) system->OnSceneChange();
     sceneLoaded(scene);
@@ -84,33 +101,69 @@ void Runtime::UnloadNow(Scene& scene)
     for (System* system : systemOrder) system->OnSceneChange();
 }
 
+float SceneLoad::Progress() const { return done ? 1 : 0.9f; }
+
+Until SceneLoad::Ended() const
+{
+    return Until([load = shared_from_this()] { return load->HasEnded(); });
+}
+
+namespace
+{
+std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackground)
+{
+    auto load = std::make_shared<SceneLoad>();
+    load->scene = name;
+    load->single = single;
+    load->inBackground = inBackground;
+    load->failed = !scenes::Exists(name);
+    auto& requests = RuntimeAccess::Requests();
+    if (load->failed)
+    {
+        const std::string nearest = text::Nearest(name, scenes::Names());
+        log::Error("there is no scene \"{}\"{}", name, nearest.empty() ? "" : "; did you mean \"" + nearest + "\"?");
+        return load;
+    }
+    // What another scene replaces at once need not come.
+    if (single)
+        std::erase_if(requests, [](auto& r) { return r.load && r.load->inBackground && (r.load->calledOff = true); });
+    requests.push_back({load, ""});
+    return load;
+}
+}
+
 std::shared_ptr<SceneLoad> scenes::Load(std::string_view name)
 {
     auto& requests = RuntimeAccess::Requests();
     for (auto it = requests.rbegin(); it != requests.rend(); ++it)
         if (it->load && it->load->single)
         {
-            if (it->load->scene == name) return it->load;
+            if (it->load->scene == name && !it->load->inBackground) return it->load;
             break;
         }
-    auto load = Add(name);
-    load->single = true;
-    return load;
+    return Ask(name, true, false);
 }
 
-std::shared_ptr<SceneLoad> scenes::Add(std::string_view name)
+std::shared_ptr<SceneLoad> scenes::Add(std::string_view name) { return Ask(name, false, false); }
+
+SceneLoads scenes::LoadInBackground(const std::vector<std::string>& names)
 {
-    auto load = std::make_shared<SceneLoad>();
-    load->scene = name;
-    load->single = false;
-    if (Exists(name))
-        RuntimeAccess::Requests().push_back({load, ""});
-    else
+    SceneLoads loads;
+    for (const std::string& name : names)
     {
-        log::Error("there is no scene \"{}\"", name);
-        load->failed = true;
+        if (loads.empty() || !loads[0]->failed)
+            loads.push_back(Ask(name, loads.empty(), true));
+        else
+            loads.emplace_back(std::make_shared<SceneLoad>(*loads[0]))->scene = name;
     }
-    return load;
+    return loads;
+}
+
+SceneLoads scenes::AddInBackground(const std::vector<std::string>& names)
+{
+    SceneLoads loads;
+    for (const std::string& name : names) loads.push_back(Ask(name, false, true));
+    return loads;
 }
 
 void scenes::Unload(std::string_view name) { RuntimeAccess::Requests().push_back({nullptr, std::string(name)}); }
@@ -134,6 +187,8 @@ void scenes::SetActive(std::string_view name)
         log::Error("scene \"{}\" can't become the active one: it is not loaded", name);
 }
 
+bool scenes::IsArriving() { return RuntimeAccess::IsArriving(); }
+
 Event<Scene&>& scenes::Loaded() { return Runtime::Get().sceneLoaded; }
 
 void KeepAcrossScenes(Object& object) { object.MoveToScene(RuntimeAccess::Kept()); }
@@ -152,7 +207,7 @@ namespace
 template <class Test>
 Object* FindActive(const Object& object, const Test& test)
 {
-    if (!object.IsActive()) return nullptr;
+    if (!object.IsSwitchedOn() || object.HasEnded()) return nullptr;
     if (test(object)) return const_cast<Object*>(&object);
     for (Object* child : object.Children())
         if (Object* found = FindActive(*child, test)) return found;

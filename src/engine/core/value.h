@@ -11,11 +11,15 @@ namespace engine
 
 using Value = std::variant<std::monostate, bool, int, float, std::string, Ref<Tracked>>;
 
+// In the order of Value.
+enum class ValueKind { Nothing, Bool, Int, Float, Text, Object };
+inline ValueKind KindOf(const Value& value) { return static_cast<ValueKind>(value.index()); }
+
 // "a text", for messages.
-inline std::string_view KindOf(const Value& value)
+inline std::string_view Describe(ValueKind kind)
 {
     constexpr std::string_view Names[] = {"nothing", "a bool", "a whole number", "a number", "a text", "an object"};
-    return Names[value.index()];
+    return Names[static_cast<size_t>(kind)];
 }
 
 template <class T>

@@ -1,6 +1,7 @@
 #include "engine/render/camera.h"
 
 #include "engine/app/screen.h"
+#include "engine/core/scene.h"
 #include "engine/render/frustum.h"
 #include "engine/render/running.h"
 #include "engine/render/texture.h"
@@ -18,6 +19,10 @@ Camera* Camera::Main()
 {
     for (Camera* camera : Running<Camera>::All())
         if (camera->Owner().HasTag("MainCamera")) return camera;
+    // The creation hooks of a scene may run before those of its camera.
+    if (scenes::IsArriving())
+        for (Camera* camera : FindComponents<Camera>())
+            if (camera->Owner().HasTag("MainCamera") && camera->IsEnabled()) return camera;
     return nullptr;
 }
 

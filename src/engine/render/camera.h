@@ -34,7 +34,7 @@ public:
     Ref<RenderTexture> target;                   // none: the screen
     int quality = 8; // for a mirror or a map that needs less than the rest: the best tier (6, 7 or 8) of its picture
 
-    // The one tagged "MainCamera" that runs; none without such.
+    // The one tagged "MainCamera" that runs, or is about to with its scene; none without such.
     static Camera* Main();
 
     // Its part of the picture, in pixels.

@@ -36,4 +36,6 @@ struct engine::FieldTraits<framework::AssetContainer<T>>
         to.AssetObjectReference = from.AssetObjectReference;
         FieldTraits<Embedded<T>>::Copy(copier, from.Own, to.Own);
     }
+    static std::string Name() { return FieldTraits<Embedded<T>>::Name() + " or an asset"; }
+    static std::string Write(const Container&) { return "null"; }
 };

@@ -1,0 +1,48 @@
+// Shows authors what the class registry knows: types and values in the notation of authored data.
+#include "engine/core/field_types.h"
+
+#include <cxxabi.h>
+
+namespace engine
+{
+
+std::string detail::NameOf(const std::type_info& type)
+{
+    const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                           std::free);
+    const std::string name = full ? full.get() : type.name();
+    return name.substr(name.rfind(':') + 1);
+}
+
+std::string detail::WriteNumber(float number) { return fmt::format("{}", number); }
+
+std::string detail::WriteText(std::string_view text) { return Json(text).dump(); }
+
+std::string detail::WriteColor(const Color& color)
+{
+    auto byte = [](float part) { return std::lround(Clamp01(part) * 255); };
+    std::string text = fmt::format("\"#{:02x}{:02x}{:02x}", byte(color.r), byte(color.g), byte(color.b));
+    if (color.a < 1) text += fmt::format("{:02x}", byte(color.a));
+    return text + "\"";
+}
+
+std::string detail::WriteRecord(const void* record, const FieldList& fields)
+{
+    std::vector<std::string> parts;
+    for (const Field& field : fields)
+        parts.push_back(WriteText(field.name) + ": " + field.type->write(field.address(const_cast<void*>(record))));
+    return WriteList(parts, '{', '}');
+}
+
+std::string detail::WriteList(const std::vector<std::string>& parts, char open, char close)
+{
+    return fmt::format("{}{}{}", open, fmt::join(parts, ", "), close);
+}
+
+// Bell (Component)
+//   pause    number         0.5
+//   sound    AudioSource    needed
+//   Ring     takes a whole number
+std::string ClassInfo::Describe() const { return name; }
+
+}
