@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "engine/storage/files.h"
@@ -46,6 +47,17 @@ void CheckScene(const std::string& scene)
     std::string text = "there is no scene \"" + scene + "\". These can be chosen:";
     for (const std::string& name : scenes::Names()) text += "\n  " + name;
     throw std::invalid_argument(text);
+}
+
+std::string DescribeClasses(const std::string& wanted)
+{
+    std::string text;
+    for (const std::string& name : classes::Names())
+        if (wanted.empty() || name == wanted) text += classes::Find(name)->Describe() + "\n";
+    if (text.empty())
+        throw std::invalid_argument("there is no class \"" + wanted + "\"" +
+                                    text::DidYouMean(text::Nearest(wanted, classes::Names())));
+    return text;
 }
 
 void SetLocale(const Options& options)
@@ -126,6 +138,7 @@ bool Play(const Game& game, const Options& options, const Script& script)
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, game.title.c_str(), text.c_str(), nullptr);
         throw std::runtime_error(text);
     }
+    log::KeepErrors(files::DataFolder() / "errors.txt"); // the game may switch the log off
     app::SetDevelopmentEditor(options.developer);
     random::Seed(options.seed ? *options.seed : options.headless ? 1 : std::random_device()());
 
@@ -159,6 +172,11 @@ int Run(const Game& game, int argc, char** argv)
         if (options.help)
         {
             fmt::print("{}\n\n{}", game.title, Options::Help());
+            return 0;
+        }
+        if (options.classes)
+        {
+            fmt::print("{}", DescribeClasses(*options.classes));
             return 0;
         }
         if (options.scene.empty()) options.scene = game.firstScene;

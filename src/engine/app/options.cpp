@@ -57,6 +57,8 @@ const std::vector<Option>& All()
              if (v != "triggers") throw std::invalid_argument("only triggers can be shown");
              o.showsColliders = true;
          }},
+        {"--classes", "[NAME]", "what scenes may set and call of a class, or of all",
+         [](Options& o, Text v) { o.classes = v; }},
         {"--help", "", "this text", [](Options& o, Text) { o.help = true; }},
     };
     return all;
@@ -71,11 +73,13 @@ Options Options::Read(const std::vector<std::string>& arguments)
     {
         auto option = std::ranges::find(All(), arguments[i], &Option::name);
         if (option == All().end()) throw std::invalid_argument("there is no option " + arguments[i]);
-        if (!option->value.empty() && ++i == arguments.size())
+        const bool isGiven = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
+        const bool isTaken = option->value.starts_with('[') ? isGiven : !option->value.empty();
+        if (isTaken && ++i == arguments.size())
             throw std::invalid_argument(fmt::format("{} needs {}", option->name, option->value));
         try
         {
-            option->read(options, option->value.empty() ? "" : arguments[i]);
+            option->read(options, isTaken ? arguments[i] : "");
         }
         catch (const std::invalid_argument& error)
         {

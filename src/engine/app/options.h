@@ -22,6 +22,7 @@ struct Options
     std::optional<uint64_t> seed;
     std::string language;
     std::filesystem::path script, shot, data;
+    std::optional<std::string> classes; // to be described; empty: all of them
 
     // Throws std::invalid_argument, which names what is wrong.
     static Options Read(const std::vector<std::string>& arguments);

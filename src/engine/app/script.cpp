@@ -67,7 +67,13 @@ Routine Wait(Words words, Hands&) { co_await RealSeconds(std::stof(words[0])); }
 
 Routine WaitFor(Words words, Hands&)
 {
-    return WaitWhile([name = words[0]] { return FindObject(name) ? "" : "no \"" + name + "\" shows"; }, words[1]);
+    return WaitWhile(
+        [name = words[0]] {
+            const Object* object = FindObject(name);
+            if (!object) return "there is no \"" + name + "\"";
+            return ui::IsShown(*object) ? "" : "\"" + name + "\" does not show";
+        },
+        words[1]);
 }
 
 Routine Expect(Words words, Hands&)

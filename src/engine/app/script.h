@@ -1,6 +1,6 @@
 // A script plays the game in place of a player. One action a line; # begins a remark.
 //
-//     wait for Menu                         # until the object shows
+//     wait for Menu                         # until the object shows: active, and on the screen
 //     press Menu/Play                       # an element of the interface, as soon as a finger can reach it
 //     expect Level 1 within 60              # a text on the screen that holds these words
 //     hold Pedals/Accelerate                # until it is released

@@ -1,31 +1,23 @@
 #include "engine/core/assets.h"
 
+#include "engine/core/asset_store.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/object_builder.h"
 #include "engine/core/scene.h"
 
 #include <fstream>
-#include <map>
 
 namespace engine
 {
 
-namespace
+AssetStore& AssetStore::Get()
 {
-struct Store
-{
-    std::filesystem::path folder;
-    std::map<std::pair<std::type_index, std::string>, std::unique_ptr<Tracked>> loaded;
-};
-Store& GetStore()
-{
-    static Store store;
+    static AssetStore store;
     return store;
 }
 
-// Authored paths may use either slash. What tries to climb out of the folder finds nothing.
-std::string CleanPath(std::string_view path)
+std::string AssetStore::CleanPath(std::string_view path)
 {
     std::string clean(path);
     std::ranges::replace(clean, '\\', '/');
@@ -35,7 +27,7 @@ std::string CleanPath(std::string_view path)
     return clean;
 }
 
-std::filesystem::path FindFile(const std::string& path, const detail::AssetKind& kind)
+std::filesystem::path AssetStore::FindFile(const std::string& path, const detail::AssetKind& kind)
 {
     if (path.empty()) return {};
     std::error_code error; // a name may be too long for a file
@@ -46,11 +38,38 @@ std::filesystem::path FindFile(const std::string& path, const detail::AssetKind&
     }
     return {};
 }
+
+Json AssetStore::ReadDocument(const std::filesystem::path& file)
+{
+    std::ifstream stream(file);
+    if (!stream) throw std::runtime_error("it can't be opened");
+    return Json::parse(stream, nullptr, true, true); // with comments
+}
+
+std::optional<Json> AssetStore::TakeDocument(const std::filesystem::path& file)
+{
+    if (auto ahead = documents.extract(file)) return std::move(ahead.mapped());
+    try
+    {
+        return ReadDocument(file);
+    }
+    catch (const std::exception& error)
+    {
+        log::Error("{} is broken: {}", file.string(), error.what());
+        return std::nullopt;
+    }
+}
+
+std::string AssetStore::CircleTo(std::string_view asked) const
+{
+    const auto first = std::ranges::find(openTemplates, CleanPath(asked));
+    if (first == openTemplates.end()) return "";
+    return fmt::format("{} > {}", fmt::join(first, openTemplates.end(), " > "), *first);
 }
 
 const std::filesystem::path& resources::AssetFolder()
 {
-    auto& folder = GetStore().folder;
+    auto& folder = AssetStore::Get().folder;
     if (folder.empty())
     {
         // Beside the program or above it, else where the game was started.
@@ -65,7 +84,7 @@ const std::filesystem::path& resources::AssetFolder()
 void resources::SetAssetFolder(std::filesystem::path folder)
 {
     UnloadAll();
-    GetStore().folder = std::move(folder);
+    AssetStore::Get().folder = std::move(folder);
 }
 
 void resources::UnloadUnused()
@@ -75,20 +94,20 @@ void resources::UnloadUnused()
         return entry.first.first != typeid(DataAsset) && entry.first.first != typeid(Object) && entry.second &&
                !entry.second->IsReferenced();
     };
-    while (std::erase_if(GetStore().loaded, isUnused))
+    while (std::erase_if(AssetStore::Get().loaded, isUnused))
     {
     }
 }
 
-void resources::UnloadAll() { GetStore().loaded.clear(); }
+void resources::UnloadAll() { AssetStore::Get().loaded.clear(); }
 
 Asset* detail::LoadFileAsset(std::string_view asked, const AssetKind& kind)
 {
-    std::string path = CleanPath(asked);
-    auto& loaded = GetStore().loaded;
+    std::string path = AssetStore::CleanPath(asked);
+    auto& loaded = AssetStore::Get().loaded;
     if (auto found = loaded.find({kind.type, path}); found != loaded.end())
         return static_cast<Asset*>(found->second.get());
-    auto file = FindFile(path, kind);
+    auto file = AssetStore::FindFile(path, kind);
     if (file.empty()) return nullptr;
     try
     {
@@ -107,24 +126,15 @@ Asset* detail::LoadFileAsset(std::string_view asked, const AssetKind& kind)
 
 DataAsset* detail::LoadDataAsset(std::string_view asked)
 {
-    std::string path = CleanPath(asked);
-    auto& loaded = GetStore().loaded;
+    std::string path = AssetStore::CleanPath(asked);
+    auto& loaded = AssetStore::Get().loaded;
     if (auto found = loaded.find({typeid(DataAsset), path}); found != loaded.end())
         return static_cast<DataAsset*>(found->second.get());
-    auto file = FindFile(path, AssetKindOf<DataAsset>());
+    auto file = AssetStore::FindFile(path, AssetKindOf<DataAsset>());
     if (file.empty()) return nullptr;
-    Json json;
-    try
-    {
-        std::ifstream stream(file);
-        json = Json::parse(stream, nullptr, true, true);
-    }
-    catch (const Json::parse_error& error)
-    {
-        log::Error("{} is broken: {}", file.string(), error.what());
-        return nullptr;
-    }
-    const std::string type = TypeIn(json);
+    const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
+    if (!json) return nullptr;
+    const std::string type = TypeIn(*json);
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;
     auto* asset = dynamic_cast<DataAsset*>(made.get());
@@ -137,7 +147,7 @@ DataAsset* detail::LoadDataAsset(std::string_view asked)
     // Known before its fields are read, so that two assets may refer to each other.
     loaded[{typeid(DataAsset), path}] = std::move(made);
     FieldReader reader(file.string());
-    reader.ReadObject(json, *asset, {"type"});
+    reader.ReadObject(*json, *asset, {"type"});
     reader.BindReferences();
     asset->OnLoaded();
     return asset;
@@ -145,18 +155,17 @@ DataAsset* detail::LoadDataAsset(std::string_view asked)
 
 Object* detail::LoadTemplate(std::string_view asked)
 {
-    std::string path = CleanPath(asked);
-    auto& loaded = GetStore().loaded;
-    if (auto found = loaded.find({typeid(Object), path}); found != loaded.end())
+    const std::string path = AssetStore::CleanPath(asked);
+    AssetStore& store = AssetStore::Get();
+    if (auto found = store.loaded.find({typeid(Object), path}); found != store.loaded.end())
         return static_cast<Object*>(found->second.get());
-    auto file = FindFile(path, AssetKindOf<Object>());
+    auto file = AssetStore::FindFile(path, AssetKindOf<Object>());
     if (file.empty()) return nullptr;
-    loaded[{typeid(Object), path}] = nullptr; // a template that holds itself finds nothing
-    std::unique_ptr<Object> tree = ObjectBuilder::ReadTemplate(file);
-    if (tree && tree->name.empty()) tree->name = std::filesystem::path(path).filename().string();
-    Object* result = tree.get();
-    loaded[{typeid(Object), path}] = std::move(tree);
-    return result;
+    store.openTemplates.push_back(path);
+    auto& tree = store.loaded[{typeid(Object), path}];
+    ObjectBuilder::ReadTemplate(file, tree);
+    store.openTemplates.pop_back();
+    return static_cast<Object*>(tree.get());
 }
 
 std::vector<std::string> detail::ListAssets(std::string_view folder, const AssetKind& kind)
@@ -164,7 +173,7 @@ std::vector<std::string> detail::ListAssets(std::string_view folder, const Asset
     std::vector<std::string> paths;
     auto base = resources::AssetFolder() / "resources";
     std::error_code error;
-    for (auto& entry : std::filesystem::recursive_directory_iterator(base / CleanPath(folder), error))
+    for (auto& entry : std::filesystem::recursive_directory_iterator(base / AssetStore::CleanPath(folder), error))
     {
         std::string path = entry.path().lexically_relative(base).generic_string();
         for (std::string_view ending : kind.endings)
@@ -190,7 +199,7 @@ std::unique_ptr<TextAsset> TextAsset::Read(const std::filesystem::path& file)
 bool scenes::Exists(std::string_view name)
 {
     std::error_code error;
-    return !name.empty() && CleanPath(name) == name &&
+    return !name.empty() && AssetStore::CleanPath(name) == name &&
            std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json"),
                                             error);
 }

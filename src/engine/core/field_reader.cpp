@@ -1,3 +1,4 @@
+#include "engine/core/asset_store.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/palette.h"
@@ -8,8 +9,6 @@ namespace engine
 
 namespace
 {
-std::string DidYouMean(const std::string& name) { return name.empty() ? "" : "; did you mean \"" + name + "\"?"; }
-
 // The paths of all objects that stand where the one with this path should.
 std::vector<std::string> PathsBeside(const std::string& path, Object* from, Object* root)
 {
@@ -120,11 +119,13 @@ void FieldReader::Problem(const std::string& text) const { log::Error("{}: {}", 
 
 void FieldReader::Missing(std::string_view kind, std::string_view name, const std::vector<std::string>& known) const
 {
+    if (const std::string circle = AssetStore::Get().CircleTo(name); kind == "template" && !circle.empty())
+        return Problem("the templates " + circle + " need each other");
     const std::string nearest = text::Nearest(name, known);
     if (nearest == name && !name.empty())
         Problem(fmt::format("\"{}\" is broken, or not a {}", name, kind));
     else
-        Problem(fmt::format("there is no {} \"{}\"{}", kind, name, DidYouMean(nearest)));
+        Problem(fmt::format("there is no {} \"{}\"{}", kind, name, text::DidYouMean(nearest)));
 }
 
 void FieldReader::MissingField(std::string_view name, const std::vector<std::string>& known) const
@@ -135,7 +136,7 @@ void FieldReader::MissingField(std::string_view name, const std::vector<std::str
     else if (nearest.empty())
         Problem(fmt::format("there is no such field, only {}", fmt::join(known, ", ")));
     else
-        Problem("there is no such field" + DidYouMean(nearest));
+        Problem("there is no such field" + text::DidYouMean(nearest));
 }
 
 void FieldReader::BindLater(void* reference, std::string path, Bind bind, std::string_view component,

@@ -2,6 +2,7 @@
 #include "engine/core/field_types.h"
 
 #include <cxxabi.h>
+#include <ranges>
 
 namespace engine
 {
@@ -39,10 +40,31 @@ std::string detail::WriteList(const std::vector<std::string>& parts, char open, 
     return fmt::format("{}{}{}", open, fmt::join(parts, ", "), close);
 }
 
-// Bell (Component)
-//   pause    number         0.5
-//   sound    AudioSource    needed
-//   Ring     takes a whole number
-std::string ClassInfo::Describe() const { return name; }
+// TownBell, a Bell
+//   pause                0.5         number
+//   sound                needed      AudioSource
+//   Bell.Ring            takes a whole number
+std::string ClassInfo::Describe() const
+{
+    std::vector<const ClassInfo*> line;
+    for (const ClassInfo* info = this; info; info = info->Base()) line.push_back(info);
+    const std::unique_ptr<Tracked> sample = create ? create() : nullptr; // an abstract class has no defaults
+    std::string text = name, calls;
+    for (const ClassInfo* info : line | std::views::drop(1)) text += ", a " + info->name;
+    for (const ClassInfo* info : line)
+    {
+        for (const Field& field : info->fields ? *info->fields : FieldList())
+        {
+            const std::string value = field.isUnset ? "needed"
+                                      : sample      ? field.type->write(field.address(info->cast(sample.get())))
+                                                    : "";
+            text += fmt::format("\n  {:24} {:12} {}", field.name, value, field.type->name());
+        }
+        for (const Operation& operation : info->operations)
+            calls +=
+                fmt::format("\n  {:24} takes {}", info->name + "." + operation.name, engine::Describe(operation.takes));
+    }
+    return text + calls + "\n";
+}
 
 }

@@ -1,9 +1,9 @@
 #include "engine/core/object_builder.h"
 
+#include "engine/core/asset_store.h"
 #include "engine/core/log.h"
 #include "engine/core/runtime.h"
 
-#include <fstream>
 #include <set>
 
 namespace engine
@@ -13,37 +13,21 @@ namespace
 {
 const std::set<std::string_view> ObjectKeys = {"name",  "tag",      "layer",      "active",   "position", "rotation",
                                                "scale", "template", "components", "children", "set"};
-
-bool ParseFile(const std::filesystem::path& file, Json& json)
-{
-    std::ifstream stream(file);
-    if (!stream) return log::Error("{} can't be opened", file.string()), false;
-    try
-    {
-        json = Json::parse(stream, nullptr, true, true); // with comments
-        return true;
-    }
-    catch (const Json::parse_error& error)
-    {
-        log::Error("{} is broken: {}", file.string(), error.what());
-        return false;
-    }
-}
 }
 
 bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots)
 {
     auto file = resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json");
-    Json json;
-    if (!ParseFile(file, json)) return false;
-    if (!json.is_object() || !json.contains("objects") || !json["objects"].is_array())
+    const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
+    if (!json) return false;
+    if (!json->is_object() || !json->contains("objects") || !json->at("objects").is_array())
         return log::Error("{} is broken: a scene has a list of \"objects\"", file.string()), false;
 
     ObjectBuilder builder(file.string());
     // A stand-in for the scene: while the objects are read, "/" starts at its children.
     Object top;
     builder.reader.root = &top;
-    for (const Json& one : json["objects"])
+    for (const Json& one : json->at("objects"))
         if (auto object = builder.Build(one, &top)) top.children.push_back(object.release());
     builder.reader.BindReferences();
     for (Object* root : top.children) builder.CheckNeeds(*root);
@@ -52,20 +36,23 @@ bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots
     return true;
 }
 
-std::unique_ptr<Object> ObjectBuilder::ReadTemplate(const std::filesystem::path& file)
+void ObjectBuilder::ReadTemplate(const std::filesystem::path& file, std::unique_ptr<Tracked>& tree)
 {
-    Json json;
-    if (!ParseFile(file, json)) return nullptr;
+    const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
+    if (!json) return;
     ObjectBuilder builder(file.string());
     Object top;
     builder.reader.root = &top;
-    auto object = builder.Build(json, &top);
-    if (!object) return nullptr;
-    top.children.push_back(object.get());
+    auto built = builder.Build(*json, &top);
+    if (!built) return;
+    Object& object = *built;
+    if (object.name.empty()) // "Lamp.template.json"
+        object.name = file.stem().stem().string();
+    tree = std::move(built);
+    top.children.push_back(&object);
     builder.reader.BindReferences();
     top.children.clear();
-    object->parent = nullptr;
-    return object;
+    object.parent = nullptr;
 }
 
 template <class T>
@@ -86,7 +73,8 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     }
     std::string from;
     ReadKey(json, "template", from);
-    const Object* original = from.empty() ? nullptr : resources::Load<Object>(from);
+    const bool isWhole = AssetStore::Get().CircleTo(from).empty();
+    const Object* original = !from.empty() && isWhole ? resources::Load<Object>(from) : nullptr;
     std::unique_ptr<Object> object = original ? Copy(*original) : std::make_unique<Object>();
     object->parent = parent;
     ReadKey(json, "name", object->name);

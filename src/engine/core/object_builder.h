@@ -17,7 +17,8 @@ class ObjectBuilder
 {
 public:
     static bool ReadScene(std::string_view name, std::vector<Object*>& roots);
-    static std::unique_ptr<Object> ReadTemplate(const std::filesystem::path& file);
+    // The tree is known before its references are bound, so that two templates may refer to each other.
+    static void ReadTemplate(const std::filesystem::path& file, std::unique_ptr<Tracked>& tree);
     static std::unique_ptr<Object> Copy(const Object& original);
     // Names a tree, puts it below the parent or into the active scene, and wakes it.
     static Object& Place(std::unique_ptr<Object> tree, std::string name, Object* parent);

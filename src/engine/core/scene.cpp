@@ -3,7 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/core/object_builder.h"
 #include "engine/core/runtime_access.h"
+#include "engine/core/scene_files.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 
 #include <algorithm>
 
@@ -15,12 +17,18 @@ Scene::~Scene()
     for (Object* root : roots) delete root;
 }
 
+static bool IsReady(const SceneLoad& load)
+{
+    if (load.files && time::IsManual()) load.files->Wait();
+    return load.allowed && (!load.files || load.files->AreRead());
+}
+
 void Runtime::RunSceneChanges()
 {
     // What the hooks ask for meanwhile has to wait, and so has all that stands behind a load that is held back.
     for (size_t count = requests.size(); count > 0; --count)
     {
-        if (requests.front().load && !requests.front().load->allowed) return;
+        if (requests.front().load && !IsReady(*requests.front().load)) return;
         const Request request = std::move(requests.front());
         requests.pop_front();
         if (request.load)
@@ -67,8 +75,11 @@ void Runtime::LoadNow(SceneLoad& load)
     if (!std::exchange(begun, true)) RunFirstCalls();
 
     // The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
+    if (load.files) load.files->Keep();
     std::vector<Object*> roots;
     load.failed = !ObjectBuilder::ReadScene(load.scene, roots);
+    load.files.reset();
+    AssetStore::Get().documents.clear();
     if (load.failed) return;
     if (load.single)
     {
@@ -101,7 +112,7 @@ void Runtime::UnloadNow(Scene& scene)
     for (System* system : systemOrder) system->OnSceneChange();
 }
 
-float SceneLoad::Progress() const { return done ? 1 : 0.9f; }
+float SceneLoad::Progress() const { return done ? 1 : files ? 0.9f * files->Progress() : 0.9f; }
 
 Until SceneLoad::Ended() const
 {
@@ -120,13 +131,21 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
     auto& requests = RuntimeAccess::Requests();
     if (load->failed)
     {
-        const std::string nearest = text::Nearest(name, scenes::Names());
-        log::Error("there is no scene \"{}\"{}", name, nearest.empty() ? "" : "; did you mean \"" + nearest + "\"?");
+        if (!name.empty() && AssetStore::CleanPath(name).empty())
+            log::Error("the scene name \"{}\" leads out of the folder of the scenes", name);
+        else
+            log::Error("there is no scene \"{}\"{}", name, text::DidYouMean(text::Nearest(name, scenes::Names())));
         return load;
     }
     // What another scene replaces at once need not come.
     if (single)
         std::erase_if(requests, [](auto& r) { return r.load && r.load->inBackground && (r.load->calledOff = true); });
+    if (inBackground)
+    {
+        const auto last =
+            std::ranges::find_if(requests.rbegin(), requests.rend(), [](auto& r) { return r.load && r.load->files; });
+        load->files = std::make_shared<SceneFiles>(load->scene, last == requests.rend() ? nullptr : last->load->files);
+    }
     requests.push_back({load, ""});
     return load;
 }

@@ -116,4 +116,9 @@ std::string Nearest(std::string_view misspelt, const std::vector<std::string>& n
     return nearest;
 }
 
+std::string DidYouMean(std::string_view nearest)
+{
+    return nearest.empty() ? "" : "; did you mean \"" + std::string(nearest) + "\"?";
+}
+
 }

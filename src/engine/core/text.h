@@ -24,5 +24,7 @@ std::string Trim(std::string_view text);
 std::string Replace(std::string text, std::string_view what, std::string_view with);
 // The name that a misspelt one, or one without its folder, probably means; empty where none comes near.
 std::string Nearest(std::string_view misspelt, const std::vector<std::string>& names);
+// The end of a message: '; did you mean "Lamp"?', or nothing.
+std::string DidYouMean(std::string_view nearest);
 
 }

@@ -1,6 +1,9 @@
 #include "engine/render/mesh_renderer.h"
 
+#include "engine/core/log.h"
 #include "engine/core/palette.h"
+#include "engine/core/scene.h"
+#include "engine/core/text.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
 #include "engine/render/visibility.h"
@@ -44,12 +47,25 @@ void MeshRenderer::OnDisable()
 
 bool MeshRenderer::IsVisible() const { return visible && IsRunning(); }
 
+static void ReportMissingPart(const MeshRenderer& renderer)
+{
+    std::vector<std::string> parts;
+    std::ranges::transform(renderer.model->parts, std::back_inserter(parts), &ModelPart::name);
+    const Scene* scene = renderer.Owner().Scene();
+    log::Error("{}: {}: MeshRenderer.part: the model {} has no part \"{}\"{}", scene ? scene->name : "a template",
+               renderer.Owner().Path(), renderer.model->path, renderer.part,
+               text::DidYouMean(text::Nearest(renderer.part, parts)));
+}
+
 const ModelShape* MeshRenderer::Shape() const
 {
     const Model* now = model.Get();
     if (!now) return nullptr;
     if (known.model != now || known.version != now->Version() || known.part != part)
+    {
         known = {.model = now, .version = now->Version(), .part = part, .shape = &now->ShapeOf(part)};
+        if (!part.empty() && now->Find(part) < 0) ReportMissingPart(*this);
+    }
     return known.shape;
 }
 

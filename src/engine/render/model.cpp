@@ -29,7 +29,7 @@ int Model::Find(std::string_view part) const
 
 void Model::Changed()
 {
-    static unsigned last = 0;
+    static std::atomic<unsigned> last = 0; // models are also read by workers
     version = ++last;
     shapes.clear();
     bounds = ShapeOf("").bounds;

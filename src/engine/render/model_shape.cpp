@@ -37,11 +37,7 @@ std::vector<Placed> Collect(const Model& model, int top)
 ModelShape::ModelShape(const Model& model, const std::string& part)
 {
     const int top = part.empty() ? -1 : model.Find(part);
-    if (!part.empty() && top < 0)
-    {
-        log::Error("the model {} has no part \"{}\"", model.path, part);
-        return;
-    }
+    if (!part.empty() && top < 0) return;
 
     const std::vector<Placed> placed = Collect(model, top);
     for (int material = 0; material < static_cast<int>(model.materials.size()); ++material)

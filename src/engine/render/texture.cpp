@@ -80,6 +80,8 @@ std::unique_ptr<Texture> Texture::Decode(const void* data, size_t size)
         throw std::runtime_error(
             fmt::format("a picture of {} x {} pixels is too large", claimed.width, claimed.height));
     CheckPixels(claimed.width * claimed.height, size);
+    static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // once, before several threads read
+    static_cast<void>(formats);
     Surface read(IMG_Load_RW(SDL_RWFromConstMem(data, static_cast<int>(size)), 1));
     if (!read) throw std::runtime_error(IMG_GetError());
     Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));

@@ -220,6 +220,22 @@ std::optional<Vector2> FreePointOf(Object& element)
     return std::nullopt;
 }
 
+namespace
+{
+// On the screen, not faded out, and inside the masks above it.
+bool CanBeSeen(const Element& element, const std::vector<Element>& elements, const Canvas& canvas)
+{
+    const Box* box = element.object->Get<Box>();
+    if (!box || element.opacity == 0) return false;
+    const Vector2 middle = box->ToScreen(box->Area().Center());
+    if (!IsOnScreen(middle)) return false;
+    for (int i = element.parent; i >= 0; i = elements[i].parent)
+        if (elements[i].mask && !elements[i].area.Contains(canvas.FromScreen(*elements[i].object, middle)))
+            return false;
+    return true;
+}
+}
+
 int Touch(Vector2 pixel)
 {
     const int finger = Get().nextFinger++;
@@ -259,20 +275,32 @@ std::string ObstacleTo(std::string_view name)
     return at.empty() ? "nothing of it catches fingers" : "it is covered by " + at.front()->Path();
 }
 
+bool IsShown(const Object& object)
+{
+    Canvas* canvas = Canvas::Of(object);
+    if (!canvas || !object.IsActive()) return object.IsActive();
+    const std::vector<Element> elements = GatherElements(*canvas);
+    return std::ranges::any_of(elements, [&](const Element& element) {
+        return !element.graphics.empty() && element.object->IsChildOf(object) && CanBeSeen(element, elements, *canvas);
+    });
+}
+
 bool Shows(std::string_view words)
 {
     const std::u32string wanted = text::Decode(words);
     for (Canvas* canvas : InterfaceSystem::Canvases())
-        for (const Element& element : GatherElements(*canvas))
+    {
+        const std::vector<Element> elements = GatherElements(*canvas);
+        for (const Element& element : elements)
             for (const Graphic* graphic : element.graphics)
             {
                 const auto* text = dynamic_cast<const Text*>(graphic);
-                const Box* box = element.object->Get<Box>();
-                if (!text || !box || element.opacity * text->color.a == 0) continue;
+                if (!text || text->color.a == 0) continue;
                 const std::u32string letters = RichText::Parse(text->text, text->richText).letters;
                 const bool holds = letters.find(wanted) != std::u32string::npos;
-                if (holds && IsOnScreen(box->ToScreen(box->Area().Center()))) return true;
+                if (holds && CanBeSeen(element, elements, *canvas)) return true;
             }
+    }
     return false;
 }
 

@@ -32,6 +32,8 @@ void SetDragThreshold(float pixels);
 std::optional<Vector2> FreePointOf(Object& element);
 // What keeps a player from pressing the element, given by its path or name; empty where nothing does.
 std::string ObstacleTo(std::string_view element);
+// Whether a player sees something of the object. What is no element of the interface only has to be active.
+bool IsShown(const Object& object);
 // Whether a text that the player can see holds these words.
 bool Shows(std::string_view words);
 

@@ -94,6 +94,14 @@ TEST_F(GameProgramTest, StartsWithFontsThatCannotBeRead)
     std::filesystem::permissions(folder / ".fonts/mine", std::filesystem::perms::owner_all);
 }
 
+TEST_F(GameProgramTest, ListsWhatAuthorsMayWrite)
+{
+    EXPECT_EQ(Run("--classes"), 0);
+    ExpectSaid({"\nButton, a ", "\n  clicked ", "Object.SetActive "});
+    EXPECT_EQ(Run("--classes Buton"), 2);
+    ExpectSaid({"did you mean \"Button\"?"});
+}
+
 TEST_F(GameProgramTest, GoesOnWithBrokenData)
 {
     Write("assets/scenes/Broken.scene.json", R"({"objects": [

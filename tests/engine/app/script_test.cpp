@@ -4,8 +4,10 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/mask.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "support/engine_test.h"
@@ -75,6 +77,37 @@ TEST_F(ScriptTest, WaitsForWhatShows)
     const std::string failure = Play("wait 1\nwait for Result within 3");
     EXPECT_NE(failure.find("test.script:2"), std::string::npos) << failure;
     EXPECT_NE(failure.find("Result"), std::string::npos) << failure;
+}
+
+TEST_F(ScriptTest, WhatIsHiddenDoesNotShow)
+{
+    screen::SetSize(1920, 1080);
+    Object& canvas = CreateObject("Canvas");
+    canvas.Add<Canvas>();
+    auto add = [](std::string name, Object& parent, Vector2 position) -> Object& {
+        Object& element = CreateObject(std::move(name), &parent);
+        element.Add<Box>().position = position;
+        element.Get<Box>()->size = {200, 100};
+        return element;
+    };
+    auto addImage = [&](std::string name, Object& parent, Vector2 position) {
+        add(std::move(name), parent, position).Add<Image>();
+    };
+    addImage("Star", add("Shown", canvas, {0, 0}), {0, 0});
+    addImage("Star", add("Off", canvas, {0, 0}), {0, 0});
+    canvas.Find("Off")->SetActive(false);
+    addImage("Star", add("Faded", canvas, {0, 0}), {0, 0});
+    canvas.Find("Faded")->Add<Group>().opacity = 0;
+    addImage("Outside", canvas, {2000, 0});
+    add("Empty", canvas, {0, 0});
+    Object& list = add("List", canvas, {0, 0});
+    list.Add<Mask>();
+    addImage("Scrolled", list, {0, 300});
+    Frames(1);
+
+    EXPECT_EQ(Play("wait for /Canvas/Shown within 1\nwait for /Canvas/Shown/Star within 1"), "");
+    for (const char* hidden : {"Off", "Off/Star", "Faded", "Faded/Star", "Outside", "Empty", "List/Scrolled"})
+        EXPECT_NE(Play(fmt::format("wait for /Canvas/{} within 0.1", hidden)), "") << hidden;
 }
 
 TEST_F(ScriptTest, TouchesTheInterface)

@@ -1,5 +1,6 @@
 // Life of components, references, scenes, templates, events and their wiring.
 
+#include "engine/render/camera.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -83,6 +84,44 @@ public:
     Ref<Basket> next;
 };
 SCENE_FIELDS(Basket, fruit, colors, next)
+
+// What workers read ahead of a scene.
+class Leaflet : public Asset
+{
+    SCENE_CLASS(Leaflet)
+public:
+    std::thread::id reader;
+    static constexpr std::string_view Endings[] = {".leaflet"};
+    static std::unique_ptr<Leaflet> Read(const std::filesystem::path&)
+    {
+        auto leaflet = std::make_unique<Leaflet>();
+        leaflet->reader = std::this_thread::get_id();
+        return leaflet;
+    }
+};
+
+// Looks around as soon as it is created.
+class Seeker : public Component
+{
+    COMPONENT(Seeker)
+public:
+    std::vector<Ref<Leaflet>> leaflets;
+
+private:
+    void OnCreate() override
+    {
+        auto note = [](const char* what, bool found) {
+            notes.push_back(std::string(what) + (found ? " found" : " missed"));
+        };
+        note("name", FindObject("late"));
+        note("path", FindObject("/late/inner"));
+        note("tag", FindObjectWithTag("Goal"));
+        note("component", FindComponent<Camera>());
+        note("camera", Camera::Main());
+        note("hidden", FindObject("hidden"));
+    }
+};
+SCENE_FIELDS(Seeker, leaflets)
 
 std::vector<std::string> Taken() { return std::exchange(notes, {}); }
 using Notes = std::vector<std::string>;
@@ -229,6 +268,65 @@ TEST_F(SceneTest, RequestsTakeEffectInTheirOrder)
     EXPECT_TRUE(CreateObject("new").IsActive());
 }
 
+TEST_F(SceneTest, TheFirstCreationHookFindsAllOfItsScene)
+{
+    WriteScene("A", R"({"name": "seeker", "components": [{"type": "Seeker"}]},
+                       {"name": "hidden", "active": false},
+                       {"name": "late", "tag": "Goal", "children": [
+                           {"name": "inner", "tag": "MainCamera", "components": [{"type": "Camera"}]}]})");
+    const Notes all = {"name found", "path found", "tag found", "component found", "camera found", "hidden missed"};
+    scenes::Load("A");
+    Frames(1);
+    EXPECT_EQ(Taken(), all);
+}
+
+TEST_F(SceneTest, PartsOfALevelComeOneAFrameWithWhatWorkersHaveRead)
+{
+    Write("resources/Poster.leaflet", "");
+    Write("resources/Map.leaflet", "");
+    Write("resources/Wall.template.json", R"({"components": [{"type": "Seeker", "leaflets": ["Poster"]}]})");
+    WriteScene("Menu", R"({"name": "menu"})");
+    WriteScene("City", R"({"name": "wall", "template": "Wall"})");
+    WriteScene("Level", R"({"name": "wall", "template": "Wall", "set": {"Seeker.leaflets": ["Poster", "Map"]}})");
+    Write("scenes/Broken.scene.json", "{\"objects\": [");
+    LoadScene("Menu");
+
+    log::Capture log;
+    const SceneLoads parts = scenes::LoadInBackground({"City", "Broken", "Sea", "Level"});
+    EXPECT_TRUE(parts[2]->failed) << "there is none";
+    std::vector<std::string> arrived;
+    auto watch = [](SceneLoads loads, std::vector<std::string>& names) -> Routine {
+        for (auto& load : loads)
+        {
+            co_await load->Ended();
+            names.push_back(load->scene + (load->failed ? " failed" : ""));
+        }
+    };
+    Detach(watch(parts, arrived));
+    Frames(1);
+    EXPECT_TRUE(scenes::IsLoaded("City") && !scenes::IsLoaded("Menu"));
+    EXPECT_EQ(parts[0]->Progress(), 1);
+    EXPECT_LT(parts[3]->Progress(), 1);
+    Frames(3);
+    EXPECT_EQ(arrived, (Notes{"City", "Broken failed", "Sea failed", "Level"}));
+    EXPECT_EQ(scenes::Active()->name, "City");
+    EXPECT_TRUE(log.Contains("Broken.scene.json is broken"));
+    const auto& leaflets = scenes::Find("Level")->Roots()[0]->Get<Seeker>()->leaflets;
+    ASSERT_EQ(leaflets.size(), 2u);
+    for (auto& leaflet : leaflets) EXPECT_NE(leaflet->reader, std::this_thread::get_id());
+
+    // Who leaves for the menu meanwhile gets only the menu, and no part of a level whose first one fails stands in it.
+    const SceneLoads left = scenes::LoadInBackground({"City", "Level"});
+    scenes::Load("Menu");
+    Frames(2);
+    EXPECT_TRUE(left[0]->calledOff && left[1]->calledOff);
+    const SceneLoads lost = scenes::LoadInBackground({"Broken", "Level"});
+    Frames(2);
+    EXPECT_TRUE(lost[0]->failed && lost[1]->failed);
+    EXPECT_EQ(scenes::All().size(), 1u);
+    EXPECT_TRUE(scenes::IsLoaded("Menu"));
+}
+
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
 {
     CreateObject("bad").Add<Witness>().fail = true;
@@ -290,12 +388,16 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
     EXPECT_TRUE(scenes::IsLoaded("A"));
     EXPECT_TRUE(scenes::Load("C")->failed);
     EXPECT_TRUE(log.Contains("there is no scene \"C\""));
+    EXPECT_TRUE(scenes::Load("../scenes/A")->failed);
+    EXPECT_TRUE(log.Contains("\"../scenes/A\" leads out of the folder of the scenes"));
 }
 
 TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
 {
     Write("resources/Props/Lamp.template.json",
           R"({"name": "Lamp", "components": [{"type": "Witness", "friendly": "."}]})");
+    Write("resources/Props/Box.template.json", R"({"children": [{"template": "Props/Lid"}]})");
+    Write("resources/Props/Lid.template.json", R"({"children": [{"template": "Props/Box"}]})");
     WriteScene("A", R"(
         {"name": "a", "children": [{"name": "House"}], "components": [
             {"type": "Witnes"},
@@ -305,6 +407,7 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
         {"name": "b", "template": "Prop/Lamp"},
         {"name": "c", "template": "Lamp"},
         {"name": "d", "template": "Props/Lamp", "set": {"Witness.nummer": 2, "Bulb/Witness.number": 1}},
+        {"name": "f", "template": "Props/Box"},
         {"name": "e", "components": [{"type": "Witness", "friendly": ".", "all": ["."]}], "set": {"Witness.all": ["."]}})");
     log::Capture log;
     LoadScene("A");
@@ -322,6 +425,7 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
              R"(/d: Witness.nummer: there is no such field; did you mean "number"?)",
              R"(/d: Bulb/Witness.number: its template has no such object)",
              R"(/e: Witness.all: its template has no such component)",
+             R"(/f: the templates Props/Box > Props/Lid > Props/Box need each other)",
          })
         EXPECT_TRUE(log.Contains(std::string("scenes/A.scene.json: ") + line)) << line;
 }
@@ -357,6 +461,7 @@ TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
 
     WriteScene("A", R"({"template": "Props/Pair", "name": "Mine", "position": [1, 2, 3],
                         "set": {"Child/Witness.number": 7, "Child/active": false,
+                                "./Witness.all": ["Child", ".", "Child"], "Witness.all": ["Child"],
                                 "Child/components": [{"type": "Witness", "number": 8, "other": ".."}],
                                 "Child/children": [{"name": "Grandchild"}]}})");
     LoadScene("A");
@@ -364,6 +469,7 @@ TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
     ASSERT_TRUE(mine);
     EXPECT_EQ(mine->Position(), Vector3(1, 2, 3));
     EXPECT_EQ(mine->Get<Witness>()->friendly->number, 7);
+    EXPECT_EQ(mine->Get<Witness>()->all, std::vector<Ref<Witness>>{mine->Get<Witness>()->friendly}) << "set twice";
     EXPECT_FALSE(mine->Find("Child")->IsActive());
     EXPECT_EQ(mine->Find("Child")->GetAll<Witness>().back()->number, 8);
     EXPECT_EQ(mine->Find("Child")->GetAll<Witness>().back()->other, mine);
@@ -389,6 +495,12 @@ TEST_F(SceneTest, DataAssetsAreSharedAndMayReferToEachOther)
     EXPECT_EQ(resources::Load<Basket>(std::string(300, 'x')), nullptr);
     EXPECT_FALSE(scenes::Exists(std::string(300, 'x')));
     EXPECT_EQ(resources::List<Basket>(""), (Notes{"One", "Two"}));
+
+    Write("resources/Hen.template.json", R"({"components": [{"type": "Witness", "other": "template:Egg"}]})");
+    Write("resources/Egg.template.json", R"({"components": [{"type": "Witness", "other": "template:Hen"}]})");
+    Object* hen = resources::Load<Object>("Hen");
+    ASSERT_TRUE(hen->Get<Witness>()->other);
+    EXPECT_EQ(hen->Get<Witness>()->other->Get<Witness>()->other, hen);
 }
 
 TEST_F(SceneTest, WiredCallsPickTheOverloadThatTakesTheValue)
@@ -406,6 +518,18 @@ TEST_F(SceneTest, WiredCallsPickTheOverloadThatTakesTheValue)
     witness->raised.Clear(); // leaves the wiring alone
     witness->raised(3);
     EXPECT_EQ(Taken(), (Notes{"a int 3", "a float 1.5", "a nothing", "a hello", "a met 9", "late disable"}));
+}
+
+TEST_F(SceneTest, AClassTellsAuthorsWhatTheyMayWrite)
+{
+    const std::string text = ClassOf<LoudWitness>().Describe();
+    for (const char* line :
+         {"LoudWitness, a Witness\n", "  loudness                 1            number\n",
+          "  number                   0            whole number\n", "  friendly                 needed       Witness\n",
+          "list of Witness\n", "  Witness.Take             takes a whole number\n"})
+        EXPECT_NE(text.find(line), std::string::npos) << line << "is not in: " << text;
+    EXPECT_EQ(FieldTypeOf<Fruit>().write(std::make_unique<Fruit>(Fruit{"fig", Taste::Sour, 0.1f}).get()),
+              R"({"name": "fig", "taste": "Sour", "weight": 0.1})");
 }
 
 TEST_F(SceneTest, EventsWalkASnapshotAndForgetTheirDead)
@@ -441,7 +565,7 @@ TEST_F(SceneTest, KeptObjectsStayAndPlacesFollowParents)
 {
     Object& parent = CreateObject("parent");
     Object& child = CreateObject("child", &parent);
-    parent.SetPlace({10, 0, 0}, FromEuler({0, 90, 0}));
+    parent.SetPlace({10, 0, 0}, Vector3(0, 90, 0));
     child.SetLocalPosition({0, 0, 2});
     EXPECT_NEAR(child.Position().x, 12, 0.001f);
     child.SetParent(nullptr);
