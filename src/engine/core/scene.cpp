@@ -137,9 +137,13 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
             log::Error("there is no scene \"{}\"{}", name, text::DidYouMean(text::Nearest(name, scenes::Names())));
         return load;
     }
-    // What another scene replaces at once need not come.
-    if (single)
-        std::erase_if(requests, [](auto& r) { return r.load && r.load->inBackground && (r.load->calledOff = true); });
+    if (single) // what it would replace at once need not come
+        std::erase_if(requests, [](auto& request) {
+            SceneLoad* other = request.load.get();
+            if (!other || !other->inBackground) return false;
+            other->files->Stop();
+            return other->calledOff = true;
+        });
     if (inBackground)
     {
         const auto last =

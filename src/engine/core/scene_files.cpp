@@ -23,7 +23,7 @@ SceneFiles::SceneFiles(const std::string& scene, std::shared_ptr<SceneFiles> bef
 
 SceneFiles::~SceneFiles()
 {
-    stop = true;
+    Stop();
     reading.wait();
 }
 

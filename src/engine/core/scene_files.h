@@ -16,7 +16,8 @@ public:
     SceneFiles(const std::string& scene, std::shared_ptr<SceneFiles> before);
     ~SceneFiles();
 
-    float Progress() const; // 0..1
+    void Stop() { stop = true; } // nobody waits for them any more
+    float Progress() const;      // 0..1
     bool AreRead() const;
     void Wait() const { reading.wait(); }
     // Hands them to the resources. What could not be read is read again, and named, when it is asked for.

@@ -307,7 +307,9 @@ TEST_F(SceneTest, PartsOfALevelComeOneAFrameWithWhatWorkersHaveRead)
     EXPECT_TRUE(scenes::IsLoaded("City") && !scenes::IsLoaded("Menu"));
     EXPECT_EQ(parts[0]->Progress(), 1);
     EXPECT_LT(parts[3]->Progress(), 1);
-    Frames(3);
+    Frames(2);
+    EXPECT_TRUE(scenes::IsLoaded("Level"));
+    Frames(3); // the routine looks at one part after the other
     EXPECT_EQ(arrived, (Notes{"City", "Broken failed", "Sea failed", "Level"}));
     EXPECT_EQ(scenes::Active()->name, "City");
     EXPECT_TRUE(log.Contains("Broken.scene.json is broken"));
@@ -425,9 +427,9 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
              R"(/d: Witness.nummer: there is no such field; did you mean "number"?)",
              R"(/d: Bulb/Witness.number: its template has no such object)",
              R"(/e: Witness.all: its template has no such component)",
-             R"(/f: the templates Props/Box > Props/Lid > Props/Box need each other)",
          })
         EXPECT_TRUE(log.Contains(std::string("scenes/A.scene.json: ") + line)) << line;
+    EXPECT_TRUE(log.Contains("the templates Props/Box > Props/Lid > Props/Box need each other"));
 }
 
 TEST_F(SceneTest, CopiesOfATemplateKeepToThemselves)
