@@ -1,5 +1,6 @@
 #include "economy/score_manager.h"
 
+#include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
@@ -14,15 +15,17 @@ namespace preferences = engine::preferences;
 namespace
 {
 
-// The balance that counts is the stored one. A counter of the player follows it, for the framework's
-// displays, and keeps it within bounds.
+// The balance that counts is the stored one. A counter of the player shows it to the framework and keeps it within bounds.
 struct Currency
 {
     std::string_view counter;
     std::string_view key; // empty for race points, which only the counter keeps
 };
-constexpr Currency Coins{"Coins", "coinbalance"}, BluePrints{"BluePrints", "blueprintbalance"},
-    Keys{"Keys", "keybalance"}, AIPoints{"AIPoints", ""}, PlayerPoints{"PlayerPoints", ""};
+constexpr Currency Coins{"Coins", KRVGameConstants::KEY_COINBALANCE},
+    BluePrints{"BluePrints", KRVGameConstants::KEY_BLUEPRINTBALANCE}, Keys{"Keys", KRVGameConstants::KEY_KEYSBALANCE},
+    AIPoints{"AIPoints", ""}, PlayerPoints{"PlayerPoints", ""};
+
+constexpr const Currency* StoredCurrencies[] = {&Coins, &BluePrints, &Keys};
 
 constexpr int BluePrintsOfACollector = 20;
 
@@ -51,16 +54,16 @@ void Change(const Currency& currency, bool savePlayer, F change)
 {
     framework::Counter* counter = CounterOf(currency);
     if (!counter) return;
-    if (!currency.key.empty()) counter->SetIntAmount(Get(currency)); // a save may hold an older amount of the counter
+    const preferences::Together together;
+    if (!currency.key.empty()) counter->Set(Get(currency)); // the counter may be that of another player
     change(*counter);
     if (!currency.key.empty()) preferences::SetInt(currency.key, counter->IntAmount());
     if (savePlayer) CurrentPlayer()->UpdatePreferences();
-    preferences::Save();
 }
 
 void Set(const Currency& currency, int value)
 {
-    Change(currency, currency.key.empty(), [&](framework::Counter& c) { c.SetIntAmount(value); });
+    Change(currency, currency.key.empty(), [&](framework::Counter& c) { c.Set(value); });
 }
 
 void Update(const Currency& currency, int change)
@@ -68,7 +71,28 @@ void Update(const Currency& currency, int change)
     Change(currency, true, [&](framework::Counter& c) { c.Increase(change); });
 }
 
-[[maybe_unused]] const bool isWallet = (framework::coinWallet = {GetCoinBalance, UpdateCoinBalance}, true);
+const Currency* ShownBy(const framework::Counter& counter)
+{
+    for (const Currency* currency : StoredCurrencies)
+        if (counter.Configuration.Name == currency->counter) return currency;
+    return nullptr;
+}
+
+void ShowBalance(framework::Counter& counter)
+{
+    if (const Currency* currency = ShownBy(counter)) counter.Set(Get(*currency));
+}
+
+void CounterChanged(const framework::Counter& counter)
+{
+    const Currency* currency = ShownBy(counter);
+    if (!currency || &counter != CounterOf(*currency)) return;
+    preferences::SetInt(currency->key, counter.IntAmount());
+    preferences::Save();
+}
+
+[[maybe_unused]] const bool isWallet =
+    (framework::coinWallet = {GetCoinBalance, UpdateCoinBalance, ShowBalance, CounterChanged}, true);
 
 }
 

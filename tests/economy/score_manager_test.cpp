@@ -1,10 +1,12 @@
 // The wallet, and purchases that go through it.
 
+#include "core/state/progress.h"
 #include "economy/score_manager.h"
 #include "engine/storage/preferences.h"
 #include "platform/game_services.h"
 #include "platform/services.h"
 #include "support/game_test.h"
+#include "support/killed_after_payment.h"
 
 using namespace framework;
 namespace preferences = engine::preferences;
@@ -61,6 +63,20 @@ TEST_F(WalletTest, BalancesAreStoredAtOnceAndNeverBelowZero)
     EXPECT_TRUE(log.Contains("has no counter \"Keys\""));
 }
 
+TEST_F(WalletTest, KeepsWhatIsGivenToThePlayerDirectly)
+{
+    Start();
+    ScoreManager::SetCoinBalance(50); // leaves the player's own record behind
+    Player& player = *Start().GetPlayer();
+    EXPECT_EQ(player.Coins(), 50);
+    player.AddCoins(5);
+    player.GetCounter("BluePrints")->Set(3);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 55);
+    Start();
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 55);
+    EXPECT_EQ(ScoreManager::GetBluePrintsBalance(), 3);
+}
+
 TEST_F(WalletTest, ACollectorOfBluePrintsIsRewarded)
 {
     Start();
@@ -69,7 +85,7 @@ TEST_F(WalletTest, ACollectorOfBluePrintsIsRewarded)
     ScoreManager::UpdateBluePrintBalance(-11);
     EXPECT_TRUE(achievements.unlocked.empty());
     ScoreManager::UpdateBluePrintBalance(1);
-    EXPECT_EQ(achievements.unlocked.size(), 1u);
+    EXPECT_EQ(achievements.unlocked, std::vector<std::string>{KRVGameConstants::ACH_Blueprint_collector});
 }
 
 TEST_F(WalletTest, APurchaseIsPaidOnceAndSurvives)
@@ -77,17 +93,20 @@ TEST_F(WalletTest, APurchaseIsPaidOnceAndSurvives)
     GameManager& game = Start(Levels);
     ScoreManager::SetCoinBalance(50);
     Level& level = *game.Levels->GetItem(4);
-    int told = 0;
-    game.Levels->Unlocked.Add(&game, [&](GameItem*) { ++told; });
+    KilledAfterPayment killed;
     EXPECT_TRUE(game.Levels->Purchase(level));
     EXPECT_FALSE(game.Levels->Purchase(level)); // a second tap
-    EXPECT_EQ(told, 1);
     game.Levels->GetItem(5)->ValueToUnlock = 31;
     EXPECT_FALSE(game.Levels->Purchase(*game.Levels->GetItem(5)));
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 30);
 
     GameManager& next = Start(Levels);
     EXPECT_TRUE(next.Levels->GetItem(4)->IsUnlocked);
     EXPECT_FALSE(next.Levels->GetItem(5)->IsUnlocked);
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 30);
     EXPECT_EQ(next.GetPlayer()->Coins(), 30);
+
+    killed.Restart(); // neither is paid nor unlocked
+    EXPECT_FALSE(Start(Levels).Levels->GetItem(4)->IsUnlocked);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 50);
 }

@@ -1,6 +1,7 @@
 // Actions and conditions that scenes are made of, and the components that run them.
 
 #include "economy/score_manager.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/actions/collision_handler.h"
 #include "framework/actions/conditional_action.h"
@@ -128,6 +129,28 @@ TEST_F(ActionsTest, AGateCountsWhatTouchesItAtMostSoOften)
     EXPECT_EQ(notes, Notes{"enter Gate Car"});
 }
 
+TEST_F(ActionsTest, ACarWithSeveralCollidersComesAndGoesOnce)
+{
+    Play(R"({"name": "Gate", "components": [
+        {"type": "BoxCollider", "isTrigger": true},
+        {"type": "CollisionHandler", "ProcessExit": true,
+         "Enter": {"ActionReferences": [{"type": "GameActionNote", "Text": "enter"}]},
+         "Exit": {"ActionReferences": [{"type": "GameActionNote", "Text": "exit"}]}}]})");
+    Find("/Car").Add<engine::BoxCollider>().center = {0, 0, 4}; // its bonnet
+    for (int times = 0; times < 2; ++times)
+    {
+        for (float z : {-10.0f, -4.0f, -2.0f, 0.0f, 10.0f}) Drive("/Car", z);
+        EXPECT_EQ(notes, (Notes{"enter Gate Car", "exit Gate Car"}));
+        notes.clear();
+    }
+    Drive("/Car", 0);
+    Find("/Car").SetActive(false); // it is fetched away
+    Drive("/Car", 50, 1);
+    Find("/Car").SetActive(true);
+    Drive("/Car", 0);
+    EXPECT_EQ(notes, (Notes{"enter Gate Car", "enter Gate Car"}));
+}
+
 TEST_F(ActionsTest, DelayedActionsLetTheOthersPassAndSharedOnesWorkForTheLatestOwner)
 {
     Write("resources/Actions/Shared.asset.json", R"({"type": "GameActionNote", "Text": "shared"})");
@@ -151,9 +174,14 @@ TEST_F(ActionsTest, DelayedActionsLetTheOthersPassAndSharedOnesWorkForTheLatestO
     EXPECT_FALSE(one.Find("Flag")->IsActive()) << "each copy has its own target";
     EXPECT_TRUE(crowd.Children()[0]->IsSwitchedOn());
     notes.clear();
-    two.SetActive(false);
+    two.SetActive(false); // what it has begun goes on
     Seconds(0.3f);
-    EXPECT_EQ(notes, (Notes{"late Crowd(Clone)", "late Crowd(Clone)"}));
+    EXPECT_EQ(notes, (Notes{"late Crowd(Clone)", "late Two", "late Crowd(Clone)"}));
+    one.Get<RunGameActions>()->ExecuteActions();
+    notes.clear();
+    engine::Destroy(&one);
+    Seconds(0.6f);
+    EXPECT_EQ(notes, Notes());
 }
 
 TEST_F(ActionsTest, ActionsWithoutATargetSaySoAndDoNothingElse)
@@ -189,6 +217,13 @@ TEST_F(ActionsTest, ItemActionsChangeTheItemThatTheSceneChooses)
     EXPECT_EQ(first.Score(), 14);
     EXPECT_EQ(first.Progress(), 0.5f);
     EXPECT_EQ(CurrentLevel().Score(), 0);
+
+    engine::scenes::Load("Play");
+    Frames(1);
+    GameManager::Instance()->Levels->SetSelected(4); // after the scene was made, before it starts
+    Frames(1);
+    Find("/Door").Get<RunGameActions>()->ExecuteActions();
+    EXPECT_EQ(CurrentLevel().Score(), 7);
 }
 
 TEST_F(ActionsTest, ConditionsTellTheStateOfTheGame)

@@ -52,7 +52,7 @@ TEST_F(CounterTest, StaysInItsRangeAndTellsTheBest)
     EXPECT_EQ(notes.Taken(), (Told{"amount 60>0"}));
     counter.Decrease(5); // told, though it changes nothing
     EXPECT_EQ(notes.Taken(), (Told{"amount 0>0"}));
-    counter.SetIntAmount(0);
+    counter.Set(0);
     EXPECT_TRUE(notes.Taken().empty());
     EXPECT_EQ(counter.IntAmountBest(), 60);
     EXPECT_FLOAT_EQ(counter.GetAsPercent(), 0);
@@ -67,14 +67,31 @@ TEST_F(CounterTest, StaysInItsRangeAndTellsTheBest)
 TEST_F(CounterTest, SumsBeyondAllNumbersEndAtTheLimit)
 {
     Counter counter({.IntMinimum = INT_MIN});
-    counter.SetIntAmount(INT_MAX - 1);
+    counter.Set(INT_MAX - 1);
     counter.Increase(INT_MAX);
     EXPECT_EQ(counter.IntAmount(), INT_MAX);
-    counter.SetIntAmount(-2);
+    counter.Set(-2);
     counter.Decrease(INT_MAX);
     EXPECT_EQ(counter.IntAmount(), INT_MIN);
     counter.Decrease(INT_MIN);
     EXPECT_EQ(counter.IntAmount(), 0);
+}
+
+TEST_F(CounterTest, SmallStepsAddUpAndWhatIsNoNumberChangesNothing)
+{
+    Counter distance({.Name = "Distance", .CounterType = Type::Float, .Save = Save::Always});
+    distance.Set(100000);
+    for (int i = 0; i < 1000; ++i) distance.Increase(0.001);
+    EXPECT_NEAR(distance.FloatAmount(), 100001, 0.01);
+
+    engine::log::Capture log;
+    distance.Increase(std::nan(""));
+    distance.UpdatePreferences();
+    EXPECT_TRUE(log.Contains("\"Distance\""));
+    EXPECT_NEAR(preferences::GetFloat("CF.Distance"), 100001, 0.01);
+    preferences::SetFloat("CF.Distance", std::nanf("")); // by an earlier version
+    distance.LoadFromPrefs();
+    EXPECT_EQ(distance.FloatAmount(), 0);
 }
 
 TEST_F(CounterTest, StoredUnderTheKeysOfOldSaves)
@@ -103,11 +120,8 @@ TEST_F(CounterTest, StoredUnderTheKeysOfOldSaves)
         preferences::DeleteAll();
         CounterConfiguration configuration{.Name = c.name, .CounterType = c.type, .Save = Save::Always};
         Counter counter(configuration, "P0.", c.owner);
-        auto set = [&](int amount) {
-            c.type == Type::Int ? counter.SetIntAmount(amount) : counter.SetFloatAmount(amount);
-        };
-        set(7);
-        set(5);
+        counter.Set(7);
+        counter.Set(5);
         counter.UpdatePreferences();
         auto stored = [&](const std::string& key) {
             return c.type == Type::Int ? preferences::GetInt(key) : preferences::GetFloat(key);
@@ -125,7 +139,7 @@ TEST_F(CounterTest, StoredUnderTheKeysOfOldSaves)
 TEST_F(CounterTest, KeepsOnlyWhatItsConfigurationSaves)
 {
     Counter counter({.Name = "Coins", .IntDefault = 3, .SaveBest = Save::None});
-    counter.SetIntAmount(8);
+    counter.Set(8);
     counter.UpdatePreferences();
     EXPECT_FALSE(preferences::Has("CI.Coins"));
     EXPECT_FALSE(preferences::Has("CIH.Coins"));

@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/utilities/game_object_helper.h"
@@ -144,7 +145,7 @@ TEST_F(DialogTest, OneInTheSceneIsShownAgainAndGivesWayToAnother)
 
     for (int i = 0; i < 2; ++i)
     {
-        first.Show({.DoneCallback = Answer(), .Buttons = DialogButtonsType::YesNo});
+        first.Show({.DoneCallback = Answer(), .Buttons = DialogButtonsType::YesNo, .DestroyOnClose = false});
         EXPECT_EQ(Labels(first), "[Yes][No]");
         first.SwapTo(&second);
         Frames(1);
@@ -157,7 +158,8 @@ TEST_F(DialogTest, OneInTheSceneIsShownAgainAndGivesWayToAnother)
     }
     EXPECT_EQ(answers.size(), 2u);
 
-    first.Show({.DoneCallback = {&first, [&](DialogInstance& dialog) { dialog.SwapTo(&second); }}});
+    first.Show(
+        {.DoneCallback = {&first, [&](DialogInstance& dialog) { dialog.SwapTo(&second); }}, .DestroyOnClose = false});
     first.DoneOk(); // the answer leads on
     EXPECT_TRUE(!first.IsShown && second.IsShown);
     second.Done();
@@ -165,6 +167,41 @@ TEST_F(DialogTest, OneInTheSceneIsShownAgainAndGivesWayToAnother)
     engine::Destroy(&first.Owner());
     Frames(1);
     EXPECT_EQ(DialogManager::Count(), 0);
+}
+
+TEST_F(DialogTest, TheLastOneOpenedLiesOnTopAndOnlyThoseThatAreSeenCount)
+{
+    WriteScene("Shop", R"(
+        {"name": "Dialogs", "components": [{"type": "DialogManager"}]},
+        {"name": "Room", "children": [{"name": "Offer", "active": false, "template": "Dialog/GeneralMessage"}]},
+        {"name": "Menu", "template": "Dialog/GeneralMessage"})");
+    LoadScene("Shop");
+    auto order = [](DialogInstance& dialog) { return dialog.Get<engine::Canvas>()->order; };
+    Object& room = *engine::FindObject("Room");
+    auto& offer = *room.Children()[0]->Get<DialogInstance>();
+    auto& menu = *engine::FindObject("Menu")->Get<DialogInstance>();
+    menu.Show();
+    offer.Show(); // is switched off
+    DialogInstance& made = *DialogManager::Show("", {});
+    EXPECT_TRUE(order(menu) < order(offer) && order(offer) < order(made));
+    menu.Done();
+    menu.Show();
+    EXPECT_GT(order(menu), order(made));
+    EXPECT_EQ(DialogManager::Count(), 3);
+    made.Done();
+
+    room.SetActive(false);
+    EXPECT_EQ(DialogManager::Count(), 1);
+    engine::log::Capture log;
+    offer.Show();
+    EXPECT_TRUE(log.Contains("/Room/Offer: the dialog can't be seen"));
+    engine::FindObject("Dialogs")->SetActive(false);
+    EXPECT_FALSE(DialogManager::Show("", {}));
+    EXPECT_TRUE(log.Contains("/Dialogs is switched off"));
+    menu.Done();
+    EXPECT_EQ(DialogManager::Count(), 0);
+    menu.Show();
+    EXPECT_EQ(order(menu), 0) << "no higher than it has to be";
 }
 
 TEST_F(DialogTest, TapsAndButtonsLeadFromOneToTheNext)

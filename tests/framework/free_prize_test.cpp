@@ -8,6 +8,7 @@
 #include "framework/free_prize/free_prize_manager.h"
 #include "framework/preferences/preferences_factory.h"
 #include "support/game_test.h"
+#include "support/killed_after_payment.h"
 
 using namespace framework;
 using namespace std::chrono_literals;
@@ -78,10 +79,13 @@ TEST_F(FreePrizeTest, IsPaidOnceItIsDueHoweverItsDialogCloses)
     EXPECT_EQ(DialogManager::Count(), 0);
     Tap();
     ASSERT_EQ(DialogManager::Count(), 1);
+    KilledAfterPayment killed;
     engine::FindComponent<DialogInstance>()->DoneCancel();
     EXPECT_EQ(GameManager::Instance()->GetPlayer()->Coins(), amount);
     EXPECT_FALSE(prize.IsShowingFreePrizeDialog());
     EXPECT_EQ(ShownAfter(0s), "Pause");
+    killed.Restart();
+    EXPECT_EQ(coinWallet.GetCoinBalance(), 0) << "paid, and still due";
 }
 
 TEST_F(FreePrizeTest, ComesBackAfterARestartWhereItIsSaved)

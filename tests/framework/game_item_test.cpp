@@ -54,6 +54,7 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     level.HighScoreLocalPlayersPlayerNumber = 1;
     level.UpdatePreferences();
     game.GetPlayer()->SetCustomName("Ann");
+    game.GetPlayer()->SetSetting("Town", "Oslo");
     game.GetPlayer()->MaximumLevel = 7;
     game.GetPlayer()->SetLives(2);
     game.GetPlayer()->UpdatePreferences();
@@ -74,6 +75,7 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     EXPECT_EQ(again.HighScoreLocalPlayersPlayerNumber, 1);
     EXPECT_EQ(again.TimeBest, 42.5f);
     EXPECT_EQ(next.GetPlayer()->CustomName(), "Ann");
+    EXPECT_EQ(next.GetPlayer()->GetSetting("Town", "nowhere"), "Oslo");
     EXPECT_EQ(next.GetPlayer()->MaximumLevel, 7);
     EXPECT_EQ(next.GetPlayer()->Lives(), 2);
     EXPECT_EQ(next.DefaultLives(), 3);
@@ -197,7 +199,12 @@ TEST_F(GameItemTest, WorldsHaveTheirOwnLevels)
     game.Levels->Items[0]->SetStarsWon(3);
     game.Levels->Items[2]->SetStarsWon(7 + 8); // the fourth star is none of the three
     EXPECT_EQ(game.Worlds->Selected()->LevelStarCountTotal(), 5);
-    game.Worlds->SetSelected(2);
+    game.Levels->SetSelected(3);
+    game.SelectWorld(2);
+    game.Levels->SetSelected(5);
+    game.SelectWorld(1);
+    EXPECT_EQ(Start(TwoWorlds).Levels->Selected()->Number, 3) << "forgotten after a visit to another world";
+    GameManager::Instance()->SelectWorld(2);
     EXPECT_EQ(Numbers(Start(TwoWorlds).Levels->Items), (Ints{4, 5}));
 
     engine::log::Capture log;
@@ -270,8 +277,10 @@ TEST_F(GameItemTest, AWonLevelOpensWhatComesNext)
     EXPECT_TRUE(GameHelper::IsNextWorldUnlocked());
     EXPECT_EQ(preferences::GetInt("Last_unlocked_lvl"), 2);
 
-    game.Worlds->SetSelected(2);
-    game.Levels = game.Worlds->Selected()->Levels;
+    game.SelectWorld(2);
+    game.Levels->SetSelected(99);
+    GameHelper::ProcessCurrentLevelComplete(); // without a level nothing is won
+    EXPECT_FALSE(game.GetPlayer()->IsGameWon());
     game.Levels->SetSelected(5);
     GameHelper::ProcessCurrentLevelComplete();
     EXPECT_TRUE(game.GetPlayer()->IsGameWon());

@@ -152,10 +152,10 @@ TEST_F(ItemButtonTest, SellsALevelAfterAsking)
 
     Tap(2);
     Dialog()->DoneOk();
-    ASSERT_TRUE(Dialog()); // tells what was bought; the purchase follows whatever the answer
-    EXPECT_EQ(ScoreManager::GetCoinBalance(), 20);
-    Dialog()->DoneCancel();
+    ASSERT_TRUE(Dialog()); // tells what has been bought
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    EXPECT_TRUE(Shown(2).find("Lock") != std::string::npos); // it opens when the player can see it
+    Dialog()->DoneCancel();
     EXPECT_EQ(Shown(2), "Name StarsWon HighScore Star1NotWon Star3NotWon");
 
     Tap(3); // there is nothing left
@@ -199,7 +199,9 @@ TEST_F(ItemButtonTest, AWorldBringsItsLevels)
     game.Worlds->GetItem(2)->IsUnlocked = true;
     WriteScene("Worlds", R"({"name": "Second", "components": [{"type": "Button"},
         {"type": "WorldButton", "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
-        {"name": "Level", "components": [{"type": "Text"}, {"type": "ShowLevelInfo", "Text": "{0}"}]})");
+        {"name": "Level", "components": [{"type": "Text"}, {"type": "ShowLevelInfo", "Text": "{0}"}]},
+        {"name": "Third", "components": [{"type": "Button"},
+        {"type": "LevelButton", "Context": {"ContextMode": "ByNumber", "Number": 3}}]})");
     LoadScene("Worlds");
     const auto& level = *engine::FindObject("Level")->Get<engine::Text>();
     EXPECT_EQ(level.text, "1");
@@ -210,6 +212,11 @@ TEST_F(ItemButtonTest, AWorldBringsItsLevels)
     EXPECT_EQ(level.text, "4");
     game.Levels->SetSelected(5);
     EXPECT_EQ(level.text, "5");
+
+    game.Worlds->GetItem(1)->Levels->GetItem(3)->IsUnlocked = true;
+    engine::FindObject("Third")->Get<engine::Button>()->Click(); // still stands for a level of the first world
+    EXPECT_EQ(game.Worlds->Selected()->Number, 1);
+    EXPECT_EQ(LevelManager::Level()->Number, 3);
 }
 
 namespace

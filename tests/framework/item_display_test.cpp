@@ -78,10 +78,10 @@ TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
          R"(,
          {"name": "Gauge", "components": [{"type": "Image"},
             {"type": "SetImageFillFromCounter", "GameItemType": "Level", "Counter": "Fuel"}]})");
-    LevelOf(1).GetCounter("Fuel")->SetIntAmount(8);
-    LevelOf(1).GetCounter("Fuel")->SetIntAmount(5);
-    LevelOf(1).GetCounter("Distance")->SetFloatAmount(1234.5f);
-    LevelOf(3).GetCounter("Fuel")->SetIntAmount(2); // nobody shows it yet
+    LevelOf(1).GetCounter("Fuel")->Set(8);
+    LevelOf(1).GetCounter("Fuel")->Set(5);
+    LevelOf(1).GetCounter("Distance")->Set(1234.5f);
+    LevelOf(3).GetCounter("Fuel")->Set(2); // nobody shows it yet
     Frames(1);
     EXPECT_EQ(Text("Fuel"), "5 of 10, 50%, best 8");
     EXPECT_EQ(Text("Distance"), "1,234.50");
@@ -90,8 +90,8 @@ TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
 
     GameManager::Instance()->Levels->SetSelected(3);
     EXPECT_EQ(Text("Fuel"), "2 of 10, 20%, best 2");
-    LevelOf(1).GetCounter("Fuel")->SetIntAmount(9);
-    LevelOf(3).GetCounter("Fuel")->SetIntAmount(3);
+    LevelOf(1).GetCounter("Fuel")->Set(9);
+    LevelOf(3).GetCounter("Fuel")->Set(3);
     Object& hidden = *engine::FindObject("Fuel");
     hidden.SetActive(false);
     Frames(1);
@@ -101,7 +101,7 @@ TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
 
 TEST_F(ItemDisplayTest, CountersAreSetAtTheStartAndChangeWhileTheLevelRuns)
 {
-    LevelOf(1).GetCounter("Fuel")->SetIntAmount(3);
+    LevelOf(1).GetCounter("Fuel")->Set(3);
     Show(R"({"name": "Level", "components": [{"type": "LevelManager"},
         {"type": "SetCounter", "GameItemType": "Level", "Counter": "Fuel", "UseDefaultAmount": false, "IntAmount": 9},
         {"type": "ChangeCounterOverTime", "GameItemType": "Level", "Counter": "Fuel", "IntAmount": -2},

@@ -93,8 +93,17 @@ TEST_F(LevelManagerTest, PausingStopsTheLevelAndResumingRestoresItsSpeed)
     run.ResumeLevel();
     EXPECT_EQ(engine::time::Scale(), 0.5f);
 
-    run.GameOver(true, 0.2f);
-    run.GameOver(false);
+    run.PauseLevel();
+    engine::Destroy(&run.Owner()); // the player leaves for the menu
+    Frames(1);
+    EXPECT_EQ(engine::time::Scale(), 0.5f);
+    Run().PauseLevel();
+    engine::time::SetScale(1); // whoever leads there has seen to it
+    LevelManager& next = Run();
+    EXPECT_EQ(engine::time::Scale(), 1);
+
+    next.GameOver(true, 0.2f);
+    next.GameOver(false);
     EXPECT_TRUE(dialogs.empty());
     Seconds(0.5f);
     EXPECT_EQ(dialogs, Dialogs{"won"});

@@ -1,6 +1,7 @@
 #include "engine/app/locale.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/language_components.h"
@@ -60,11 +61,19 @@ TEST(LocalisationData, ReadsWhatAuthorsWriteInCsv)
     EXPECT_EQ(table->GetText("c", "French"), std::nullopt);
     EXPECT_EQ(table->InternalVerifyState(), std::nullopt);
 
+    std::istringstream spreadsheet("KEY,English,,German,,\na,one,,eins,,\n");
+    table = LocalisationData::LoadCsv(spreadsheet);
+    EXPECT_EQ(table->GetLanguageNames(), (std::vector<std::string>{"English", "German"}));
+    EXPECT_EQ(table->GetText("a", "German"), "eins");
+
     engine::log::Capture log;
-    std::istringstream noLanguage("KEY\na\n");
-    EXPECT_FALSE(LocalisationData::LoadCsv(noLanguage));
+    for (const char* text : {"KEY\na\n", "KEY,,\na,,\n"})
+    {
+        std::istringstream noLanguage(text);
+        EXPECT_FALSE(LocalisationData::LoadCsv(noLanguage));
+    }
     EXPECT_FALSE(LocalisationData::LoadCsv(std::filesystem::path("/nowhere.csv")));
-    EXPECT_EQ(log.Count(engine::log::Level::Warning), 2);
+    EXPECT_EQ(log.Count(engine::log::Level::Warning), 3);
 }
 
 TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
@@ -106,7 +115,7 @@ protected:
     {
         Write("resources/Default/Localisation.csv", "KEY,English,German\nhello,Hello,Hallo\nbye,Bye,Servus\n");
         Write("resources/Localisation.csv",
-              "KEY,English,German,Arabic\nhello,Hi {0},Hallo {0},\u0645\u0631\u062d\u0628\u0627\n");
+              "KEY,English,German,French,Arabic\nhello,Hi {0},Hallo {0},,\u0645\u0631\u062d\u0628\u0627\n");
         GlobalLocalisation::Clear();
         engine::locale::Set("de");
         CreateObject("manager").Add<GameManager>();
@@ -128,6 +137,13 @@ TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
     GlobalLocalisation::SetLanguage("English");
     GlobalLocalisation::Reload(); // remembers the player's choice
     EXPECT_EQ(GlobalLocalisation::Language(), "English");
+}
+
+TEST_F(GlobalLocalisationTest, APictureKnowsTheLanguageBeforeAnyTextIsAskedFor)
+{
+    Sprite plain, german;
+    const LocalisableSprite picture{.Default = plain, .LocalisedObjects = {{"German", german}}};
+    EXPECT_EQ(picture.GetObject(), &german);
 }
 
 TEST_F(GlobalLocalisationTest, TextsOnTheScreenChangeWithTheLanguage)

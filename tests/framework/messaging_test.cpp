@@ -72,6 +72,13 @@ TEST_F(MessagingTest, NobodyMissesAMessageBecauseAnotherGoes)
     Frames(1);
     GameManager::SafeTriggerMessage(RumourMessage());
     EXPECT_EQ(Taken(), (Heard{"d rumour", "a rumour"}));
+
+    c.SetEnabled(true);
+    a.react = [&] {
+        for (Listener* one : {&a, &c}) one->SetEnabled(false), one->SetEnabled(true);
+    };
+    GameManager::SafeTriggerMessage(RumourMessage());
+    EXPECT_EQ(Taken(), (Heard{"d rumour", "a rumour", "c rumour"})) << "each hears it once";
 }
 
 TEST_F(MessagingTest, QueuedMessagesComeInOrderWithinOneFrame)

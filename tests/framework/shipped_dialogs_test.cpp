@@ -16,6 +16,7 @@
 #include "framework/items/level_manager.h"
 #include "framework/preferences/preferences_factory.h"
 #include "support/engine_test.h"
+#include "support/killed_after_payment.h"
 #include "support/scripted_services.h"
 
 using namespace framework;
@@ -195,7 +196,6 @@ TEST_F(ShippedDialogs, SumUpALevel)
         summary.UpdatePlayerCoins = c.coins;
         summary.PauseWhenShown = true;
         summary.TimeScale = 0;
-        engine::time::SetDate(std::chrono::system_clock::now());
         LevelManager& run = StartLevel(2);
         Level& level = *LevelManager::Level();
         level.SetStarsWon(1);
@@ -203,7 +203,7 @@ TEST_F(ShippedDialogs, SumUpALevel)
         level.SetStarsWon(3);
         level.SetCoins(40);
         level.SetScore(c.score);
-        run.StartTime -= std::chrono::seconds(3600 + 2 * 60 + 5);
+        run.SecondsRunning = 3600 + 2 * 60 + 5;
         const int before = Game().GetPlayer()->Coins();
 
         run.GameOver(c.isWon);
@@ -227,6 +227,20 @@ TEST_F(ShippedDialogs, SumUpALevel)
         EXPECT_EQ(engine::time::Scale(), 1);
     }
     EXPECT_TRUE(Game().Levels->GetItem(3)->IsUnlocked); // by the win
+
+    // Its coins are not paid again by a start at the wrong moment.
+    Add("Dialog/GameOver");
+    GameOver::Instance()->UpdatePlayerCoins = Always;
+    StartLevel(4).StartLevel();
+    LevelManager::Level()->SetCoins(40);
+    LevelManager::Level()->SetStarsWon(7);
+    const int before = coinWallet.GetCoinBalance();
+    KilledAfterPayment killed;
+    GameOver::Instance()->Show(true);
+    EXPECT_EQ(coinWallet.GetCoinBalance(), before + 40);
+    EXPECT_EQ(PreferencesFactory::GetInt("P0.L4.SW"), 7);
+    killed.Restart();
+    EXPECT_EQ(coinWallet.GetCoinBalance(), PreferencesFactory::Has("P0.L4.SW") ? before + 40 : before);
 }
 
 TEST_F(ShippedDialogs, PlaysDecideWhatIsShown)

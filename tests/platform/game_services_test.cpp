@@ -1,5 +1,7 @@
 #include "platform/game_services.h"
 
+#include "core/state/progress.h"
+#include "platform/settings.h"
 #include "support/engine_test.h"
 
 using platform::GameServices;
@@ -10,6 +12,15 @@ protected:
     std::vector<bool> answers;
     std::function<void(bool)> note = [this](bool answer) { answers.push_back(answer); };
 };
+
+TEST_F(GameServicesTest, PlayersReadAboutEveryAchievement)
+{
+    using namespace KRVGameConstants;
+    for (std::string_view id : {ACH_Novice, ACH_Skilled, ACH_Seasoned, ACH_Proficient, ACH_Advanced, ACH_Expert,
+                                ACH_Extreme, ACH_Experience_gained, ACH_Blueprint_collector})
+        EXPECT_TRUE(platform::Settings().achievements.contains(std::string(id))) << id;
+    EXPECT_EQ(platform::Settings().achievements.size(), 9u);
+}
 
 TEST_F(GameServicesTest, AchievementsNeedASignedInPlayerWhoStaysSo)
 {

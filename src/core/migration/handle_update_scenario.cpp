@@ -45,7 +45,7 @@ void CutStarsToOneCrate()
     PreviousStarCount_old = stars->IntAmount();
     if (stars->IntAmount() >= StarsOfACrate)
     {
-        stars->SetIntAmount(StarsOfACrate);
+        stars->Set(StarsOfACrate);
         player->UpdatePreferences();
         VIP_rewardsCount = VIP_rewardsCount + 1;
     }

@@ -90,7 +90,7 @@ void SetTotalXPCount(int level)
 {
     if (Player* player = SelectedOf<Player>())
     {
-        if (Counter* counter = player->GetCounter("XPLevel")) counter->SetIntAmount(level);
+        if (Counter* counter = player->GetCounter("XPLevel")) counter->Set(level);
         player->UpdatePreferences();
         if (auto* title = player->Variables.GetString("SkillLevel")) title->Value = skillLevel();
     }

@@ -26,6 +26,7 @@ struct Store
 };
 
 std::filesystem::path chosen;
+int together = 0; // how many Together live
 std::optional<Store> store;
 
 Store& Opened()
@@ -115,9 +116,16 @@ void preferences::DeleteAll()
 
 const PreferenceMap& preferences::All() { return Opened().values; }
 
+preferences::Together::Together() { ++together; }
+preferences::Together::~Together()
+{
+    --together;
+    Save();
+}
+
 void preferences::Save()
 {
-    if (!store || store->changed.empty()) return;
+    if (!store || store->changed.empty() || together > 0) return;
     store->isKept = store->file.Write(store->changed, store->values);
     if (store->isKept) store->changed.clear();
 }

@@ -32,4 +32,19 @@ void Delete(std::string_view key);
 void DeleteAll();
 void Save();
 
+// What is paid and what it buys must not be saved apart. While one of these lives Save only takes note, and at its end all is
+// saved as one:
+//
+//     const preferences::Together purchase;
+//     item.UpdatePreferences();
+//     wallet.Pay(price);
+class Together
+{
+public:
+    Together();
+    ~Together();
+    Together(const Together&) = delete;
+    Together& operator=(const Together&) = delete;
+};
+
 }

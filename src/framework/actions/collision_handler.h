@@ -24,17 +24,13 @@ public:
     bool ProcessExit = false;
 
 protected:
-    // A class that overrides one of these calls it too.
-    void EnterOccurred(Object& other) override { Run(Enter, other); }
-    void StayOccurred(Object& other) override { Run(Within, other); }
-    void ExitOccurred(Object& other) override
-    {
-        if (ProcessExit) Run(Exit, other);
-    }
+    void OnStart() override { Initialise(); }
 
 private:
-    void OnCreate() override;
-    static void Run(const TriggerData& data, Object& other);
+    bool Run(Phase phase, Object& other) final;
+    void Initialise();
+
+    bool isInitialised = false;
 };
 
 }

@@ -5,15 +5,11 @@ namespace framework
 
 SCENE_FIELDS(ConditionalAction, ConditionReferences, ActionReferencesConditionMet, ActionReferencesConditionNotMet)
 
-void ConditionalAction::OnCreate()
-{
-    GameActionHelper::InitialiseGameActions(ActionReferencesConditionMet, *this);
-    GameActionHelper::InitialiseGameActions(ActionReferencesConditionNotMet, *this);
-    RunOnMessage::OnCreate();
-}
-
 void ConditionalAction::OnStart()
 {
+    GameConditionHelper::InitialiseGameConditions(ConditionReferences, *this);
+    GameActionHelper::InitialiseGameActions(ActionReferencesConditionMet, *this);
+    GameActionHelper::InitialiseGameActions(ActionReferencesConditionNotMet, *this);
     RunOnMessage::OnStart();
     RunMethod(true);
 }

@@ -21,9 +21,10 @@ public:
     // Looks at the conditions now. At the start the actions run in any case, later after a change.
     void RunMethod(bool isStart);
 
-private:
-    void OnCreate() override;
+protected:
     void OnStart() override;
+
+private:
     bool RunMethod(const UpdateMessage&) override;
 
     bool isConditionMet = false;

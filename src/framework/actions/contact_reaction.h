@@ -1,5 +1,5 @@
 // Base of components that do something when an object with a certain tag touches theirs, as a trigger or as a
-// solid body.
+// solid body. A car with several colliders comes and goes once.
 #pragma once
 
 #include "engine/core/component.h"
@@ -7,6 +7,7 @@
 #include "engine/core/object.h"
 
 #include <string>
+#include <vector>
 
 namespace framework
 {
@@ -34,11 +35,17 @@ public:
     float RunInterval = 0;      // seconds from an entry or a stay to the next stay that counts
 
 protected:
-    virtual void EnterOccurred(Object& other) = 0;
-    virtual void StayOccurred(Object& other) = 0;
-    virtual void ExitOccurred(Object& other) = 0;
+    enum class Phase { Enter, Within, Exit };
+
+    // For the game's own classes; what the scene lists for the phase has run already.
+    virtual void EnterOccurred(Object&) {}
+    virtual void StayOccurred(Object&) {}
+    virtual void ExitOccurred(Object&) {}
 
 private:
+    // Does what the scene lists. False where the phase does not count.
+    virtual bool Run(Phase phase, Object& other) = 0;
+
     void OnTriggerEnter(Collider& other) final;
     void OnTriggerStay(Collider& other) final;
     void OnTriggerExit(Collider& other) final;
@@ -46,12 +53,22 @@ private:
     void OnCollisionStay(const Collision& collision) final;
     void OnCollisionExit(const Collision& collision) final;
 
-    void ProcessEnter(Object& other);
-    void ProcessStay(Object& other);
-    void ProcessExit(Object& other);
+    // A collider that touches this object, or several of its colliders.
+    struct Touch
+    {
+        Ref<Collider> collider;
+        int count;
+        double seen; // game time; one that is switched off leaves without a word
+    };
+    void ProcessEnter(Collider* collider, Object& other);
+    void ProcessStay(Collider* collider, Object& other);
+    void ProcessExit(Collider* collider, Object& other);
+    Touch* Find(const Collider* collider);
+    bool IsTouchedBy(const Object& body);
     bool Counts(const Object& other) const;
     void SwitchOff();
 
+    std::vector<Touch> touches;
     double lastTriggerTime = -1000, lastWithinTime = 0; // game time
     bool isUsedUp = false;
 };

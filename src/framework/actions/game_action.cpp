@@ -1,6 +1,7 @@
 #include "framework/actions/game_action.h"
 
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 
 namespace framework
 {
@@ -19,13 +20,14 @@ void GameAction::ExecuteInternal()
     if (Approximately(wait, 0))
         Execute();
     else if (Owner)
-        Owner->StartRoutine(ExecuteAfterDelay());
+        Detach(ExecuteLater(this, Owner));
 }
 
-Routine GameAction::ExecuteAfterDelay()
+// No routine of the owner: it may switch itself off meanwhile, or be switched off by another action of the list.
+Routine GameAction::ExecuteLater(Ref<GameAction> action, Ref<Component> owner)
 {
-    co_await Seconds(wait);
-    Execute();
+    co_await Until([due = time::Now() + action->wait] { return time::Now() >= due; });
+    if (action && owner) action->Execute();
 }
 
 void GameAction::Warn(std::string_view problem, const Object* on) const

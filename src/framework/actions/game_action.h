@@ -43,7 +43,7 @@ protected:
     void Warn(std::string_view problem, const Object* on = nullptr) const; // none: the owner's object
 
 private:
-    Routine ExecuteAfterDelay();
+    static Routine ExecuteLater(Ref<GameAction> action, Ref<Component> owner);
 
     float wait = 0;
 };

@@ -34,6 +34,19 @@ bool GameConditionHelper::CompareNumbers(float actualValue, ComparisonType compa
     return Compare(actualValue, comparison, value, Approximately(actualValue, value));
 }
 
+void GameCondition::InitialiseInternal(Component& owner)
+{
+    Owner = owner;
+    Initialise();
+}
+
+void GameConditionHelper::InitialiseGameConditions(const std::vector<GameConditionReference>& conditions,
+                                                   Component& owner)
+{
+    for (const GameConditionReference& entry : conditions)
+        if (GameCondition* condition = entry.AssetObject()) condition->InitialiseInternal(owner);
+}
+
 bool GameConditionHelper::AllConditionsMet(const std::vector<GameConditionReference>& conditions)
 {
     bool areMet = true;

@@ -29,20 +29,9 @@ void GenericCollider::OnCreate()
                  Owner().name);
 }
 
-void GenericCollider::EnterOccurred(Object& other)
+bool GenericCollider::Run(Phase phase, Object& other)
 {
-    Run(Enter, other);
-    Affect();
-}
-
-void GenericCollider::StayOccurred(Object& other)
-{
-    Run(Within, other);
-    Affect();
-}
-
-void GenericCollider::Run(const TriggerData& data, Object& other) const
-{
+    const TriggerData& data = phase == Phase::Enter ? Enter : phase == Phase::Within ? Within : Exit;
     if (data.InstantiatePrefab) Instantiate(*data.InstantiatePrefab, Owner().Position(), {1, 0, 0, 0});
     if (data.AudioClip && GameManager::IsActive()) GameManager::Instance()->PlayEffect(data.AudioClip);
     for (auto& object : data.EnableGameObjects)
@@ -50,6 +39,8 @@ void GenericCollider::Run(const TriggerData& data, Object& other) const
     for (auto& object : data.DisableGameObjects)
         if (object) object->SetActive(false);
     data.Callback(&other);
+    if (phase != Phase::Exit) Affect();
+    return true;
 }
 
 void CoinCollider::Affect()

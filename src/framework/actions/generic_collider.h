@@ -28,14 +28,12 @@ public:
     };
     TriggerData Enter, Within, Exit;
 
-private:
-    virtual void Affect() {}
-
+protected:
+    virtual void Affect() {} // on entry and on each stay
     void OnCreate() override;
-    void EnterOccurred(Object& other) override;
-    void StayOccurred(Object& other) override;
-    void ExitOccurred(Object& other) override { Run(Exit, other); }
-    void Run(const TriggerData& data, Object& other) const;
+
+private:
+    bool Run(Phase phase, Object& other) final;
 };
 
 class CoinCollider : public GenericCollider
@@ -46,7 +44,7 @@ public:
     int CoinChange = 1;
     bool ChangePlayerCoins = true, ChangeLevelCoins = true;
 
-private:
+protected:
     void Affect() override;
 };
 
@@ -58,7 +56,7 @@ public:
     int PointsChange = 1;
     bool ChangePlayerPoints = true, ChangeLevelPoints = true;
 
-private:
+protected:
     void Affect() override;
 };
 
@@ -69,7 +67,7 @@ class HealthCollider : public GenericCollider
 public:
     float HealthChange = -0.1f;
 
-private:
+protected:
     void Affect() override;
 };
 
@@ -80,7 +78,7 @@ class StarCollider : public GenericCollider
 public:
     int StarNumber = 1; // from 1
 
-private:
+protected:
     void Affect() override;
 };
 
@@ -91,7 +89,7 @@ class WinLevelCollider : public GenericCollider
 public:
     float ShowDialogDelay = 0; // seconds
 
-private:
+protected:
     void Affect() override;
 };
 
@@ -102,7 +100,7 @@ class LoseLevelCollider : public GenericCollider
 public:
     float ShowDialogDelay = 0; // seconds
 
-private:
+protected:
     void Affect() override;
 };
 

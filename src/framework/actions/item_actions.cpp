@@ -21,12 +21,12 @@ void GameActionGameItemContextSelectableTypeCounter::Execute()
 
 void GameActionGameItemChangeCounterAmount::Change(framework::Counter& counter)
 {
-    counter.IsFloat() ? counter.Increase(FloatAmount) : counter.Increase(IntAmount);
+    counter.Increase(counter.OfKind(IntAmount, FloatAmount));
 }
 
 void GameActionGameItemSetCounterAmount::Change(framework::Counter& counter)
 {
-    counter.IsFloat() ? counter.SetFloatAmount(FloatAmount) : counter.SetIntAmount(IntAmount);
+    counter.Set(counter.OfKind(IntAmount, FloatAmount));
 }
 
 }

@@ -15,16 +15,20 @@ public:
     AutomaticallyRunEnum AutomaticallyRun = AutomaticallyRunEnum::Never;
     std::vector<GameActionReference> ActionReferences;
 
-    void ExecuteActions() { GameActionHelper::ExecuteGameActions(ActionReferences); }
+    void ExecuteActions();
+
+protected:
+    void OnEnable() override { RunAt(AutomaticallyRunEnum::OnEnable); }
+    void OnStart() override;
 
 private:
-    void OnCreate() override { GameActionHelper::InitialiseGameActions(ActionReferences, *this); }
-    void OnEnable() override { RunAt(AutomaticallyRunEnum::OnEnable); }
-    void OnStart() override { RunAt(AutomaticallyRunEnum::OnStart); }
+    void Initialise();
     void RunAt(AutomaticallyRunEnum now)
     {
         if (AutomaticallyRun == now) ExecuteActions();
     }
+
+    bool isInitialised = false;
 };
 
 }

@@ -81,11 +81,7 @@ void GameItemButton::SetupDisplay()
         UIHelper::SetTextOnChildGameObject(*highScore, "HighScoreText", std::to_string(item->HighScore()), true);
     Show(valueToUnlock, !isShownUnlocked && item->UnlockWithCoins);
     ShowPrice(*item);
-    if (SelectionMode == SelectionModeType::Select)
-    {
-        const framework::GameItem* selected = GetIBaseGameItemManager()->BaseSelected();
-        Show(highlight, selected && selected->Number == item->Number);
-    }
+    if (SelectionMode == SelectionModeType::Select) Show(highlight, item->Manager->BaseSelected() == item);
 }
 
 void GameItemButton::ShowPrice(const framework::GameItem& item)
@@ -111,7 +107,7 @@ void GameItemButton::OnClick()
 
 void GameItemButton::SelectItem()
 {
-    GetIBaseGameItemManager()->BaseSetSelected(GameItem()->Number);
+    GameManager::Instance()->Select(*GameItem());
     PreferencesFactory::Save();
 }
 
@@ -129,7 +125,7 @@ void GameItemButton::ClickLocked()
     if (ClickToUnlock && GameItem()->UnlockWithCoins) OfferToUnlock();
 }
 
-// ---- buying: asked for, told, then done
+// ---- buying: asked for, done, then told
 
 void GameItemButton::OfferToUnlock()
 {
@@ -139,28 +135,22 @@ void GameItemButton::OfferToUnlock()
         if (ShowNotEnoughCoinsWindow) NotEnoughCoinsDialog.Tell(item);
     }
     else if (ShowConfirmWindow)
-        ConfirmDialog.Ask(item, this, [this] { ShowUnlocked(); });
-    else
-        ShowUnlocked();
-}
-
-void GameItemButton::ShowUnlocked()
-{
-    if (ShowUnlockWindow)
-        UnlockDialog.Tell(*GameItem(), this, [this] { ProcessUnlock(); });
+        ConfirmDialog.Ask(item, this, [this] { ProcessUnlock(); });
     else
         ProcessUnlock();
 }
 
 void GameItemButton::ProcessUnlock()
 {
-    if (framework::GameItem* item = GameItem()) GetIBaseGameItemManager()->Purchase(*item);
+    framework::GameItem* item = GameItem();
+    if (!item || !IBaseGameItemManager::Purchase(*item)) return;
+    auto show = [item = Ref(item)] { item->Manager->Unlocked(item); };
+    ShowUnlockWindow ? UnlockDialog.Tell(*item, this, show) : show();
 }
 
 void GameItemButton::UnlockIfGameItemMatches(framework::GameItem* bought)
 {
-    const framework::GameItem* item = GameItem();
-    if (item && item->Number == bought->Number) Unlock();
+    if (GameItem() == bought) Unlock();
 }
 
 void GameItemButton::Unlock()

@@ -10,7 +10,8 @@
 //     HighScore/HighScoreText           a text, shown afterwards
 //     Highlight                         shown on the selected item, in the mode Select
 //
-// Bought items are told to all buttons (IBaseGameItemManager::Unlocked), so that each shows them.
+// Bought items are told to all buttons (IBaseGameItemManager::Unlocked), so that each shows them. Choosing a world brings its
+// levels, and choosing a level its world.
 #pragma once
 
 #include "framework/buttons/item_dialog.h"
@@ -69,7 +70,6 @@ protected:
 
 private:
     void OfferToUnlock();
-    void ShowUnlocked();
     void ProcessUnlock();
     void UnlockIfGameItemMatches(framework::GameItem* item);
     void ShowPrice(const framework::GameItem& item);

@@ -28,7 +28,7 @@ Sprite* Picture(const ItemDialog& dialog, GameItem& item)
 
 void ItemDialog::Tell(GameItem& item, Tracked* owner, std::function<void()> then) const
 {
-    Show(item, DialogButtonsType::Ok, {owner, [then = std::move(then)](DialogInstance&) { then(); }});
+    if (!Show(item, DialogButtonsType::Ok, {owner, [then](DialogInstance&) { then(); }}) && then) then();
 }
 
 void ItemDialog::Ask(GameItem& item, Tracked* owner, std::function<void()> then) const
@@ -38,17 +38,18 @@ void ItemDialog::Ask(GameItem& item, Tracked* owner, std::function<void()> then)
                                              }});
 }
 
-void ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const
+bool ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const
 {
     DialogInstance* dialog = DialogManager::Create(
         "", {.Prefab = ContentPrefab, .SiblingIndex = 1, .AnimatorController = ContentAnimatorController});
-    if (!dialog) return;
+    if (!dialog) return false;
     dialog->Show({.Title = Text(TitleText, item),
                   .Text = Text(Text1, item),
                   .Text2 = Text(Text2, item),
                   .Sprite = Picture(*this, item),
                   .DoneCallback = std::move(done),
                   .Buttons = ContentShowsButtons ? DialogButtonsType::Custom : buttons});
+    return true;
 }
 
 }

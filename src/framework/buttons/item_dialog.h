@@ -26,13 +26,14 @@ struct ItemDialog
     Ref<AnimatorController> ContentAnimatorController;
     bool ContentShowsButtons = false; // in place of those that the dialog has
 
-    // With an Ok button. What follows comes however the player closes it, as long as the owner is there.
+    // With an Ok button. What follows comes however the player closes it, as long as the owner is there; at once where no
+    // dialog can open.
     void Tell(GameItem& item, Tracked* owner = nullptr, std::function<void()> then = {}) const;
     // With Ok and Cancel. What follows comes only after Ok.
     void Ask(GameItem& item, Tracked* owner, std::function<void()> then) const;
 
 private:
-    void Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const;
+    bool Show(GameItem& item, DialogButtonsType buttons, DialogCallback done) const;
 };
 
 }

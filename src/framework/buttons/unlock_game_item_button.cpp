@@ -5,6 +5,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
 #include "framework/items/player.h"
+#include "framework/preferences/preferences_factory.h"
 #include "platform/analytics.h"
 
 namespace framework
@@ -71,40 +72,43 @@ void UnlockGameItemButton::Unlock()
         Mode() == ManagerMode::GameItem
             ? GameItem()
             : items->GetItemToTryCoinUnlocking(Mode(), coins, FailedUnlocks(), MaxFailedUnlocks);
-    if (item)
-    {
-        picked = item;
-        wasUnlocked = item->IsUnlocked;
-    }
+    if (item) picked = item;
     if (!item || coins < item->ValueToUnlock)
     {
         if (framework::GameItem* about = picked ? picked.Get() : items->FirstCoinUnlockableItem())
             CanNotUnlockDialog.Tell(*about);
     }
     else if (ShowConfirmWindow)
-        ConfirmDialog.Ask(*item, this, [this] { ShowResult(); });
+        ConfirmDialog.Ask(*item, this, [this] { Pay(); });
     else
-        ShowResult();
+        Pay();
 }
 
-void UnlockGameItemButton::ShowResult()
+void UnlockGameItemButton::Pay()
 {
-    if (!ShowUnlockWindow) return ProcessUnlock();
     if (!picked) return;
-    SetFailedUnlocks(wasUnlocked ? FailedUnlocks() + 1 : 0);
-    (wasUnlocked ? AlreadyUnlockedDialog : UnlockedDialog).Tell(*picked, this, [this] { ProcessUnlock(); });
+    const bool wasUnlocked = picked->IsUnlocked;
+    {
+        const PreferencesFactory::Together together;
+        ProcessUnlock();
+        if (!picked->IsUnlocked) return CanNotUnlockDialog.Tell(*picked); // the coins went elsewhere meanwhile
+        if (ShowUnlockWindow) SetFailedUnlocks(wasUnlocked ? FailedUnlocks() + 1 : 0);
+    }
+    auto show = [item = picked, wasUnlocked] {
+        if (!wasUnlocked) item->Manager->Unlocked(item);
+    };
+    ShowUnlockWindow ? (wasUnlocked ? AlreadyUnlockedDialog : UnlockedDialog).Tell(*picked, this, show) : show();
 }
 
 void UnlockGameItemButton::ProcessUnlock()
 {
-    if (!picked) return;
-    if (wasUnlocked)
+    if (picked->IsUnlocked)
     {
         const bool isBadLuck = Mode() != ManagerMode::GameItem; // whoever taps on a certain item pays for it once
         if (isBadLuck && coinWallet.GetCoinBalance() >= picked->ValueToUnlock)
             coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
     }
-    else if (GetIBaseGameItemManager()->Purchase(*picked))
+    else if (IBaseGameItemManager::Purchase(*picked))
         platform::Analytics().Log(Key(".Unlock"), {{"number", int64_t{picked->Number}},
                                                    {"timesplayed", int64_t{GameManager::Instance()->TimesGamePlayed}}});
 }

@@ -38,21 +38,19 @@ protected:
     using ManagerMode = IBaseGameItemManager::UnlockModeType;
 
     virtual void ProcessUnlock();
-
-private:
     void OnCreate() override;
     void OnFrame() override;
     void RunMethod(bool) override {}
 
+private:
     ManagerMode Mode() const;
     bool CanBeTapped();
-    void ShowResult();
+    void Pay();
     int FailedUnlocks() const; // stored for the player, and shared by all buttons for items of one kind
     void SetFailedUnlocks(int count) const;
     std::string Key(std::string_view name) const; // "Level.Unlock" for ".Unlock"
 
     Ref<framework::GameItem> picked;
-    bool wasUnlocked = false; // when it was picked
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/key_binding.h"
 #include "engine/ui/text.h"
@@ -13,7 +14,7 @@ namespace framework
 
 using engine::Object;
 
-SCENE_FIELDS(DialogInstance, ShowOnStart, DestroyOnClose, Target, Content, ContentAnimator)
+SCENE_FIELDS(DialogInstance, ShowOnStart, Target, Content, ContentAnimator)
 SCENE_OPERATIONS(DialogInstance, Show, DoneOk, DoneCancel, DoneYes, DoneNo, DoneCustom, Done, SwapTo)
 
 namespace
@@ -39,6 +40,7 @@ void DialogInstance::OnCreate()
     if (!Content) Content = Target->Find("Content");
     if (!ContentAnimator && Content) ContentAnimator = Content->Get<Animator>();
     IsShown = Target->IsSwitchedOn();
+    if (const auto* canvas = Owner().GetInChildren<Canvas>(true)) order = canvas->order;
 }
 
 void DialogInstance::OnStart()
@@ -51,12 +53,30 @@ Object* DialogInstance::Child(std::string_view name) const
     return GameObjectHelper::GetChildNamedGameObject(Owner(), name, true);
 }
 
-void DialogInstance::SetCounted(bool open) { shownCount += open - std::exchange(isCounted, open); }
+int DialogInstance::ShownCount()
+{
+    return static_cast<int>(std::ranges::count_if(opened, [](auto& dialog) { return dialog && dialog->IsVisible(); }));
+}
+
+void DialogInstance::LayOnTop()
+{
+    std::erase_if(opened, [this](auto& dialog) { return !dialog || dialog == this; });
+    int top = order;
+    for (const auto& other : opened)
+        if (const auto* canvas = other->IsVisible() ? other->Owner().GetInChildren<Canvas>() : nullptr)
+            top = std::max(top, canvas->order + 1);
+    if (auto* canvas = Owner().GetInChildren<Canvas>()) canvas->order = top;
+    opened.emplace_back(this);
+}
 
 void DialogInstance::Show(const DialogContent& content)
 {
+    Owner().SetActive(true);
+    if (!Owner().IsActive())
+        return log::Error("{}: the dialog can't be seen, because an object above it is switched off", Owner().Path());
+    LayOnTop();
     DoneCallback = content.DoneCallback;
-    SetCounted(true);
+    isDestroyedOnClose = content.DestroyOnClose;
     IsShown = true;
     DialogResult = DialogResultType::Ok;
 
@@ -167,8 +187,7 @@ void DialogInstance::DoneFinished()
     if (!IsShown) return;
     std::exchange(DoneCallback, {})(*this); // it may close this dialog too
     if (Target) Target->SetActive(false);
-    if (DestroyOnClose) Destroy(&Owner());
-    SetCounted(false);
+    if (isDestroyedOnClose) Destroy(&Owner());
     IsShown = false;
     if (DialogInstance* swap = std::exchange(next, nullptr)) swap->Show();
 }

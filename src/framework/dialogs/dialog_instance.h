@@ -74,6 +74,7 @@ struct DialogContent
     DialogCallback DoneCallback;
     std::optional<DialogButtonsType> Buttons; // none: Ok for a dialog made for this, else Custom
     std::vector<LocalisableText> ButtonText;  // for Text
+    bool DestroyOnClose = true;               // else it is hidden, and may be shown again
 };
 
 class DialogInstance : public Component
@@ -82,12 +83,11 @@ class DialogInstance : public Component
 
 public:
     bool ShowOnStart = false;
-    bool DestroyOnClose = false; // else it is hidden, and may be shown again
     Ref<Object> Target, Content; // none: found as above
     Ref<Animator> ContentAnimator;
 
-    // How many are open, wherever they are.
-    static int ShownCount() { return shownCount; }
+    // How many a player sees, wherever they are.
+    static int ShownCount();
 
     bool IsShown = false;
     DialogCallback DoneCallback;
@@ -95,7 +95,9 @@ public:
     int DialogResultCustom = 0; // with the result Custom
     Ref<Object> CustomContentItem;
 
-    void Show(const DialogContent& content = {});
+    // On top of those that are open. One that is switched off is switched on.
+    void Show(const DialogContent& content);
+    void Show() { Show({.DestroyOnClose = false}); } // with the template's own texts
 
     // Answers, and closes. Nothing happens where the dialog is not shown.
     void DoneOk();
@@ -112,20 +114,22 @@ public:
     static inline bool (*MayCloseWithOk)() = nullptr;
     static inline Event<> ClosedWithOk;
 
-private:
+protected:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override { SetCounted(false); }
 
+private:
+    bool IsVisible() const { return IsShown && Target && Target->IsActive(); }
+    void LayOnTop();
     void Done(DialogResultType result);
-    void SetCounted(bool open);
     Object* Child(std::string_view name) const;
     void Write(std::string_view placeholder, const std::string& text) const;
     void ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts);
     void MakeButton(const std::string& text, std::function<void()> press);
 
-    static inline int shownCount = 0;
-    bool isCounted = false;
+    static inline std::vector<Ref<DialogInstance>> opened; // the last one lies on top
+    bool isDestroyedOnClose = false;
+    int order = 0; // of its canvas, as authored
     Ref<DialogInstance> next;
     std::vector<Ref<Object>> madeButtons;
 };

@@ -16,6 +16,15 @@ SCENE_OPERATIONS(DialogManager, Show) // of a template by its name
 namespace
 {
 constexpr std::string_view DefaultPrefab = "GeneralMessage";
+
+DialogManager* Ready(std::string_view dialog)
+{
+    DialogManager* manager = DialogManager::Instance();
+    if (manager && manager->Owner().IsActive()) return manager;
+    log::Error("The dialog \"{}\" can't open: {}", dialog,
+               manager ? manager->Owner().Path() + " is switched off" : "the scene has no DialogManager");
+    return nullptr;
+}
 }
 
 const Object* DialogManager::LoadPrefab(std::string_view path) const
@@ -27,12 +36,8 @@ const Object* DialogManager::LoadPrefab(std::string_view path) const
 
 DialogInstance* DialogManager::Create(std::string_view prefabName, const DialogCustomContent& custom)
 {
-    const DialogManager* manager = Instance();
-    if (!manager)
-    {
-        log::Error("The dialog \"{}\" can't open: the scene has no DialogManager", prefabName);
-        return nullptr;
-    }
+    const DialogManager* manager = Ready(prefabName);
+    if (!manager) return nullptr;
     const Object* prefab = prefabName.empty() ? nullptr : manager->LoadPrefab(prefabName);
     if (!prefab) prefab = manager->LoadPrefab(DefaultPrefab);
     if (prefab) return Create(*prefab, custom);
@@ -42,8 +47,8 @@ DialogInstance* DialogManager::Create(std::string_view prefabName, const DialogC
 
 DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomContent& custom)
 {
-    DialogManager* manager = Instance();
-    if (!manager) return Create();
+    DialogManager* manager = Ready(prefab.name);
+    if (!manager) return nullptr;
     Object& made = Instantiate(prefab, &manager->Owner());
     auto* dialog = made.Get<DialogInstance>();
     if (!dialog)
@@ -52,7 +57,6 @@ DialogInstance* DialogManager::Create(const Object& prefab, const DialogCustomCo
         Destroy(&made);
         return nullptr;
     }
-    dialog->DestroyOnClose = true;
     const Object* content = custom.Prefab;
     if (!content && !custom.Name.empty()) content = manager->LoadPrefab("Content/" + custom.Name);
     if (content && dialog->Content)

@@ -5,7 +5,7 @@
 //                              .Buttons = DialogButtonsType::YesNo});
 //
 // Templates are the resources Dialog/<name>; without a name, or where there is no such, GeneralMessage serves.
-// In a scene without a manager nothing opens, the log says so, and the answer is none.
+// In a scene without a manager, or where its object is switched off, nothing opens, the log says so, and the answer is none.
 #pragma once
 
 #include "framework/dialogs/dialog_instance.h"
@@ -48,7 +48,7 @@ public:
     // Only if it has never been shown on this device.
     static DialogInstance* ShowOnce(std::string_view dialogKey, std::string_view prefabName, DialogContent content);
 
-    // Make one that its caller shows. All that are made here are destroyed when they close.
+    // Make one that its caller shows.
     static DialogInstance* Create(std::string_view prefabName = "", const DialogCustomContent& custom = {});
     static DialogInstance* Create(const Object& prefab, const DialogCustomContent& custom = {});
 

@@ -64,29 +64,26 @@ void GameOver::Show(bool isWon)
     if (!level) return log::Warning("{}: there is no level that could be over", Owner().Path());
 
     auto isCopied = [isWon](CopyType type) { return type == CopyType::Always || (type == CopyType::OnWin && isWon); };
-    if (isCopied(UpdatePlayerScore)) game->GetPlayer()->AddPoints(level->Score());
-    if (isCopied(UpdatePlayerCoins)) coinWallet.UpdateCoinBalance(level->Coins());
-
-    ShowResult(*level, isWon);
-    game->GetPlayer()->UpdatePreferences();
-    level->UpdatePreferences();
-    PreferencesFactory::Save();
+    {
+        const PreferencesFactory::Together together; // what the level has paid, its stars, and what it opens
+        if (isCopied(UpdatePlayerScore)) game->GetPlayer()->AddPoints(level->Score());
+        if (isCopied(UpdatePlayerCoins)) coinWallet.UpdateCoinBalance(level->Coins());
+        ShowResult(*level, isWon);
+        game->GetPlayer()->UpdatePreferences();
+        level->UpdatePreferences();
+    }
 
     if (PauseWhenShown)
     {
         if (!timeScaleBefore) timeScaleBefore = time::Scale();
         time::SetScale(TimeScale);
     }
-    if (DialogInstance)
-    {
-        DialogInstance->DestroyOnClose = true;
-        DialogInstance->Show();
-    }
+    if (DialogInstance) DialogInstance->Show({});
     if (game->TimesPlayedForRatingPrompt == TimesPlayedBeforeRatingPrompt)
         GameFeedback::GameFeedbackAssumeTheyLikeOptional();
     platform::Analytics().Log("GameOver", {{"score", int64_t{level->Score()}},
                                            {"Coins", int64_t{level->Coins()}},
-                                           {"time", LevelTime().count()},
+                                           {"time", LevelTime()},
                                            {"level", int64_t{level->Number}}});
 }
 
@@ -128,8 +125,7 @@ int GameOver::GetNewStarsWon()
 
 void GameOver::ShowTimeAndScore(const Level& level)
 {
-    using namespace std::chrono;
-    const hh_mm_ss clock(duration_cast<seconds>(LevelTime())); // the hours don't show
+    const std::chrono::hh_mm_ss clock(std::chrono::seconds(static_cast<int>(LevelTime()))); // the hours don't show
     Child("Time", ShowTime);
     Write("TimeResult", fmt::format("{:02}.{:02}", clock.minutes().count(), clock.seconds().count()));
 
@@ -142,10 +138,11 @@ void GameOver::ShowTimeAndScore(const Level& level)
     Write("ScoreResult", score);
 }
 
-std::chrono::duration<double> GameOver::LevelTime() const
+// As the player has seen it run: without the pauses.
+double GameOver::LevelTime() const
 {
     const LevelManager* run = LevelManager::Instance();
-    return run ? time::Date() - run->StartTime : std::chrono::duration<double>();
+    return run ? run->SecondsRunning : 0;
 }
 
 bool GameOver::UpdateNeededCoins(const PlayerCoinsChangedMessage&)

@@ -56,7 +56,7 @@ private:
     void ShowResult(Level& level, bool isWon);
     void ShowStarsOf(Level& level);
     void ShowTimeAndScore(const Level& level);
-    std::chrono::duration<double> LevelTime() const;
+    double LevelTime() const; // seconds
     bool UpdateNeededCoins(const PlayerCoinsChangedMessage&);
     void ShowNeededCoins();
     void RestoreTimeScale();

@@ -62,10 +62,7 @@ void PauseWindow::Restart()
     scenes::Load(scenes::Active()->name);
 }
 
-void PauseWindow::Options()
-{
-    if (Settings* settings = Settings::Instance()) settings->Show();
-}
+void PauseWindow::Options() { Settings::Open(); }
 
 void PauseWindow::ExitLevel()
 {

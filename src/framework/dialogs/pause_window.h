@@ -14,7 +14,7 @@ class PauseWindow : public Singleton<PauseWindow>
     COMPONENT(PauseWindow)
 
 public:
-    bool AlwaysResetTimeScale = true; // before a scene is loaded; else the next one may stand still
+    bool AlwaysResetTimeScale = true; // before a scene is loaded; else the next one is as fast as the level was
     // Which of its children of these names are there.
     bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
     std::string ExitLevelScene; // none: whoever listens to LevelLeft loads the menu

@@ -20,6 +20,12 @@ void Settings::GameSetup()
     languages = GetChildComponentOnNamedGameObject<DropDown>(Owner(), "LanguageDropdown", true);
 }
 
+void Settings::Open()
+{
+    if (Settings* settings = Instance()) return settings->Show();
+    log::Error("The settings can't open: the scene has none, or they are switched off");
+}
+
 void Settings::Show()
 {
     if (const GameManager* game = GameManager::Instance())
@@ -39,7 +45,8 @@ void Settings::Show()
         languages->SetOptions(std::move(ownNames));
         languages->SetSilently(static_cast<int>(current - names.begin()));
     }
-    if (DialogInstance) DialogInstance->Show({.DoneCallback = {this, &Settings::DoneCallback}});
+    if (DialogInstance)
+        DialogInstance->Show({.DoneCallback = {this, &Settings::DoneCallback}, .DestroyOnClose = false});
 }
 
 void Settings::MusicVolumeChanged()
@@ -71,9 +78,6 @@ void Settings::DoneCallback(framework::DialogInstance& dialog)
     }
 }
 
-void OnButtonClickShowSettings::OnClick()
-{
-    if (Settings* settings = Settings::Instance()) settings->Show();
-}
+void OnButtonClickShowSettings::OnClick() { Settings::Open(); }
 
 }

@@ -23,6 +23,7 @@ class Settings : public Singleton<Settings>
 public:
     Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 
+    static void Open(); // those of the scene; the log says where there are none
     virtual void Show();
     void MusicVolumeChanged();
     void LanguageChanged(int index); // among the supported languages

@@ -104,10 +104,13 @@ void FreePrizeManager::ShowFreePrizeDialog()
 
 void FreePrizeManager::ShowFreePrizeDone(DialogInstance&)
 {
-    coinWallet.UpdateCoinBalance(CurrentPrizeAmount); // stores the player too
+    {
+        const PreferencesFactory::Together together; // or a start at the wrong moment pays it again
+        coinWallet.UpdateCoinBalance(CurrentPrizeAmount);
+        StartNewCountdown();
+    }
     if (GameManager* game = GameManager::Instance(); game && PrizeDialogClosedAudioClip)
         game->PlayEffect(PrizeDialogClosedAudioClip);
-    StartNewCountdown();
 }
 
 }

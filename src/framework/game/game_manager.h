@@ -68,8 +68,7 @@ public:
 
     framework::Variables Variables; // of the whole game
 
-    // ---- The items. Where there are worlds, Levels are those of the world in play: whoever selects a world
-    // changes it.
+    // ---- The items. Where there are worlds, Levels are those of the world in play.
 
     std::shared_ptr<PlayerGameItemManager> Players;
     std::shared_ptr<WorldGameItemManager> Worlds;
@@ -81,6 +80,9 @@ public:
     Player* GetPlayer(int playerNumber) const { return Players->GetItem(playerNumber); }
     void SetPlayerByNumber(int playerNumber) { Players->SetSelected(playerNumber); }
     int DefaultLives() const; // with which a player starts
+
+    void SelectWorld(int number); // and its levels
+    void Select(GameItem& item);  // a level brings its world
 
     // ---- The game
 
@@ -137,10 +139,12 @@ public:
     static bool SafeQueueMessage(M message);
     static bool SafeTriggerMessage(const BaseMessage& message);
 
-private:
+protected:
     void GameSetup() override;
     void SaveState() override;
     void OnFrame() override;
+
+private:
     void SetupItems();
     void SetupAudio();
     Routine CheckDisplay();

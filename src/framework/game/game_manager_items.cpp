@@ -129,6 +129,22 @@ IBaseGameItemManager* GameManager::GetIBaseGameItemManager(GameConfiguration::Ga
     return nullptr;
 }
 
+void GameManager::SelectWorld(int number)
+{
+    World* world = Worlds->GetItem(number);
+    if (!world) return;
+    if (world->Levels) Levels = world->Levels;
+    Worlds->SetSelected(world);
+    Levels->SetSelected(Levels->Selected()); // remembers it
+}
+
+void GameManager::Select(GameItem& item)
+{
+    for (const auto& world : Worlds->Items)
+        if (&item == world.get() || (world->Levels && item.Manager == world->Levels.get())) SelectWorld(world->Number);
+    item.Manager->BaseSetSelected(item.Number);
+}
+
 int GameManager::DefaultLives() const
 {
     Counter* lives = GetPlayer()->GetCounter("Lives");

@@ -41,6 +41,7 @@ FOR_EACH_KIND(SetRotationFrom, Variable, SetRotationFromGameItemVariable)
 FOR_EACH_KIND(SetScaleFrom, Variable, SetScaleFromGameItemVariable)
 FOR_EACH_KIND(SetGradientBackgroundFrom, Variable, SetGradientBackgroundFromGameItemVariable)
 
+FOR_ITEMS(WorldButton, GameItemButton, World)
 FOR_ITEMS(PlayerButton, GameItemButton, Player)
 FOR_ITEMS(CharacterButton, GameItemButton, Character)
 FOR_ITEMS(GenericGameItemButton, GameItemButton, GenericGameItem)

@@ -65,10 +65,8 @@ void SetCounter::RunMethod(bool isStart)
     if (!counter) return;
     if (UseDefaultAmount)
         counter->Reset();
-    else if (counter->IsFloat())
-        counter->SetFloatAmount(FloatAmount);
     else
-        counter->SetIntAmount(IntAmount);
+        counter->Set(counter->OfKind(IntAmount, FloatAmount));
 }
 
 void ChangeCounterOverTime::OnFrame()

@@ -5,10 +5,17 @@
 namespace framework
 {
 
+class Counter;
+
 struct CoinWallet
 {
     int (*GetCoinBalance)();
     void (*UpdateCoinBalance)(int change); // negative to spend; the preferences are saved
+
+    // Some counters of the player show a balance. They take it over when the game starts, and whoever changes such a counter
+    // later changes the balance.
+    void (*ShowBalance)(Counter& counter);
+    void (*CounterChanged)(const Counter& counter);
 };
 inline constinit CoinWallet coinWallet{};
 

@@ -1,6 +1,7 @@
 #include "framework/items/counter.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/storage/stored.h"
 
 namespace framework
@@ -39,110 +40,80 @@ SpecialKeys FindSpecialKeys(std::string_view owner, std::string_view counter)
     return {};
 }
 
-// What belongs to the whole and to the broken amounts of a counter.
-template <class T>
-struct Of;
-template <>
-struct Of<int>
-{
-    static constexpr auto Minimum = &CounterConfiguration::IntMinimum;
-    static constexpr auto Maximum = &CounterConfiguration::IntMaximum;
-    static constexpr auto Default = &CounterConfiguration::IntDefault;
-    static constexpr auto Changed = &ICounterChangedCallback::CounterIntAmountChanged;
-    static constexpr auto BestChanged = &ICounterChangedCallback::CounterIntAmountBestChanged;
-    static bool Same(int a, int b) { return a == b; }
-};
-template <>
-struct Of<float>
-{
-    static constexpr auto Minimum = &CounterConfiguration::FloatMinimum;
-    static constexpr auto Maximum = &CounterConfiguration::FloatMaximum;
-    static constexpr auto Default = &CounterConfiguration::FloatDefault;
-    static constexpr auto Changed = &ICounterChangedCallback::CounterFloatAmountChanged;
-    static constexpr auto BestChanged = &ICounterChangedCallback::CounterFloatAmountBestChanged;
-    static bool Same(float a, float b) { return Approximately(a, b); }
-};
-
 }
 
 Counter::Counter(const CounterConfiguration& configuration, std::string_view prefix, std::string_view ownerKind,
                  int identifier, ICounterChangedCallback* changedCallback)
     : Configuration(configuration), Identifier(identifier)
 {
-    Reset();
-    callback = changedCallback; // the default is no change
-
     const SpecialKeys special = FindSpecialKeys(ownerKind, Configuration.Name);
     auto key = [&](std::string_view own, const char* usual) {
         return std::string(prefix) + (own.empty() ? usual + Configuration.Name : std::string(own));
     };
-    amountKey = key(special.amount, IsFloat() ? "CF." : "CI.");
-    bestKey = key(special.best, IsFloat() ? "CFH." : "CIH.");
+    amount = {key(special.amount, IsFloat() ? "CF." : "CI."), Configuration.Save};
+    best = {key(special.best, IsFloat() ? "CFH." : "CIH."), Configuration.SaveBest};
+    Reset();
+    callback = changedCallback; // the default is no change
 }
 
-void Counter::Reset()
+void Counter::Reset() { Set(Default()); }
+
+void Counter::Set(double value)
 {
-    IsFloat() ? SetFloatAmount(Configuration.FloatDefault) : SetIntAmount(Configuration.IntDefault);
+    if (std::isnan(value))
+        return log::Error("The counter \"{}\" stays as it is: its new amount is no number", Configuration.Name);
+    if (!IsFloat()) value = std::trunc(value);
+    if (value == amount.now) return;
+    const double lowest = OfKind(Configuration.IntMinimum, Configuration.FloatMinimum);
+    const double highest = OfKind(Configuration.IntMaximum, Configuration.FloatMaximum);
+    const double old = std::exchange(amount.now, std::max(lowest, std::min(value, highest)));
+    if (amount.save == SaveType::Always) amount.saved = amount.now;
+    if (callback)
+        IsFloat() ? callback->CounterFloatAmountChanged(*this, Float(old))
+                  : callback->CounterIntAmountChanged(*this, Int(old));
+    if (best.now < amount.now) SetBest(amount.now);
 }
 
-void Counter::Add(long long change)
+void Counter::SetBest(double value)
 {
-    constexpr long long Lowest = std::numeric_limits<int>::min(), Highest = std::numeric_limits<int>::max();
-    SetIntAmount(static_cast<int>(Clamp(ints.amount + change, Lowest, Highest)));
-}
-
-template <class T>
-void Counter::Write(Amounts<T>& amounts, T value)
-{
-    if (Of<T>::Same(value, amounts.amount)) return;
-    const T old = amounts.amount;
-    amounts.amount = Clamp(value, Configuration.*Of<T>::Minimum, Configuration.*Of<T>::Maximum);
-    if (Configuration.Save == SaveType::Always) amounts.amountSaved = amounts.amount;
-    if (callback) (callback->*Of<T>::Changed)(*this, old);
-    if (amounts.best < amounts.amount) WriteBest(amounts, amounts.amount);
-}
-
-template <class T>
-void Counter::WriteBest(Amounts<T>& amounts, T value)
-{
-    if (Of<T>::Same(value, amounts.best)) return;
-    const T old = std::exchange(amounts.best, value);
-    if (Configuration.SaveBest == SaveType::Always) amounts.bestSaved = value;
-    if (callback) (callback->*Of<T>::BestChanged)(*this, old);
+    if (value == best.now) return;
+    const double old = std::exchange(best.now, value);
+    if (best.save == SaveType::Always) best.saved = value;
+    if (callback)
+        IsFloat() ? callback->CounterFloatAmountBestChanged(*this, Float(old))
+                  : callback->CounterIntAmountBestChanged(*this, Int(old));
 }
 
 float Counter::GetNormalisedAmount() const
 {
-    if (IsFloat()) return InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, floats.amount);
-    return InverseLerp(Configuration.IntMinimum, Configuration.IntMaximum, ints.amount);
+    if (IsFloat()) return InverseLerp(Configuration.FloatMinimum, Configuration.FloatMaximum, FloatAmount());
+    return InverseLerp(Configuration.IntMinimum, Configuration.IntMaximum, IntAmount());
 }
 
 // ---- preferences
 
-template <class T>
-void Counter::Load(Amounts<T>& amounts)
+double Counter::Load(const Amount& from) const
 {
-    const T fallback = Configuration.*Of<T>::Default;
-    auto read = [&](SaveType save, const std::string& key) {
-        return save == SaveType::None ? fallback : LoadStored<T>(key, fallback);
-    };
-    const T amount = read(Configuration.Save, amountKey);
-    Write(amounts, amount);
-    amounts.amountSaved = amount;
-    const T best = read(Configuration.SaveBest, bestKey);
-    WriteBest(amounts, best);
-    amounts.bestSaved = best;
+    if (from.save == SaveType::None) return Default();
+    if (!IsFloat()) return LoadStored(from.key, Configuration.IntDefault);
+    const float stored = LoadStored(from.key, Configuration.FloatDefault);
+    return std::isnan(stored) ? Default() : stored; // an old save may hold anything
 }
 
-void Counter::LoadFromPrefs() { IsFloat() ? Load(floats) : Load(ints); }
+void Counter::LoadFromPrefs()
+{
+    const double stored = Load(amount);
+    Set(stored);
+    amount.saved = stored;
+    SetBest(Load(best));
+    best.saved = best.now;
+}
 
 void Counter::UpdatePreferences() const
 {
-    auto write = [&](const auto& amounts) {
-        if (Configuration.Save != SaveType::None) SaveStored(amountKey, amounts.amountSaved);
-        if (Configuration.SaveBest != SaveType::None) SaveStored(bestKey, amounts.bestSaved);
-    };
-    IsFloat() ? write(floats) : write(ints);
+    for (const Amount* one : {&amount, &best})
+        if (one->save != SaveType::None)
+            IsFloat() ? SaveStored(one->key, Float(one->saved)) : SaveStored(one->key, Int(one->saved));
 }
 
 }

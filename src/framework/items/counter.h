@@ -45,24 +45,25 @@ public:
     const CounterConfiguration Configuration;
     const int Identifier; // its position among the owner's counters
     bool IsFloat() const { return Configuration.CounterType == CounterConfiguration::CounterTypeEnum::Float; }
+    // Authors give an amount for each kind of counter: the one for this.
+    double OfKind(int whole, float fraction) const { return IsFloat() ? double{fraction} : whole; }
 
-    // A write is held within the configured range, and told even where that leaves the amount as it was.
-    int IntAmount() const { return ints.amount; }
-    void SetIntAmount(int amount) { Write(ints, amount); }
-    int IntAmountSaved() const { return ints.amountSaved; } // what the next UpdatePreferences writes
-    int IntAmountBest() const { return ints.best; }
-    int IntAmountBestSaved() const { return ints.bestSaved; }
-    float FloatAmount() const { return floats.amount; }
-    void SetFloatAmount(float amount) { Write(floats, amount); }
-    float FloatAmountSaved() const { return floats.amountSaved; }
-    float FloatAmountBest() const { return floats.best; }
-    float FloatAmountBestSaved() const { return floats.bestSaved; }
-
-    void Increase(int amount = 1) { Add(amount); }
-    void Decrease(int amount = 1) { Add(-static_cast<long long>(amount)); }
-    void Increase(float amount) { SetFloatAmount(floats.amount + amount); }
-    void Decrease(float amount) { SetFloatAmount(floats.amount - amount); }
+    // For both kinds; a whole number leaves the fraction out. The amount is held within the configured range, and told even
+    // where that leaves it as it was.
+    void Set(double value);
+    void Increase(double by = 1) { Set(amount.now + by); }
+    void Decrease(double by = 1) { Set(amount.now - by); }
     void Reset(); // to the default; the best stays
+
+    // 0 for a counter of the other kind.
+    int IntAmount() const { return Int(amount.now); }
+    int IntAmountSaved() const { return Int(amount.saved); } // what the next UpdatePreferences writes
+    int IntAmountBest() const { return Int(best.now); }
+    int IntAmountBestSaved() const { return Int(best.saved); }
+    float FloatAmount() const { return Float(amount.now); }
+    float FloatAmountSaved() const { return Float(amount.saved); }
+    float FloatAmountBest() const { return Float(best.now); }
+    float FloatAmountBestSaved() const { return Float(best.saved); }
 
     // Where the amount lies in its range, 0..1.
     float GetNormalisedAmount() const;
@@ -72,23 +73,20 @@ public:
     void UpdatePreferences() const;
 
 private:
-    template <class T>
-    struct Amounts
+    struct Amount
     {
-        T amount = 0, amountSaved = 0, best = 0, bestSaved = 0;
+        std::string key;
+        CounterConfiguration::SaveType save;
+        double now = 0, saved = 0; // finer than a float, so that many small steps add up
     };
-    template <class T>
-    void Write(Amounts<T>& amounts, T value);
-    template <class T>
-    void WriteBest(Amounts<T>& amounts, T value);
-    template <class T>
-    void Load(Amounts<T>& amounts);
-    void Add(long long change);
+    int Int(double value) const { return IsFloat() ? 0 : static_cast<int>(value); }
+    float Float(double value) const { return IsFloat() ? static_cast<float>(value) : 0; }
+    double Default() const { return OfKind(Configuration.IntDefault, Configuration.FloatDefault); }
+    void SetBest(double value);
+    double Load(const Amount& from) const;
 
-    std::string amountKey, bestKey;
     ICounterChangedCallback* callback = nullptr;
-    Amounts<int> ints;
-    Amounts<float> floats;
+    Amount amount, best;
 };
 
 }

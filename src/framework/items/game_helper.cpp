@@ -11,6 +11,12 @@ namespace framework::GameHelper
 
 namespace
 {
+template <class T>
+bool IsLastSelected(const GameItemManager<T>& items)
+{
+    return items.Selected() && !items.GetNextItem();
+}
+
 Level* NextLevel() { return GameManager::Instance()->Levels->GetNextItem(); }
 World* NextWorld() { return GameManager::Instance()->Worlds->GetNextItem(); }
 
@@ -24,14 +30,19 @@ void Complete(GameItem* next)
 
 bool IsUsingWorlds() { return !GameManager::Instance()->Worlds->Items.empty(); }
 
-bool IsCurrentLevelLastInWorld() { return IsUsingWorlds() && !NextLevel(); }
+bool IsCurrentLevelLastInWorld() { return IsUsingWorlds() && IsLastSelected(*GameManager::Instance()->Levels); }
 
-bool IsCurrentLevelLastInGame() { return !NextLevel() && !NextWorld(); }
+bool IsCurrentLevelLastInGame()
+{
+    const GameManager& game = *GameManager::Instance();
+    return IsLastSelected(*game.Levels) && (!IsUsingWorlds() || IsLastSelected(*game.Worlds));
+}
 
 bool IsNextWorldUnlocked() { return NextWorld() && NextWorld()->IsUnlocked; }
 
 void ProcessCurrentLevelComplete()
 {
+    const PreferencesFactory::Together together;
     if (Level* next = NextLevel()) PreferencesFactory::SetInt("Last_unlocked_lvl", next->Number);
     if (IsCurrentLevelLastInGame())
     {
@@ -43,7 +54,6 @@ void ProcessCurrentLevelComplete()
         Complete(NextWorld());
     else
         Complete(NextLevel());
-    PreferencesFactory::Save();
 }
 
 }

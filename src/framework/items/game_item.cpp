@@ -156,7 +156,7 @@ Counter* GameItem::GetCounter(std::string_view name)
 
 void GameItem::SetScore(int points)
 {
-    if (score) score->SetIntAmount(points);
+    if (score) score->Set(points);
 }
 void GameItem::AddPoints(int points)
 {
@@ -168,7 +168,7 @@ void GameItem::RemovePoints(int points)
 }
 void GameItem::SetCoins(int amount)
 {
-    if (coins) coins->SetIntAmount(amount);
+    if (coins) coins->Set(amount);
 }
 void GameItem::AddCoins(int amount)
 {

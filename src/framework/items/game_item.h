@@ -20,6 +20,7 @@
 namespace framework
 {
 
+class IBaseGameItemManager;
 class Player;
 enum class ItemAmount;
 
@@ -65,6 +66,7 @@ public:
     // ---- The item in the game
 
     int Number = 0;
+    IBaseGameItemManager* Manager = nullptr; // that holds it
     bool IsUnlocked = false;
     bool IsUnlockedAnimationShown = false; // the player has seen it being unlocked
 
@@ -106,7 +108,6 @@ public:
     // sets them.
     int HighScoreLocalPlayers = 0, HighScoreLocalPlayersPlayerNumber = -1;
 
-    // The coins of a player belong to the wallet: what is changed here alone is undone by the next start.
     int Coins() const { return coins ? coins->IntAmount() : 0; }
     void SetCoins(int amount);
     void AddCoins(int amount = 1);
@@ -116,15 +117,19 @@ public:
     // key.
 
     template <class T>
-    T GetSetting(std::string_view key, const T& defaultValue = {}) const
+    using SettingOf =
+        std::conditional_t<std::is_convertible_v<T, std::string_view>, std::string, T>; // of "Ann", a text
+
+    template <class T>
+    SettingOf<T> GetSetting(std::string_view key, const T& defaultValue = {}) const
     {
-        return LoadStored<T>(playerPrefix + std::string(key), defaultValue);
+        return LoadStored<SettingOf<T>>(playerPrefix + std::string(key), SettingOf<T>(defaultValue));
     }
     template <class T>
-    void SetSetting(std::string_view key, const T& value, const T& defaultValue = {}) const
+    void SetSetting(std::string_view key, const T& value, const SettingOf<T>& defaultValue = {}) const
     {
         std::string fullKey = playerPrefix + std::string(key);
-        value == defaultValue ? preferences::Delete(fullKey) : SaveStored(fullKey, value);
+        value == defaultValue ? preferences::Delete(fullKey) : SaveStored(fullKey, SettingOf<T>(value));
     }
     std::string FullKey(std::string_view key) const { return itemPrefix + std::string(key); } // without the owner
 

@@ -30,7 +30,11 @@ void GameItemManager<T>::Fill(int startNumber, int lastNumber,
     constexpr bool HasOwner = !std::is_same_v<T, Player>;
     Player* owner = HasOwner ? GameManager::Instance()->GetPlayer() : nullptr;
     for (int number = startNumber; number <= lastNumber; ++number)
-        Items.emplace_back(make(number))->Initialise(number, owner);
+    {
+        T& item = *Items.emplace_back(make(number));
+        item.Manager = this;
+        item.Initialise(number, owner);
+    }
 
     const int stored = HasOwner ? owner->GetSetting(SelectedKey(), -1) : PreferencesFactory::GetInt(SelectedKey(), -1);
     selected = GetItem(stored);
@@ -142,13 +146,15 @@ void GameItemManager<T>::SetSelected(T* item)
     constexpr bool IsPlayer = std::is_same_v<T, Player>;
     if (!item && IsPlayer) return; // somebody always plays
     T* old = std::exchange(selected, item);
-    if (!item || (old && old->Number == item->Number)) return;
-    SelectedChanged(old, item);
-    GameManager::SafeQueueMessage(SelectionChangedMessage<T>(item, old));
+    if (!item) return;
+    // Also the same item again: the levels of another world have used the key since.
     if constexpr (IsPlayer)
         PreferencesFactory::SetInt(SelectedKey(), item->Number);
     else
         GameManager::Instance()->GetPlayer()->SetSetting(SelectedKey(), item->Number);
+    if (old && old->Number == item->Number) return;
+    SelectedChanged(old, item);
+    GameManager::SafeQueueMessage(SelectionChangedMessage<T>(item, old));
 }
 
 template <class T>
@@ -219,10 +225,10 @@ bool IBaseGameItemManager::Purchase(GameItem& item)
 {
     const int price = std::max(item.ValueToUnlock, 0); // -1: it has none
     if (item.IsUnlocked || coinWallet.GetCoinBalance() < price) return false;
+    const PreferencesFactory::Together together;
     item.IsUnlocked = true;
     item.UpdatePreferences();
-    coinWallet.UpdateCoinBalance(-price); // saves both
-    Unlocked(&item);
+    coinWallet.UpdateCoinBalance(-price);
     return true;
 }
 

@@ -40,7 +40,7 @@ public:
     enum class UnlockModeType { RandomAll, RandomLocked, NextLocked, GameItem };
 
     Event<framework::GameItem*, framework::GameItem*> SelectedChanged; // the old one, the new one
-    Event<framework::GameItem*> Unlocked;                              // the player has bought this item
+    Event<framework::GameItem*> Unlocked;                              // the player has bought this item, and knows
 
     virtual ~IBaseGameItemManager() = default;
     virtual std::string_view IdentifierBase() const = 0; // the kind of the items: "Level"
@@ -66,9 +66,9 @@ public:
     framework::GameItem* GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts = 0,
                                                    int maxFailedUnlocks = 0) const;
 
-    // Takes the price from the wallet, unlocks the item and saves both together. False, and nothing happens,
-    // where the item is unlocked already or the player has too few coins.
-    bool Purchase(framework::GameItem& item);
+    // Takes the price from the wallet, unlocks the item and saves both together, before anybody is told. False, and nothing
+    // happens, where the item is unlocked already or the player has too few coins.
+    static bool Purchase(framework::GameItem& item);
 
 private:
     Ref<framework::GameItem> enumeratorCurrent;

@@ -43,7 +43,7 @@ int Level::StarsWonCount() const
 
 void Level::SetProgress(float amount)
 {
-    if (progress) progress->SetFloatAmount(amount);
+    if (progress) progress->Set(amount);
 }
 
 void Level::SendAmountChangedMessage(ItemAmount amount, int now, int old)

@@ -59,9 +59,11 @@ public:
 
     void UpdatePreferences() override;
 
-private:
+protected:
     void CustomInitialisation() override;
     void SendAmountChangedMessage(ItemAmount amount, int now, int old) override;
+
+private:
     static int Bit(int starNumber) { return starNumber >= 1 && starNumber <= 31 ? 1 << (starNumber - 1) : 0; }
 
     int starsWon = 0;

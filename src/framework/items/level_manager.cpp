@@ -13,8 +13,16 @@ SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, Ga
 
 Level* LevelManager::Level() { return SelectedOf<framework::Level>(); }
 
+// Whoever is paused and goes elsewhere finds the game running there.
+void LevelManager::LeavePause()
+{
+    const bool isStill = std::exchange(IsLevelPaused, false) && time::Scale() == scaleOfPause;
+    if (isStill) time::SetScale(scaleBeforePause);
+}
+
 void LevelManager::Reset()
 {
+    LeavePause();
     IsLevelStarted = IsLevelFinished = false;
     if (framework::Level* level = Level())
     {
@@ -55,9 +63,11 @@ void LevelManager::PauseLevel(bool showPauseDialog, float timeScale)
     if (!wasPaused)
     {
         scaleBeforePause = time::Scale();
-        time::SetScale(timeScale);
+        time::SetScale(scaleOfPause = timeScale);
         GameManager::SafeQueueMessage(LevelPausedMessage(Level()));
     }
+    if (showPauseDialog && !PauseRequested.HasHandlers())
+        log::Warning("The level is paused, and the scene has no pause window, or it is switched off");
     PauseRequested(showPauseDialog && !wasPaused);
 }
 
@@ -78,6 +88,8 @@ void LevelManager::GameOver(bool isWon, float showDialogDelay)
 Routine LevelManager::RequestGameOverDialog(bool isWon, float delay)
 {
     co_await Seconds(delay);
+    if (!GameOverDialogRequested.HasHandlers())
+        log::Warning("The level is over, and the scene has no dialog that says so, or it is switched off");
     GameOverDialogRequested(isWon);
 }
 

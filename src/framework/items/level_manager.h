@@ -46,15 +46,19 @@ public:
     static inline Event<bool> PauseRequested;
     static inline Event<bool> GameOverDialogRequested;
 
-private:
+protected:
     void GameSetup() override { Reset(); }
+    void GameDestroy() override { LeavePause(); }
     void OnStart() override;
     void OnFrame() override;
+
+private:
+    void LeavePause();
     bool IsLost() const;
     bool IsWon() const;
     Routine RequestGameOverDialog(bool isWon, float delay);
 
-    float scaleBeforePause = 1;
+    float scaleBeforePause = 1, scaleOfPause = 0;
 };
 
 }

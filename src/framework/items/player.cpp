@@ -1,5 +1,6 @@
 #include "framework/items/player.h"
 
+#include "framework/items/coin_wallet.h"
 #include "framework/items/item_messages.h"
 
 namespace framework
@@ -7,6 +8,7 @@ namespace framework
 
 void Player::CustomInitialisation()
 {
+    for (int i = 0; Counter* counter = GetCounter(i); ++i) coinWallet.ShowBalance(*counter);
     lives = GetCounter("Lives");
     health = GetCounter("Health");
     isGameWon = GetSetting("IsGameWon", false);
@@ -39,12 +41,12 @@ void Player::SetIsGameWon(bool won)
 
 void Player::SetLives(int amount)
 {
-    if (lives) lives->SetIntAmount(amount);
+    if (lives) lives->Set(amount);
 }
 
 void Player::SetHealth(float amount)
 {
-    if (health) health->SetFloatAmount(amount);
+    if (health) health->Set(amount);
 }
 
 void Player::SendAmountChangedMessage(ItemAmount amount, int now, int old)
@@ -54,6 +56,7 @@ void Player::SendAmountChangedMessage(ItemAmount amount, int now, int old)
 
 void Player::CounterIntAmountChanged(Counter& counter, int oldAmount)
 {
+    if (IsInitialised()) coinWallet.CounterChanged(counter);
     if (IsInitialised() && &counter == lives)
         GameManager::SafeQueueMessage(LivesChangedMessage(counter.IntAmount(), oldAmount));
     GameItem::CounterIntAmountChanged(counter, oldAmount);

@@ -28,12 +28,13 @@ public:
 
     void UpdatePreferences() override;
 
-private:
+protected:
     void CustomInitialisation() override;
     void SendAmountChangedMessage(ItemAmount amount, int now, int old) override;
     void CounterIntAmountChanged(Counter& counter, int oldAmount) override;
     void CounterFloatAmountChanged(Counter& counter, float oldAmount) override;
 
+private:
     std::string customName;
     bool isGameWon = false;
     Counter* lives = nullptr;

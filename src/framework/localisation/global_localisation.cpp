@@ -19,6 +19,13 @@ std::unique_ptr<LocalisationData> table;
 std::vector<std::string> supportedLanguages;
 std::string language;
 
+bool HasTexts(const std::string& name)
+{
+    const int index = table->GetLanguageIndex(name);
+    return std::ranges::any_of(table->Entries(),
+                               [&](auto& entry) { return !entry.Languages[index].value_or("").empty(); });
+}
+
 void MergeIn(const LocalisationData& other)
 {
     if (!table) table = std::make_unique<LocalisationData>();
@@ -71,7 +78,11 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
     }
 
     if (!configuration || configuration->SupportedLanguages.empty())
+    {
+        // A column that nobody has filled yet is no language to choose.
+        if (std::ranges::any_of(allLanguages, HasTexts)) std::erase_if(allLanguages, std::not_fn(HasTexts));
         supportedLanguages = allLanguages;
+    }
     else
         for (const std::string& name : configuration->SupportedLanguages)
         {

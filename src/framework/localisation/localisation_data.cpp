@@ -179,23 +179,24 @@ std::unique_ptr<LocalisationData> LocalisationData::LoadCsv(std::istream& reader
     if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);
 
     std::vector<std::string> row;
-    if (!ReadRow(text, row) || row.size() < 2)
+    ReadRow(text, row);
+    auto table = std::make_unique<LocalisationData>();
+    std::vector<int> columns; // -1 for one without a name, as spreadsheets like to add them
+    for (size_t i = 1; i < row.size(); ++i)
+    {
+        if (!row[i].empty()) table->AddLanguage(row[i]);
+        columns.push_back(table->GetLanguageIndex(row[i]));
+    }
+    if (table->languages.empty())
     {
         log::Warning("File should contain at least 2 columns (KEY,<Language>");
         return nullptr;
-    }
-    auto table = std::make_unique<LocalisationData>();
-    std::vector<int> columns;
-    for (size_t i = 1; i < row.size(); ++i)
-    {
-        table->AddLanguage(row[i]);
-        columns.push_back(table->GetLanguageIndex(row[i]));
     }
     while (ReadRow(text, row))
     {
         LocalisationEntry& entry = table->AddEntry(row[0]);
         for (size_t i = 1; i < row.size() && i <= columns.size(); ++i)
-            entry.Languages[columns[i - 1]] = std::move(row[i]);
+            if (columns[i - 1] >= 0) entry.Languages[columns[i - 1]] = std::move(row[i]);
     }
     return table;
 }

@@ -42,10 +42,26 @@ bool Messenger::TriggerMessage(const BaseMessage& message)
     if (found == channels.end()) return false;
     Channel& channel = found->second;
     ++channel.deliveries;
+    const ListenerId newest = lastId;
+    std::vector<const Listener*> missed; // those that went before their turn
+    // Whoever hides and shows itself meanwhile listens anew, and has heard it already.
+    auto hasHeard = [&](const Listener& added) {
+        for (const Listener& earlier : channel.listeners)
+        {
+            if (&earlier == &added) return false;
+            if (earlier.owner == added.owner && std::ranges::find(missed, &earlier) == missed.end()) return true;
+        }
+        return false;
+    };
     for (size_t i = 0; i < channel.listeners.size(); ++i)
     {
         Listener& listener = channel.listeners[i];
-        if (!listener.IsListening()) continue;
+        if (!listener.IsListening())
+        {
+            missed.push_back(&listener);
+            continue;
+        }
+        if (listener.id > newest && hasHeard(listener)) continue;
         bool handled = false;
         try
         {

@@ -41,7 +41,8 @@ public:
     // False, and the message is dropped, where nobody has ever listened for its class.
     template <class M>
     bool QueueMessage(M message);
-    // A listener that is added meanwhile gets the message too, one that is removed gets it no more.
+    // A listener that is added meanwhile gets the message too, unless its owner has heard it; one that is removed gets it no
+    // more.
     bool TriggerMessage(const BaseMessage& message);
     // Delivers all that is queued, also what listeners queue meanwhile.
     void ProcessQueue();
