@@ -39,7 +39,8 @@ bool ContactReaction::IsTouchedBy(const Object& body)
 {
     constexpr double LongestSilence = time::LongestFrame + 2 * time::PhysicsStep; // of one that still touches
     std::erase_if(touches, [](const Touch& touch) {
-        return !touch.collider || !touch.collider->IsRunning() || time::Now() - touch.seen > LongestSilence;
+        return touch.count == 0 || !touch.collider || !touch.collider->IsRunning() ||
+               time::Now() - touch.seen > LongestSilence;
     });
     return std::ranges::any_of(touches, [&](const Touch& touch) { return &BodyOf(*touch.collider) == &body; });
 }
@@ -78,8 +79,7 @@ void ContactReaction::ProcessStay(Collider* collider, Object& other)
 
 void ContactReaction::ProcessExit(Collider* collider, Object& other)
 {
-    if (Touch* touch = Find(collider); touch && --touch->count == 0)
-        touches.erase(touches.begin() + (touch - &touches[0]));
+    if (Touch* touch = Find(collider)) --touch->count;
     if (!collider || IsTouchedBy(BodyOf(*collider))) return;
     if (Counts(other) && Run(Phase::Exit, other)) ExitOccurred(other);
 }
