@@ -136,10 +136,10 @@ TEST_F(ActionsTest, ACarWithSeveralCollidersComesAndGoesOnce)
         {"type": "CollisionHandler", "ProcessExit": true,
          "Enter": {"ActionReferences": [{"type": "GameActionNote", "Text": "enter"}]},
          "Exit": {"ActionReferences": [{"type": "GameActionNote", "Text": "exit"}]}}]})");
-    Find("/Car").Add<engine::BoxCollider>().center = {0, 0, 4}; // its bonnet
+    Find("/Car").Add<engine::BoxCollider>().center = {0, 0, 1}; // its bonnet
     for (int times = 0; times < 2; ++times)
     {
-        for (float z : {-10.0f, -4.0f, -2.0f, 0.0f, 10.0f}) Drive("/Car", z);
+        for (float z : {-10.0f, -1.2f, -0.7f, 0.0f, 0.8f, 10.0f}) Drive("/Car", z);
         EXPECT_EQ(notes, (Notes{"enter Gate Car", "exit Gate Car"}));
         notes.clear();
     }

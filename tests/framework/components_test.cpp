@@ -36,7 +36,8 @@ TEST_F(ComponentsTest, ATapLeadsToTheNextSceneUnlessSomethingElseIsMeant)
     WriteScene("Next", R"({"name": "Key", "components": [
         {"type": "DialogManager"}, {"type": "OnEscapeLoadScene", "SceneName": "Intro"}]})");
     Write("resources/Dialog/GeneralMessage.template.json",
-          R"({"name": "Message", "components": [{"type": "Box"}, {"type": "DialogInstance"}]})");
+          R"({"name": "Message", "components": [{"type": "Box"}, {"type": "DialogInstance"}],
+              "children": [{"name": "Window"}]})");
     WriteScene("Intro", R"(
         {"name": "Canvas", "components": [{"type": "Canvas"}, {"type": "DialogManager"}], "children": [
             {"name": "Sound", "components": [{"type": "Box", "size": [200, 200]}, {"type": "Image"}]}]},
