@@ -1,0 +1,1 @@
+#include "ui/title/main_menu.h"
