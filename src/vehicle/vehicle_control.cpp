@@ -18,8 +18,8 @@ SCENE_FIELDS(CarSetting, carSteer, hitGround, springs, dampers, carPower, shiftP
 SCENE_FIELDS(CarSounds, IdleEngine, LowEngine, HighEngine, switchGear, CrashSound)
 SCENE_FIELDS(CarParticles, brakeParticlePerfab, shiftParticle1, shiftParticle2)
 SCENE_FIELDS(VehicleControl, carWheels, carSetting, carSounds, carParticles, secondaryWheels, secondarywheelFollowFront,
-             initialPitch, ShiftTimeValue, headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker,
-             leftBlinker)
+             currentGear, initialPitch, ShiftTimeValue, headLights, dipperLights, brakeLightsObj, reverseLights,
+             rightBlinker, leftBlinker)
 SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift,
                  SetAccelerationPressed, ReverGearOn, UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown,
                  ToggleUpperDipper, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker, StartLeftBlinker,
@@ -66,7 +66,10 @@ constexpr float LooseSteering = 2; // from here on the wheels follow the steerin
 void VehicleControl::OnCreate()
 {
     controlMode = app::IsDevelopmentEditor() ? ControlMode::simple : ControlMode::touch;
-    if (carSetting.automaticGear) NeutralGear = false;
+    if (carSetting.automaticGear)
+        NeutralGear = false;
+    else
+        currentGear = 0;
     myRigidbody = Get<RigidBody>();
     const auto& [front, frontRight, frontLeft, back, backRight, backLeft] = carWheels.wheels;
     if (!myRigidbody || !frontRight || !frontLeft || !backRight || !backLeft)

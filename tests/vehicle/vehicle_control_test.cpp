@@ -336,7 +336,7 @@ TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
     car->CarAccelForward(0);
     car->CarAccelBack(-1);
     Seconds(3);
-    EXPECT_EQ(told, "goes 1, goes -1, ");
+    EXPECT_EQ(told, "goes -1, ");
     told = "";
     car->StopVehicle();
     for (float nose : {4, -4, -6, -8, 8})
