@@ -32,7 +32,7 @@ private:
         const Vector3 eyes = start + ahead * (way + 2.1f) + Up * 0.7f;
         const bool isFree = !physics::Raycast({eyes, ahead}, 25) &&
                             !physics::Raycast({eyes, ahead + Owner().Right() * 0.3f}, 12) &&
-                            !physics::SphereCast({eyes + ahead, ahead}, 0.7f, 15);
+                            !physics::SphereCast({eyes + ahead + Up * 0.4f, ahead}, 0.7f, 15);
         speed = MoveToward(speed, isFree ? cruise : cruise / 2, 8 * time::Delta());
         way = Repeat(way + speed * time::Delta(), 2 * Edge);
         Get<RigidBody>()->MovePosition(start + ahead * way);

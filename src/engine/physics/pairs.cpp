@@ -73,6 +73,9 @@ void FindOverlaps(btBroadphaseInterface& broadphase, Contacts& contacts)
         auto& first = *static_cast<btCollisionObject*>(pairs[i].m_pProxy0->m_clientObject);
         auto& second = *static_cast<btCollisionObject*>(pairs[i].m_pProxy1->m_clientObject);
         if (first.hasContactResponse() && second.hasContactResponse()) continue;
+        if (!TestAabbAgainstAabb2(pairs[i].m_pProxy0->m_aabbMin, pairs[i].m_pProxy0->m_aabbMax,
+                                  pairs[i].m_pProxy1->m_aabbMin, pairs[i].m_pProxy1->m_aabbMax))
+            continue; // near each other
         ForEachPart(first, [&](Part& a) {
             ForEachPart(second, [&](Part& b) {
                 if (layers::Collide(a.Layer(), b.Layer()) && Contacts::IsHeard(a, b) &&

@@ -32,7 +32,8 @@ ShapeSettings SettingsOf(const Collider& collider, ShapeKind kind)
     case ShapeKind::Capsule:
     {
         auto& capsule = static_cast<const CapsuleCollider&>(collider);
-        return {capsule.center, {capsule.radius, capsule.height, 0}};
+        const float radius = capsule.radius, height = capsule.height;
+        return {capsule.center, {radius, height, 0}};
     }
     case ShapeKind::Mesh: return {.mesh = SourceOf(static_cast<const MeshCollider&>(collider))};
     case ShapeKind::None: break;

@@ -44,6 +44,7 @@ World::World()
     SetPairRules(dispatcher, broadphase);
     world.setGravity({0, 0, 0}); // ours is applied with the other forces
     world.setForceUpdateAllAabbs(false);
+    broadphase.setVelocityPrediction(1); // what moves is given room ahead, and searches for its neighbours less often
 }
 
 World::~World() = default;
@@ -122,9 +123,18 @@ void World::OnPhysics(float step)
     world.stepSimulation(step, 0);
     ++steps;
     for (auto& body : bodies) MoveObject(*body);
+    SortResting();
     FindOverlaps(broadphase, contacts);
     FindTouches(dispatcher, contacts);
     contacts.Raise();
+}
+
+// A tree that has grown leaf by leaf is lopsided, and rays take long ways through it.
+void World::SortResting()
+{
+    btDbvt& resting = broadphase.m_sets[1];
+    if (resting.m_leaves > sorted * 3 / 2 + 100) resting.optimizeTopDown(), sorted = resting.m_leaves;
+    sorted = std::min(sorted, resting.m_leaves);
 }
 
 void World::ApplyForces(Body& body, float step)

@@ -139,6 +139,9 @@ private:
     void LookAt(Body& body);
     void Shape(Part& part);
     void Unshape(Part& part);
+    void Enter(btCollisionObject& object);
+    void Leave(btCollisionObject& object);
+    void SortResting();
     void Shape(Body& body);
     void Place(Body& body, const btTransform& place, bool isNew);
     void TakeOut(Body& body);
@@ -158,6 +161,7 @@ private:
     std::vector<Body*> dueBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
+    int sorted = 0; // of the resting leaves of the broadphase's tree
     Contacts contacts;
     Gliding gliding;
 };

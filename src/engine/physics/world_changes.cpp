@@ -119,7 +119,26 @@ void World::Shape(Part& part)
     int flags = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
     if (part.form.isTrigger) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
     part.object->setCollisionFlags(flags);
-    world.addCollisionObject(part.object.get());
+    Enter(*part.object);
+}
+
+// Bullet passes over all objects of its world several times in a step. What stands still is only in the broadphase, where
+// bodies and rays find it.
+void World::Enter(btCollisionObject& object)
+{
+    btVector3 low, high;
+    const btCollisionShape& shape = *object.getCollisionShape();
+    shape.getAabb(object.getWorldTransform(), low, high);
+    object.setBroadphaseHandle(broadphase.createProxy(low, high, shape.getShapeType(), &object,
+                                                      btBroadphaseProxy::DefaultFilter, btBroadphaseProxy::AllFilter,
+                                                      &dispatcher));
+}
+
+void World::Leave(btCollisionObject& object)
+{
+    btBroadphaseProxy* proxy = object.getBroadphaseHandle();
+    broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
+    broadphase.destroyProxy(proxy, &dispatcher);
 }
 
 void World::Unshape(Part& part)
@@ -127,7 +146,7 @@ void World::Unshape(Part& part)
     if (part.object)
     {
         if (!part.form.isTrigger) WakeNeighbours(*part.object);
-        world.removeCollisionObject(part.object.get());
+        Leave(*part.object);
         part.object.reset();
     }
     if (Body* body = part.form.body)
