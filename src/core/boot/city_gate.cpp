@@ -19,8 +19,8 @@ constexpr const char* Cover = "Loader"; // what the player sees meanwhile
 void AddOnce(const std::string& scene)
 {
     static std::shared_ptr<SceneLoad> last; // a car has several colliders, and each of them enters
-    const bool isComing = last && last->scene == scene && !last->done && !last->failed;
-    if (!scene.empty() && !isComing && !scenes::IsLoaded(scene)) last = scenes::Add(scene);
+    const bool isComing = last && last->scene == scene && !last->HasEnded();
+    if (!scene.empty() && !isComing && !scenes::IsLoaded(scene)) last = scenes::AddInBackground({scene}).front();
 }
 
 void ChangePart(const std::string& load, const std::string& unload)

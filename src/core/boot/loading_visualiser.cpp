@@ -37,8 +37,7 @@ void LoadingVisualiser::OnFrame()
     if (isFull) return;
     progress.Advance(m_ProgressSlider, m_ProgressText);
     if (loads.empty() && progress.Shown() >= BeforeLoading - 0.02f)
-        for (const std::string& scene : LoadingMultipleScenes::TakePending())
-            loads.push_back(loads.empty() ? scenes::Load(scene) : scenes::Add(scene));
+        loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending());
     FollowLoads();
     isFull = progress.IsFull();
     if (isFull) CallLater("Destruct", 0.5f);
@@ -49,6 +48,7 @@ void LoadingVisualiser::FollowLoads()
     float done = 0;
     for (const auto& load : loads)
     {
+        if (load->calledOff) return Destruct(); // the player went elsewhere
         if (load->failed)
         {
             log::Error("the level can't be played without its scene \"{}\"", load->scene);

@@ -25,7 +25,7 @@ private:
 
     static constexpr float BeforeLoading = 0.75f; // of the bar
     EasedProgress progress{BeforeLoading, 1};
-    std::vector<std::shared_ptr<SceneLoad>> loads; // of the level
+    SceneLoads loads; // of the level
     bool isFull = false;
 
     static inline Ref<LoadingVisualiser> newest;
