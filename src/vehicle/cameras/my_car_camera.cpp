@@ -1,0 +1,171 @@
+#include "vehicle/cameras/my_car_camera.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/render/camera.h"
+#include "engine/storage/stored.h"
+#include "services/firebase_helper.h"
+#include "vehicle/my_car_control.h"
+
+SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
+SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive)
+SCENE_OPERATIONS(MyCarCamera, BackCam, NormalCam)
+
+namespace
+{
+
+constexpr int Shown = 21, Hidden = 20; // priorities
+
+// Weak devices run one view at a time; others keep all of them going, so that the picture can glide from one to the next.
+bool RunsAllViews() { return KRVGameConstants::QLevel > 0; }
+
+Stored<CarViews, int> LastView(const Object& set) { return {set.name + "_lastcarview", CarViews::DEFAULT}; }
+
+void CountChange(CarViews view)
+{
+    if (view == CarViews::TOP) return;
+    const std::string name = view == CarViews::DEFAULT ? "front" : text::ToLower(EnumName(view));
+    KRVFirebaseHelper::LogFireBaseEvent("tap_camera_view", name, "tap", true);
+}
+
+}
+
+bool MyCarCamera::CameraView::isActive() const
+{
+    return GameCamera && std::ranges::count(CarState, CarStates::SINGLE) > 0;
+}
+
+void MyCarCamera::OnCreate()
+{
+    Newest::OnCreate();
+    cameraController = FindComponent<CameraBrain>();
+}
+
+void MyCarCamera::OnStart() { InitialiseCameras(); }
+
+void MyCarCamera::OnDestroy()
+{
+    SetLastCarView(currentCarView);
+    Newest::OnDestroy();
+}
+
+void MyCarCamera::InitialiseCameras()
+{
+    myactiveCar = FindComponent<MyCarControl>();
+    if (myactiveCar)
+    {
+        myactiveCar->OnDirectionChanged.Clear();
+        myactiveCar->OnDirectionChanged.Add(this, &MyCarCamera::SwitchToRear);
+    }
+    const Camera* picture = RenderCamera();
+    for (const CameraView& view : MyGameCameras)
+    {
+        if (!view.GameCamera) continue;
+        if (myactiveCar) view.GameCamera->follow = view.GameCamera->lookAt = &myactiveCar->Owner();
+        if (picture) view.GameCamera->farDistance = picture->farDistance;
+        if (!RunsAllViews()) view.GameCamera->damping.z = 0;
+    }
+}
+
+void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
+{
+    CountChange(view);
+    const CameraView* chosen = Usable(view);
+    if (!chosen)
+    {
+        const auto other = std::ranges::find_if(MyGameCameras, &CameraView::isActive);
+        if (other != MyGameCameras.end()) ChangeCamera(other->CarView, false);
+        return;
+    }
+    for (const CameraView& each : MyGameCameras)
+    {
+        if (!each.GameCamera) continue;
+        if (RunsAllViews())
+            each.GameCamera->priority = &each == chosen ? Shown : Hidden;
+        else
+            each.GameCamera->SetEnabled(&each == chosen);
+    }
+    currentVCam = chosen->GameCamera;
+    if (isForced) return;
+    SetLastCarView(currentCarView);
+    currentCarView = view;
+}
+
+void MyCarCamera::ChangeCamera()
+{
+    std::vector<CarViews> usable;
+    for (const CameraView& view : MyGameCameras)
+        if (view.isActive()) usable.push_back(view.CarView);
+    for (size_t tries = 0; tries < usable.size(); ++tries)
+    {
+        cameraSwitchCount = (cameraSwitchCount + 1) % usable.size();
+        if (usable[cameraSwitchCount] != currentCarView) return ChangeCamera(usable[cameraSwitchCount], false);
+    }
+}
+
+void MyCarCamera::BackCam()
+{
+    using enum CarViews;
+    CarViews next = DEFAULT;
+    if (currentCarView == DEFAULT) next = HasView(INTERIOR) ? INTERIOR : HasView(BONET) ? BONET : REAR;
+    if (currentCarView == INTERIOR && HasView(BONET)) next = BONET;
+    ChangeCamera(next, false);
+}
+
+void MyCarCamera::NormalCam()
+{
+    ChangeCamera(currentCarView == CarViews::DEFAULT ? CarViews::REAR : CarViews::DEFAULT, false);
+}
+
+void MyCarCamera::SwitchToRear(int direction)
+{
+    if (ReverseCameraActive) StartRoutine(SwitchToRearLater(direction));
+}
+
+// Not at once: whoever only touches the reverse gear keeps his view.
+Routine MyCarCamera::SwitchToRearLater(int direction)
+{
+    using enum CarViews;
+    co_await RealSeconds(1);
+    if (direction == 1 && currentCarView == REAR && LastCarView() != REAR) ChangeCamera(LastCarView(), false);
+    if (direction == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) ChangeCamera(REAR, false);
+}
+
+Routine MyCarCamera::StartActiveCamera()
+{
+    co_await Seconds(1);
+    ChangeCamera(LastCarView(), false);
+    co_await EndOfFrame();
+    co_await Until([this] {
+        return !cameraController || !currentVCam ||
+               (!cameraController->IsBlending() && cameraController->IsLive(*currentVCam));
+    });
+}
+
+CarViews MyCarCamera::LastCarView() const { return LastView(Owner()); }
+
+// Looking back and looking from above are for a moment only: the next level doesn't begin with them.
+void MyCarCamera::SetLastCarView(CarViews view) const
+{
+    if (view != CarViews::REAR && view != CarViews::TOP) LastView(Owner()) = view;
+}
+
+const MyCarCamera::CameraView* MyCarCamera::Usable(CarViews view) const
+{
+    const auto found = std::ranges::find_if(
+        MyGameCameras, [&](const CameraView& each) { return each.CarView == view && each.isActive(); });
+    return found == MyGameCameras.end() ? nullptr : &*found;
+}
+
+bool MyCarCamera::HasView(CarViews view) const
+{
+    return std::ranges::count(MyGameCameras, view, &CameraView::CarView) > 0;
+}
+
+VirtualCamera* MyCarCamera::TopCamera() const
+{
+    return MyGameCameras.empty() ? nullptr : MyGameCameras.back().GameCamera;
+}
+
+Camera* MyCarCamera::RenderCamera() const { return cameraController ? cameraController->Get<Camera>() : nullptr; }

@@ -1,0 +1,62 @@
+// The views of the player's car in a level: from behind, from above, from the driver's seat and so on. The car brings the
+// set in, as "CAMERA_SET_INGAME". Which view is shown follows the buttons of the screen, the gear and what happens.
+#pragma once
+
+#include "engine/cameras/camera_brain.h"
+#include "engine/core/routine.h"
+#include "framework/game/newest.h"
+
+enum class CarViews { DEFAULT, REAR, TOP, INCLINED, ATTACHED, INTERIOR, BONET };
+// When a view can be used: driving alone, or pulling something.
+enum class CarStates { SINGLE = 2, ATTACHED = 4 };
+
+class MyCarControl;
+
+class MyCarCamera : public Newest<MyCarCamera>
+{
+    COMPONENT(MyCarCamera)
+
+public:
+    struct CameraView
+    {
+        CarViews CarView = CarViews::DEFAULT;
+        Ref<VirtualCamera> GameCamera;
+        std::vector<CarStates> CarState{CarStates::SINGLE};
+
+        bool isActive() const;
+    };
+    std::vector<CameraView> MyGameCameras; // in the order in which the player steps through them, the top view last
+    bool ReverseCameraActive = true;       // looks back while the car reverses
+
+    // A forced view is shown without becoming the player's own. A view that can't be used gives way to the first one
+    // that can.
+    void ChangeCamera(CarViews view, bool isForced);
+    void ChangeCamera(); // to the next one
+    void BackCam();      // the first button: from behind, from the seat, from the bonnet
+    void NormalCam();    // the second one: from behind, or looking back
+    // Shows the view that the player used last, and ends when the picture has arrived there.
+    Routine StartActiveCamera();
+
+    CarViews CurrentCarView() const { return currentCarView; }
+    CarViews LastCarView() const; // as the player left it; kept from level to level
+    VirtualCamera* TopCamera() const;
+    Camera* RenderCamera() const; // which shows them all
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void InitialiseCameras();
+    const CameraView* Usable(CarViews view) const;
+    bool HasView(CarViews view) const;
+    void SetLastCarView(CarViews view) const;
+    void SwitchToRear(int direction);
+    Routine SwitchToRearLater(int direction);
+
+    CarViews currentCarView = CarViews::DEFAULT;
+    size_t cameraSwitchCount = 0; // where the player is among the usable views
+    Ref<MyCarControl> myactiveCar;
+    Ref<CameraBrain> cameraController;
+    Ref<VirtualCamera> currentVCam;
+};

@@ -1,0 +1,156 @@
+#include "vehicle/cameras/my_car_camera.h"
+
+#include "core/state/run.h"
+#include "engine/render/camera.h"
+#include "engine/storage/preferences.h"
+#include "support/engine_test.h"
+#include "vehicle/my_car_control.h"
+
+using enum CarViews;
+
+namespace
+{
+
+class MyCarCameraTest : public EngineTest
+{
+protected:
+    MyCarCameraTest()
+    {
+        KRVGameConstants::QLevel = 2;
+        eye.Add<Camera>();
+    }
+    ~MyCarCameraTest() override { KRVGameConstants::QLevel = 0; }
+
+    MyCarCamera& AddViews(std::initializer_list<CarViews> list)
+    {
+        Object& set = CreateObject("Set");
+        auto& views = set.Add<MyCarCamera>();
+        for (CarViews view : list)
+            views.MyGameCameras.push_back({view, CreateObject(std::string(EnumName(view)), &set).Add<VirtualCamera>()});
+        Frames(1);
+        return views;
+    }
+    std::string Shown() { return brain.Shown() ? brain.Shown()->Owner().name : ""; }
+
+    Object& car = CreateObject("Car");
+    MyCarControl& control = car.Add<MyCarControl>();
+    Object& eye = CreateObject("Camera");
+    CameraBrain& brain = eye.Add<CameraBrain>();
+};
+
+}
+
+TEST_F(MyCarCameraTest, ButtonsStepThroughTheViewsThatTheSetHas)
+{
+    struct Case
+    {
+        std::initializer_list<CarViews> views;
+        std::vector<CarViews> back; // what the first button leads to, time after time
+    };
+    for (const Case& each :
+         {Case{{DEFAULT, INTERIOR, BONET, REAR, TOP}, {INTERIOR, BONET, DEFAULT}},
+          Case{{DEFAULT, BONET, TOP}, {BONET, DEFAULT}}, Case{{DEFAULT, REAR, TOP}, {REAR, DEFAULT}}})
+    {
+        MyCarCamera& views = AddViews(each.views);
+        for (CarViews view : each.back)
+        {
+            views.BackCam();
+            EXPECT_EQ(views.CurrentCarView(), view);
+            Frames(1);
+            EXPECT_EQ(Shown(), EnumName(view));
+        }
+        Destroy(&views.Owner());
+        Frames(1);
+    }
+    MyCarCamera& views = AddViews({DEFAULT, INTERIOR, REAR, TOP});
+    views.NormalCam();
+    EXPECT_EQ(views.CurrentCarView(), REAR);
+    for (CarViews view : {REAR, TOP, INTERIOR})
+    {
+        views.ChangeCamera(view, false);
+        views.NormalCam();
+        EXPECT_EQ(views.CurrentCarView(), DEFAULT);
+    }
+}
+
+TEST_F(MyCarCameraTest, AViewThatCannotBeUsedGivesWayToTheFirstThatCan)
+{
+    MyCarCamera& views = AddViews({ATTACHED, BONET, INTERIOR});
+    views.MyGameCameras[0].CarState = {CarStates::ATTACHED};
+    for (CarViews view : {ATTACHED, REAR}) // one is for towing, the other is not there
+    {
+        views.ChangeCamera(INTERIOR, false);
+        views.ChangeCamera(view, false);
+        EXPECT_EQ(views.CurrentCarView(), BONET);
+    }
+    views.ChangeCamera();
+    EXPECT_EQ(views.CurrentCarView(), INTERIOR);
+    views.MyGameCameras.pop_back();
+    views.ChangeCamera();
+    views.ChangeCamera();
+    EXPECT_EQ(views.CurrentCarView(), BONET);
+
+    views.MyGameCameras.clear(); // nothing to show, and nothing to wait for
+    views.ChangeCamera();
+    views.ChangeCamera(TOP, false);
+}
+
+TEST_F(MyCarCameraTest, ALevelBeginsWithTheViewThatThePlayerUsedLast)
+{
+    auto driveAndLeave = [&](std::initializer_list<CarViews> choices) {
+        MyCarCamera& views = AddViews({DEFAULT, INTERIOR, REAR, TOP});
+        views.ChangeCamera(TOP, true); // how a level begins
+        const RoutineHandle start = views.StartRoutine(views.StartActiveCamera());
+        Seconds(1.5f);
+        EXPECT_TRUE(start.IsRunning()); // the picture is on its way
+        Seconds(1);
+        EXPECT_FALSE(start.IsRunning());
+        const std::string shown = Shown();
+        for (CarViews view : choices) views.ChangeCamera(view, false);
+        Destroy(&views.Owner());
+        Frames(2);
+        return shown;
+    };
+    EXPECT_EQ(driveAndLeave({INTERIOR}), "DEFAULT");
+    EXPECT_EQ(driveAndLeave({DEFAULT, INTERIOR, REAR}), "INTERIOR");
+    EXPECT_EQ(driveAndLeave({TOP}), "INTERIOR"); // which he left to look back
+    EXPECT_EQ(driveAndLeave({}), "INTERIOR");
+}
+
+TEST_F(MyCarCameraTest, LooksBackWhileTheCarReverses)
+{
+    MyCarCamera& views = AddViews({DEFAULT, INTERIOR, REAR, TOP});
+    control.OnDirectionChanged(-1);
+    EXPECT_EQ(views.CurrentCarView(), DEFAULT); // it may have been a touch only
+    Seconds(1.1f);
+    EXPECT_EQ(views.CurrentCarView(), REAR);
+    control.OnDirectionChanged(1);
+    Seconds(1.1f);
+    EXPECT_EQ(views.CurrentCarView(), DEFAULT);
+
+    views.ChangeCamera(INTERIOR, false); // has mirrors
+    control.OnDirectionChanged(-1);
+    Seconds(1.1f);
+    EXPECT_EQ(views.CurrentCarView(), INTERIOR);
+
+    views.ChangeCamera(DEFAULT, false);
+    control.OnDirectionChanged(-1);
+    Destroy(&views.Owner());
+    Seconds(1.1f);
+    EXPECT_FALSE(MyCarCamera::Instance());
+}
+
+TEST_F(MyCarCameraTest, WeakDevicesRunOneViewAtATime)
+{
+    MyCarCamera& views = AddViews({DEFAULT, INTERIOR, REAR});
+    const auto running = [] {
+        return std::ranges::count_if(FindComponents<VirtualCamera>(), &VirtualCamera::IsRunning);
+    };
+    views.ChangeCamera(REAR, false);
+    EXPECT_EQ(running(), 3);
+    KRVGameConstants::QLevel = 0;
+    views.ChangeCamera(INTERIOR, false);
+    EXPECT_EQ(running(), 1);
+    Frames(1);
+    EXPECT_EQ(Shown(), "INTERIOR");
+}
