@@ -17,6 +17,7 @@ inline const Stored<float> OpenWorldInterstitialTimer{"OpenWorldInterstitialTime
 inline const Stored<int> OpenWorldInterstitialRewardAmount{"OpenWorldIRewardAmount", 100};
 inline const Stored<std::string> OpenWorldUnlockData{"openworld_entry_data", "", Saves::Later}; // JSON
 inline const Stored<int> Force_Unlock{"Force_Unlock", 0};
+inline bool isMissionActive = false; // somebody has asked for a ride
 }
 
 // Passengers and what they pay.

@@ -1,0 +1,42 @@
+#include "vehicle/characters/character_manager.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/characters/ps_character_animation_settings.h"
+#include "vehicle/level_controller.h"
+
+SCENE_FIELDS(CharacterManager, InGameCharacter, StartVehicleSide, isCharacterVisibleatStart, isCharacterAlreadyInside,
+             CharacterSprites)
+SCENE_NEEDS(CharacterManager, InGameCharacter)
+SCENE_OPERATIONS(CharacterManager, CheckForCharacterAnimation)
+
+void CharacterManager::OnStart()
+{
+    if (isCharacterVisibleatStart) isCharacterAlreadyInside = false;
+    const auto level = LevelController::Instance();
+    if (level && level->myCar) vehicleCharacterSettings = level->myCar->Get<VehicleCharacterSettings>();
+}
+
+void CharacterManager::CheckForCharacterAnimation()
+{
+    if (!vehicleCharacterSettings || !vehicleCharacterSettings->_characterManager) return;
+    if (isCharacterVisibleatStart) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
+
+    InGameCharacterSettings& group = *vehicleCharacterSettings->_characterManager;
+    group.StartCarCamera(2);
+    if (isCharacterAlreadyInside) return vehicleCharacterSettings->StartCharacterEntryAnim(false, 0.3f);
+    group.ToggleMesh(false);
+    LevelController::Instance()->CheckParkingSpotType(0);
+}
+
+Ref<Texture> CharacterManager::GetCharacterSprite(int f) const
+{
+    if (CharacterSprites.empty()) return {};
+    return CharacterSprites[f < static_cast<int>(CharacterSprites.size()) ? f : 0];
+}
+
+Ref<Texture> CharacterManager::GetRandomCharacterSprite() const
+{
+    return GetCharacterSprite(random::Int(0, std::max(0, static_cast<int>(CharacterSprites.size()) - 1)));
+}

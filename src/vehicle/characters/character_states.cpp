@@ -1,0 +1,68 @@
+#include "vehicle/characters/character_states.h"
+
+#include "core/state/progress.h"
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "vehicle/characters/character_toggle_mesh.h"
+#include "vehicle/characters/free_drive_passengers.h"
+#include "vehicle/characters/in_game_character_settings.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(CharacterEntryTrigger, _doormaxdist)
+
+static void Show(const Animator& person, bool on)
+{
+    if (auto* meshes = person.Get<QPTScripts::CharacterToggleMesh>()) meshes->ToggleCharacter(on);
+}
+
+void CharacterEntryTrigger::OnUpdate(Animator& person)
+{
+    const auto car = VehicleCharacterSettings::Instance();
+    if (!car) return;
+    const float distance = glm::distance(person.Owner().Position(), car->DoorWorldPos());
+    log::Debug("Entering into car :{}", distance);
+    if (distance >= _doormaxdist) return;
+    log::Debug("Enterd into car");
+    person.SetBool("Enter", true);
+}
+
+void CharacterGettingIn::OnExit(Animator& person)
+{
+    if (chapterMode == ChapterMode::Career)
+    {
+        Show(person, false);
+        const auto car = VehicleCharacterSettings::Instance();
+        if (car && car->_characterManager) car->_characterManager->GettingIn();
+        InGameCharacterSettings::gotIn();
+    }
+    if (chapterMode == ChapterMode::FreeDrive)
+    {
+        Show(person, false);
+        if (const auto passengers = FreeDrivePassengers::Instance()) passengers->GetInAnimationComplete();
+    }
+}
+
+void CharacterGettingOut::OnEnter(Animator& person)
+{
+    if (chapterMode == ChapterMode::Career)
+    {
+        Show(person, true);
+        const auto car = VehicleCharacterSettings::Instance();
+        if (!car || !car->_characterManager) return;
+        InGameCharacterSettings& group = *car->_characterManager;
+        if (++count < static_cast<int>(group.Characters.size())) return;
+        count = 0;
+        group.GettingOut();
+    }
+    if (chapterMode == ChapterMode::FreeDrive)
+    {
+        Show(person, true);
+        if (const auto passengers = FreeDrivePassengers::Instance()) passengers->GetOutAnimationComplete();
+    }
+}
+
+void CharacterInGameSmb::OnEnter(Animator&)
+{
+    if (chapterMode == ChapterMode::FreeDrive) log::Info("State enter");
+}

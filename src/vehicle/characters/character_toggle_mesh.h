@@ -1,0 +1,48 @@
+// Show and hide a person without switching off the object that animates it.
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+
+#include <vector>
+
+// What both kinds know: everything of the person that can be seen.
+class PersonMeshes : public Component
+{
+protected:
+    void OnCreate() override;
+    void ShowMeshes(bool on);
+
+private:
+    std::vector<Ref<MeshRenderer>> meshes;
+};
+
+namespace QPTScripts
+{
+
+// For people who get into cars: stands on the object of their animator.
+class CharacterToggleMesh : public PersonMeshes
+{
+    COMPONENT_AS(CharacterToggleMesh, "QPTScripts::CharacterToggleMesh")
+
+public:
+    void ToggleCharacter(bool value);
+    void Show(); // and the object itself
+    void Hide();
+    void ReSetPosition();
+    void ReSetRotation(float angle); // turns by it
+};
+
+}
+
+namespace YVBScripts
+{
+
+class CharacterToggleMesh : public PersonMeshes
+{
+    COMPONENT_AS(CharacterToggleMesh, "YVBScripts::CharacterToggleMesh")
+
+public:
+    void Toggle(bool on) { ShowMeshes(on); }
+};
+
+}

@@ -1,0 +1,14 @@
+// The passengers of free drive, as the car's doors and the animations know them. None in lessons and races.
+// freedrive/ derives the FreeDriveCharacterManager from it.
+#pragma once
+
+#include "vehicle/characters/vehicle_character_settings.h"
+
+class FreeDrivePassengers : public Newest<FreeDrivePassengers>
+{
+public:
+    VehicleSide StartVehicleSide = VehicleSide::LEFT; // of the car, where the current passenger gets in or out
+
+    virtual void GetInAnimationComplete() = 0;  // he sits
+    virtual void GetOutAnimationComplete() = 0; // he begins to get out
+};

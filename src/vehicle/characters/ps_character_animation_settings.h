@@ -1,0 +1,33 @@
+// A parking spot where the people of a lesson get in or out: where they wait, or go.
+#pragma once
+
+#include "vehicle/characters/ground_probe.h"
+
+enum class ParkingType { ENTER, EXIT, NONE };
+
+// What such a spot must know of the one who judges the parking there; rules/ derives the MainParker from it.
+class ParkingJudge : public Component
+{
+public:
+    bool CheckDirection = false; // both ends of the vehicle may be ahead? decided by the spot
+    bool checkDirection2 = false;
+};
+
+class PSCharacterAnimationSettings : public Component
+{
+    COMPONENT(PSCharacterAnimationSettings)
+
+public:
+    VehicleSide Entry_Exit_side = VehicleSide::LEFT; // RIGHT: people wait ahead of the spot; LEFT: behind it
+    ParkingType parkType = ParkingType::NONE;
+    float CAR_distanceFromSpot = 1.5f, BUS_distanceFromSpot = 3; // metres
+    float UpDistance = 0.1f;                                     // metres that the ground is looked for above the spot
+    LayerMask mask;                                              // of the ground
+    Ref<Object> CarParking, BusParking;                          // the marks on the road
+    Ref<Collider> CharCollider;                                  // a trigger that goes where people wait
+
+    Vector3 EntryExitPos(); // in the world
+
+private:
+    void OnStart() override;
+};

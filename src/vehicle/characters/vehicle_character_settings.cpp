@@ -1,0 +1,100 @@
+#include "vehicle/characters/vehicle_character_settings.h"
+
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "engine/core/log.h"
+#include "engine/physics/physics.h"
+#include "vehicle/characters/character_manager.h"
+#include "vehicle/characters/free_drive_passengers.h"
+#include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/characters/ps_character_animation_settings.h"
+#include "vehicle/level_controller.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(VehicleCharacterSettings, initialPos, distanceToDoor)
+SCENE_OPERATIONS(VehicleCharacterSettings, InstantiateCharacterInGame, StartCharacterParkingEntryAnim,
+                 StartCharacterExitAnim, CheckAfterAnim)
+
+// ---- the places
+
+// The side that the level, or the free drive, has chosen for getting in; a race has none, and keeps the authored one.
+static VehicleSide StartSide()
+{
+    const auto sideOf = [](const auto& chooser) { return chooser ? chooser->StartVehicleSide : VehicleSide::LEFT; };
+    switch (chapterMode)
+    {
+    case ChapterMode::Career: return sideOf(CharacterManager::Instance());
+    case ChapterMode::FreeDrive: return sideOf(FreeDrivePassengers::Instance());
+    default: return VehicleSide::RIGHT;
+    }
+}
+
+Vector3 VehicleCharacterSettings::InitialPos() const
+{
+    Vector3 place = initialPos;
+    if (const auto ground = physics::Raycast({Owner().ToWorld(initialPos), -Up}))
+        place.y = Owner().ToLocal(ground->point).y;
+    if (StartSide() == VehicleSide::LEFT) place.x = -place.x;
+    return place;
+}
+
+Vector3 VehicleCharacterSettings::DoorPos() const
+{
+    const bool isRide =
+        chapterMode == ChapterMode::FreeDrive && OpenWorldVariables::isMissionActive && LevelController::Instance();
+    const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (chapterMode == ChapterMode::FreeDrive && !isRide);
+    return InitialPos() + (isDoorOnLeft ? -Right : Right) * distanceToDoor;
+}
+
+// ---- the people of a lesson
+
+void VehicleCharacterSettings::InstantiateCharacterInGame()
+{
+    const auto level = CharacterManager::Instance();
+    if (!level || !level->InGameCharacter) return;
+    Object& group = Instantiate(*level->InGameCharacter, &Owner());
+    group.SetLocalScale(Vector3(1 / Owner().LocalScale().x));
+    _characterManager = group.GetInChildren<InGameCharacterSettings>();
+}
+
+void VehicleCharacterSettings::StartCharacterEntryAnim(bool iscamera, float delayAnim)
+{
+    InGameCharacterSettings& group = *_characterManager;
+    group.Group().SetActive(true);
+    group.ToggleMesh(CharacterManager::Instance()->isCharacterVisibleatStart);
+    group.SetStartEntryPositons();
+    if (iscamera) group.CallLater("StartCharacterCamera", delayAnim);
+    group.StartRoutine(group.VehicleEnter(2 * delayAnim));
+}
+
+void VehicleCharacterSettings::StartCharacterParkingEntryAnim()
+{
+    InGameCharacterSettings& group = *_characterManager;
+    group.Group().SetParent(&Owner());
+    group.StartCharacterCamera();
+    group.StartRoutine(group.VehicleEnter(0.2f));
+}
+
+void VehicleCharacterSettings::StartCharacterExitAnim()
+{
+    log::Debug("Character Exit anim");
+    InGameCharacterSettings& group = *_characterManager;
+    group.Group().SetActive(true);
+    group.SetParkingEndPositions();
+    group.StartCharacterCamera();
+    group.StartRoutine(group.VehicleExit());
+}
+
+void VehicleCharacterSettings::CheckAfterAnim() { StartRoutine(CheckAfterAnimationEnd()); }
+
+Routine VehicleCharacterSettings::CheckAfterAnimationEnd()
+{
+    log::Debug("CheckAfterAnimationEnd");
+    co_await Seconds(1);
+    const auto& spot = CharacterManager::Instance()->currentSettingsFromParking;
+    if (spot && spot->parkType == ParkingType::EXIT && Level_win_lose) co_return _characterManager->CallGameOver();
+    _characterManager->StartCarCamera(1);
+    _characterManager->ResetCharacter();
+}

@@ -1,0 +1,40 @@
+// How people get into this car and out of it: where they stand beside it, where its door is, and the group that rides
+// along in a lesson. Stands on the car's object.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/core/math.h"
+#include "framework/game/newest.h"
+
+enum class VehicleSide { LEFT, RIGHT };
+
+class InGameCharacterSettings;
+
+class VehicleCharacterSettings : public Newest<VehicleCharacterSettings>
+{
+    COMPONENT(VehicleCharacterSettings)
+
+public:
+    // ---- Places in the car's space, metres
+
+    Vector3 initialPos{2.2f, 1, 0}; // above the point where the first one stands, on the right of the car
+    float distanceToDoor = 1.2f;    // from there, sideways
+
+    Vector3 InitialPos() const; // on the ground, on the side where people wait
+    // In free drive, the camera above the car turns to it.
+    Vector3 DoorPos() const;
+    Vector3 DoorWorldPos() const { return Owner().ToWorld(DoorPos()); }
+
+    // ---- The people of a lesson. Its scene calls these, the first one before all others
+
+    void InstantiateCharacterInGame();
+    void StartCharacterEntryAnim(bool iscamera, float delayAnim); // from beside the car
+    void StartCharacterParkingEntryAnim();                        // from a parking goal
+    void StartCharacterExitAnim();                                // out, at a parking goal
+    void CheckAfterAnim(); // they are out: the lesson is over, or the drive goes on
+
+    Ref<InGameCharacterSettings> _characterManager;
+
+private:
+    Routine CheckAfterAnimationEnd();
+};
