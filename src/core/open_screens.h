@@ -17,6 +17,8 @@ enum class GameScreen {
     RaceResult,
     FreeDriveInterval,
     ScratchCard,
+    VipCrate,
+    SafePopup, // the safe-driving pop-up of a level
     Count
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/state/progress.h"
 #include "services/firebase_helper.h"
+#include "vehicle/cars.h"
 #include "vehicle/dashboard.h"
 #include "vehicle/my_car_control.h"
 
@@ -37,4 +38,5 @@ void Blinkers::Signal(bool on)
         car.StartLeftBlinker(on);
     else
         car.StartRightBlinker(on);
+    if (auto* rig = car.Get<Cars>()) on ? rig->StartBlinker() : rig->StopBlinker();
 }

@@ -30,6 +30,13 @@ class ABSToggle : public SettingToggle
     const char* Name() const override { return "abs"; }
 };
 
+class AutoParkingToggle : public SettingToggle
+{
+    COMPONENT(AutoParkingToggle)
+    const Stored<bool>& Setting() const override { return KRVGameConstants::AutoParkingOn; }
+    const char* Name() const override { return "autoparking"; }
+};
+
 class ManualGearToggle : public SettingToggle
 {
     COMPONENT(ManualGearToggle)

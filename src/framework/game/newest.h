@@ -1,4 +1,5 @@
-// Components of which the newest that is alive counts: a later one takes over, and hands back when it goes.
+// Components of which the newest that is alive counts: a later one takes over, and hands back when it goes. Or the oldest:
+// a later one waits until it has gone.
 //
 //     class PopupCanvas : public Newest<PopupCanvas> { COMPONENT(PopupCanvas) };
 //
@@ -8,6 +9,7 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace framework
@@ -31,8 +33,18 @@ protected:
         std::erase_if(alive, [this](const Ref<T>& one) { return !one || one == this; });
     }
 
-private:
     static inline std::vector<Ref<T>> alive; // in the order in which they were created
+};
+
+template <class T>
+class Oldest : public Newest<T>
+{
+public:
+    static Ref<T> Instance()
+    {
+        const auto first = std::ranges::find_if(Newest<T>::alive, [](const Ref<T>& one) { return bool(one); });
+        return first == Newest<T>::alive.end() ? Ref<T>() : *first;
+    }
 };
 
 }

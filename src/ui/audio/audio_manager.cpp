@@ -6,6 +6,7 @@
 #include "framework/game/game_manager.h"
 #include "play/game_play_manager.h"
 #include "ui/audio/sound_control.h"
+#include "vehicle/cars.h"
 
 SCENE_FIELDS(AudioManager, BGAudio, honkAudio, blipAudio, timeToFadeInOut, timeToUserIdle, minBGVolume, maxBGVolume,
              minSFXVolume, maxSFXVolume)
@@ -23,6 +24,8 @@ void AudioManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
     GamePlayManager::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
+    Cars::honkAudio = honkAudio;
+    Cars::blipAudio = blipAudio;
 }
 
 void AudioManager::OnStart() { SetMaster(true); }

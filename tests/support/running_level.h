@@ -1,0 +1,40 @@
+// A running level and its display for tests of the rooms below play/: they take down what they are told.
+#pragma once
+
+#include "support/engine_test.h"
+#include "vehicle/driving_hud.h"
+#include "vehicle/level_controller.h"
+
+class RunningLevel : public LevelController
+{
+    COMPONENT(RunningLevel)
+
+public:
+    std::string told;
+
+    void LoseTheGame() override { told += "lost "; }
+    void WinTheGame() override { told += "won "; }
+    void Parked(int number, const Notice&, bool) override { told += "parked " + std::to_string(number) + " "; }
+    void CheckParkingSpotType(int) override {}
+    void ShowCompass(bool) override {}
+};
+
+class WrittenHud : public DrivingHud
+{
+    COMPONENT(WrittenHud)
+
+public:
+    std::string told;
+
+    void ShowNotificationPanel(const Notice& notice, bool) override { told += notice.messageEnglish + " "; }
+    void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
+    void ShowBlinkersNotification() override {}
+    void UpdateDamage() override {}
+    void UpdateHeadlightButton(VehicleControl::Beam beam) override
+    {
+        told += "beam " + std::to_string(int(beam)) + " ";
+    }
+    void ShowOnScreenUI() override {}
+    void HideOnScreenUI() override {}
+    void EndFirstDriveTutorial() override {}
+};

@@ -1,0 +1,127 @@
+// What collisions cost the player, in a level that the test keeps.
+
+#include "vehicle/custom_player_controller.h"
+
+#include "core/open_screens.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "engine/physics/collider.h"
+#include "support/running_level.h"
+
+using namespace engine;
+
+namespace
+{
+
+class DamageTest : public EngineTest
+{
+protected:
+    DamageTest()
+    {
+        KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus spare the car
+        car.Add<RigidBody>().useGravity = false;
+        car.Add<BoxCollider>();
+        car.Add<VehicleControl>().SetEnabled(false);
+        player = &car.Add<CustomPlayerController>();
+        level.currentGameState = AllGameStates::INGAME;
+        level.currentDamage = level.maxDamage = 3;
+        Frames(2);
+    }
+
+    // What the driver hears of a crash, and the health that it leaves.
+    std::string Hit(const char* tag = "ai", float pause = 1.1f)
+    {
+        hud.told.clear();
+        Object& other = CreateObject("Box", &CreateObject("Middle", &CreateObject("Top")));
+        other.tag = tag;
+        other.SetPosition({0, 0, 0.9f});
+        other.Add<BoxCollider>();
+        Frames(4);
+        hidden = !other.Parent()->Parent()->IsSwitchedOn() ? 2 : !other.IsSwitchedOn() ? 0 : -1;
+        Destroy(&other.Root());
+        car.SetPosition({});
+        player->myVehicle->myRigidbody->SetVelocity({});
+        Seconds(pause);
+        return hud.told + std::to_string(level.currentDamage);
+    }
+
+    Object& car = CreateObject("Car");
+    CustomPlayerController* player;
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+    int hidden = -1; // how far above the collider the object stood that disappeared
+};
+
+}
+
+TEST_F(DamageTest, EachHitCostsHealthUntilTheDriveIsLost)
+{
+    EXPECT_EQ(Hit(), "CAREFUL! YOUR CAR IS DAMAGED. 2");
+    EXPECT_TRUE(level.gotHitwithAi);
+    EXPECT_EQ(Hit(), "ONE MORE CRASH AND THE DRIVE IS OVER! 1");
+    EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);
+    EXPECT_EQ(Hit(), "0");
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+TEST_F(DamageTest, EverySecondHitIsFreeWhereTheStudioSaysSo)
+{
+    KRVGameConstants::IsInGameDoubleDamageOn = 1;
+    EXPECT_EQ(Hit(), "3");
+    EXPECT_EQ(Hit(), "CAREFUL! YOUR CAR IS DAMAGED. 2");
+    EXPECT_EQ(Hit(), "2");
+    EXPECT_EQ(Hit(), "1");
+    EXPECT_EQ(Hit(), "ONE MORE CRASH AND THE DRIVE IS OVER! 1");
+    EXPECT_EQ(Hit(), "0");
+}
+
+TEST_F(DamageTest, TheContactsOfOneCrashCountOnce)
+{
+    Hit("ai", 0.3f);
+    Hit("ai", 0.4f); // the same crash
+    EXPECT_EQ(level.currentDamage, 2);
+    Hit("ai", 0.8f); // another, but too soon after a loss
+    EXPECT_EQ(level.currentDamage, 2);
+    Hit();
+    EXPECT_EQ(level.currentDamage, 1);
+}
+
+TEST_F(DamageTest, GroundPausesAndPopupsAreNoCrash)
+{
+    Hit("Street");
+    level.currentGameState = AllGameStates::PAUSED;
+    Hit();
+    level.currentGameState = AllGameStates::INGAME;
+    OpenScreens::Add(GameScreen::SafePopup, level);
+    Hit();
+    OpenScreens::latest = {};
+    EXPECT_EQ(level.currentDamage, 3);
+    level.ignoredRule = true;
+    Hit();
+    EXPECT_EQ(level.currentDamage, 2);
+    EXPECT_FALSE(level.ignoredRule);
+}
+
+TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
+{
+    struct Case
+    {
+        const char* tag;
+        int hidden;
+        bool& flag;
+    };
+    for (const auto& [tag, above, flag] : {Case{"Pedestrian", 0, KRVGameConstants::gameOverByPedestrian},
+                                           Case{"Pedestrian_mobile", 2, KRVGameConstants::gameOverByPedestrian},
+                                           Case{"Trains", 2, KRVGameConstants::gameOverByTrains}})
+    {
+        level.currentDamage = 3;
+        level.currentGameState = AllGameStates::INGAME;
+        player->readyToCollide = player->canTakeDamage = true;
+        flag = false;
+        Hit(tag);
+        EXPECT_TRUE(flag) << tag;
+        EXPECT_EQ(hidden, above) << tag;
+        EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE) << tag;
+    }
+}
