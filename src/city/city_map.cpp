@@ -1,0 +1,33 @@
+#include "city/city_map.h"
+
+#include "city/lanes.h"
+#include "city/street_meshes.h"
+#include "engine/core/log.h"
+
+#include <future>
+
+namespace city
+{
+
+CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan, terrain), ground(network, terrain)
+{
+    constexpr float Tile = 128; // metres
+    auto lanes = std::async(std::launch::async, [this] { return MakeRoadGraph(network); });
+    auto streets = std::async(std::launch::async, [this] {
+        MeshTiles meshes(Tile);
+        BuildStreets(network, terrain, meshes);
+        return meshes.Finish();
+    });
+    MeshTiles meshes(Tile);
+    ground.Build(plan.areas, Half, meshes);
+    groundTiles = meshes.Finish();
+    streetTiles = streets.get();
+    roads = lanes.get();
+}
+
+std::unique_ptr<CityMap> CityMap::Read(const std::filesystem::path& file)
+{
+    return std::make_unique<CityMap>(Plan::Read(file));
+}
+
+}

@@ -1,0 +1,179 @@
+#include "city/ground.h"
+
+#include "city/street_meshes.h"
+
+#include <algorithm>
+
+namespace city
+{
+
+namespace
+{
+constexpr float Below = 0.02f;  // metres from the pavement down to what lies beside it
+constexpr float Blend = 22;     // metres from a street on which the ground rises or falls to its own height
+constexpr float Cell = 12;      // of the grids to search in
+constexpr float Step = 5;       // of the surface
+constexpr float Overlap = 0.3f; // of pavement over ground
+
+std::pair<int, int> CellOf(Vector2 point) { return {std::floor(point.x / Cell), std::floor(point.y / Cell)}; }
+
+template <class T, class F>
+void ForEachCell(std::map<std::pair<int, int>, std::vector<T>>& cells, Vector2 low, Vector2 high, F&& f)
+{
+    const auto from = CellOf(low), to = CellOf(high);
+    for (int x = from.first; x <= to.first; ++x)
+        for (int z = from.second; z <= to.second; ++z) f(cells[{x, z}]);
+}
+}
+
+Ground::Ground(const StreetNetwork& network, Terrain natural) : terrain(std::move(natural))
+{
+    for (const StreetPiece& piece : network.pieces) AddPiece(network, piece);
+    for (const Node& node : network.nodes) AddNode(network, node);
+}
+
+void Ground::AddEdge(Vector3 from, Vector3 to)
+{
+    const Vector2 reach(Blend);
+    ForEachCell(edges, glm::min(Flat(from), Flat(to)) - reach, glm::max(Flat(from), Flat(to)) + reach, [&](auto& cell) {
+        cell.push_back({from, to});
+    });
+}
+
+void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
+{
+    ForEachCell(streets, glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), [&](auto& cell) {
+        cell.push_back({a, b, c});
+    });
+}
+
+void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
+{
+    const Street& street = network.StreetOf(piece);
+    const float outer = street.Half() + SideWidth(street) - Overlap;
+    const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
+    const auto& points = piece.line.Points();
+    for (size_t i = 0; i + 1 < points.size(); ++i)
+    {
+        const float from = piece.line.DistanceOf(i), to = piece.line.DistanceOf(i + 1);
+        if (piece.SpanAt((from + to) / 2)) continue;
+        const Vector3 a = RightOf(piece.line.WayAt(from)) * outer, b = RightOf(piece.line.WayAt(to)) * outer;
+        AddEdge(points[i] - a + up, points[i + 1] - b + up);
+        AddEdge(points[i] + a + up, points[i + 1] + b + up);
+        const Vector2 corners[] = {Flat(points[i] - a), Flat(points[i] + a), Flat(points[i + 1] + b),
+                                   Flat(points[i + 1] - b)};
+        AddTriangle(corners[0], corners[1], corners[2]);
+        AddTriangle(corners[0], corners[2], corners[3]);
+    }
+}
+
+void Ground::AddNode(const StreetNetwork& network, const Node& node)
+{
+    std::vector<Vector3> outline;
+    for (size_t i = 0; i < node.arms.size(); ++i)
+    {
+        const Street &street = network.StreetOf(node.arms[i]),
+                     &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
+        const Curve corner = network.CornerOf(node, i);
+        const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
+        const size_t first = outline.size();
+        for (size_t k = 0; k < corner.Points().size(); ++k)
+        {
+            const float at = corner.DistanceOf(k), share = at / corner.Length();
+            const float aside = std::lerp(SideWidth(street), SideWidth(next), share) - Overlap;
+            outline.push_back(corner.Points()[k] - RightOf(corner.WayAt(at)) * aside + up);
+            if (outline.size() > first + 1) AddEdge(outline[outline.size() - 2], outline.back());
+        }
+    }
+    for (size_t i = 0; i < outline.size(); ++i)
+        AddTriangle(Flat(node.position), Flat(outline[i]), Flat(outline[(i + 1) % outline.size()]));
+}
+
+bool Ground::IsStreet(Vector2 point) const
+{
+    const auto cell = streets.find(CellOf(point));
+    if (cell == streets.end()) return false;
+    return std::ranges::any_of(cell->second, [&](const Triangle& triangle) {
+        auto side = [&](Vector2 from, Vector2 to) {
+            return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x);
+        };
+        const float a = side(triangle.a, triangle.b), b = side(triangle.b, triangle.c),
+                    c = side(triangle.c, triangle.a);
+        return (a >= 0 && b >= 0 && c >= 0) || (a <= 0 && b <= 0 && c <= 0);
+    });
+}
+
+float Ground::HeightAt(Vector2 point) const
+{
+    const float own = terrain.HeightAt(point) + KerbHeight - Below, river = terrain.RiverDepthAt(point);
+    const auto cell = edges.find(CellOf(point));
+    if (cell == edges.end()) return own - river;
+    // The nearer an edge, the more it counts.
+    constexpr float OwnWeight = 4;
+    float sum = own * OwnWeight, weights = OwnWeight;
+    for (const Edge& edge : cell->second)
+    {
+        const Vector2 from = Flat(edge.from), way = Flat(edge.to) - from;
+        const float share = engine::Clamp01(glm::dot(point - from, way) / std::max(glm::dot(way, way), 0.01f));
+        const float apart = glm::distance(point, from + way * share);
+        if (apart >= Blend) continue;
+        const float near = (Blend - apart) / (apart + 0.05f), weight = near * near * glm::length(way);
+        sum += weight * std::lerp(edge.from.y, edge.to.y, share);
+        weights += weight;
+    }
+    return sum / weights - river;
+}
+
+void Ground::Build(const std::vector<Area>& areas, float half, MeshTiles& meshes) const
+{
+    constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth}; // as Surface
+    const int count = static_cast<int>(half * 2 / Step);
+    for (int x = 0; x < count; ++x)
+        for (int z = 0; z < count; ++z)
+        {
+            const Vector2 corner(static_cast<float>(x) * Step - half, static_cast<float>(z) * Step - half);
+            const Vector3 middle(corner.x + Step / 2, 0, corner.y + Step / 2);
+            const Paint* paint = &paints::Grass;
+            for (const Area& area : areas)
+                if (area.Holds(middle)) paint = Covers[static_cast<int>(area.surface)];
+            if (terrain.RiverDepthAt(Flat(middle)) > 1) paint = &paints::Earth;
+            BuildCell(corner, *paint, meshes);
+        }
+    BuildRivers(meshes);
+}
+
+// The part of a square that no street covers.
+void Ground::BuildCell(Vector2 corner, const Paint& paint, MeshTiles& meshes) const
+{
+    const Vector2 corners[] = {corner, corner + Vector2(0, Step), corner + Vector2(Step), corner + Vector2(Step, 0)};
+    bool isFree[4];
+    for (int i = 0; i < 4; ++i) isFree[i] = !IsStreet(corners[i]);
+    std::vector<Vector3> outline;
+    auto add = [&](Vector2 point) { outline.push_back({point.x, HeightAt(point), point.y}); };
+    for (int i = 0; i < 4; ++i)
+    {
+        const int next = (i + 1) % 4;
+        if (isFree[i]) add(corners[i]);
+        if (isFree[i] == isFree[next]) continue;
+        Vector2 free = corners[isFree[i] ? i : next], taken = corners[isFree[i] ? next : i];
+        for (int round = 0; round < 6; ++round)
+        {
+            const Vector2 middle = (free + taken) / 2.0f;
+            (IsStreet(middle) ? taken : free) = middle;
+        }
+        add(taken);
+    }
+    for (size_t i = 1; i + 1 < outline.size(); ++i) meshes.Face({outline[0], outline[i], outline[i + 1]}, paint);
+}
+
+void Ground::BuildRivers(MeshTiles& meshes) const
+{
+    for (const Terrain::Water& river : terrain.Rivers())
+    {
+        const float half = river.width / 2 + 3;
+        meshes.Sweep(river.middle, 0, river.middle.Length(), {-half, -Terrain::WaterBelow},
+                     {half, -Terrain::WaterBelow}, paints::Water);
+    }
+}
+
+}

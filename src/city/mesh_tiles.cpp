@@ -1,0 +1,99 @@
+#include "city/mesh_tiles.h"
+
+#include "engine/render/model_shape.h"
+
+namespace city
+{
+
+namespace
+{
+constexpr float PictureSizes[StuffCount] = {5, 1, 2, 4, 1}; // metres
+
+Vector2 PictureAt(Vector3 point, Vector3 normal, float size)
+{
+    const Vector3 way = glm::abs(normal);
+    if (way.y >= way.x && way.y >= way.z) return Vector2(point.x, point.z) / size;
+    return (way.x > way.z ? Vector2(point.z, -point.y) : Vector2(point.x, -point.y)) / size;
+}
+}
+
+void MeshTiles::Face(std::initializer_list<Vector3> corners, const Paint& paint)
+{
+    const Vector3* p = corners.begin();
+    Vector3 middle(0), normal(0);
+    for (size_t i = 0; i < corners.size(); ++i)
+    {
+        middle += p[i] / static_cast<float>(corners.size());
+        normal += glm::cross(p[i] - p[0], p[(i + 1) % corners.size()] - p[0]);
+    }
+    if (glm::dot(normal, normal) < 1e-10f) return;
+    normal = engine::Normalized(normal);
+    const std::pair<int, int> place(std::floor(middle.x / size), std::floor(middle.z / size));
+    engine::Mesh& mesh = tiles[place].meshes[static_cast<int>(paint.stuff)];
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    for (const Vector3 point : corners)
+        mesh.vertices.push_back(
+            {point, normal, PictureAt(point, normal, PictureSizes[static_cast<int>(paint.stuff)]), paint.color});
+    for (uint32_t i = 1; i + 1 < corners.size(); ++i)
+        for (const uint32_t corner : {0u, i, i + 1}) mesh.indices.push_back(first + corner);
+}
+
+void MeshTiles::Sweep(const Curve& line, float from, float to, Rim a, Rim b, const Paint& paint)
+{
+    Sweep(line, from, to, a, b, a, b, paint);
+}
+
+void MeshTiles::Sweep(const Curve& line, float from, float to, Rim a, Rim b, Rim aEnd, Rim bEnd, const Paint& paint)
+{
+    Vector3 lastA, lastB;
+    bool isFirst = true;
+    auto add = [&](float at) {
+        const Vector3 middle = line.At(at), aside = RightOf(line.WayAt(at));
+        const float t = (at - from) / (to - from);
+        const Vector3 nextA =
+            middle + aside * std::lerp(a.right, aEnd.right, t) + engine::Up * std::lerp(a.up, aEnd.up, t);
+        const Vector3 nextB =
+            middle + aside * std::lerp(b.right, bEnd.right, t) + engine::Up * std::lerp(b.up, bEnd.up, t);
+        if (!isFirst) Face({lastA, nextA, nextB, lastB}, paint);
+        lastA = nextA, lastB = nextB, isFirst = false;
+    };
+    if (to - from < 0.01f) return;
+    add(from);
+    for (size_t i = 0; i < line.Points().size(); ++i)
+        if (const float at = line.DistanceOf(i); at > from + 0.01f && at < to - 0.01f) add(at);
+    add(to);
+}
+
+void MeshTiles::Box(Vector3 middle, Vector3 ahead, Vector3 size, const Paint& paint)
+{
+    const Vector3 z = ahead * (size.z / 2), x = RightOf(ahead) * (size.x / 2), y = engine::Up * (size.y / 2);
+    const Vector3 axes[] = {x, y, z};
+    for (int side = 0; side < 6; ++side)
+    {
+        const Vector3 out = axes[side / 2] * (side % 2 ? 1.0f : -1.0f);
+        const Vector3 u = axes[(side / 2 + 1) % 3], v = axes[(side / 2 + 2) % 3] * (side % 2 ? 1.0f : -1.0f);
+        Face({middle + out - u - v, middle + out + u - v, middle + out + u + v, middle + out - u + v}, paint);
+    }
+}
+
+std::vector<std::unique_ptr<engine::Model>> MeshTiles::Finish()
+{
+    std::vector<std::unique_ptr<engine::Model>> models;
+    for (auto& [place, tile] : tiles)
+    {
+        auto& model = models.emplace_back(std::make_unique<engine::Model>());
+        model->materials.resize(StuffCount);
+        engine::ModelPart& part = model->parts.emplace_back();
+        for (int i = 0; i < StuffCount; ++i)
+        {
+            if (tile.meshes[i].indices.empty()) continue;
+            tile.meshes[i].material = i;
+            part.meshes.push_back(std::move(tile.meshes[i]));
+        }
+        model->Changed();
+    }
+    tiles.clear();
+    return models;
+}
+
+}

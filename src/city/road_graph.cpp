@@ -1,0 +1,154 @@
+#include "city/road_graph.h"
+
+#include <algorithm>
+#include <queue>
+
+namespace city
+{
+
+namespace
+{
+constexpr float Cell = 20;          // metres
+constexpr float LaneChange = 3;     // seconds that one costs, in a search
+constexpr float AgainstTheWay = 15; // metres by which a lane that leads the other way seems farther
+
+int CellOf(float coordinate) { return static_cast<int>(std::floor(coordinate / Cell)); }
+}
+
+const RoadGraph* RoadGraph::Current() { return current; }
+
+void RoadGraph::Finish()
+{
+    int lastX = firstX = 0, lastZ = firstZ = 0;
+    auto forEachPiece = [&](auto&& f) {
+        for (int lane = 0; lane < std::ssize(lanes); ++lane)
+            for (int i = 0; i + 1 < std::ssize(lanes[lane].line.Points()); ++i)
+            {
+                const Vector3 a = lanes[lane].line.Points()[i], b = lanes[lane].line.Points()[i + 1];
+                f(Piece{lane, i}, CellOf(std::min(a.x, b.x)), CellOf(std::min(a.z, b.z)), CellOf(std::max(a.x, b.x)),
+                  CellOf(std::max(a.z, b.z)));
+            }
+    };
+    forEachPiece([&](Piece, int x0, int z0, int x1, int z1) {
+        firstX = std::min(firstX, x0), firstZ = std::min(firstZ, z0);
+        lastX = std::max(lastX, x1), lastZ = std::max(lastZ, z1);
+    });
+    columns = lastX - firstX + 1;
+    rows = lastZ - firstZ + 1;
+    cells.assign(static_cast<size_t>(columns) * rows, {});
+    forEachPiece([&](Piece piece, int x0, int z0, int x1, int z1) {
+        for (int z = z0; z <= z1; ++z)
+            for (int x = x0; x <= x1; ++x) cells[(z - firstZ) * columns + x - firstX].push_back(piece);
+    });
+    for (int lane = 0; lane < std::ssize(lanes); ++lane)
+        for (int next : lanes[lane].next) lanes[next].before.push_back(lane);
+}
+
+const std::vector<RoadGraph::Piece>* RoadGraph::CellAt(int x, int z) const
+{
+    x -= firstX, z -= firstZ;
+    return x < 0 || z < 0 || x >= columns || z >= rows ? nullptr : &cells[z * columns + x];
+}
+
+LanePlace RoadGraph::NearestLane(Vector3 position, Vector3 way, float reach) const
+{
+    LanePlace best;
+    float least = reach;
+    const int x = CellOf(position.x), z = CellOf(position.z);
+    // Rings of cells around the position, until nothing nearer can come.
+    for (int ring = 0; static_cast<float>(ring - 1) * Cell < least; ++ring)
+        for (int dz = -ring; dz <= ring; ++dz)
+            for (int dx = -ring; dx <= ring; dx += std::abs(dz) == ring || ring == 0 ? 1 : 2 * ring)
+            {
+                const auto* cell = CellAt(x + dx, z + dz);
+                if (!cell) continue;
+                for (const auto [lane, segment] : *cell)
+                {
+                    const Curve& line = lanes[lane].line;
+                    const Vector3 from = line.Points()[segment], along = line.Points()[segment + 1] - from;
+                    const float share = engine::Clamp01(glm::dot(position - from, along) / glm::dot(along, along));
+                    const float apart = glm::distance(position, from + along * share);
+                    const bool isAgainst = glm::dot(way, along) < 0;
+                    const float seems = apart + (isAgainst ? AgainstTheWay : 0);
+                    if (seems >= least || lanes[lane].isTram) continue;
+                    least = seems;
+                    best = {lane, line.DistanceOf(segment) + glm::length(along) * share, apart};
+                }
+            }
+    return best;
+}
+
+std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace& to, const Cost& cost) const
+{
+    if (!from || !to) return {};
+    struct Known
+    {
+        float cost = std::numeric_limits<float>::infinity();
+        int before = None;
+    };
+    struct Open
+    {
+        float cost;
+        int lane;
+        bool operator<(const Open& other) const { return cost > other.cost; }
+    };
+    std::vector<Known> known(lanes.size());
+    std::priority_queue<Open> open;
+    auto costOf = [&](const Lane& lane) { return cost ? cost(lane) : lane.line.Length() / (lane.speedLimit / 3.6f); };
+    auto reach = [&](int lane, float total, int before) {
+        if (lanes[lane].isTram || total >= known[lane].cost) return;
+        known[lane] = {total, before};
+        open.push({total, lane});
+    };
+    // A goal that lies behind on the same lane is reached only after a round.
+    const bool isAhead = from.lane == to.lane && from.distance <= to.distance;
+    const float first = costOf(lanes[from.lane]) * (1 - from.distance / lanes[from.lane].line.Length());
+    known[from.lane].cost = isAhead ? 0 : std::numeric_limits<float>::infinity();
+    auto expand = [&](int lane, float total, float toItsEnd) {
+        for (int next : lanes[lane].next)
+            if (const float more = costOf(lanes[next]); more >= 0) reach(next, total + toItsEnd, lane);
+        for (int beside : {lanes[lane].left, lanes[lane].right})
+            if (beside != None) reach(beside, total + LaneChange, lane);
+    };
+    // What a lane costs is paid when one leaves it.
+    if (!isAhead) expand(from.lane, 0, first);
+    while (!isAhead && !open.empty())
+    {
+        const auto [total, lane] = open.top();
+        open.pop();
+        if (total > known[lane].cost) continue;
+        if (lane == to.lane) break;
+        expand(lane, total, costOf(lanes[lane]));
+    }
+    if (known[to.lane].cost == std::numeric_limits<float>::infinity()) return {};
+
+    Route route;
+    route.lanes.push_back(to.lane);
+    for (int lane = known[to.lane].before; !isAhead && lane != None;
+         lane = lane == from.lane ? None : known[lane].before)
+        route.lanes.push_back(lane);
+    std::ranges::reverse(route.lanes);
+    for (size_t i = 0; i + 1 < route.lanes.size(); ++i)
+    {
+        const Lane& lane = lanes[route.lanes[i]];
+        const bool changes = lane.left == route.lanes[i + 1] || lane.right == route.lanes[i + 1];
+        if (!changes) route.length += lane.line.Length();
+    }
+    route.length += to.distance - from.distance;
+    route.cost = known[to.lane].cost;
+    return route;
+}
+
+Signal RoadGraph::SignalAt(int junction, int group, double time) const
+{
+    constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
+    constexpr double Turn = RedYellow + Green + Yellow + Clear;
+    const int groups = std::max(junctions[junction].signals, 1);
+    // Neighbouring junctions don't switch as one.
+    const double since = std::fmod(time + junction * 7.0 + (groups - group) * Turn, groups * Turn);
+    if (since < RedYellow) return Signal::RedYellow;
+    if (since < RedYellow + Green) return Signal::Green;
+    return since < RedYellow + Green + Yellow ? Signal::Yellow : Signal::Red;
+}
+
+}

@@ -1,0 +1,340 @@
+#include "city/street_meshes.h"
+
+#include "city/lanes.h"
+
+#include <algorithm>
+
+namespace city
+{
+
+namespace
+{
+using Rim = MeshTiles::Rim;
+constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
+constexpr float LineWidth = 0.12f;
+
+// A line on the road, from its left edge to its right one.
+struct Mark
+{
+    float from, to;
+    const Paint* paint;
+    float dash = 0, gap = 0; // metres; 0: without gaps
+};
+
+Mark Line(float right, const Paint& paint, float dash = 0, float gap = 0)
+{
+    return {right - LineWidth / 2, right + LineWidth / 2, &paint, dash, gap};
+}
+
+class StreetBuilder
+{
+public:
+    StreetBuilder(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes)
+        : network(network), terrain(terrain), meshes(meshes)
+    {
+        for (const StreetPiece& piece : network.pieces)
+        {
+            AddRoad(piece);
+            for (const float side : {-1.0f, 1.0f}) AddSide(piece, side);
+            for (const Span& span : piece.spans) span.isTunnel ? AddTunnel(piece, span) : AddBridge(piece, span);
+        }
+        for (const Node& node : network.nodes) AddJunction(node);
+    }
+
+private:
+    void AddRoad(const StreetPiece& piece);
+    float AddEnd(const StreetPiece& piece, bool atStart);
+    void Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks);
+    std::vector<Mark> Lines(const Street& street, bool nearJunction) const;
+    static std::vector<Mark> Stripes(const Street& street);
+    void AddSide(const StreetPiece& piece, float side);
+    void AddBays(const StreetPiece& piece, const BayRow& row);
+    void AddBridge(const StreetPiece& piece, const Span& span);
+    void AddTunnel(const StreetPiece& piece, const Span& span);
+    void AddJunction(const Node& node);
+    // On either side of a line: mirrored where side is -1.
+    void SweepSide(const Curve& line, float from, float to, float side, Rim a, Rim b, const Paint& paint)
+    {
+        const Rim left{-a.right, a.up}, right{-b.right, b.up};
+        side > 0 ? meshes.Sweep(line, from, to, a, b, paint) : meshes.Sweep(line, from, to, right, left, paint);
+    }
+
+    const StreetNetwork& network;
+    const Terrain& terrain;
+    MeshTiles& meshes;
+};
+
+// All of it is cut out of one surface, so that nothing lies on anything else and flickers in the distance.
+void StreetBuilder::Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks)
+{
+    const Street& street = network.StreetOf(piece);
+    const Paint& ground = street.kind == StreetKind::Tram ? paints::Grass : paints::Asphalt;
+    float done = -street.Half();
+    for (const Mark& mark : marks)
+    {
+        meshes.Sweep(piece.line, from, to, {done, 0}, {mark.from, 0}, ground);
+        const float period = mark.dash > 0 ? mark.dash + mark.gap : to - from;
+        for (float at = from; at < to - 0.01f; at += period)
+        {
+            const float dashEnd = std::min(to, at + (mark.dash > 0 ? mark.dash : period));
+            meshes.Sweep(piece.line, at, dashEnd, {mark.from, 0}, {mark.to, 0}, *mark.paint);
+            meshes.Sweep(piece.line, dashEnd, std::min(to, at + period), {mark.from, 0}, {mark.to, 0}, ground);
+        }
+        done = mark.to;
+    }
+    meshes.Sweep(piece.line, from, to, {done, 0}, {street.Half(), 0}, ground);
+}
+
+std::vector<Mark> StreetBuilder::Lines(const Street& street, bool nearJunction) const
+{
+    std::vector<Mark> marks;
+    const float half = street.Half(), dash = nearJunction ? 0.0f : 2.0f;
+    if (street.kind == StreetKind::Tram)
+    {
+        constexpr float Gauge = 1.435f / 2, Rail = 0.07f;
+        for (int i = 0; i < street.lanes * 2; ++i)
+            for (const float rail : {-Gauge, Gauge})
+            {
+                const float at = LaneOffset(street, i % street.lanes, i >= street.lanes) + rail;
+                marks.push_back({at - Rail, at + Rail, &paints::Steel});
+            }
+        std::ranges::sort(marks, {}, &Mark::from);
+        return marks;
+    }
+    const bool isFast = street.kind == StreetKind::Motorway || street.kind == StreetKind::Slip;
+    const bool hasEdges = street.kind != StreetKind::Residential && street.kind != StreetKind::OneWay;
+    const float edge = isFast ? half - (street.kind == StreetKind::Motorway ? 1.0f : 0.6f) : half - 0.35f;
+    if (hasEdges) marks.push_back(Line(-edge, paints::White));
+    for (int i = street.IsOneWay() ? 1 : -street.lanes + 1; i < street.lanes; ++i)
+    {
+        const float at = street.IsOneWay() ? LaneOffset(street, i, false) - street.LaneWidth() / 2
+                                           : static_cast<float>(i) * street.LaneWidth();
+        if (i == 0 && !street.IsOneWay() && street.lanes > 1)
+        {
+            marks.push_back(Line(-0.12f, paints::Yellow));
+            marks.push_back(Line(0.12f, paints::Yellow));
+        }
+        else if (i == 0 && !street.IsOneWay())
+            marks.push_back(Line(0, street.kind == StreetKind::Main ? paints::Yellow : paints::White, dash, 3));
+        else
+            marks.push_back(Line(at, paints::White, isFast ? 4 : dash, isFast ? 8 : 3));
+    }
+    if (hasEdges) marks.push_back(Line(edge, paints::White));
+    return marks;
+}
+
+std::vector<Mark> StreetBuilder::Stripes(const Street& street)
+{
+    std::vector<Mark> stripes;
+    for (float at = -street.Half() + 0.25f; at + 0.5f < street.Half(); ++at)
+        stripes.push_back({at, at + 0.5f, &paints::White});
+    return stripes;
+}
+
+// Stripes and the line to wait at; answers how far from the junction they reach.
+float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
+{
+    const Node& node = network.nodes[atStart ? piece.from : piece.to];
+    const int number = static_cast<int>(&piece - network.pieces.data());
+    const Arm& arm = *std::ranges::find_if(
+        node.arms, [&](const Arm& each) { return each.piece == number && each.atStart == atStart; });
+    const Street& street = network.StreetOf(piece);
+    const float length = piece.line.Length();
+    auto lay = [&](float from, float to, const std::vector<Mark>& marks) {
+        atStart ? Lay(piece, from, to, marks) : Lay(piece, length - to, length - from, marks);
+    };
+    const bool hasLine = arm.rule != Rule::Free && arm.rule != Rule::RightFirst && street.kind != StreetKind::Tram;
+    const float lineFrom = StreetNetwork::StopLineOf(arm), lineTo = lineFrom + (arm.rule == Rule::Yield ? 0.6f : 0.4f);
+    if ((!hasLine && !arm.hasCrossing) || length < 2 * lineTo) return 0;
+    if (arm.hasCrossing)
+    {
+        lay(0, StreetNetwork::StripesFrom, {});
+        lay(StreetNetwork::StripesFrom, StreetNetwork::StripesTo, Stripes(street));
+        lay(StreetNetwork::StripesTo, lineFrom, {});
+    }
+    else
+        lay(0, lineFrom, {});
+    if (!hasLine || (street.IsOneWay() && atStart))
+    {
+        lay(lineFrom, lineTo, {});
+        return lineTo;
+    }
+    const float from = street.IsOneWay() || atStart ? -street.Half() + 0.25f : 0.2f;
+    const float to = !street.IsOneWay() && atStart ? -0.2f : street.Half() - 0.25f;
+    std::vector<Mark> line{{from, to, &paints::White}};
+    if (arm.rule == Rule::Yield) // a broken line
+    {
+        line.clear();
+        for (float at = from; at + 0.5f <= to; at += 0.8f) line.push_back({at, at + 0.5f, &paints::White});
+    }
+    lay(lineFrom, lineTo, line);
+    return lineTo;
+}
+
+void StreetBuilder::AddRoad(const StreetPiece& piece)
+{
+    const Street& street = network.StreetOf(piece);
+    const float length = piece.line.Length();
+    const float start = AddEnd(piece, true), end = length - AddEnd(piece, false);
+    constexpr float Approach = 16, HalfCrossing = 1.75f;
+    const float room = (end - start) / 2;
+    const float solidTo = start + (start > 0 ? std::min(Approach, room) : 0);
+    const float solidFrom = end - (end < length ? std::min(Approach, room) : 0);
+    Lay(piece, start, solidTo, Lines(street, true));
+    float at = solidTo;
+    for (const float crossing : piece.crossings)
+    {
+        if (crossing - HalfCrossing < at || crossing + HalfCrossing > solidFrom) continue;
+        Lay(piece, at, crossing - HalfCrossing, Lines(street, false));
+        Lay(piece, crossing - HalfCrossing, crossing + HalfCrossing, Stripes(street));
+        at = crossing + HalfCrossing;
+    }
+    Lay(piece, at, solidFrom, Lines(street, false));
+    Lay(piece, solidFrom, end, Lines(street, true));
+    for (const BayRow& row : piece.bays) AddBays(piece, row);
+}
+
+void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
+{
+    const float kerb = network.StreetOf(piece).Half(), wall = kerb + Bay::Width;
+    auto strip = [&](float from, float to, const Paint& paint) {
+        SweepSide(piece.line, from, to, row.side, {kerb, 0}, {wall, 0}, paint);
+    };
+    float at = row.from;
+    for (; at < row.to - 0.1f; at += Bay::Length)
+    {
+        strip(at, at + LineWidth, paints::White);
+        strip(at + LineWidth, at + Bay::Length - (at + Bay::Length > row.to - 0.1f ? LineWidth : 0),
+              paints::AsphaltDark);
+    }
+    strip(row.to - LineWidth, row.to, paints::White);
+    // Where the green begins again.
+    for (const bool isEnd : {false, true})
+    {
+        const float end = isEnd ? row.to : row.from;
+        const Vector3 middle = piece.line.At(end), aside = RightOf(piece.line.WayAt(end)) * row.side,
+                      up = engine::Up * KerbHeight;
+        const Vector3 a = middle + aside * kerb, b = middle + aside * wall;
+        if (isEnd == (row.side > 0))
+            meshes.Face({a, a + up, b + up, b}, paints::Kerb);
+        else
+            meshes.Face({b, b + up, a + up, a}, paints::Kerb);
+    }
+}
+
+void StreetBuilder::AddSide(const StreetPiece& piece, float side)
+{
+    const Street& street = network.StreetOf(piece);
+    const float half = street.Half(), green = half + street.verge, outer = half + SideWidth(street);
+    if (!street.HasKerbs())
+    {
+        SweepSide(piece.line, 0, piece.line.Length(), side, {half, 0}, {outer, -0.02f}, paints::Grass);
+        SweepSide(piece.line, 0, piece.line.Length(), side, {outer, -0.02f}, {outer, -Skirt}, paints::Grass);
+        return;
+    }
+    auto kerb = [&](float from, float to, float at) {
+        SweepSide(piece.line, from, to, side, {at, 0}, {at, KerbHeight}, paints::Kerb);
+        SweepSide(piece.line, from, to, side, {at, KerbHeight}, {at + KerbWidth, KerbHeight}, paints::Kerb);
+        if (at + KerbWidth < green)
+            SweepSide(piece.line, from, to, side, {at + KerbWidth, KerbHeight}, {green, KerbHeight}, paints::Grass);
+        SweepSide(piece.line, from, to, side, {std::max(green, at + KerbWidth), KerbHeight}, {outer, KerbHeight},
+                  paints::Paving);
+    };
+    float at = 0;
+    for (const BayRow& row : piece.bays)
+    {
+        if (row.side != side) continue;
+        kerb(at, row.from, half);
+        kerb(row.from, row.to, half + Bay::Width);
+        at = row.to;
+    }
+    kerb(at, piece.line.Length(), half);
+    SweepSide(piece.line, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
+}
+
+void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
+{
+    constexpr float Rail = 1.05f, Thick = 0.35f, Deck = -1.1f, Between = 18;
+    const float outer = network.StreetOf(piece).Half() + SideWidth(network.StreetOf(piece));
+    for (const float side : {-1.0f, 1.0f})
+    {
+        const Rim wall[] = {{outer, 0}, {outer, Rail}, {outer + Thick, Rail}, {outer + Thick, Deck}};
+        for (int i = 0; i < 3; ++i)
+            SweepSide(piece.line, span.from, span.to, side, wall[i], wall[i + 1], paints::Concrete);
+        for (const float end : {span.from, span.to})
+        {
+            const Vector3 way = piece.line.WayAt(end), aside = RightOf(way) * side;
+            meshes.Box(piece.line.At(end) + aside * (outer + Thick / 2) + engine::Up * 0.2f,
+                       engine::Normalized({way.x, 0, way.z}), {0.6f, 2.2f, 0.6f}, paints::Concrete);
+        }
+    }
+    meshes.Sweep(piece.line, span.from, span.to, {outer + Thick, Deck}, {-outer - Thick, Deck}, paints::Concrete);
+    for (float at = span.from + Between; at < span.to - Between / 2; at += Between)
+    {
+        const Vector3 top = piece.line.At(at), way = piece.line.WayAt(at);
+        const float ground = terrain.HeightAt(Flat(top)) - terrain.RiverDepthAt(Flat(top)) - 1;
+        const float height = top.y + Deck - ground;
+        meshes.Box({top.x, ground + height / 2, top.z}, engine::Normalized({way.x, 0, way.z}),
+                   {outer * 1.4f, height, 1.2f}, paints::Concrete);
+    }
+}
+
+void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
+{
+    constexpr float Height = 5, Portal = 7, Thick = 1.2f;
+    const float outer = network.StreetOf(piece).Half() + SideWidth(network.StreetOf(piece));
+    for (const float side : {-1.0f, 1.0f})
+    {
+        SweepSide(piece.line, span.from, span.to, side, {outer, 0}, {outer, Height}, paints::Concrete);
+        SweepSide(piece.line, span.from, span.to, side, {outer - 0.6f, Height - 0.05f}, {outer - 0.9f, Height - 0.05f},
+                  paints::White);
+        for (const float end : {span.from, span.to})
+        {
+            const Vector3 way = piece.line.WayAt(end) * (end == span.from ? 1.0f : -1.0f),
+                          flat = engine::Normalized({way.x, 0, way.z});
+            constexpr float Wing = 14;
+            const Vector3 middle = piece.line.At(end) + flat * (Portal / 2 - 0.5f);
+            meshes.Box(middle + RightOf(flat) * (side * (outer + Wing / 2)) + engine::Up * (Height / 2 + Thick / 2),
+                       flat, {Wing, Height + Thick + 1, Portal}, paints::Concrete);
+            if (side > 0)
+                meshes.Box(middle + engine::Up * (Height + Thick / 2 + 0.25f), flat, {outer * 2, Thick + 0.5f, Portal},
+                           paints::Concrete);
+        }
+    }
+    meshes.Sweep(piece.line, span.from, span.to, {outer, Height}, {-outer, Height}, paints::Concrete);
+}
+
+void StreetBuilder::AddJunction(const Node& node)
+{
+    std::vector<Vector3> edge;
+    for (size_t i = 0; i < node.arms.size(); ++i)
+    {
+        const Street &street = network.StreetOf(node.arms[i]),
+                     &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
+        const Curve corner = network.CornerOf(node, i);
+        edge.insert(edge.end(), corner.Points().begin(), corner.Points().end());
+
+        // The corner leads into the junction and out again: what lies beside the streets is on its left.
+        const float from = -SideWidth(street), to = -SideWidth(next), length = corner.Length();
+        const float up = street.HasKerbs() ? KerbHeight : -0.02f, upEnd = next.HasKerbs() ? KerbHeight : -0.02f;
+        const Paint& ground = street.HasKerbs() || next.HasKerbs() ? paints::Paving : paints::Grass;
+        meshes.Sweep(corner, 0, length, {0, up}, {0, 0}, {0, upEnd}, {0, 0}, paints::Kerb);
+        meshes.Sweep(corner, 0, length, {-KerbWidth, up}, {0, up}, {-KerbWidth, upEnd}, {0, upEnd}, paints::Kerb);
+        meshes.Sweep(corner, 0, length, {from, up}, {-KerbWidth, up}, {to, upEnd}, {-KerbWidth, upEnd}, ground);
+        meshes.Sweep(corner, 0, length, {from, -Skirt}, {from, up}, {to, -Skirt}, {to, upEnd}, ground);
+    }
+    Vector3 middle(0);
+    for (const Vector3 point : edge) middle += point / static_cast<float>(edge.size());
+    for (size_t i = 0; i < edge.size(); ++i)
+        meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
+}
+}
+
+float SideWidth(const Street& street) { return std::max(street.verge + street.pavement, KerbWidth + 0.1f); }
+
+void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes)
+{
+    StreetBuilder(network, terrain, meshes);
+}
+
+}

@@ -1,0 +1,17 @@
+// The streets as one sees them and drives on them: asphalt with its markings, kerbs, pavements, bridges and tunnels.
+#pragma once
+
+#include "city/mesh_tiles.h"
+#include "city/street_network.h"
+
+namespace city
+{
+
+inline constexpr float KerbHeight = 0.15f;
+
+void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes);
+
+// From the kerb to the far edge of the pavement.
+float SideWidth(const Street& street);
+
+}

@@ -1,0 +1,492 @@
+#include "city/street_network.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace city
+{
+
+namespace
+{
+constexpr float Near = 8;        // metres: an end that comes so near another street is meant to join it
+constexpr float Overpass = 3.5f; // metres of height between streets that cross without a junction
+constexpr float Step = 8;        // metres between the corners of a street
+constexpr float LevelOut = 30;   // metres on which a street gets from its slope to the level of a junction
+constexpr float Straight = 165;  // degrees between arms with no corner between them
+
+// Who goes first where nothing else is said.
+int RankOf(const Street& street, const Node& node)
+{
+    if (node.isRoundabout && street.IsClosed()) return 9;
+    constexpr int Ranks[] = {1, 3, 1, 4, 0, 5}; // as StreetKind
+    return Ranks[static_cast<int>(street.kind)];
+}
+
+float HeadingOf(Vector3 way) { return engine::Repeat(glm::degrees(std::atan2(way.x, way.z)), 360); }
+
+Curve Subdivided(const Curve& line)
+{
+    std::vector<Vector3> points;
+    for (size_t i = 0; i + 1 < line.Points().size(); ++i)
+    {
+        const Vector3 a = line.Points()[i], b = line.Points()[i + 1];
+        const int parts = std::max(1, static_cast<int>(std::ceil(glm::distance(a, b) / Step)));
+        for (int k = 0; k < parts; ++k)
+            points.push_back(a + (b - a) * (static_cast<float>(k) / static_cast<float>(parts)));
+    }
+    points.push_back(line.Points().back());
+    return Curve(std::move(points));
+}
+
+Curve PartOf(const Curve& ring, float from, float to) // over its seam
+{
+    if (to > from) return ring.Part(from, to);
+    std::vector<Vector3> points = ring.Part(from, ring.Length()).Points();
+    const Curve rest = ring.Part(0, to);
+    points.insert(points.end(), rest.Points().begin(), rest.Points().end());
+    return Curve(std::move(points));
+}
+}
+
+StreetNetwork::StreetNetwork(Plan& plan, const Terrain& terrain)
+{
+    AddTracks(plan);
+    for (Track& track : tracks) SetHeights(track, terrain);
+    for (size_t a = 0; a < tracks.size(); ++a)
+        for (size_t b = a + 1; b < tracks.size(); ++b) Meet(a, b);
+    for (Track& track : tracks) AddEnds(track);
+    MakePieces();
+
+    std::vector<const PlanJunction*> rules(nodes.size());
+    for (const PlanJunction& junction : plan.junctions)
+    {
+        const bool isRing = junction.rule == JunctionRule::Roundabout;
+        float least = isRing ? junction.radius + 3 : 15;
+        int best = None;
+        for (int i = 0; i < std::ssize(nodes); ++i)
+        {
+            const float apart = glm::distance(Flat(nodes[i].position), Flat(junction.points[0]));
+            if (apart > least) continue;
+            if (isRing) nodes[i].isRoundabout = true, nodes[i].name = junction.name;
+            best = i;
+            if (!isRing) least = apart;
+        }
+        if (best == None) junction.Problem("no streets meet there");
+        if (best != None && !isRing) rules[best] = &junction, nodes[best].name = junction.name;
+    }
+    setbacks.resize(nodes.size());
+    for (size_t i = 0; i < nodes.size(); ++i)
+    {
+        SortArms(nodes[i]);
+        SetBack(nodes[i]);
+        Decide(nodes[i], rules[i]);
+    }
+    LevelJunctions();
+    AddCrossings(plan);
+    AddBays();
+    AddSpans(terrain);
+}
+
+void StreetNetwork::AddTracks(Plan& plan)
+{
+    streets = plan.streets;
+    for (const Street& street : plan.streets)
+    {
+        const int number = static_cast<int>(&street - plan.streets.data());
+        std::vector<Vector3> corners = street.points;
+        for (Vector3& corner : corners) corner.y = 0;
+        const Curve line = Rounded(corners, street.bend, street.IsClosed());
+        // Roundabouts take a piece out of the streets that lead through them.
+        std::vector<std::pair<float, float>> gaps;
+        for (const PlanJunction& ring : plan.junctions)
+        {
+            if (ring.rule != JunctionRule::Roundabout) continue;
+            const auto nearest = line.NearestTo(ring.points[0]);
+            if (nearest.apart < Near) gaps.emplace_back(nearest.distance - ring.radius, nearest.distance + ring.radius);
+        }
+        std::ranges::sort(gaps);
+        float from = 0;
+        gaps.emplace_back(line.Length(), line.Length());
+        for (const auto& [begin, end] : gaps)
+        {
+            if (begin - from > Near)
+                tracks.push_back(
+                    {number, Subdivided(line.Part(from, begin)), street.IsClosed() && gaps.size() == 1, {}});
+            from = end;
+        }
+    }
+    for (const PlanJunction& junction : plan.junctions)
+    {
+        if (junction.rule != JunctionRule::Roundabout) continue;
+        Street ring;
+        ring.name = junction.name;
+        ring.source = junction.source;
+        ring.kind = StreetKind::OneWay;
+        ring.lanes = 1;
+        ring.speed = 30;
+        ring.verge = 0;
+        ring.pavement = 3;
+        constexpr int Corners = 48;
+        for (int i = 0; i <= Corners; ++i) // against the clock: cars keep to the right
+        {
+            const float angle = glm::two_pi<float>() * static_cast<float>(i) / Corners;
+            ring.points.push_back(junction.points[0] + Vector3(std::cos(angle), 0, std::sin(angle)) * junction.radius);
+        }
+        std::vector<Vector3> corners = ring.points;
+        for (Vector3& corner : corners) corner.y = 0;
+        tracks.push_back({static_cast<int>(streets.size()), Curve(std::move(corners)), true, {}});
+        streets.push_back(std::move(ring));
+    }
+}
+
+// Between two corners whose height the plan gives a street rises evenly, else it follows the ground.
+void StreetNetwork::SetHeights(Track& track, const Terrain& terrain) const
+{
+    auto natural = [&](float at) {
+        constexpr float Even = 12; // metres
+        return (terrain.HeightAt(Flat(track.line.At(at - Even))) + terrain.HeightAt(Flat(track.line.At(at))) * 2 +
+                terrain.HeightAt(Flat(track.line.At(at + Even)))) /
+               4;
+    };
+    struct Fixed
+    {
+        float at, height;
+    };
+    std::vector<Fixed> fixed;
+    for (const Vector3 corner : streets[track.street].points)
+        if (const auto nearest = track.line.NearestTo(corner); nearest.apart < 40)
+            fixed.push_back({nearest.distance, corner.y});
+    std::vector<Vector3> points = track.line.Points();
+    for (size_t i = 0; i < points.size(); ++i)
+    {
+        const float at = track.line.DistanceOf(i), ground = natural(at);
+        auto next = std::ranges::find_if(fixed, [&](const Fixed& each) { return each.at >= at; });
+        if (next == fixed.end()) next = fixed.end() - 1;
+        const auto before = next == fixed.begin() ? next : next - 1;
+        auto heightOf = [&](const Fixed& each) { return std::isnan(each.height) ? ground : each.height; };
+        const float share = next->at > before->at ? (at - before->at) / (next->at - before->at) : 1;
+        points[i].y = engine::Lerp(heightOf(*before), heightOf(*next), Smooth(share));
+    }
+    track.line = Curve(std::move(points));
+}
+
+int StreetNetwork::NodeAt(Vector3 place)
+{
+    for (int i = 0; i < std::ssize(nodes); ++i)
+        if (glm::distance(nodes[i].position, place) < Near) return i;
+    nodes.emplace_back().position = place;
+    return static_cast<int>(nodes.size()) - 1;
+}
+
+void StreetNetwork::Join(size_t a, float distanceA, size_t b, float distanceB)
+{
+    const int node = NodeAt(tracks[b].line.At(distanceB));
+    for (const auto& [track, distance] : {std::pair(a, distanceA), std::pair(b, distanceB)})
+    {
+        auto& cuts = tracks[track].cuts;
+        const bool isKnown = std::ranges::any_of(cuts, [&, d = distance](const Track::Cut& cut) {
+            return cut.node == node && std::abs(cut.distance - d) < 2 * Near;
+        });
+        if (!isKnown) cuts.push_back({distance, node});
+    }
+}
+
+void StreetNetwork::Meet(size_t a, size_t b)
+{
+    const Curve &first = tracks[a].line, &second = tracks[b].line;
+    auto isLevel = [&](float x, float y) { return std::abs(first.At(x).y - second.At(y).y) < Overpass; };
+    std::vector<float> ends; // along the first
+    for (const bool swap : {false, true})
+    {
+        const Track &one = tracks[swap ? b : a], &other = tracks[swap ? a : b];
+        if (one.isClosed) continue;
+        for (const float end : {0.0f, one.line.Length()})
+        {
+            const auto nearest = other.line.NearestTo(one.line.At(end));
+            const float onFirst = swap ? nearest.distance : end, onSecond = swap ? end : nearest.distance;
+            if (nearest.apart > Near || !isLevel(onFirst, onSecond)) continue;
+            swap ? Join(b, end, a, nearest.distance) : Join(a, end, b, nearest.distance);
+            ends.push_back(onFirst);
+        }
+    }
+    const auto &p = first.Points(), &q = second.Points();
+    for (size_t i = 0; i + 1 < p.size(); ++i)
+        for (size_t k = 0; k + 1 < q.size(); ++k)
+        {
+            const Vector2 from = Flat(p[i]), u = Flat(p[i + 1]) - from, v = Flat(q[k + 1]) - Flat(q[k]),
+                          apart = Flat(q[k]) - from;
+            const float cross = u.x * v.y - u.y * v.x;
+            if (std::abs(cross) < 1e-4f) continue;
+            const float s = (apart.x * v.y - apart.y * v.x) / cross, t = (apart.x * u.y - apart.y * u.x) / cross;
+            if (s < 0 || s >= 1 || t < 0 || t >= 1) continue;
+            const float onFirst = first.DistanceOf(i) + s * glm::distance(p[i], p[i + 1]);
+            const float onSecond = second.DistanceOf(k) + t * glm::distance(q[k], q[k + 1]);
+            const bool isEnd = std::ranges::any_of(ends, [&](float end) { return std::abs(end - onFirst) < 2 * Near; });
+            if (!isEnd && isLevel(onFirst, onSecond)) Join(a, onFirst, b, onSecond);
+        }
+}
+
+void StreetNetwork::AddEnds(Track& track)
+{
+    if (track.isClosed)
+    {
+        if (track.cuts.empty()) track.cuts.push_back({0, NodeAt(track.line.At(0))});
+        return;
+    }
+    for (const float end : {0.0f, track.line.Length()})
+        if (std::ranges::none_of(track.cuts,
+                                 [&](const Track::Cut& cut) { return std::abs(cut.distance - end) < 2 * Near; }))
+        {
+            nodes.emplace_back().position = track.line.At(end);
+            track.cuts.push_back({end, static_cast<int>(nodes.size()) - 1});
+        }
+}
+
+void StreetNetwork::MakePieces()
+{
+    for (Track& track : tracks)
+    {
+        std::ranges::sort(track.cuts, {}, &Track::Cut::distance);
+        const size_t count = track.cuts.size();
+        for (size_t i = 0; i + (track.isClosed ? 0 : 1) < count; ++i)
+        {
+            const Track::Cut &from = track.cuts[i], &to = track.cuts[(i + 1) % count];
+            const int piece = static_cast<int>(pieces.size());
+            const Curve line = count == 1 ? track.line : PartOf(track.line, from.distance, to.distance);
+            pieces.push_back({track.street, line, from.node, to.node, {}});
+            nodes[from.node].arms.push_back({.piece = piece, .atStart = true});
+            nodes[to.node].arms.push_back({.piece = piece, .atStart = false});
+        }
+    }
+}
+
+void StreetNetwork::SortArms(Node& node)
+{
+    for (Arm& arm : node.arms)
+    {
+        constexpr float Look = 20; // metres, so that a slip road lies beside its motorway
+        const Curve& line = pieces[arm.piece].line;
+        const float out = std::min(Look, line.Length() / 2);
+        arm.out = line.At(arm.atStart ? out : line.Length() - out) - line.At(arm.atStart ? 0 : line.Length());
+    }
+    std::ranges::sort(node.arms, {}, [](const Arm& arm) { return HeadingOf(arm.out); });
+}
+
+// How far along each arm the junction reaches: until there is room for a rounded corner beside the next street.
+void StreetNetwork::SetBack(Node& node)
+{
+    const size_t count = node.arms.size();
+    std::vector<float>& reach = setbacks[&node - nodes.data()];
+    reach.assign(count, 1);
+    if (count == 1) reach[0] = 12; // a place to turn
+    auto widen = [&](size_t i, size_t other, float side) {
+        const Arm &arm = node.arms[i], &next = node.arms[other];
+        const float between = engine::Repeat((HeadingOf(next.out) - HeadingOf(arm.out)) * side, 360);
+        if (between > Straight) return;
+        const Street &street = StreetOf(arm), &across = StreetOf(next);
+        const bool hasKerbs = street.HasKerbs() && across.HasKerbs();
+        const float room =
+            hasKerbs ? engine::Clamp(1.5f * std::max(street.pavement + street.verge, across.pavement + across.verge),
+                                     5.0f, 8.0f)
+                     : 3;
+        const float apart = across.Half() + room * std::max(std::sin(glm::radians(std::min(between, 90.0f))), 0.15f);
+        const Curve line = arm.atStart ? pieces[arm.piece].line : pieces[arm.piece].line.Reversed();
+        float& at = reach[i];
+        const float most = std::min(line.Length(), 90.0f);
+        while (at < most)
+        {
+            const Vector3 edge = line.At(at) + RightOf(line.WayAt(at)) * (side * street.Half());
+            if (pieces[next.piece].line.NearestTo(edge).apart >= apart) break;
+            at += 0.5f;
+        }
+    };
+    for (size_t i = 0; count > 1 && i < count; ++i)
+    {
+        widen(i, (i + 1) % count, 1);
+        widen(i, (i + count - 1) % count, -1);
+    }
+}
+
+void StreetNetwork::Decide(Node& node, const PlanJunction* plan)
+{
+    const size_t count = node.arms.size();
+    if (count < 3) return;
+    auto rank = [&](const Arm& arm) { return RankOf(StreetOf(arm), node); };
+    const int highest = rank(*std::ranges::max_element(node.arms, {}, rank));
+    const auto first = std::ranges::count(node.arms, highest, rank);
+
+    // The two that go on most nearly into each other.
+    size_t axis[2] = {0, 1};
+    float best = 0;
+    for (size_t a = 0; a < count; ++a)
+        for (size_t b = a + 1; b < count; ++b)
+            if (const float angle = engine::Angle(node.arms[a].out, node.arms[b].out); angle > best)
+                best = angle, axis[0] = a, axis[1] = b;
+
+    JunctionRule rule = plan ? plan->rule : JunctionRule::Usual;
+    if (rule == JunctionRule::Usual)
+    {
+        const bool areAlike = first == static_cast<ptrdiff_t>(count);
+        rule = !areAlike ? JunctionRule::Priority : highest >= 3 ? JunctionRule::Lights : JunctionRule::RightFirst;
+    }
+    node.signals = rule == JunctionRule::Lights ? 2 : 0;
+    for (size_t i = 0; i < count; ++i)
+    {
+        Arm& arm = node.arms[i];
+        const bool onAxis = i == axis[0] || i == axis[1];
+        const bool goesFirst = first >= 2 && first < static_cast<ptrdiff_t>(count) ? rank(arm) == highest : onAxis;
+        switch (rule)
+        {
+        case JunctionRule::Lights:
+            arm.rule = Rule::Lights;
+            arm.signal = onAxis ? 0 : 1;
+            break;
+        case JunctionRule::RightFirst: arm.rule = Rule::RightFirst; break;
+        default:
+            arm.isPriority = goesFirst;
+            arm.rule = goesFirst ? Rule::Free : rule == JunctionRule::Stop ? Rule::Stop : Rule::Yield;
+        }
+        const bool isRing = node.isRoundabout && StreetOf(arm).IsClosed();
+        arm.hasCrossing = StreetOf(arm).HasKerbs() && !isRing && (rule == JunctionRule::Lights || node.isRoundabout);
+    }
+}
+
+void StreetNetwork::LevelJunctions()
+{
+    std::vector<std::pair<float, float>> trims(pieces.size());
+    for (size_t n = 0; n < nodes.size(); ++n)
+        for (size_t i = 0; i < nodes[n].arms.size(); ++i)
+        {
+            const Arm& arm = nodes[n].arms[i];
+            (arm.atStart ? trims[arm.piece].first : trims[arm.piece].second) = setbacks[n][i];
+        }
+    for (size_t i = 0; i < pieces.size(); ++i)
+    {
+        StreetPiece& piece = pieces[i];
+        auto [before, behind] = trims[i];
+        const float length = piece.line.Length(), rest = length - before - behind;
+        constexpr float Shortest = 2;
+        if (rest < Shortest)
+        {
+            const Vector3 middle = piece.line.At(length / 2);
+            streets[piece.street].Problem(
+                fmt::format("it is too short between its junctions near {:.0f},{:.0f}", middle.x, middle.z));
+            const float scale = std::max(length - Shortest, 0.1f) / (before + behind);
+            before *= scale, behind *= scale;
+        }
+        const Curve trimmed = piece.line.Part(before, length - behind);
+        const float slope = std::clamp(rest, Shortest, LevelOut);
+        std::vector<Vector3> points = trimmed.Points();
+        for (size_t k = 0; k < points.size(); ++k)
+        {
+            float& height = points[k].y;
+            const float fromStart = trimmed.DistanceOf(k), fromEnd = trimmed.Length() - fromStart;
+            height = engine::Lerp(nodes[piece.from].position.y, height, Smooth(fromStart / slope));
+            height = engine::Lerp(nodes[piece.to].position.y, height, Smooth(fromEnd / slope));
+        }
+        piece.line = Curve(std::move(points));
+    }
+    for (Node& node : nodes)
+        for (Arm& arm : node.arms)
+        {
+            const Curve& line = pieces[arm.piece].line;
+            const auto& p = line.Points();
+            arm.end = arm.atStart ? p.front() : p.back();
+            const Vector3 out = arm.atStart ? p[1] - p[0] : p[p.size() - 2] - p.back();
+            arm.out = engine::Normalized({out.x, 0, out.z});
+            node.reach = std::max(node.reach, glm::distance(node.position, arm.end));
+        }
+}
+
+Curve StreetNetwork::CornerOf(const Node& node, size_t i) const
+{
+    const Arm &arm = node.arms[i], &next = node.arms[(i + 1) % node.arms.size()];
+    const Vector3 from = arm.end + RightOf(arm.out) * StreetOf(arm).Half(),
+                  to = next.end - RightOf(next.out) * StreetOf(next).Half();
+    if (node.arms.size() > 1) return Bow(from, -arm.out, to, next.out);
+    std::vector<Vector3> points{from};        // around a place to turn
+    constexpr float Radius = 8.5f, Open = 40; // degrees
+    for (float angle = Open; angle <= 360 - Open; angle += 10)
+        points.push_back(node.position + engine::AngleAxis(angle, engine::Up) * arm.out * Radius);
+    points.push_back(to);
+    return Curve(std::move(points));
+}
+
+void StreetNetwork::AddCrossings(const Plan& plan)
+{
+    for (const PlanLine& crossing : plan.crossings)
+    {
+        StreetPiece* best = nullptr;
+        Curve::Nearest nearest{0, 12, 0};
+        for (StreetPiece& piece : pieces)
+            if (const auto here = piece.line.NearestTo(crossing.points[0]); here.apart < nearest.apart)
+                nearest = here, best = &piece;
+        constexpr float Room = 12; // metres from the next junction
+        if (!best)
+            crossing.Problem("there is no street to cross");
+        else if (nearest.distance < Room || nearest.distance > best->line.Length() - Room)
+            crossing.Problem("it is too near a junction");
+        else
+            best->crossings.push_back(nearest.distance);
+    }
+    for (StreetPiece& piece : pieces) std::ranges::sort(piece.crossings);
+}
+
+// Three cars, then green with a tree, and so on; none where they would hide a crossing or a junction.
+void StreetNetwork::AddBays()
+{
+    constexpr float FromJunction = 14, FromCrossing = 9, Green = 6;
+    constexpr int InARow = 3;
+    for (StreetPiece& piece : pieces)
+    {
+        const Side parking = streets[piece.street].parking;
+        for (const auto& [side, right] : {std::pair(Side::Right, 1.0f), std::pair(Side::Left, -1.0f)})
+        {
+            if (parking != side && parking != Side::Both) continue;
+            float at = FromJunction;
+            while (at + InARow * Bay::Length < piece.line.Length() - FromJunction)
+            {
+                const float end = at + InARow * Bay::Length;
+                const auto crossing = std::ranges::find_if(
+                    piece.crossings, [&](float each) { return each > at - FromCrossing && each < end + FromCrossing; });
+                if (crossing == piece.crossings.end())
+                    piece.bays.push_back({at, end, right}), at = end + Green;
+                else
+                    at = *crossing + FromCrossing;
+            }
+        }
+    }
+}
+
+// Over a river, over another street, and through a hill.
+void StreetNetwork::AddSpans(const Terrain& terrain)
+{
+    constexpr float Look = 2, River = 0.3f, High = 4, Deep = 6; // metres
+    enum Kind { OnGround, Bridge, Tunnel };
+    for (StreetPiece& piece : pieces)
+    {
+        auto kindAt = [&](float at) {
+            const Vector3 here = piece.line.At(at);
+            const float above = here.y - terrain.HeightAt(Flat(here));
+            if (above < -Deep) return Tunnel;
+            return above > High || terrain.RiverDepthAt(Flat(here)) > River ? Bridge : OnGround;
+        };
+        Kind before = OnGround;
+        for (float at = 0; at < piece.line.Length(); at += Look)
+        {
+            const Kind kind = kindAt(at);
+            if (kind != before && kind != OnGround) piece.spans.push_back({at, at, kind == Tunnel});
+            if (kind != OnGround) piece.spans.back().to = std::min(at + Look, piece.line.Length());
+            before = kind;
+        }
+    }
+}
+
+const Span* StreetPiece::SpanAt(float distance) const
+{
+    const auto span =
+        std::ranges::find_if(spans, [&](const Span& each) { return distance >= each.from && distance < each.to; });
+    return span == spans.end() ? nullptr : &*span;
+}
+
+}

@@ -1,0 +1,109 @@
+// The streets of a plan, joined where they meet: pieces of street between junctions, with their heights, and the form of the
+// junctions. The meshes and the road graph are both made from it.
+#pragma once
+
+#include "city/road_graph.h"
+#include "city/terrain.h"
+
+namespace city
+{
+
+// One end of a piece of street, as a junction sees it.
+struct Arm
+{
+    int piece = None;
+    bool atStart = false; // of the piece
+    Vector3 end, out;     // the middle of the street where the junction begins, and the way out of it
+    Rule rule = Rule::Free;
+    bool isPriority = false, hasCrossing = false;
+    int signal = None;
+};
+
+struct Node
+{
+    std::string name;
+    Vector3 position;
+    std::vector<Arm> arms;     // clockwise, seen from above
+    float reach = 0;           // metres to its farthest arm
+    bool isRoundabout = false; // a part of one
+    int signals = 0;
+};
+
+// Places to park, one behind the other, along a piece of street.
+struct BayRow
+{
+    float from, to; // distances along its middle
+    float side;     // 1: on its right, -1: on its left
+};
+
+// Where a street doesn't lie on the ground.
+struct Span
+{
+    float from, to; // distances along its middle
+    bool isTunnel;  // else a bridge
+};
+
+struct StreetPiece
+{
+    int street = None;            // in StreetNetwork::streets
+    Curve line;                   // its middle, from the edge of one junction to that of the next
+    int from = None, to = None;   // nodes
+    std::vector<float> crossings; // distances of those between its ends
+    std::vector<BayRow> bays;
+    std::vector<Span> spans;
+
+    const Span* SpanAt(float distance) const;
+};
+
+class StreetNetwork
+{
+public:
+    StreetNetwork(Plan& plan, const Terrain& terrain);
+
+    std::vector<Street> streets; // those of the plan, and the rings of its roundabouts
+    std::vector<StreetPiece> pieces;
+    std::vector<Node> nodes;
+
+    const Street& StreetOf(const Arm& arm) const { return streets[pieces[arm.piece].street]; }
+
+    const Street& StreetOf(const StreetPiece& piece) const { return streets[piece.street]; }
+    // The kerb between an arm and the next one: from the first one's edge to the other's.
+    Curve CornerOf(const Node& node, size_t arm) const;
+
+    // Distances from a junction's edge, along each of its arms.
+    static constexpr float StripesFrom = 0.8f, StripesTo = 3.8f, LineFrom = 4.8f, LineTo = 5.2f;
+    static float StopLineOf(const Arm& arm) { return arm.hasCrossing ? LineFrom : 0.5f; }
+
+private:
+    struct Track // a street, or what a roundabout leaves of it
+    {
+        int street;
+        Curve line;
+        bool isClosed;
+        struct Cut
+        {
+            float distance;
+            int node;
+        };
+        std::vector<Cut> cuts;
+    };
+    void AddTracks(Plan& plan);
+    void SetHeights(Track& track, const Terrain& terrain) const;
+    void Meet(size_t a, size_t b);
+    void Join(size_t a, float distanceA, size_t b, float distanceB);
+    int NodeAt(Vector3 place);
+    void AddEnds(Track& track);
+    void MakePieces();
+    void SortArms(Node& node);
+    void SetBack(Node& node);
+    void Decide(Node& node, const PlanJunction* rule);
+    void LevelJunctions();
+    void AddCrossings(const Plan& plan);
+    void AddBays();
+    void AddSpans(const Terrain& terrain);
+
+    std::vector<Track> tracks;
+    std::vector<std::vector<float>> setbacks; // of the arms of each node
+};
+
+}

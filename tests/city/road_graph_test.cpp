@@ -1,0 +1,117 @@
+#include "city/city_map.h"
+#include "engine/core/log.h"
+
+#include <gtest/gtest.h>
+
+using namespace city;
+
+namespace
+{
+
+CityMap MapOf(const std::string& text)
+{
+    Plan plan;
+    plan.Add(text, "City/Test.city");
+    return CityMap(std::move(plan));
+}
+
+std::vector<std::string> StreetsOn(const RoadGraph& roads, const Route& route)
+{
+    std::vector<std::string> names;
+    for (int lane : route.lanes)
+        if (const std::string& name = roads.streets[roads.lanes[lane].street]; names.empty() || names.back() != name)
+            names.push_back(name);
+    return names;
+}
+
+}
+
+TEST(CityPlan, NamesWhatIsWrongWithItsLine)
+{
+    engine::log::Follower log;
+    Plan plan;
+    plan.Add("# a note\n"
+             "stret \"Mill Lane\" 0,0 10,0\n"
+             "street \"Mill Lane\" sped=30 0,0 10,0\n"
+             "street \"Mill Lane\" kind=Mian 0,0 10,0\n"
+             "street \"Mill Lane\" 0,0\n"
+             "street \"Mill Lane\" 0;0 10,0 20,0\n",
+             "City/Test.city");
+    const std::pair<int, const char*> expected[] = {{2, "did you mean \"street\"?"},
+                                                    {3, "did you mean \"speed\"?"},
+                                                    {4, "Residential, Main"},
+                                                    {5, "1 points"},
+                                                    {6, "0;0"}};
+    const auto lines = log.Take();
+    ASSERT_EQ(lines.size(), std::size(expected));
+    for (size_t i = 0; i < lines.size(); ++i)
+    {
+        EXPECT_TRUE(lines[i].text.starts_with(fmt::format("City/Test.city:{}: ", expected[i].first))) << lines[i].text;
+        EXPECT_NE(lines[i].text.find(expected[i].second), std::string::npos) << lines[i].text;
+    }
+    EXPECT_EQ(plan.streets.size(), 3u) << "what can be understood is kept";
+}
+
+TEST(RoadGraph, LeadsAlongTheRightSideThroughJunctions)
+{
+    const CityMap map = MapOf("street \"West\" 0,0 0,200\n"
+                              "street \"North\" 0,200 200,200\n"
+                              "street \"Through\" kind=OneWay 200,0 0,0\n"
+                              "street \"East\" 200,200 200,0\n");
+    const RoadGraph& roads = map.roads;
+    const LanePlace from = roads.NearestLane({0, 0, 100}, {0, 0, 1}), to = roads.NearestLane({200, 0, 100}, {0, 0, -1});
+    ASSERT_TRUE(from && to);
+    EXPECT_NEAR(roads.PositionOf(from).x, 2, 0.1f);
+    EXPECT_NEAR(roads.PositionOf(to).x, 198, 0.1f);
+
+    const auto there = roads.FindRoute(from, to);
+    ASSERT_TRUE(there);
+    EXPECT_EQ(StreetsOn(roads, *there), (std::vector<std::string>{"West", "North", "East"}))
+        << "not against the one-way street";
+    EXPECT_NEAR(there->length, 400, 25);
+    const auto back = roads.FindRoute(to, from);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(StreetsOn(roads, *back), (std::vector<std::string>{"East", "Through", "West"}));
+
+    // Each lane goes on where the one before it ends, and a goal behind needs a way round.
+    for (const Lane& lane : roads.lanes)
+        for (int next : lane.next)
+            EXPECT_LT(glm::distance(lane.line.Points().back(), roads.lanes[next].line.Points().front()), 0.05f);
+    const auto round = roads.FindRoute(from, roads.NearestLane({0, 0, 80}, {0, 0, 1}));
+    ASSERT_TRUE(round);
+    EXPECT_GT(round->length, 500);
+
+    EXPECT_FALSE(roads.FindRoute(
+        from, to, [&](const Lane& lane) { return roads.streets[lane.street] == "North" ? -1.0f : 1.0f; }));
+}
+
+TEST(RoadGraph, SaysWhoGoesFirst)
+{
+    // Two main roads make way for nobody but each other; a lane gives way to both.
+    const CityMap map = MapOf("street \"Main\" kind=Main -200,0 200,0\n"
+                              "street \"Lane\" 0,200 0,0\n"
+                              "street \"Cross\" kind=Main 100,-200 100,200\n");
+    const RoadGraph& roads = map.roads;
+    auto junctionAt = [&](float x) {
+        return *std::ranges::find_if(
+            roads.junctions, [&](const Junction& each) { return glm::length(each.position - Vector3(x, 0, 0)) < 5; });
+    };
+    auto wayFrom = [&](const Junction& junction, const char* street, Turn turn) {
+        return *std::ranges::find_if(junction.ways, [&](int way) {
+            return roads.lanes[way].turn == turn &&
+                   roads.streets[roads.lanes[roads.lanes[way].before[0]].street] == street;
+        });
+    };
+    const Junction side = junctionAt(0), lights = junctionAt(100);
+    const Lane& left = roads.lanes[wayFrom(side, "Lane", Turn::Left)];
+    EXPECT_EQ(roads.lanes[left.before[0]].rule, Rule::Yield);
+    EXPECT_EQ(left.yieldsTo.size(), 3u) << "both directions of the main road, and those who turn left out of it";
+    EXPECT_TRUE(roads.lanes[wayFrom(side, "Main", Turn::Straight)].yieldsTo.empty());
+    EXPECT_FALSE(roads.lanes[wayFrom(side, "Main", Turn::Left)].yieldsTo.empty()) << "to those who come towards it";
+
+    ASSERT_EQ(lights.signals, 2);
+    const int number = static_cast<int>(&*std::ranges::find(roads.junctions, lights.position, &Junction::position) -
+                                        roads.junctions.data());
+    for (double time = 0; time < 80; time += 0.5)
+        EXPECT_TRUE(roads.SignalAt(number, 0, time) == Signal::Red || roads.SignalAt(number, 1, time) == Signal::Red);
+}
