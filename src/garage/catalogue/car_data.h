@@ -1,0 +1,32 @@
+// A catalogue of cars: the one that ships, Garage/CarData, or one from outside.
+#pragma once
+
+#include "engine/core/assets.h"
+#include "garage/catalogue/car_record.h"
+
+#include <nlohmann/json.hpp>
+
+// Whoever holds a car's record keeps it, also when another catalogue has come.
+using CarList = std::vector<std::shared_ptr<DynamicCarProperties>>;
+
+class CarData : public DataAsset
+{
+    SCENE_CLASS(CarData)
+
+public:
+    float version = 1;
+    CarList cardata;               // by category, then by number in the garage
+    Ref<TextAsset> txtCD;          // the catalogue that ships, as JSON
+    nlohmann::json carDynamicData; // the catalogue as it was loaded, or rebuilt
+
+    // {"Cardata": [a car, ...], "Version": 1.0, "Name": "YVB"}. Throws, and keeps the cars it has, when anything is wrong.
+    void LoadValues(const nlohmann::json& data);
+    // For authors: writes what the cars hold now back to carDynamicData.
+    void UpdateValues();
+    void UpdatePricingData();
+
+    int GetVehicleIndexinCategory(const std::string& carName) const; // from 1; 0: there is no such car
+
+private:
+    void OnLoaded() override;
+};

@@ -1,0 +1,231 @@
+#include "garage/catalogue/car_dynamic_data.h"
+
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
+#include "framework/game/game_manager.h"
+#include "services/firebase_remote_config.h"
+
+SCENE_FIELDS(CarDynamicData, dragfactor, brakeboost, isOnline, localCarDataSO)
+SCENE_NEEDS(CarDynamicData, localCarDataSO)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+std::optional<VehicleCategory> CategoryOfCar(const std::string& name)
+{
+    const auto car = CarDynamicData::Find(name);
+    return car ? std::optional(car->CarCategory) : std::nullopt;
+}
+
+std::vector<std::string> CarIds()
+{
+    std::vector<std::string> ids;
+    if (const auto catalogue = CarDynamicData::Instance())
+        for (const auto& car : catalogue->SortedDynamicCars) ids.push_back(car->CarName);
+    return ids;
+}
+
+void LoadGarage()
+{
+    if (const auto catalogue = CarDynamicData::Instance()) catalogue->LoadGarageData();
+}
+
+[[maybe_unused]] const bool answers = (neighbours.CategoryOfCar = CategoryOfCar, neighbours.CarIds = CarIds,
+                                       neighbours.LoadGarageData = LoadGarage, true);
+
+Stored<int> TestDriveBalance(const std::string& car)
+{
+    return {car + "_TestDriveBalance", TestDriveLevelBalance.Get(), Saves::Later};
+}
+Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
+{
+    return {fmt::format("{}_TestDriveLevelPlayed_{}", car, level), false, Saves::Later};
+}
+Stored<int> NoTestDriveAdsWatched(const DynamicCarProperties& car)
+{
+    return {car.CarName + "_NoTestDriveAdsWatched", car.TestDriveAdsValue};
+}
+}
+
+// ---- Loading
+
+void CarDynamicData::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    UpdateCategoryLists();
+}
+
+void CarDynamicData::OnEnable()
+{
+    if (KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched)
+        LoadGarageData();
+    else
+        KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(this, &CarDynamicData::LoadGarageData);
+}
+
+void CarDynamicData::OnStart() { LoadValuesOffline(); }
+
+void CarDynamicData::LoadValuesOffline()
+{
+    log::Debug("CARDATA-->Loading car data offline");
+    PopulateValues(*localCarDataSO);
+}
+
+RoutineHandle CarDynamicData::LoadGarageData()
+{
+    if (!isOnline)
+        LoadValuesOffline();
+    else if (!isCarsDynamicDataLoaded && net::IsOnline())
+        return StartRoutine(LoadValuesOnline());
+    return {};
+}
+
+Routine CarDynamicData::LoadValuesOnline()
+{
+    log::Debug("CARDATA-->Loading car data online remote config");
+    log::Debug("CARDATA-->car_dynamic_data online{}", CarsDynamicData);
+    const std::string text = CarsDynamicData;
+    co_await NextFrame();
+    if (text.empty())
+        PopulateValues(*localCarDataSO);
+    else
+    {
+        if (!dynamicCarDataSO) dynamicCarDataSO = std::make_unique<CarData>();
+        dynamicCarDataSO->LoadValues(net::ParseUntrustedJson(text).value_or(Json()));
+        PopulateValues(*dynamicCarDataSO);
+    }
+    isCarsDynamicDataLoaded = true;
+}
+
+void CarDynamicData::PopulateValues(const CarData& source)
+{
+    SortedDynamicCars = source.cardata;
+    UpdateCategoryLists();
+    if (std::ranges::any_of(
+            SortedDynamicCars, &DynamicCarProperties::isAssetBundle, [](const auto& car) -> auto& { return *car; }))
+        isAssetBundleCars = true;
+}
+
+void CarDynamicData::UpdateCategoryLists()
+{
+    for (int i = 0; i < NoOfCategories; ++i)
+        SortedCategoryCars[i] = {std::string(EnumName(static_cast<VehicleCategory>(i))), {}};
+    for (const auto& car : SortedDynamicCars)
+        SortedCategoryCars[static_cast<size_t>(car->CarCategory)].SortedCarsList.push_back(car);
+}
+
+// ---- Look-ups
+
+std::shared_ptr<DynamicCarProperties> CarDynamicData::Find(const std::string& carName)
+{
+    const auto catalogue = Instance();
+    return catalogue ? catalogue->GetCarProperties(carName) : nullptr;
+}
+
+std::shared_ptr<DynamicCarProperties> CarDynamicData::GetCarProperties(const std::string& carName) const
+{
+    const auto found = std::ranges::find(SortedDynamicCars, carName, [](const auto& car) { return car->CarName; });
+    return found == SortedDynamicCars.end() ? nullptr : *found;
+}
+
+VehicleTypes CarDynamicData::GetCurrentCarType(const std::string& carName) const
+{
+    const auto car = GetCarProperties(carName);
+    return car ? car->CarType : VehicleTypes::CAR;
+}
+
+VehicleCategory CarDynamicData::GetCurrentCarCategory(const std::string& carName) const
+{
+    const auto car = GetCarProperties(carName);
+    return car ? car->CarCategory : VehicleCategory::Economy;
+}
+
+int CarDynamicData::GetCurrentCarNumber(const std::string& carName) const
+{
+    const auto car = GetCarProperties(carName);
+    return car ? car->CarNumbInGarage : 0;
+}
+
+std::string CarDynamicData::GetCarCategoryByName(const std::string& carName) const
+{
+    return text::ToLower(EnumName(GetCurrentCarCategory(carName)));
+}
+
+CarList CarDynamicData::GetClientCars() const
+{
+    CarList cars = SortedDynamicCars;
+    std::erase_if(cars, [](const auto& car) { return car->isAssetBundle; });
+    return cars;
+}
+
+bool CarDynamicData::IsAllCarUnlocked() const
+{
+    return std::ranges::all_of(SortedDynamicCars, [](const auto& car) { return IsCarUnlocked(car->CarName).Get(); });
+}
+
+bool CarDynamicData::CheckifCarIsUnlockablebyCoinBalance() const
+{
+    return std::ranges::any_of(SortedDynamicCars, [coins = ScoreManager::GetCoinBalance()](const auto& car) {
+        return !IsCarUnlocked(car->CarName) && car->CoinValue < coins;
+    });
+}
+
+std::vector<std::string> CarDynamicData::GetNextAssetBundleCarNames(const std::string& currentCar, int amount) const
+{
+    std::vector<std::string> names;
+    for (const auto& car : SortedDynamicCars)
+        if (car->isAssetBundle && (!names.empty() || car->CarName == currentCar)) names.push_back(car->CarName);
+    if (names.empty() || std::ssize(names) < amount) return {currentCar};
+    names.resize(std::max(amount, 0));
+    return names;
+}
+
+// ---- Owning and trying cars
+
+void CarDynamicData::UnlockAllCars()
+{
+    if (IsAllCarUnlocked()) return;
+    for (const auto& car : SortedDynamicCars)
+    {
+        UnlockCar(car->CarName);
+        car->IsCarUnlocked = true;
+        car->UnlockByCoin = car->UnlockByXP = false;
+    }
+}
+
+int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const
+{
+    const auto car = GetCarProperties(CarName);
+    return car && car->IsTestDrive ? TestDriveBalance(CarName).Get() : 0;
+}
+
+void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
+{
+    const int balance = GetTestDriveBalance(CarName);
+    log::Debug("TEST DRIVING --> test drive balance for car  {}", balance);
+    if (balance <= 0) return;
+    const Level* level = SelectedOf<Level>();
+    const auto isPlayed = IsTestDriveLevelPlayed(CarName, level ? level->Number : 0);
+    if (isPlayed && gameMode != GameMode::Challenge) return;
+    TestDriveBalance(CarName) = balance - 1;
+    isPlayed = true;
+    preferences::Save();
+}
+
+void CarDynamicData::ResetTestDriveValues()
+{
+    for (const auto& car : SortedDynamicCars)
+    {
+        IsCarTestDriveUnlocked(car->CarName) = false;
+        NoTestDriveAdsWatched(*car) = car->TestDriveAdsValue;
+    }
+}

@@ -1,0 +1,63 @@
+#include "garage/catalogue/car_spawner.h"
+
+#include "content/asset_bundle_download_manager.h"
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "garage/catalogue/car_dynamic_data.h"
+
+SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint)
+SCENE_FIELDS(InstantiateVehicle, spawnpoint)
+
+namespace
+{
+bool IsDownloaded(const std::string& name)
+{
+    const auto car = CarDynamicData::Find(name);
+    return car && car->isAssetBundle;
+}
+}
+
+void CarSpawner::InstantiateVehiclePrefab(const std::string& name, CarSpawned OnCarSpawned)
+{
+    if (!IsDownloaded(name))
+    {
+        if (Object* car = SpawnPackaged(name); car && OnCarSpawned) OnCarSpawned(*car);
+        return;
+    }
+    log::Debug("ASSETBUNDLE-->  GetVehiclePrefabAssetbundle Car {}", name);
+    AssetBundleDownloadManager::LoadCarAsset(name, [self = Ref(this), name, OnCarSpawned](Object& prefab) {
+        if (!self) return;
+        log::Debug("ASSETBUNDLE-->  InstantiateVehicleObject Car {}", prefab.name);
+        self->carToDisplay = self->Place(prefab, name);
+        if (OnCarSpawned) OnCarSpawned(*self->carToDisplay);
+    });
+}
+
+Object* CarSpawner::SpawnPackaged(const std::string& name)
+{
+    if (const auto* prefab = resources::Load<Object>(CarDynamicData::LocalResourcePath + name))
+        return &Place(*prefab, name);
+    log::Error("there is no car \"{}\" to show", name);
+    return nullptr;
+}
+
+Object& CarSpawner::Place(const Object& carprefab, const std::string&)
+{
+    Object& place = spawnpoint ? *spawnpoint : Owner();
+    return Instantiate(carprefab, place.Position(), place.Rotation(), &place);
+}
+
+Object* InstantiateVehicle::InstantiateVehiclePrefab(const std::string& name)
+{
+    return IsDownloaded(name) ? nullptr : SpawnPackaged(name);
+}
+
+Object& InstantiateVehicle::Place(const Object& carprefab, const std::string& name)
+{
+    constexpr std::string_view NaturalSize[]{"ts_trk_013", "cg_911_001", "ts_bus_010"};
+    constexpr float Enlarged = 1.8f;
+    Object& car = CarSpawner::Place(carprefab, name);
+    car.SetLocalScale(Vector3(1));
+    if (!spawnpoint) Owner().SetLocalScale(Vector3(std::ranges::count(NaturalSize, name) ? 1 : Enlarged));
+    return car;
+}

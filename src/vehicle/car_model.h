@@ -1,0 +1,30 @@
+// Dresses a car's template in a model of Models/Cars, so that a new car is a model and a few figures.
+//
+// Whatever below it shows a part of a car gets the model and stands where the model has that part; an object named after a
+// part, such as "Eyes", stands there too. What the model lacks goes: a bus has no doors. Lights below a lamp shine from the
+// side of it that their position names: [1, 0, 0] is its right. Objects between the car and its parts stand at [0, 0, 0].
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+
+class CarModel : public Component // comes before the components that use what it fits
+{
+    COMPONENT(CarModel)
+
+public:
+    Ref<Model> model;
+    Color paint, rims;
+    Ref<BoxCollider> lower, cabin, outline; // fitted to the model; the last one is all of it
+    Ref<Object> shadow;                     // made for a hatchback, and stretched
+
+private:
+    void OnCreate() override;
+    void Dress(MeshRenderer& renderer);
+    void Paint(MeshRenderer& renderer, std::string_view material, Color color);
+    void FitWheels();
+    void FitBody();
+
+    std::map<std::string, Ref<Material>> looks; // by the names of the model's materials
+};

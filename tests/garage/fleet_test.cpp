@@ -1,0 +1,106 @@
+// Every car of the catalogue that ships, side by side on a wide road: it comes without a complaint, stands, drives off and
+// brakes, and does so as a player expects of such a car.
+
+#include "garage/catalogue/car_dynamic_data.h"
+#include "support/engine_test.h"
+#include "vehicle/vehicle_control.h"
+
+class FleetTest : public EngineTest
+{
+protected:
+    FleetTest()
+    {
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = Vector3(10000, 1, 10000);
+    }
+
+    struct Driven
+    {
+        std::shared_ptr<DynamicCarProperties> record;
+        VehicleControl* car;
+    };
+    std::vector<Driven> PlaceAll()
+    {
+        constexpr float Lane = 6; // metres
+        std::vector<Driven> all;
+        for (const auto& record : resources::Load<CarData>("Garage/CarData")->cardata)
+        {
+            const auto* prefab = resources::Load<Object>(CarDynamicData::LocalResourcePath + record->CarName);
+            EXPECT_TRUE(prefab) << record->CarName;
+            if (!prefab) continue;
+            Object& car = Instantiate(*prefab, {Lane * static_cast<float>(all.size()), 0, 0}, Vector3(0));
+            all.push_back({record, car.Get<VehicleControl>()});
+        }
+        return all;
+    }
+};
+
+TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
+{
+    log::Capture log;
+    const std::vector<Driven> all = PlaceAll();
+    ASSERT_GE(all.size(), 90u);
+    Seconds(2);
+    for (auto& [record, car] : all)
+    {
+        EXPECT_NEAR(car->Owner().Position().y, 0, 0.02f) << record->CarName;
+        EXPECT_LT(car->speed, 0.01f) << record->CarName;
+        EXPECT_EQ(car->carSetting.LimitForwardSpeed, record->Speed) << record->CarName;
+        car->CarAccelForward(1);
+    }
+    Seconds(4);
+    std::map<VehicleCategory, float> slowest, fastest;
+    for (auto& [record, car] : all)
+    {
+        EXPECT_GT(car->Owner().Position().z, 8) << record->CarName;
+        EXPECT_NEAR(car->Owner().Angles().y, 0, 0.5f) << record->CarName;
+        auto& least = slowest.try_emplace(record->CarCategory, car->speed).first->second;
+        least = std::min(least, car->speed);
+        fastest[record->CarCategory] = std::max(fastest[record->CarCategory], car->speed);
+        car->CarAccelForward(0);
+        car->CarAccelBack(-1);
+    }
+    EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.7f);
+    EXPECT_GT(slowest[VehicleCategory::Hypercars], fastest[VehicleCategory::Economy]);
+    std::vector<Driven> rolling = all;
+    for (float seconds = 0; seconds < 3; seconds += FrameTime)
+    {
+        Frames(1);
+        std::erase_if(rolling, [](const Driven& one) { return one.car->speed < 1; }); // soon it reverses
+    }
+    for (auto& [record, car] : rolling) ADD_FAILURE() << record->CarName << " rolls on";
+    for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
+
+TEST_F(FleetTest, OneZoneOfEachCarIsKnownAsACar)
+{
+    for (auto& [record, car] : PlaceAll())
+    {
+        int zones = 0;
+        for (Collider* collider : car->Owner().GetAllInChildren<Collider>(true))
+        {
+            const Object& object = collider->Owner();
+            EXPECT_EQ(object.HasTag("Car"), collider->isTrigger) << record->CarName;
+            if (!collider->isTrigger) continue;
+            ++zones;
+            EXPECT_EQ(object.Parent()->Parent(), &car->Owner());
+        }
+        EXPECT_EQ(zones, 1) << record->CarName;
+    }
+}
+
+TEST(CatalogueThatShipsTest, EachCategoryBeginsWithACarThatIsThere)
+{
+    std::set<VehicleCategory> begun;
+    for (const auto& car : resources::Load<CarData>("Garage/CarData")->cardata)
+    {
+        const bool isFirst = begun.insert(car->CarCategory).second;
+        EXPECT_FALSE(isFirst && car->isAssetBundle) << car->CarName;
+        EXPECT_TRUE(car->Speed <= 300 && car->Health <= 10) << "the garage's bars end there: " << car->CarName;
+        const bool canBeHad =
+            car->UnlockByCoin || car->UnlockBySpecificBluePrints || car->CarName == KRVGameConstants::DefaultCar;
+        EXPECT_TRUE(canBeHad) << car->CarName;
+    }
+    EXPECT_EQ(begun.size(), 5u);
+}
