@@ -50,7 +50,7 @@ class Model:
 
     def save(self, path):
         writer = Writer()
-        materials = {}
+        materials = {name: self.material(writer, name) for name in self.colors}  # these come first
         meshes = {}
         numbers = {None: None}
         everything = obstacles([part for part in self.parts if not part.alone])
@@ -84,7 +84,8 @@ class Model:
             for loop in triangle.loops:
                 corner = mesh.loops[loop].vertex_index
                 point = shape.points[corner]
-                normal = face.facing or mesh.loops[loop].normal
+                normal = (face.facing or face.normals and face.normals[loop - polygon.loop_start]
+                          or mesh.loops[loop].normal)
                 key = corner, tuple(round(n, 2) for n in normal)
                 if key not in shades:
                     # A little towards the middle of its face, out of what touches its edge.

@@ -21,6 +21,9 @@ MATERIALS = {
     "Brick": Look(texture=textures.bricks, tile=1.6),
     "Tiles": Look(texture=textures.roof_tiles, tile=1),
     "Paint": Look(roughness=0.3),             # a car's body: its colour is the material's, so the game can change it
+    "Rims": Look(roughness=0.3, metal=0.7),   # so are the colours of a car's rims, tyres and trim
+    "Tyres": Look(roughness=0.95),
+    "Trim": Look(roughness=0.6),
     "Chrome": Look(roughness=0.25, metal=0.9),
     "Rubber": Look(roughness=0.95),
     "Glass": Look(roughness=0.08, opacity=0.45),

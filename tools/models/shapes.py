@@ -15,8 +15,8 @@ from mathutils import Euler, Matrix, Vector
 from mathutils.geometry import delaunay_2d_cdt
 
 # `flat` faces keep their edges hard; `uv` holds a picture's point for each corner; a face that takes its light from `facing`
-# is shaded as if it lay in a surface that looks there.
-Face = namedtuple("Face", "corners surface flat uv facing", defaults=(False, None, None))
+# is shaded as if it lay in a surface that looks there, and one with `normals` has a direction for each corner.
+Face = namedtuple("Face", "corners surface flat uv facing normals", defaults=(False, None, None, None))
 
 
 class Shape:
@@ -36,7 +36,8 @@ class Shape:
         for face in other.faces:
             self.faces.append(face._replace(corners=[c + first for c in face.corners][::step],
                                             uv=face.uv and list(face.uv)[::step],
-                                            facing=face.facing and (turned @ face.facing).normalized()))
+                                            facing=face.facing and (turned @ face.facing).normalized(),
+                                            normals=face.normals and [(turned @ n).normalized() for n in face.normals][::step]))
         return self
 
     def moved(self, at=(0, 0, 0), turn=0, scale=1):
