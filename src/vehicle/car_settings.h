@@ -3,6 +3,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/core/object.h"
+#include "engine/render/light.h"
 #include "engine/render/particle_emitter.h"
 
 #include <vector>
@@ -35,6 +36,12 @@ struct HitGround
     bool grounded = false; // loose: raises dust all the time
     Ref<Sound> brakeSound, groundSound;
     Color brakeColor{0, 0, 0, 0}; // of the dust
+};
+
+// What lights up the road behind the car: red while it brakes, white while it goes backwards.
+struct CarLights
+{
+    std::vector<Ref<Light>> brakeLights, reverseLights;
 };
 
 struct CarSetting

@@ -1,5 +1,6 @@
-// Two arrows on the screen that steer. A tap turns the wheels a little, holding on turns them faster and faster up to the
-// full lock. Both together go straight ahead, and whoever lets go of one steers by the other.
+// Two arrows on the screen that steer. A tap turns the wheels a little, holding on turns them as far as is comfortable at
+// the car's speed: whoever presses an arrow a moment too long still keeps to his lane. Both together go straight ahead, and
+// whoever lets go of one steers by the other.
 #pragma once
 
 #include "engine/core/component.h"

@@ -6,6 +6,8 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/light.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "vehicle/level_controller.h"
 #include "vehicle/speed.h"
 
 SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
@@ -17,13 +19,15 @@ SCENE_FIELDS(CarSetting, carSteer, hitGround, springs, dampers, carPower, shiftP
              automaticGear, gears, LimitBackwardSpeed, LimitForwardSpeed)
 SCENE_FIELDS(CarSounds, IdleEngine, LowEngine, HighEngine, switchGear, CrashSound)
 SCENE_FIELDS(CarParticles, brakeParticlePerfab, shiftParticle1, shiftParticle2)
-SCENE_FIELDS(VehicleControl, carWheels, carSetting, carSounds, carParticles, secondaryWheels, secondarywheelFollowFront,
-             currentGear, initialPitch, ShiftTimeValue, headLights, dipperLights, brakeLightsObj, reverseLights,
-             rightBlinker, leftBlinker)
+SCENE_FIELDS(CarLights, brakeLights, reverseLights)
+SCENE_FIELDS(VehicleControl, carWheels, carSetting, carLights, carSounds, carParticles, secondaryWheels,
+             secondarywheelFollowFront, currentGear, efficiencyTable, efficiencyTableStep, initialPitch, ShiftTimeValue,
+             headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker, leftBlinker, brakeLightMat,
+             brakeLightMaterial)
 SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift,
                  SetAccelerationPressed, ReverGearOn, UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown,
-                 ToggleUpperDipper, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker, StartLeftBlinker,
-                 CarCrashed)
+                 ToggleUpperDipper, Headlights, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker,
+                 StartLeftBlinker, CarCrashed)
 
 // The steps below are parts of one: what they ease by so much a step would be another car at another step length.
 namespace
@@ -40,26 +44,44 @@ constexpr float EasedSteering = 0.02f;   // part of the way that sliding wheels 
 // Pedals, as parts of the full way in a step.
 constexpr float PedalStep = 0.45f, FreeBrakeStep = 0.75f;
 
+// Seconds in which no other gear comes.
+constexpr float PauseAfterShiftUp = 1, PauseAfterShiftDown = 0.1f;
+
 // Speeds, as the speedometer shows them.
-constexpr float FastPart = 0.45f / 2; // of the top speed, where the assistant begins to slow in bends
+constexpr float FastPart = 0.5f; // of the top speed, and of this the catalogue's dragfactor: there bends are too fast
 constexpr float Standing = 1;
 constexpr float StartsBelow = 5;   // from reverse into the first gear, and back
 constexpr float SlowestShift = 10; // no higher gear before
 constexpr float FastRoll = 100;    // tyres then hold less the more they steer
 constexpr float HardStop = 10;     // lost in one step only by hitting something
 
-// The engine, in revolutions a minute.
-constexpr float HighestRPM = 5500, RPMAfterLimit = 5200;
-constexpr float EfficiencyStep = 250;
-constexpr float Efficiency[] = {0.6f, 0.65f, 0.7f, 0.75f, 0.8f, 0.85f, 0.9f,  1,    1,    0.95f, 0.8f,
-                                0.7f, 0.6f,  0.5f, 0.45f, 0.4f, 0.36f, 0.33f, 0.3f, 0.2f, 0.1f,  0.05f};
+// The engine, in revolutions a minute. What it asks for and what it does follow the pedal and the wheels with some weight:
+// these parts of the way in a step.
+constexpr float HighestRPM = 5500, RPMAfterLimit = 5200; // the limiter lets it hunt between the two
+constexpr float PedalToEngine = 0.1f, WheelsToEngine = 0.05f;
+constexpr float TorqueKept =
+    0.9f; // part of a step's torque that the next one adds to its own: at last ten times as much
 
 constexpr float AtLimitBrake = 2000;    // newton metres: holds a car at its top speed
 constexpr float PushOfFreeWheel = 5000; // newtons downwards for each wheel in the air, so that the car lands soon
 
-// What another car's hit adds to the slip, which divides the grip.
-constexpr float SlipOfTouch = 5;   // while another car pushes
-constexpr float LooseSteering = 2; // from here on the wheels follow the steering slowly
+// Slip of the tyres, a number that divides their grip, and the part of the way there in a step.
+constexpr float SlipBraking = 1, SlipRolling = 1.5f, SlipAtRest = 0.01f, SlipHandbrake = 5;
+constexpr float SlipStep = 0.02f, SlipStepBraking = 0.002f, SlipStepHandbrake = 0.01f;
+constexpr float SlipOfCrash = 1.0f / 15; // for each unit of the speed that an obstacle took
+constexpr float HighestSlip = 10;        // of a crash, and of another car's hit
+// What another car's hit adds to it.
+constexpr float SlipOfTouch = 5;      // while another car pushes
+constexpr float SlipStepOfHit = 0.1f; // that it loses in a step: the longest takes three seconds
+constexpr float LooseSteering = 2;    // from here on the wheels follow the steering slowly
+
+// Metres per second that a tyre slides when it grips best. Sideways that is later the more the player steers, so that a bend
+// begins softly. Beyond it the grip stays: a car of this game never breaks away.
+constexpr float BestForwardSlide = 2, BestSidewaysSlide = 0.2f;
+constexpr float GripBeyond = 1;
+
+constexpr float ModelSteerStep = 0.1f; // part of the way that the models of the wheels turn in a step, to look smooth
+constexpr float LowestWheel = -10;     // metres below the car, where a model ends up at most
 
 }
 
@@ -111,6 +133,7 @@ void VehicleControl::OnStart()
 {
     activeControl = true;
     UpdateManualDrive();
+    if (const auto catalogue = CarDynamicData::Instance()) carSetting.brakePower *= catalogue->brakeboost;
     isNight = Daylight::IsNight();
     LightForTheHour();
 }
@@ -196,7 +219,10 @@ void VehicleControl::ReadPedals(bool hasAssistant)
 // The assistant takes speed from whoever steers hard with gas.
 bool VehicleControl::SlowsInBend(bool isWatching)
 {
-    const bool slows = isWatching && std::abs(steer) > HardSteering && speed > carSetting.LimitForwardSpeed * FastPart;
+    constexpr float UsualFactor = 0.45f;
+    const auto catalogue = CarDynamicData::Instance();
+    const float fastBend = carSetting.LimitForwardSpeed * FastPart * (catalogue ? catalogue->dragfactor : UsualFactor);
+    const bool slows = isWatching && std::abs(steer) > HardSteering && speed > fastBend;
     myRigidbody->drag = slows ? std::min(myRigidbody->drag + 0.5f, carSetting.corneringDrag) : 0;
     return slows;
 }
@@ -245,7 +271,7 @@ void VehicleControl::ShiftUp()
         ++currentGear, NeutralGear = false;
     else
         NeutralGear = true; // from reverse
-    EndShift(1);
+    EndShift(PauseAfterShiftUp);
 }
 
 void VehicleControl::ShiftDown()
@@ -253,14 +279,22 @@ void VehicleControl::ShiftDown()
     if (time::SinceSceneLoad() < shiftDelay || (currentGear == 0 && !NeutralGear)) return;
     if (currentGear > 0) --currentGear;
     NeutralGear = !carSetting.automaticGear && currentGear == 0 && !NeutralGear; // from there into reverse
-    EndShift(0.1f);
+    EndShift(PauseAfterShiftDown);
 }
 
 void VehicleControl::EndShift(float pause)
 {
+    StartRoutine(ChangingGear());
     shiftDelay = time::SinceSceneLoad() + pause;
     shiftTime = ShiftTimeValue;
     SetReverseLights(currentGear == 0 && !NeutralGear);
+}
+
+Routine VehicleControl::ChangingGear()
+{
+    isShifting = true;
+    co_await Seconds(0.05f);
+    isShifting = false;
 }
 
 // ---- the step
@@ -276,7 +310,7 @@ void VehicleControl::OnFixedStep()
     ChangeGears();
     SwitchLamps();
 
-    wantedRPM = accel * HighestRPM * 0.1f + wantedRPM * 0.9f;
+    wantedRPM = Lerp(wantedRPM, accel * HighestRPM, PedalToEngine);
     float sum = 0;
     int driven = 0;
     for (WheelComponent& wheel : wheels)
@@ -293,10 +327,10 @@ void VehicleControl::OnFixedStep()
     }
 
     const float average = sum / std::max(driven, 1);
-    motorRPM = motorRPM * 0.95f + std::abs(average * carSetting.gears[currentGear]) * 0.05f;
+    motorRPM = Lerp(motorRPM, std::abs(average * carSetting.gears[currentGear]), WheelsToEngine);
     if (motorRPM > HighestRPM) motorRPM = RPMAfterLimit;
-    const int band = static_cast<int>(motorRPM / EfficiencyStep);
-    for (WheelComponent& wheel : wheels) Drive(wheel, Efficiency[std::min<int>(band, std::size(Efficiency) - 1)]);
+    const int band = static_cast<int>(motorRPM / efficiencyTableStep), highest = std::ssize(efficiencyTable) - 1;
+    for (WheelComponent& wheel : wheels) Drive(wheel, efficiencyTable.at(Clamp(band, 0, highest)));
     SoundEngine();
 }
 
@@ -316,10 +350,10 @@ void VehicleControl::TurnSecondaryWheels()
 void VehicleControl::MeasureSpeed()
 {
     speed = ShownSpeed(glm::length(myRigidbody->Velocity()));
-    if (speed < lastSpeed - HardStop && slip < 10) slip = lastSpeed / 15;
+    if (speed < lastSpeed - HardStop && slip < HighestSlip) slip = lastSpeed * SlipOfCrash;
     lastSpeed = speed;
     slowFor = speed < StartsBelow ? slowFor + time::Delta() : 0;
-    slip2 = MoveToward(slip2, 0, 0.1f);
+    slip2 = MoveToward(slip2, 0, SlipStepOfHit);
 }
 
 void VehicleControl::Brake(WheelComponent& wheel)
@@ -327,50 +361,56 @@ void VehicleControl::Brake(WheelComponent& wheel)
     WheelCollider& collider = *wheel.collider;
     if (accel < 0 || (brake && wheel.isRear))
     {
-        slip = accel > 0 ? Lerp(slip, 5, accel * 0.01f) : Lerp(slip, 1, speed > Standing ? 0.002f : 0.02f);
+        slip = accel > 0 ? Lerp(slip, SlipHandbrake, accel * SlipStepHandbrake)
+                         : Lerp(slip, SlipBraking, speed > Standing ? SlipStepBraking : SlipStep);
         wantedRPM = 0;
         collider.brakeTorque = carSetting.brakePower;
         wheel.rotation = w_rotate;
     }
     else if (!brake)
     {
+        const float rolling = speed > FastRoll ? std::abs(steer) + 1 : speed > 0 ? SlipRolling : SlipAtRest;
+        slip = Lerp(slip, rolling, SlipStep);
         collider.brakeTorque = accel == 0 || NeutralGear ? carSetting.rollingBrake : 0;
-        slip = Lerp(slip, speed > FastRoll ? std::abs(steer) + 1 : speed > 0 ? 1.5f : 0.01f, 0.02f);
         w_rotate = wheel.rotation;
     }
-    const float stiffness = carSetting.stiffness / (slip + slip2);
-    collider.forwardFriction = {.extremumSlip = 2, .asymptoteSlip = 20, .asymptoteValue = 5000, .stiffness = stiffness};
+    const float grip = carSetting.stiffness / (slip + slip2);
+    collider.forwardFriction = {.extremumSlip = BestForwardSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
     collider.sidewaysFriction = {
-        .extremumSlip = std::abs(steer) + 0.2f, .asymptoteSlip = 2, .asymptoteValue = 7500, .stiffness = stiffness};
+        .extremumSlip = std::abs(steer) + BestSidewaysSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
 }
 
-// More torque for as long as the reserve lasts: 10 of it are used in a second and wheel, and 5 come back.
+// More torque for as long as the reserve lasts.
 void VehicleControl::ShiftWithPower()
 {
-    constexpr float Slowest = 50, Ready = 20;
+    constexpr float Slowest = 50;           // as the speedometer shows it
+    constexpr float Full = 100, Ready = 20; // of the reserve; below the latter it first has to come back
+    constexpr float Use = 10, Return = 5;   // of it in a second, for each wheel
+    constexpr float Flames = 50;            // particles a second
+    constexpr float FlamesFollow = 10;      // parts of the way in a second
     const bool isShifting = shift && currentGear >= 2 && speed > Slowest && shifmotor && std::abs(steer) < HardSteering;
     if (isShifting)
     {
         if (powerShift == 0) shifmotor = false;
-        powerShift = MoveToward(powerShift, 0, time::Delta() * 10);
+        powerShift = MoveToward(powerShift, 0, time::Delta() * Use);
     }
     else
     {
         if (powerShift > Ready) shifmotor = true;
-        powerShift = MoveToward(powerShift, 100, time::Delta() * 5);
+        powerShift = MoveToward(powerShift, Full, time::Delta() * Return);
     }
     const bool hasMore = isShifting && powerShift > 0;
     curTorque = hasMore ? carSetting.shiftPower : carSetting.carPower;
     if (carParticles.shiftParticle1 && carParticles.shiftParticle2)
         for (auto* flame : {&carParticles.shiftParticle1, &carParticles.shiftParticle2})
-            (*flame)->rate = Lerp((*flame)->rate, hasMore ? 50 : 0, time::Delta() * 10);
+            (*flame)->rate = Lerp((*flame)->rate, hasMore ? Flames : 0, time::Delta() * FlamesFollow);
 }
 
 void VehicleControl::ShowWheel(WheelComponent& wheel)
 {
     const WheelCollider& collider = *wheel.collider;
     wheel.rotation = Repeat(wheel.rotation + time::Delta() * collider.Rpm() * 360 / 60, 360);
-    wheel.rotation2 = Lerp(wheel.rotation2, collider.steerAngle, 0.1f);
+    wheel.rotation2 = Lerp(wheel.rotation2, collider.steerAngle, ModelSteerStep);
     wheel.wheel->SetLocalAngles({wheel.rotation, wheel.rotation2, 0});
 
     Vector3 place = wheel.wheel->LocalPosition();
@@ -379,7 +419,7 @@ void VehicleControl::ShowWheel(WheelComponent& wheel)
     {
         WhirlUpDust(wheel, hit);
         const float height = glm::dot(wheel.wheel->Position() - hit.point, Owner().Up()) / Owner().Scale().x;
-        place.y = Clamp(place.y - (height - collider.radius), -10.0f, wheel.startPos.y);
+        place.y = Clamp(place.y - (height - collider.radius), LowestWheel, wheel.startPos.y);
     }
     else
     {
@@ -399,7 +439,8 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel == 0 || NeutralGear)
             collider.motorTorque = 0;
         else if (speed < limit)
-            collider.motorTorque = curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * 0.9f;
+            collider.motorTorque =
+                curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
         else
         {
             collider.motorTorque = 0;
@@ -407,18 +448,32 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         }
     }
     const float angle = steer * wheel.maxSteer;
-    collider.steerAngle = brake || slip2 > LooseSteering
-                              ? Lerp(collider.steerAngle, angle, EasedSteering)
-                              : angle / Clamp(speed / carSetting.maxSteerAngle, 1.0f, carSetting.maxSteerAngle);
+    collider.steerAngle =
+        brake || slip2 > LooseSteering ? Lerp(collider.steerAngle, angle, EasedSteering) : angle * LockShare();
+}
+
+// Fast cars steer less: from a speed of as many units as the full lock has degrees on.
+float VehicleControl::LockShare() const
+{
+    return 1 / Clamp(speed / carSetting.maxSteerAngle, 1.0f, carSetting.maxSteerAngle);
+}
+
+float VehicleControl::SteerFor(float pull) const
+{
+    const float velocity = std::max(speed / ShownSpeed(1), 0.1f);
+    const float wheelbase = wheels[0].startPos.z - wheels[2].startPos.z;
+    const float angle = glm::degrees(std::atan(wheelbase * pull / (velocity * velocity)));
+    return std::min(angle / (carSetting.maxSteerAngle * LockShare()), 1.0f);
 }
 
 // ---- other cars
 
 void VehicleControl::OnCollisionEnter(const Collision& collision)
 {
+    if (const auto level = LevelController::Instance()) level->ignoredRule = false;
     auto* other = collision.OtherObject().GetInParents<VehicleControl>();
     if (!other) return;
-    other->slip2 = Clamp(glm::length(collision.relativeVelocity), 0.0f, 10.0f);
+    other->slip2 = std::min(glm::length(collision.relativeVelocity), HighestSlip);
     // Neither rolls over the other nor flies up.
     myRigidbody->SetAngularVelocity(myRigidbody->AngularVelocity() * Vector3(-0.5f, 0.5f, -0.5f));
     myRigidbody->SetVelocity(myRigidbody->Velocity() * Vector3(1, 0.5f, 1));

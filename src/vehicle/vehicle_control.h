@@ -7,6 +7,7 @@
 
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/wheel_collider.h"
+#include "engine/render/mesh_renderer.h"
 #include "vehicle/car_settings.h"
 
 #include <array>
@@ -18,6 +19,7 @@ class VehicleControl : public Component
 public:
     CarWheels carWheels;
     CarSetting carSetting;
+    CarLights carLights;
     CarSounds carSounds;
     CarParticles carParticles;
     std::vector<Ref<Object>> secondaryWheels; // models of further axles
@@ -35,6 +37,9 @@ public:
     void ReverGearOn(bool on);
     void UpdateManualDrive();
 
+    // The steering at which the car as fast as now pulls to the side that hard: 0..1, for metres per second squared.
+    float SteerFor(float pull) const;
+
     void StopVehicle(); // at once, and holds it
     void StartVehicle();
     void MoveVehicleToPosition(Vector3 position); // of a stopped car: pushes what stands in its way
@@ -51,11 +56,18 @@ public:
     bool shift = false;
     float steerAmount = 0, accelFwd = 0, accelBack = 0;
     bool accelerationPressed = false, isGasOn = false;
+    int maxSpeed = 100; // as the catalogue promises it; the level sets it
 
     int currentGear = 0;     // of CarSetting::gears
     bool NeutralGear = true; // then the first one is neutral, not reverse
     bool manualGearDrive = false, reverseGearActive = false;
+    bool isShifting = false; // for a moment
+    bool Backward = false;   // rolling in reverse gear
     float motorRPM = 0, wantedRPM = 0;
+    // Parts of the full torque, one for each band of so many revolutions a minute.
+    std::vector<float> efficiencyTable{0.6f, 0.65f, 0.7f, 0.75f, 0.8f, 0.85f, 0.9f,  1,    1,    0.95f, 0.8f,
+                                       0.7f, 0.6f,  0.5f, 0.45f, 0.4f, 0.36f, 0.33f, 0.3f, 0.2f, 0.1f,  0.05f};
+    float efficiencyTableStep = 250;
     float curTorque = 100, powerShift = 100; // the torque factor in use; the reserve, 0..100
     float slip = 0.01f;                      // of the tyres; divides their grip, and is never 0
     float slip2 = 0;                         // the same for a while after another car's hit
@@ -78,10 +90,12 @@ public:
 
     void ToggleUpperDipper(); // off, low beam, high beam, off
     void HeadlightsOn(bool on);
+    void Headlights(bool on); // the same in half a second, when the car's own start is over
     void SetTailLights(bool on);
     void SetReverseLights(bool on);
     void StartRightBlinker(bool start);
     void StartLeftBlinker(bool start);
+    void UpdateNightBrakeLights(); // their mesh shows its material of the night from now on
 
     std::vector<Ref<Object>> headLights; // the high beam
     Ref<Object> dipperLights;            // the low beam
@@ -89,6 +103,9 @@ public:
     enum class Beam { Off, Low, High };
     Beam isUpperHeadlight = Beam::Off;
     bool isRightBlinkerOn = false, isLeftBlinkerOn = false;
+    static bool IsOnShow(); // in a garage or on a screen, where no level runs
+    Ref<MeshRenderer> brakeLightMat;
+    Ref<Material> brakeLightMaterial;
 
     // ---- The sounds (vehicle_sounds.cpp)
 
@@ -114,6 +131,7 @@ private:
     void ChangeGears();
     void ChangeGearsBySpeed();
     void EndShift(float pause);
+    Routine ChangingGear();
     bool IsReverseSelected() const { return manualGearDrive && reverseGearActive; }
 
     void TurnSecondaryWheels();
@@ -122,7 +140,9 @@ private:
     void ShiftWithPower();
     void ShowWheel(WheelComponent& wheel);
     void Drive(WheelComponent& wheel, float efficiency);
+    float LockShare() const;
 
+    Routine HeadLightStatus(bool on);
     void LightForTheHour();
     void SwitchLamps();
     void MakeDust(WheelComponent& wheel);
@@ -133,7 +153,6 @@ private:
     float slowFor = 0;      // seconds
     float shiftDelay = 0;   // seconds since the scene was loaded, before which no gear changes
     bool shifmotor = false; // a power shift may begin
-    bool Backward = false;  // rolling in reverse gear
     float w_rotate = 0;     // the turn that the models of locked wheels keep
     Vector3 steerCurAngle;  // of the steering wheel at rest
     bool isNight = false;

@@ -2,9 +2,9 @@
 
 #include "core/open_screens.h"
 #include "engine/render/light.h"
-#include "framework/items/level_manager.h"
 #include "services/firebase_helper.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving_hud.h"
+#include "vehicle/level_controller.h"
 
 namespace
 {
@@ -14,9 +14,14 @@ void Switch(const std::vector<Ref<Object>>& lamps, bool on)
         if (lamp) lamp->SetActive(on);
 }
 
-// In a level; else it is on show, in a garage or on a screen.
-bool IsDriven() { return LevelManager::Instance() || OpenScreens::Has(GameScreen::Level); }
+void Switch(const std::vector<Ref<Light>>& lights, bool on)
+{
+    for (const Ref<Light>& light : lights)
+        if (light) light->SetEnabled(on);
 }
+}
+
+bool VehicleControl::IsOnShow() { return !OpenScreens::Has(GameScreen::Level); }
 
 void VehicleControl::OnEnable()
 {
@@ -24,7 +29,29 @@ void VehicleControl::OnEnable()
     Switch(leftBlinker, false);
 }
 
-void VehicleControl::HeadlightsOn(bool on) { Switch(headLights, on); }
+void VehicleControl::HeadlightsOn(bool on)
+{
+    Switch(headLights, on);
+    if (!on) return;
+    for (const Ref<Object>& lamp : headLights)
+        if (lamp) lamp->SetParent(&Owner()); // they shine on while the camera inside hides the body
+}
+
+void VehicleControl::Headlights(bool on) { StartRoutine(HeadLightStatus(on)); }
+
+Routine VehicleControl::HeadLightStatus(bool on)
+{
+    co_await Seconds(0.5f);
+    Switch(headLights, on);
+}
+
+void VehicleControl::UpdateNightBrakeLights()
+{
+    auto& materials = brakeLightMat->materials;
+    if (materials.empty()) materials.resize(1);
+    materials[0] = brakeLightMaterial;
+}
+
 void VehicleControl::SetTailLights(bool on) { Switch(brakeLightsObj, on); }
 void VehicleControl::SetReverseLights(bool on) { Switch(reverseLights, on); }
 
@@ -39,6 +66,7 @@ void VehicleControl::ToggleUpperDipper()
         .With("button_name", Names[static_cast<int>(isUpperHeadlight)])
         .With("source", "ingame")
         .Send();
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateHeadlightButton(isUpperHeadlight);
 }
 
 void VehicleControl::StartRightBlinker(bool start)
@@ -59,7 +87,7 @@ void VehicleControl::StartLeftBlinker(bool start)
 void VehicleControl::LightForTheHour()
 {
     if (isUpperHeadlight != Beam::Off) return;
-    const bool isLit = isNight && IsDriven(); // on show they are dark
+    const bool isLit = isNight && !IsOnShow();
     HeadlightsOn(isLit);
     if (dipperLights) dipperLights->SetActive(false);
     SetTailLights(isLit);
@@ -68,13 +96,14 @@ void VehicleControl::LightForTheHour()
 void VehicleControl::SwitchLamps()
 {
     if (std::exchange(isNight, Daylight::IsNight()) != isNight) LightForTheHour();
-    const LevelManager* level = LevelManager::Instance();
-    if (IsDriven() && !isNight)
+    if (!IsOnShow() && !isNight)
         SetTailLights(accelBack != 0);
-    else if (!IsDriven() || (level && level->IsLevelFinished))
+    else if (IsOnShow() || LevelController::gameOver)
     {
         SetTailLights(true);
         Switch(rightBlinker, true);
         Switch(leftBlinker, true);
     }
+    Switch(carLights.brakeLights, brake || accelBack != 0);
+    Switch(carLights.reverseLights, currentGear == 0 && !NeutralGear);
 }

@@ -90,13 +90,13 @@ void VehicleControl::SoundEngine()
     if (!stands) low->pitch = high->pitch = PitchDelay = Pitch;
 }
 
-// Sounds go on while the game stands still: a paused car is silent.
+// Sounds go on while the game stands still: a paused car is silent, and so is one on show.
 void VehicleControl::OnFrame()
 {
-    const bool isPaused = time::Scale() == 0;
+    const bool isSilent = time::Scale() == 0 || IsOnShow();
     for (const WheelComponent& wheel : wheels)
-        if (wheel.tyre) wheel.tyre->mute = isPaused;
-    const float full = isPaused ? 0 : PlayersVolume();
+        if (wheel.tyre) wheel.tyre->mute = isSilent;
+    const float full = isSilent ? 0 : PlayersVolume();
     if (carSounds.IdleEngine) carSounds.IdleEngine->volume = full * idleVolume;
     if (carSounds.LowEngine) carSounds.LowEngine->volume = full * lowVolume;
     if (carSounds.HighEngine) carSounds.HighEngine->volume = full * highVolume;

@@ -1,0 +1,80 @@
+// Somebody who has never seen the game, at the keyboard: sees a quarter of a second late, steers by holding an arrow until
+// the car points to where the lane is a second later, and slows down before a bend when told to.
+#pragma once
+
+#include "engine/input/input.h"
+#include "engine/physics/wheel_collider.h"
+#include "vehicle/speed.h"
+#include "vehicle/vehicle_control.h"
+
+#include <deque>
+
+class Newcomer
+{
+public:
+    struct Point // of the lane
+    {
+        engine::Vector2 place; // x and z
+        float speed;           // as the speedometer shows it
+    };
+
+    Newcomer(VehicleControl& car, std::vector<Point> way) : car(car), way(std::move(way)) {}
+    ~Newcomer()
+    {
+        for (const char* key : {"Left", "Right", "Up", "Down"}) engine::input::SendKey(key, false);
+    }
+
+    // One frame of driving; false once the way is over.
+    bool Drive()
+    {
+        const engine::Vector3 at = car.Owner().Position();
+        seen.push_back({{at.x, at.z}, engine::DeltaAngle(0, car.Owner().Angles().y), car.speed});
+        if (seen.size() < Delay) return true;
+        // Everybody makes up for their own slowness by seeing where things go.
+        Sight now = seen.front();
+        const Sight then = seen[1];
+        seen.pop_front();
+        now.heading += engine::DeltaAngle(now.heading, then.heading) * Delay;
+        now.place += (then.place - now.place) * float(Delay);
+
+        const float ahead = std::max(Nearest, now.speed / 2.7f * Foresight);
+        while (next + 1 < way.size() && glm::distance(now.place, way[next].place) < ahead) ++next;
+        const engine::Vector2 to = way[next].place - now.place;
+        if (next + 1 == way.size() && glm::length(to) < ahead) return false;
+
+        const float off = engine::DeltaAngle(now.heading, glm::degrees(std::atan2(to.x, to.y)));
+        if (steers == 0 && std::abs(off) > Notices) steers = off > 0 ? 1 : -1;
+        if (steers != 0 && off * steers < Content) steers = 0;
+        const float wanted = way[next].speed;
+        engine::input::SendKey("Right", steers > 0);
+        engine::input::SendKey("Left", steers < 0);
+        engine::input::SendKey("Up", now.speed < wanted);
+        engine::input::SendKey("Down", now.speed > wanted + 5);
+        return true;
+    }
+
+    // Whether a wheel stands higher than the road.
+    bool IsOnKerb() const
+    {
+        engine::WheelHit hit;
+        return std::ranges::any_of(
+            car.wheels, [&](const auto& wheel) { return wheel.collider->GetGroundHit(hit) && hit.point.y > 0.05f; });
+    }
+
+private:
+    static constexpr size_t Delay = 12;                      // frames
+    static constexpr float Foresight = 0.8f, Nearest = 4.2f; // seconds; metres
+    static constexpr float Notices = 4, Content = 1;         // degrees
+
+    struct Sight
+    {
+        engine::Vector2 place;
+        float heading, speed;
+    };
+
+    VehicleControl& car;
+    std::vector<Point> way;
+    std::deque<Sight> seen;
+    size_t next = 0;
+    int steers = 0;
+};

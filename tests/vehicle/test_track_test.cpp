@@ -1,0 +1,67 @@
+// Cars on the test track, as players drive them.
+
+#include "support/interface_test.h"
+#include "support/newcomer.h"
+#include "support/running_level.h"
+
+using namespace engine;
+
+namespace
+{
+
+class TestTrackTest : public InterfaceTest
+{
+protected:
+    TestTrackTest()
+    {
+        scenes::Load("TestTrack");
+        Seconds(1);
+        car = FindObject("/Player")->Get<VehicleControl>();
+        CreateObject("Drive").Add<RunningLevel>().myCar = car;
+    }
+
+    VehicleControl* car;
+};
+
+// A lane from corner to corner, with a bend of this radius at each and a calm speed in it.
+std::vector<Newcomer::Point> Lane(const std::vector<Vector2>& corners, float radius)
+{
+    constexpr float Straight = 35, Bend = 11;
+    std::vector<Newcomer::Point> way{{corners.front(), Straight}};
+    auto walk = [&](Vector2 to) {
+        const Vector2 from = way.back().place;
+        const float length = glm::distance(from, to);
+        for (float along = 1; along < length; ++along)
+            way.push_back({Lerp(from, to, along / length), length - along < 14 ? Bend : Straight});
+    };
+    for (size_t i = 1; i + 1 < corners.size(); ++i)
+    {
+        const Vector2 in = glm::normalize(corners[i] - corners[i - 1]),
+                      out = glm::normalize(corners[i + 1] - corners[i]);
+        walk(corners[i] - in * radius);
+        const Vector2 center = corners[i] - in * radius + out * radius;
+        for (float angle = 0; angle <= 90; angle += 6)
+            way.push_back(
+                {center - out * radius * std::cos(glm::radians(angle)) + in * radius * std::sin(glm::radians(angle)),
+                 Bend});
+    }
+    walk(corners.back());
+    return way;
+}
+
+}
+
+TEST_F(TestTrackTest, ANewcomerDrivesRoundTheBlockWithoutTouchingAKerb)
+{
+    Newcomer newcomer(*car, Lane({{6, 0}, {5.4f, 58.5f}, {78, 58}, {78, -18}, {5.4f, -18.5f}, {6, 30}}, 6));
+    float time = 0, onKerb = 0, fastest = 0;
+    for (; time < 90 && newcomer.Drive(); time += FrameTime)
+    {
+        Frames(1);
+        onKerb += newcomer.IsOnKerb() ? FrameTime : 0;
+        fastest = std::max(fastest, car->speed);
+    }
+    EXPECT_LT(time, 60);
+    EXPECT_EQ(onKerb, 0);
+    EXPECT_GT(fastest, 30);
+}
