@@ -1,84 +1,231 @@
-"""People for the pavements. Their parts turn about their joints: Body, Head, Arm..., Leg... and Shin..., left and right."""
+"""People. Their parts turn about their joints, so that all of them can share their movements (tools/people/movements.py).
+
+Every part ends in a ball around its joint: it stays closed however it bends.
+"""
 import os
 import sys
+from collections import namedtuple
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from model import Model, wanted
 from palette import *
 from shapes import *
 
-HIPS, SHOULDERS, NECK, KNEES = 0.92, 1.38, 1.45, 0.48  # heights of the joints
+# The joints, in metres above each other.
+HIPS, WAIST, NECK, SHOULDERS = 0.93, 0.10, 0.42, 0.315  # the first above the ground, the others above the one before, or the waist
+LEGS, THIGH, SHIN, ANKLE = -0.02, 0.43, 0.41, 0.07
+UPPER_ARM, FOREARM = 0.27, 0.25
+
 FAIR, TANNED, BROWN, DARK = (paint(c) for c in ("#f4cba8", "#dfa77c", "#b87a52", "#85553a"))
-BLOND, GINGER, GREY = (paint(c) for c in ("#e8c36a", "#c8703a", "#c9c6c0"))
-DENIM, BEIGE = paint("#4a6a94"), paint("#d9c3a0")
+BLOND, GINGER, GREY, CHESTNUT, JET = (paint(c) for c in ("#e8c36a", "#c8703a", "#d4d2cd", "#6b4630", "#2f2b2e"))
+DENIM, BEIGE, OLIVE, PLUM, ROSE = (paint(c) for c in ("#4a6a94", "#d9c3a0", "#7d8459", "#7a4a6b", "#e9a3ad"))
+LIPS, EYE_WHITE = paint("#b9574c"), paint("#ffffff")
+
+# `wide` and `deep` stretch the body, `belly` and `bust` push it forward, `legs` is "trousers", "shorts" or "skirt".
+Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket",
+                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None))
 
 
-def rings(profile, surface):
-    """An upright body of (height, half its width, half its depth)."""
-    return loft([[(x * width, y * depth, z) for x, y in circle(1, 10)] for z, width, depth in profile], surface)
+def rings(profile, surface, sides=12):
+    """An upright body of (height, half its width, half its depth, how far it leans forward)."""
+    outline = circle(1, sides)
+    return loft([[(x * width, y * depth + ahead, z) for x, y in outline] for z, width, depth, ahead in profile], surface)
 
 
-def body(shirt, legs, skirt=None):
-    shape = rings([(-0.12, 0.13, 0.08), (-0.06, 0.168, 0.105), (0.06, 0.158, 0.112)], legs)
-    shape.add(rings([(0.02, 0.164, 0.118), (0.18, 0.14, 0.102), (0.36, 0.178, 0.118), (0.46, 0.165, 0.10), (0.50, 0.075, 0.07)], shirt))
-    if skirt:
-        shape.add(rings([(-0.38, 0.23, 0.20), (-0.1, 0.175, 0.135), (0.09, 0.148, 0.11)], skirt))
+def limb(length, thickness, surface, bend=0.0, sides=10):
+    """Hangs down from its joint, with a round end about it and about the next one. `thickness` are radii on the way."""
+    first, last = thickness[0], thickness[-1]
+    steps = len(thickness) - 1
+    profile = [(first * 0.90, first * 0.30, first * 0.30, 0), (first * 0.62, first * 0.76, first * 0.76, 0)]
+    profile += [(-length * i / steps, r, r, bend * 4 * (i / steps) * (1 - i / steps)) for i, r in enumerate(thickness)]
+    profile += [(-length - last * 0.7, last * 0.72, last * 0.72, 0), (-length - last * 0.96, last * 0.28, last * 0.28, 0)]
+    return rings(profile[::-1], surface, sides)
+
+
+def chest(look):
+    w, d, cloth = look.wide, look.deep, look.jacket or look.shirt
+    female = look.bust > 0
+    profile = [(-0.105, 0.158 * w * (1.09 if female else 1), 0.116 * d, look.belly * 0.5), (-0.04, 0.150 * w, 0.110 * d, look.belly * 0.9),
+               (0.03, (0.128 if female else 0.143) * w, 0.101 * d, look.belly), (0.10, (0.132 if female else 0.149) * w, 0.103 * d, look.belly * 0.7),
+               (0.20, 0.154 * w, 0.112 * d, 0.008 + look.bust), (0.275, 0.166 * w, 0.104 * d, look.bust * 0.5), (0.325, 0.150 * w, 0.090 * d, -0.004),
+               (0.365, 0.105 * w, 0.072 * d, -0.008), (0.395, 0.062, 0.058, -0.008)]
+    shape = rings(profile, cloth, 16)
+    shape.add(rings([(0.35, 0.052, 0.052, -0.006), (0.41, 0.048, 0.051, -0.004)], look.skin, 10))
+    if look.jacket:  # open over the shirt, with a tie
+        for surface, top, low, out in ((look.shirt, 0.052, 0.020, 0.003), (RED, 0.012, 0.016, 0.006)):
+            heights = [(0.205, 0.112 * d + 0.008), (0.275, 0.104 * d), (0.325, 0.090 * d - 0.004), (0.362, 0.073 * d - 0.008)]
+            edge = lambda side: [(side * (low + (top - low) * i / 3), y + look.belly * 0.12 + out, z) for i, (z, y) in enumerate(heights)]
+            shape.add(loft([edge(-1), edge(1)], surface, closed=False).moved(scale=(-1, 1, 1)))
     return shape
 
 
-def head(skin, hair, style):
-    shape = rings([(-0.04, 0.05, 0.05), (0.08, 0.046, 0.05)], skin)
-    shape.add(ball(0.125, skin, 2), at=(0, 0.01, 0.15), scale=(0.92, 1, 1.15)).add(ball(0.02, skin, 1), at=(0, 0.135, 0.13))
-    for x in (-0.045, 0.045):
-        shape.add(ball(0.014, BLACK, 1), at=(x, 0.117, 0.17))
-    cap = ball(0.138, hair, 3)
-    # Open at the face and, for short hair, at the neck.
+def hips(look):
+    w, d = look.wide, look.deep
+    wide = 1.08 if look.bust else 1
+    cloth = look.trousers
+    return rings([(-0.105, 0.080 * w, 0.070 * d, 0), (-0.075, 0.140 * w, 0.100 * d, -0.004), (-0.02, 0.156 * w * wide, 0.111 * d, -0.004),
+                  (0.05, 0.136 * w, 0.098 * d, look.belly * 0.3), (0.10, 0.110 * w, 0.080 * d, look.belly * 0.5)], cloth, 16)
+
+
+def hair(style, color, skull):
+    """Grown on a ball a little larger than the head; open at the face."""
+    cap = ball(0.128, color, 3)
+
     def covers(face):
-        middle = sum((cap.points[c] for c in face.corners), Vector()) / 3 / 0.138
-        return middle.z > 0.35 + 0.25 * middle.y or (middle.y < 0.1 and middle.z > (-0.95 if style == "long" else -0.35))
-    shape.add(Shape(cap.points, [f for f in cap.faces if covers(f)]).tidy(), at=(0, -0.002, 0.16), scale=(0.94, 1, 1.14))
-    if style == "long":
-        shape.add(rings([(-0.10, 0.09, 0.03), (0.0, 0.115, 0.05), (0.16, 0.115, 0.06)], hair), at=(0, -0.09, 0))
+        middle = sum((cap.points[c] for c in face.corners), Vector()) / 3 / 0.128
+        if style == "bald":
+            return middle.z < 0.42 and middle.z > -0.3 and middle.y < -0.12
+        if middle.z > 0.42 + 0.22 * middle.y:
+            return True
+        return middle.y < (0.22 if style in ("long", "bob") else 0.05) and middle.z > (-0.75 if style in ("long", "bob", "curls") else -0.38)
+    shape = Shape().add(Shape(cap.points, [f for f in cap.faces if covers(f)]).tidy(), at=(0, -0.007, 0.136), scale=(0.91, 1.0, 1.15))
+    if style in ("long", "bob"):
+        low = -0.10 if style == "long" else 0.02
+        shape.add(rings([(low, 0.075, 0.026, -0.055), (low + 0.07, 0.104, 0.042, -0.052), (0.15, 0.112, 0.06, -0.05)], color, 12))
     if style == "bun":
-        shape.add(ball(0.06, hair, 1), at=(0, -0.11, 0.27))
-    if style == "hat":
-        shape.add(lathe([(0.21, 0), (0.21, 0.015), (0.135, 0.02), (0.125, 0.12), (0, 0.14)], BEIGE, 14), at=(0, 0, 0.22))
+        shape.add(ball(0.052, color, 2), at=(0, -0.10, 0.235))
+    if style == "tail":
+        shape.add(tube([(0, -0.11, 0.19), (0, -0.175, 0.17), (0, -0.185, 0.08), (0, -0.16, -0.02)], [0.024, 0.036, 0.032, 0.010], color, 8))
+    if style == "curls":
+        for i, (x, y, z) in enumerate((sin(a * 2.4) * cos(b), cos(a * 2.4) * cos(b), sin(b)) for a, b in
+                                      ((k, -0.25 + 0.115 * k) for k in range(16))):
+            if y < 0.45 or z > 0.62:
+                shape.add(ball(0.044, color, 1), at=(x * 0.098, y * 0.106 - 0.008, 0.135 + z * 0.118))
+    if style == "quiff":
+        shape.add(ball(0.06, color, 2), at=(0, 0.060, 0.232), scale=(1.45, 0.9, 0.62))
     return shape
 
 
-def arm(side, shirt, skin, short):
-    """Hangs down, a little bent."""
-    joints = [(0, 0, 0), (side * 0.045, -0.01, -0.14), (side * 0.06, -0.015, -0.27), (side * 0.055, 0.04, -0.50)]
-    shape = tube(joints[:2] if short else joints, [0.056, 0.05] if short else [0.056, 0.05, 0.043, 0.036], shirt, 7)
-    if short:
-        shape.add(tube(joints[1:], [0.04, 0.037, 0.03], skin, 7))
-    shape.add(ball(0.058, shirt, 1))
-    return shape.add(ball(0.042, skin, 1), at=(side * 0.055, 0.055, -0.54), scale=(0.8, 1, 1.2))
+def head(look):
+    skin = look.skin
+    skull = ball(0.118, skin, 3).bent(lambda p: Vector((p.x * (0.90 - 0.10 * max(0, -p.z) / 0.118), p.y * (1.0 if p.y < 0 else 0.96), p.z * 1.16)))
+    shape = Shape().add(skull, at=(0, 0, 0.135)).add(rings([(-0.075, 0.046, 0.049, -0.004), (0.07, 0.046, 0.050, 0)], skin, 10))
+    shape.add(ball(0.019, skin, 2), at=(0, 0.117, 0.118), scale=(0.85, 1, 1.15))
+    for x in (-1, 1):
+        shape.add(ball(0.024, skin, 1), at=(x * 0.104, -0.006, 0.132), scale=(0.45, 0.8, 1.2))
+        shape.add(ball(0.0185, EYE_WHITE, 2), at=(x * 0.041, 0.093, 0.148), scale=(1.05, 0.6, 0.95))
+        shape.add(ball(0.0120, JET, 2), at=(x * 0.040, 0.1005, 0.147), scale=(0.95, 0.55, 1.1))
+        shape.add(box((0.036, 0.010, 0.008), darker(look.hair, 0.8), bevel=0.003), at=(x * 0.042, 0.099, 0.172), turn=(12, x * 8, -x * 16))
+    shape.add(tube([(-0.026, 0.099, 0.078), (-0.011, 0.1065, 0.0725), (0.011, 0.1065, 0.0725), (0.026, 0.099, 0.078)],
+                   [0.0032, 0.0052, 0.0052, 0.0032], LIPS, 6))
+    shape.add(hair(look.style, look.hair, skull))
+    for more in look.extra:
+        shape.add(more())
+    return shape.moved(scale=look.head)
 
 
-def person(shirt, legs, skin, hair, style="short", shoes=WOOD_DARK, skirt=None, short=False):
-    model = Model(reach=0.5, clearance=0.01)
-    model.part("Body", body(shirt, legs, skirt), at=(0, 0, HIPS)).part("Head", head(skin, hair, style), at=(0, 0, NECK))
+def glasses():
+    shape = Shape()
+    for x in (-1, 1):
+        rim = [(x * 0.043 + px, 0.112, 0.147 + pz) for px, pz in circle(0.029, 12)]
+        shape.add(tube(rim + rim[:1], 0.0034, BLACK, 5, caps=False))
+        shape.add(tube([(x * 0.072, 0.110, 0.152), (x * 0.106, 0.0, 0.150)], 0.003, BLACK, 5))
+    return shape.add(tube([(-0.015, 0.113, 0.152), (0.015, 0.113, 0.152)], 0.003, BLACK, 5))
+
+
+def straw_hat():
+    return lathe([(0.20, -0.005), (0.20, 0.008), (0.124, 0.016), (0.112, 0.10), (0.06, 0.118), (0, 0.12)], BEIGE, 18).moved(at=(0, -0.010, 0.205), turn=(-4, 0, 0))
+
+
+def cap():
+    shape = lathe([(0.121, 0), (0.119, 0.04), (0.085, 0.085), (0, 0.102)], RED, 16).moved(at=(0, -0.006, 0.168))
+    return shape.add(box((0.15, 0.12, 0.012), RED, bevel=0.005, top=0.96), at=(0, 0.135, 0.170), turn=(-8, 0, 0))
+
+
+def beard():
+    return ball(0.07, GREY, 2).moved(at=(0, 0.052, 0.062), scale=(1.12, 0.86, 0.72))
+
+
+def upper_arm(look):
+    thick = 0.055 * (0.5 + look.wide / 2)
+    cloth = look.jacket or look.shirt
+    if look.sleeves == "long":
+        return limb(UPPER_ARM, [thick, thick * 0.92, thick * 0.80], cloth)
+    return limb(UPPER_ARM, [thick * 0.84, thick * 0.80, thick * 0.72], look.skin).add(
+        rings([(-0.135, thick * 1.04, thick * 1.04, 0), (-0.05, thick * 1.05, thick * 1.05, 0), (0.01, thick * 1.02, thick * 1.02, 0),
+               (thick * 0.72, thick * 0.72, thick * 0.72, 0), (thick, thick * 0.28, thick * 0.28, 0)], cloth, 10))
+
+
+def forearm(side, look):
+    thick = 0.044 * (0.5 + look.wide / 2)
+    is_long = look.sleeves == "long"
+    shape = limb(FOREARM - 0.02, [thick, thick * 0.96, thick * 0.70], (look.jacket or look.shirt) if is_long else look.skin, sides=9)
+    hand = ball(0.040, look.skin, 2).moved(at=(0, 0.006, -FOREARM - 0.045), scale=(0.62, 0.98, 1.22))
+    hand.add(ball(0.030, look.skin, 1), at=(-side * 0.004, 0.014, -FOREARM - 0.098), scale=(0.62, 1.0, 1.12))  # the fingers
+    hand.add(tube([(-side * 0.010, 0.026, -FOREARM - 0.022), (-side * 0.016, 0.048, -FOREARM - 0.062)], [0.014, 0.011], look.skin, 6))
+    return shape.add(hand)
+
+
+def thigh(side, look):
+    thick = 0.080 * (0.4 + 0.6 * look.wide)
+    if look.legs == "trousers":
+        return limb(THIGH, [thick, thick * 0.95, thick * 0.70], look.trousers)
+    bare = limb(THIGH, [thick * 0.55, thick * 0.86, thick * 0.66], look.skin)
+    flare = 1.42 if look.legs == "skirt" else 1.08
+    low = -THIGH * (0.93 if look.legs == "skirt" else 0.72)
+    inward = -side * 0.016 if look.legs == "skirt" else 0  # its halves overlap
+    return bare.add(rings([(low, thick * flare, thick * (flare + 0.1), 0), (-0.12, thick * (1 + flare) / 2, thick * 1.16, 0), (0.0, thick * 1.02, thick * 1.04, 0),
+                           (thick * 0.7, thick * 0.72, thick * 0.72, 0), (thick * 0.96, thick * 0.28, thick * 0.28, 0)], look.trousers, 12), at=(inward, 0, 0))
+
+
+def shin(look):
+    thick = 0.056 * (0.5 + look.wide / 2)
+    if look.legs == "trousers":
+        shape = limb(SHIN - 0.045, [thick, thick * 1.02, thick * 0.92, thick * 0.92], look.trousers, -0.008)
+    else:
+        shape = limb(SHIN - 0.02, [thick * 0.92, thick * 0.98, thick * 0.66, thick * 0.58], look.skin, -0.010)
+    return shape
+
+
+def foot(look):
+    """Around the ankle; the sole lies ANKLE below it."""
+    def outline(grown, toe):
+        points = [(0.036, -0.062), (0.040, 0.02), (0.047, 0.10), (0.036, toe - 0.02), (0, toe), (-0.036, toe - 0.02), (-0.045, 0.10), (-0.038, 0.02), (-0.036, -0.062), (0, -0.076)]
+        return [(x * grown, y) for x, y in points]
+    sole = darker(look.shoes, 0.55)
+    shape = prism(outline(1.04, 0.186), 0.02, sole, bevel=0.004).moved(at=(0, 0, -ANKLE))
+    upper = loft([[(x, y, -ANKLE + 0.018) for x, y in outline(1, 0.180)], [(x, y, -ANKLE + 0.050) for x, y in outline(0.97, 0.168)],
+                  [(x * 0.84, min(y * 0.66, 0.085), 0.005) for x, y in outline(0.98, 0.15)],
+                  [(x * 0.78, min(y * 0.50, 0.045), 0.035) for x, y in outline(0.98, 0.13)]], look.shoes)
+    return shape.add(upper)
+
+
+def person(look):
+    model = Model(reach=0.35, clearance=0.012, ground=False)
+    waist = HIPS + WAIST
+
+    def part(name, shape, *at):
+        model.part(name, shape, at=at, alone=True)
+    part("Hips", hips(look), 0, 0, HIPS)
+    part("Chest", chest(look), 0, 0, waist)
+    part("Head", head(look), 0, 0, waist + NECK)
+    leg = shin(look), foot(look)
     for name, side in (("Left", -1), ("Right", 1)):
-        foot = tube([(0, 0, 0.02), (0, -0.01, -0.42)], [0.061, 0.043], legs, 8)
-        foot.add(box((0.095, 0.25, 0.085), shoes, bevel=0.025, top=(0.8, 0.7)), at=(0, 0.045, -KNEES))
-        model.part("Arm" + name, arm(side, shirt, skin, short), at=(side * 0.185, 0, SHOULDERS))
-        model.part("Leg" + name, tube([(0, 0, 0.03), (0, 0, KNEES - HIPS)], [0.082, 0.062], legs, 8), at=(side * 0.083, 0, HIPS))
-        model.part("Shin" + name, foot, at=(side * 0.083, 0, KNEES))
+        x, y = side * 0.172 * look.wide, -0.006
+        part("Arm" + name, upper_arm(look), x, y, waist + SHOULDERS)
+        part("Forearm" + name, forearm(side, look), x, y, waist + SHOULDERS - UPPER_ARM)
+        x = side * 0.085
+        part("Leg" + name, thigh(side, look), x, 0, HIPS + LEGS)
+        part("Shin" + name, leg[0], x, 0, HIPS + LEGS - THIGH)
+        part("Foot" + name, leg[1], x, 0, ANKLE)
     return model
 
 
 PEOPLE = {
-    "Anna": lambda: person(CORAL, DENIM, FAIR, BLOND, "long", WHITE, short=True),
-    "Ben": lambda: person(NAVY, BEIGE, TANNED, WOOD_DARK),
-    "Carla": lambda: person(YELLOW, TANNED, TANNED, BLACK, "bun", RED, skirt=TEAL, short=True),
-    "David": lambda: person(WHITE, IRON, DARK, BLACK, shoes=BLACK),
-    "Emma": lambda: person(TEAL, NAVY, BROWN, BLACK, "long"),
-    "George": lambda: person(MINT, BEIGE, FAIR, GREY, "hat", short=True),
-    "Olga": lambda: person(LILAC, FAIR, FAIR, GINGER, "bun", WHITE, skirt=NAVY),
+    "Anna": Look(CORAL, DENIM, FAIR, BLOND, "long", WHITE, sleeves="short", wide=0.92, bust=0.012),
+    "Ben": Look(NAVY, BEIGE, TANNED, CHESTNUT, "quiff", WOOD_DARK, wide=1.04),
+    "Carla": Look(YELLOW, TEAL, TANNED, JET, "bun", RED, "skirt", "short", wide=0.94, bust=0.016),
+    "David": Look(WHITE, IRON, DARK, JET, "short", BLACK, wide=1.08, jacket=IRON),
+    "Emma": Look(TEAL, NAVY, BROWN, JET, "curls", WHITE, wide=0.95, bust=0.014),
+    "George": Look(MINT, BEIGE, FAIR, GREY, "bald", WOOD, "trousers", "short", wide=1.14, deep=1.16, belly=0.03, extra=(straw_hat,)),
+    "Olga": Look(LILAC, NAVY, FAIR, GINGER, "tail", WHITE, "skirt", "long", wide=0.92, bust=0.012),
+    "Paul": Look(ORANGE, DENIM, FAIR, GINGER, "short", BLUE, "shorts", "short", wide=0.94, head=1.3, extra=(cap,)),  # a boy
+    "Greta": Look(ROSE, PLUM, FAIR, GREY, "bun", WOOD_DARK, "skirt", "long", wide=1.06, deep=1.12, belly=0.012, bust=0.016, extra=(glasses,)),
+    "Viktor": Look(WHITE, NAVY, FAIR, GREY, "short", BLACK, wide=1.08, deep=1.08, belly=0.02, extra=(glasses, beard), jacket=NAVY),  # teaches driving
+    "Tom": Look(GREEN, IRON, TANNED, CHESTNUT, "short", WHITE, wide=0.98, sleeves="short"),  # learns it
 }
 
 if __name__ == "__main__":
-    for name, build in PEOPLE.items():
+    for name, look in PEOPLE.items():
         if wanted(name):
-            build().save("People/" + name)
+            person(look).save("People/" + name)

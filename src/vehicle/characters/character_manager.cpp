@@ -15,12 +15,15 @@ void CharacterManager::OnStart()
 {
     if (isCharacterVisibleatStart) isCharacterAlreadyInside = false;
     const auto level = LevelController::Instance();
-    if (level && level->myCar) vehicleCharacterSettings = level->myCar->Get<VehicleCharacterSettings>();
+    vehicleCharacterSettings = level && level->myCar
+                                   ? Ref<VehicleCharacterSettings>(level->myCar->Get<VehicleCharacterSettings>())
+                                   : VehicleCharacterSettings::Instance();
 }
 
 void CharacterManager::CheckForCharacterAnimation()
 {
-    if (!vehicleCharacterSettings || !vehicleCharacterSettings->_characterManager) return;
+    if (!vehicleCharacterSettings) return;
+    if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
     if (isCharacterVisibleatStart) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
 
     InGameCharacterSettings& group = *vehicleCharacterSettings->_characterManager;

@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
@@ -90,6 +91,7 @@ void InGameCharacterSettings::ResetAnimators()
         one->SetBool("Enter", false);
         one->SetBool("GetOut", false);
         one->Rewind();
+        if (auto* seats = CarSeats::OfPlayer()) seats->Leave(*one);
         const Place& place = places[one.Get()];
         person.SetLocalPosition(place.position);
         person.SetLocalRotation(place.rotation);
@@ -201,6 +203,7 @@ void InGameCharacterSettings::StartCarCamera(float delay)
 void InGameCharacterSettings::ShowArrow()
 {
     log::Debug("ShowArrow");
+    if (auto* seats = CarSeats::OfPlayer()) seats->SeatDriver();
     if (const auto level = LevelController::Instance(); level && level->myCar) level->myCar->StartVehicle();
     CallLater("ShowHUD", 2);
 }

@@ -2,6 +2,8 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/level_controller.h"
 
@@ -42,6 +44,7 @@ void MainCharacter::ResetAnimators()
         animator->SetBool("GetOut", false);
         animator->SetFloat("Speed", 1);
         animator->Rewind();
+        if (auto* seats = CarSeats::OfPlayer()) seats->Leave(*animator);
     }
 }
 
@@ -55,7 +58,17 @@ void MainCharacter::OnFrame()
 
 // ---- getting in and out
 
-void MainCharacter::StartGetIn() { StartRoutine(GetIn(0.5f)); }
+// The camera goes above the car until the free drive takes it back.
+static void LookFromAbove()
+{
+    if (const auto cameras = MyCarCamera::Instance()) cameras->ChangeCamera(CarViews::TOP, false);
+}
+
+void MainCharacter::StartGetIn()
+{
+    LookFromAbove();
+    StartRoutine(GetIn(0.5f));
+}
 
 Routine MainCharacter::GetIn(float delay)
 {
@@ -85,6 +98,7 @@ void MainCharacter::StartGetOut(float rotationAngle)
     CharacterToggleMesh->ReSetPosition();
     Owner().SetLocalPosition(ExitPositonFromParking());
     CharacterToggleMesh->ReSetRotation(rotationAngle);
+    LookFromAbove();
     StartRoutine(GetOut());
 }
 

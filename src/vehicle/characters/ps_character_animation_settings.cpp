@@ -1,9 +1,12 @@
 #include "vehicle/characters/ps_character_animation_settings.h"
 
 #include "core/state/cars.h"
+#include "vehicle/characters/character_manager.h"
 
 SCENE_FIELDS(PSCharacterAnimationSettings, Entry_Exit_side, parkType, CAR_distanceFromSpot, BUS_distanceFromSpot,
              UpDistance, mask, CarParking, BusParking, CharCollider)
+
+SCENE_OPERATIONS(PSCharacterAnimationSettings, CarParked)
 
 static bool IsBus() { return KRVGameConstants::CurrentCarCategory.Get() == "BUS"; }
 
@@ -26,4 +29,22 @@ Vector3 PSCharacterAnimationSettings::EntryExitPos()
     const Vector3 point = ground::WaitPoint{Entry_Exit_side, distance, UpDistance}.In(Owner(), mask);
     if (CharCollider) CharCollider->Owner().SetLocalPosition(point);
     return Owner().ToWorld(point);
+}
+
+void PSCharacterAnimationSettings::CarParked()
+{
+    const auto lesson = CharacterManager::Instance();
+    if (!lesson || !lesson->vehicleCharacterSettings || !lesson->vehicleCharacterSettings->_characterManager) return;
+    lesson->currentSettingsFromParking = this;
+    if (parkType == ParkingType::ENTER) lesson->vehicleCharacterSettings->StartCharacterParkingEntryAnim();
+    if (parkType == ParkingType::EXIT) StartRoutine(LetOut());
+}
+
+Routine PSCharacterAnimationSettings::LetOut()
+{
+    constexpr float Goodbye = 4; // seconds to get out and to wave
+    const auto car = CharacterManager::Instance()->vehicleCharacterSettings;
+    car->StartCharacterExitAnim();
+    co_await Seconds(Goodbye);
+    if (car) car->CheckAfterAnim();
 }

@@ -27,7 +27,10 @@ public:
     Ref<Collider> CharCollider;                                  // a trigger that goes where people wait
 
     Vector3 EntryExitPos(); // in the world
+    // The car stands in the spot: those who wait get in, or those inside get out.
+    void CarParked();
 
 private:
     void OnStart() override;
+    Routine LetOut();
 };

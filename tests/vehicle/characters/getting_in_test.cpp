@@ -3,32 +3,25 @@
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
+#include "core/state/run.h"
 #include "engine/physics/collider.h"
-#include "support/engine_test.h"
+#include "support/running_level.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_point.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/characters/person.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
-#include "vehicle/level_controller.h"
+
+#include <fmt/ranges.h>
+#include <set>
 
 using namespace engine;
 using namespace KRVGameConstants;
 
 namespace
 {
-
-class RunningLevel : public LevelController
-{
-    COMPONENT(RunningLevel)
-public:
-    int spotAsked = -1;
-    void LoseTheGame() override {}
-    void WinTheGame() override {}
-    void Parked(int, const Notice&, bool) override {}
-    void CheckParkingSpotType(int parkingNo) override { spotAsked = parkingNo; }
-    void ShowCompass(bool) override {}
-};
 
 class Passengers : public FreeDrivePassengers
 {
@@ -120,4 +113,177 @@ TEST_F(GettingInTest, PickUpPointsFindTheGroundFarBelow)
     Frames(2);
     ExpectNear(spot.Position(), {100, 0, 0}); // too high to settle
     ExpectNear(point.EntryPoint(), {100, -59.9f, -1.5f});
+}
+
+// ---- with people and a car that ship
+
+namespace
+{
+
+class LessonTest : public EngineTest
+{
+protected:
+    LessonTest()
+    {
+        chapterMode = ChapterMode::Career;
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {100, 1, 100};
+        car = &Instantiate(*resources::Load<Object>("Cars/TestCar"), nullptr, [](Object& copy) {
+            Object& eyes = CreateObject("Eyes", &copy);
+            eyes.SetLocalPosition({-0.36f, 1.16f, -0.14f});
+            copy.Add<VehicleCharacterSettings>();
+            auto& seats = copy.Add<CarSeats>();
+            seats.eyes = &eyes;
+            seats.steeringWheel = copy.Find("SteeringWheel");
+            seats.driver = resources::Load<Object>("People/Ben");
+            std::ranges::transform(std::array{"DoorFrontLeft", "DoorFrontRight", "DoorBackLeft", "DoorBackRight"},
+                                   seats.doors.begin(), [&](const char* door) { return copy.Find(door); });
+        });
+        level = &CreateObject("Level").Add<RunningLevel>();
+        level->myCar = car->Get<VehicleControl>();
+        auto& hud = CreateObject("Hud").Add<WrittenHud>();
+        controls = hud.onScreenUIPanel = &CreateObject("Controls");
+        lesson = &CreateObject("Lesson").Add<CharacterManager>();
+        lesson->InGameCharacter = resources::Load<Object>("People/DriverAndTeacher");
+        Seconds(1);
+        level->myCar->StopVehicle();
+    }
+
+    float DoorAngle(const char* door) const { return std::abs(DeltaAngle(0, car->Find(door)->LocalAngles().y)); }
+    // The looks of those who are seen on the seats.
+    std::string Seated() const
+    {
+        std::set<std::string> names;
+        for (const auto* person : car->GetAllInChildren<Person>())
+            if (const std::string& sits = person->Get<Animator>()->controller->path;
+                sits == "People/Drive" || sits == "People/Ride")
+                names.insert(person->model->path.substr(person->model->path.rfind('/') + 1));
+        return fmt::format("{}", fmt::join(names, " "));
+    }
+    Vector3 PlaceOf(size_t person) const { return Group().Characters[person]->Owner().Position(); }
+    InGameCharacterSettings& Group() const { return *lesson->vehicleCharacterSettings->_characterManager; }
+
+    Object* car;
+    RunningLevel* level;
+    CharacterManager* lesson;
+    Object* controls;
+};
+
+}
+
+TEST_F(LessonTest, DriverAndTeacherWalkToTheirDoorsSitDownAndTheCarIsReleased)
+{
+    lesson->CheckForCharacterAnimation();
+    Frames(2);
+    EXPECT_EQ(Seated(), "");
+    float released = 0, widest = 0, longestStep = 0;
+    Vector3 last = PlaceOf(0);
+    for (float time = 0; time < 10; time += FrameTime)
+    {
+        Frames(1);
+        if (Seated().empty())
+        {
+            longestStep = std::max(longestStep, glm::distance(PlaceOf(0), last));
+            last = PlaceOf(0);
+        }
+        widest = std::max(widest, DoorAngle("DoorFrontLeft"));
+        if (level->myCar->activeControl && released == 0) released = time;
+        if (time > 1.5f && time < 4) EXPECT_FALSE(controls->IsActive()) << time;
+    }
+    EXPECT_EQ(Seated(), "Tom Viktor");
+    EXPECT_GT(widest, 50);
+    EXPECT_EQ(DoorAngle("DoorFrontLeft") + DoorAngle("DoorFrontRight"), 0);
+    EXPECT_LT(longestStep, 0.08f); // nobody jumps from place to place
+    EXPECT_GT(released, 3);
+    EXPECT_LT(released, 6);
+    EXPECT_TRUE(controls->IsActive());
+}
+
+TEST_F(LessonTest, TheyGetOutAtTheGoalAndSomebodyDrivesOn)
+{
+    lesson->CheckForCharacterAnimation();
+    Seconds(8);
+    auto& spot = CreateObject("Spot").Add<PSCharacterAnimationSettings>();
+    spot.parkType = ParkingType::EXIT;
+    spot.CarParked();
+    Seconds(3.5f);
+    EXPECT_EQ(Seated(), "");
+    EXPECT_LT(car->ToLocal(PlaceOf(0)).x, -1.3f);
+    EXPECT_GT(car->ToLocal(PlaceOf(1)).x, 1.3f);
+    Level_win_lose = false; // there is another goal
+    level->myCar->StopVehicle();
+    Seconds(4);
+    EXPECT_TRUE(level->myCar->activeControl);
+    EXPECT_EQ(Seated(), "Ben");
+}
+
+TEST_F(LessonTest, EndsAtAnyMomentWithoutAWord)
+{
+    for (const float moment : {0.0f, 0.3f, 1.5f, 2.6f, 3.6f, 4.4f, 5.2f})
+    {
+        SCOPED_TRACE(moment);
+        log::Capture words;
+        Object& copy = Instantiate(*car);
+        level->myCar = copy.Get<VehicleControl>();
+        lesson->vehicleCharacterSettings = copy.Get<VehicleCharacterSettings>();
+        Frames(2);
+        lesson->CheckForCharacterAnimation();
+        Seconds(moment);
+        Destroy(&copy);
+        Seconds(6);
+        EXPECT_EQ(words.Count(log::Level::Error) + words.Count(log::Level::Warning), 0);
+    }
+}
+
+TEST_F(GettingInTest, PeopleGetOutOneAfterTheOther)
+{
+    Object& people = CreateObject("People", &CreateObject("Group", &car->Owner()));
+    people.SetActive(false);
+    auto& group = people.Add<InGameCharacterSettings>();
+    for (const char* name : {"A", "B", "AtHome", "C"}) CreateObject(name, &people).Add<Animator>();
+    people.SetActive(true);
+    Seconds(1);
+    people.Find("AtHome")->SetActive(false);
+    group.StartRoutine(group.VehicleExit());
+    std::string out;
+    for (int tenth = 1; tenth <= 15; ++tenth)
+    {
+        Seconds(0.1f);
+        for (const auto& one : group.Characters)
+            if (one->GetBool("GetOut") && out.find(one->Owner().name) == std::string::npos)
+                out += fmt::format("{} {} ", one->Owner().name, tenth);
+    }
+    EXPECT_EQ(out, "A 5 B 8 C 11 ");
+}
+
+// Whoever walks through the town stands on each foot until the other one carries him.
+TEST_F(EngineTest, FeetOfWalkersDoNotSlide)
+{
+    Object& walker = Instantiate(*resources::Load<Object>("People/Paul"));
+    auto* animator = walker.Get<Animator>();
+    animator->controller = resources::Load<AnimatorController>("People/Pedestrian");
+    animator->SetBool("Walk", true);
+    Seconds(1);
+    const Vector3 start = walker.Position();
+    // The heels and toes of both soles. The lowest of them carries the walker.
+    const auto points = [&] {
+        std::vector<Vector3> all;
+        for (const char* foot : {"Hips/LegLeft/ShinLeft/FootLeft", "Hips/LegRight/ShinRight/FootRight"})
+            for (const float ahead : {-0.055f, 0.115f}) all.push_back(walker.Find(foot)->ToWorld({0, -0.07f, ahead}));
+        return all;
+    };
+    float slid = 0;
+    std::vector<Vector3> last = points();
+    for (int i = 0; i < 208; ++i) // four times two steps
+    {
+        const auto carries = std::ranges::min_element(last, {}, &Vector3::y) - last.begin();
+        Frames(1);
+        const std::vector<Vector3> now = points();
+        slid += glm::distance(now[carries], last[carries]);
+        last = now;
+    }
+    const float walked = glm::distance(walker.Position(), start);
+    EXPECT_NEAR(walked, 4.16f * 1.3f * 0.72f, 0.1f);
+    EXPECT_LT(slid, walked * 0.08f);
 }

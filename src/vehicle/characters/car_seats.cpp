@@ -1,0 +1,259 @@
+#include "vehicle/characters/car_seats.h"
+
+#include "core/state/progress.h"
+#include "engine/core/time.h"
+#include "vehicle/characters/character_manager.h"
+#include "vehicle/characters/person.h"
+#include "vehicle/level_controller.h"
+
+SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver)
+SCENE_NEEDS(CarSeats, eyes)
+SCENE_FIELDS(WalkingToSeat, speed)
+SCENE_FIELDS(TakingSeat, seconds)
+SCENE_FIELDS(LeavingSeat, seconds)
+
+namespace
+{
+
+// Metres, for people of the usual size.
+constexpr Vector3 HipsBelowEyes{0, -0.66f, 0.04f}; // of somebody who leans back
+constexpr float RowGap = 0.84f;
+constexpr Vector3 BesideDoor{0.56f, 0, -1.2f}; // from its hinge: out of its way while it opens
+constexpr float BesideSeat = 1.0f;             // where there is no door
+
+constexpr float WidestOpening = 64; // degrees
+constexpr float DoorSpeed = 190;    // degrees per second
+
+float Eased(float from, float to, float value)
+{
+    const float share = InverseLerp(from, to, value);
+    return share * share * (3 - 2 * share);
+}
+
+// Of an arm that would hang down: it points along `down` instead, its front as far towards `front` as it can.
+Quaternion HangingRotation(Vector3 down, Vector3 front)
+{
+    down = Normalized(down);
+    return LookRotation(front - down * glm::dot(front, down), -down);
+}
+
+bool IsDriverOutside()
+{
+    const auto lesson = CharacterManager::Instance();
+    return lesson && lesson->isCharacterVisibleatStart && lesson->StartVehicleSide == VehicleSide::LEFT &&
+           KRVGameConstants::chapterMode == ChapterMode::Career;
+}
+
+}
+
+CarSeats* CarSeats::OfPlayer()
+{
+    const auto car = VehicleCharacterSettings::Instance();
+    return car ? car->Get<CarSeats>() : nullptr;
+}
+
+void CarSeats::OnStart()
+{
+    const Vector3 front = Owner().ToLocal(eyes->Position()) + HipsBelowEyes;
+    for (size_t i = 0; i < seats.size(); ++i)
+    {
+        Seat& seat = seats[i];
+        const float side = i % 2 ? 1.0f : -1.0f;
+        seat.place = {side * std::abs(front.x), front.y, front.z - (i < 2 ? 0 : RowGap)};
+        seat.doorstep = {seat.place.x + side * BesideSeat, 0, seat.place.z};
+        if (!doors[i] || !doors[i]->IsActive()) continue;
+        seat.door = doors[i];
+        seat.doorstep = Owner().ToLocal(seat.door->Position()) + BesideDoor * Vector3(side, 1, 1);
+        seat.doorstep.y = 0;
+    }
+    hasSeats = true;
+    if (LevelController::Instance() && !IsDriverOutside()) SeatDriver();
+}
+
+void CarSeats::SeatDriver()
+{
+    if (hasSeats && driver && !seats.front().taker && !seats.front().figure) ShowFigure(seats.front(), *driver);
+}
+
+CarSeats::Seat* CarSeats::SeatOf(Animator& person)
+{
+    if (!hasSeats) return nullptr;
+    Seat* nearest = nullptr;
+    const Vector3 from = Owner().ToLocal(person.Owner().Position());
+    for (Seat& seat : seats)
+    {
+        if (seat.taker == &person) return &seat;
+        if (seat.taker || seat.figure || seat.Side() * from.x < 0) continue;
+        if (!nearest || glm::distance(seat.doorstep, from) < glm::distance(nearest->doorstep, from)) nearest = &seat;
+    }
+    if (nearest) nearest->taker = &person;
+    return nearest;
+}
+
+void CarSeats::Leave(const Animator& person)
+{
+    for (Seat& seat : seats)
+        if (seat.taker == &person)
+        {
+            if (seat.figure) seat.figure->Destroy();
+            seat.figure = nullptr;
+            seat.taker = nullptr;
+            seat.isDoorOpen = false;
+        }
+}
+
+void CarSeats::ShowFigure(Seat& seat, const Object& like)
+{
+    const auto* look = like.Get<Person>();
+    if (!look) return;
+    const bool isAtWheel = &seat == &seats.front() && steeringWheel;
+    seat.figure = Instantiate(*resources::Load<Object>("People/Person"), &Owner(), [&](Object& figure) {
+        figure.Get<Person>()->model = look->model;
+        figure.Get<Animator>()->controller =
+            resources::Load<AnimatorController>(isAtWheel ? "People/Drive" : "People/Ride");
+        figure.SetLocalPosition(seat.place);
+        figure.SetLocalScale(like.LocalScale());
+    });
+}
+
+void CarSeats::Place(Object& person, const Seat& seat, bool isLeaving) const
+{
+    // Past the open door, and in between the pillars. The height goes with the hips of the animation.
+    const float share = Eased(0.2f, 0.92f, seat.way);
+    const Vector3 corner{seat.doorstep.x, 0, seat.place.z};
+    Vector3 place = Lerp(Lerp(seat.doorstep, corner, share), Lerp(corner, seat.place, share), share);
+    place.y = Lerp(seat.doorstep.y, seat.place.y, Eased(0.12f, 0.84f, seat.way));
+    const float turn = (isLeaving ? 90 : -90) * seat.Side() * (1 - Eased(0, 0.45f, seat.way));
+    person.SetPlace(Owner().ToWorld(place), Owner().Rotation() * AngleAxis(turn, Up));
+}
+
+void CarSeats::OnFrame()
+{
+    for (Seat& seat : seats)
+    {
+        const float goal = seat.isDoorOpen ? WidestOpening : 0;
+        if (!seat.door || seat.opening == goal) continue;
+        seat.opening = MoveToward(seat.opening, goal, DoorSpeed * time::Delta());
+        seat.door->SetLocalAngles({0, -seat.Side() * seat.opening, 0});
+    }
+}
+
+// ---- the driver's hands
+
+void CarSeats::OnLateFrame()
+{
+    const auto& figure = seats.front().figure;
+    if (!figure || !steeringWheel) return;
+    LeadHand(*figure, false);
+    LeadHand(*figure, true);
+}
+
+void CarSeats::LeadHand(Object& figure, bool isRight) const
+{
+    constexpr float UpperArm = 0.27f, Forearm = 0.31f; // metres to the elbow, and from there to the palm
+    constexpr float WidestTurn = 60;                   // degrees; further on the wheel slides through the hands
+    const char* upperName = isRight ? "Hips/Chest/ArmRight" : "Hips/Chest/ArmLeft";
+    Object* upper = figure.Find(upperName);
+    Object* lower = upper->Children().front();
+
+    const float size = figure.Scale().y, side = isRight ? 1.0f : -1.0f;
+    const float turned = DeltaAngle(0, steeringWheel->LocalAngles().z);
+    const Quaternion slid = AngleAxis(Clamp(turned, -WidestTurn, WidestTurn) - turned, Forward);
+    const Vector3 rim = steeringWheel->ToWorld(slid * Vector3(0.18f * side, 0.03f, -0.02f));
+
+    const Vector3 shoulder = upper->Position();
+    const float reach = Clamp(glm::distance(shoulder, rim), 0.1f, (UpperArm + Forearm) * size * 0.999f);
+    const Vector3 ahead = Normalized(rim - shoulder);
+    const Vector3 down = Normalized(-Owner().Up() + Owner().Right() * side * 0.5f);
+    const Vector3 aside = Normalized(down - ahead * glm::dot(down, ahead)); // where the elbow points
+    const float a = UpperArm * size, b = Forearm * size;
+    const float along = (a * a - b * b + reach * reach) / (2 * reach);
+    const Vector3 elbow = shoulder + ahead * along + aside * std::sqrt(std::max(0.0f, a * a - along * along));
+    upper->SetRotation(HangingRotation(elbow - shoulder, rim - elbow));
+    lower->SetRotation(HangingRotation(rim - elbow, shoulder - elbow));
+}
+
+// ---- the states
+
+static CarSeats::Seat* SeatOf(Animator& person)
+{
+    auto* seats = CarSeats::OfPlayer();
+    return seats ? seats->SeatOf(person) : nullptr;
+}
+
+void WalkingToSeat::OnEnter(Animator& person) { person.SetBool("AtDoor", false); }
+
+void WalkingToSeat::OnUpdate(Animator& person)
+{
+    const auto car = VehicleCharacterSettings::Instance();
+    if (!car) return;
+    const auto* seat = SeatOf(person);
+    Object& walker = person.Owner();
+    Vector3 goal = car->DoorWorldPos();
+    if (seat) goal = car->Owner().ToWorld({seat->doorstep.x, car->Owner().ToLocal(goal).y, seat->doorstep.z});
+    const Vector3 way = goal - walker.Position();
+    if (glm::length(Vector2(way.x, way.z)) > 0.3f)
+    {
+        constexpr float TurnTime = 0.12f; // seconds
+        const Quaternion ahead = LookRotation({way.x, 0, way.z});
+        walker.SetRotation(glm::slerp(walker.Rotation(), ahead, Clamp01(time::Delta() / TurnTime)));
+    }
+    walker.SetPosition(MoveToward(walker.Position(), goal, StrideOf(person, speed)));
+    person.SetBool("AtDoor", glm::distance(walker.Position(), goal) < 0.02f);
+}
+
+void TakingSeat::OnEnter(Animator& person)
+{
+    auto* seat = SeatOf(person);
+    if (!seat) return;
+    seat->doorstep = CarSeats::OfPlayer()->Owner().ToLocal(person.Owner().Position());
+    seat->way = 0;
+    seat->isDoorOpen = true;
+}
+
+void TakingSeat::OnUpdate(Animator& person)
+{
+    auto* seat = SeatOf(person);
+    if (!seat) return;
+    seat->way = std::min(1.0f, seat->way + time::Delta() * person.speed / seconds);
+    CarSeats::OfPlayer()->Place(person.Owner(), *seat, false);
+}
+
+void TakingSeat::OnExit(Animator& person)
+{
+    auto* seat = SeatOf(person);
+    if (!seat) return;
+    CarSeats::OfPlayer()->ShowFigure(*seat, person.Owner());
+    seat->isDoorOpen = false;
+}
+
+void LeavingSeat::OnEnter(Animator& person)
+{
+    auto* seats = CarSeats::OfPlayer();
+    auto* seat = SeatOf(person);
+    if (!seat) return;
+    // In free drive he may have been sent to the other side, where the pavement is.
+    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive &&
+        seats->Owner().ToLocal(person.Owner().Position()).x * seat->Side() < 0)
+    {
+        seats->Leave(person);
+        if (!(seat = SeatOf(person))) return;
+    }
+    if (seat->figure) seat->figure->Destroy();
+    seat->figure = nullptr;
+    seat->way = 1;
+    seat->isDoorOpen = true;
+}
+
+void LeavingSeat::OnUpdate(Animator& person)
+{
+    auto* seat = SeatOf(person);
+    if (!seat) return;
+    seat->way = std::max(0.0f, seat->way - time::Delta() * person.speed / seconds);
+    CarSeats::OfPlayer()->Place(person.Owner(), *seat, true);
+}
+
+void LeavingSeat::OnExit(Animator& person)
+{
+    if (auto* seats = CarSeats::OfPlayer()) seats->Leave(person);
+}

@@ -1,0 +1,98 @@
+// The seats of a car, the doors beside them, and who sits there. People find their way in and out by it; the driver's hands
+// follow the steering wheel. Stands on the car's object.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/animation/animator_controller.h"
+
+#include <array>
+
+class CarSeats : public Component
+{
+    COMPONENT(CarSeats)
+
+public:
+    static CarSeats* OfPlayer(); // none where the player has no car, or one without them
+
+    Ref<Object> eyes; // the driver's; the other seats lie beside and behind it
+    Ref<Object> steeringWheel;
+    // Of the seats at the front left, where the driver sits, at the front right, back left and back right. Each turns about
+    // its front edge; one that a car lacks leads in all the same.
+    std::array<Ref<Object>, 4> doors;
+    Ref<Object> driver; // a template of People/
+
+    struct Seat
+    {
+        Vector3 place;    // of the hips, in the car's space
+        Vector3 doorstep; // where one stands while the door opens
+        Ref<Object> door;
+        float opening = 0;       // of the door, degrees
+        bool isDoorOpen = false; // or about to be
+        Ref<Animator> taker;     // who sits there, or is on his way
+        float way = 0;           // that he has gone from the doorstep, 0..1
+        Ref<Object> figure;      // who is seen there
+
+        float Side() const { return place.x < 0 ? -1.0f : 1.0f; }
+    };
+
+    // So that somebody does, before it drives. In a level he sits there from the start, unless he waits beside the car.
+    void SeatDriver();
+    // The one that somebody has, or else gets: the nearest free one on his side. None in a full car, or one without seats.
+    Seat* SeatOf(Animator& person);
+    void Leave(const Animator& person); // he is elsewhere
+    void ShowFigure(Seat& seat, const Object& like);
+    // Puts somebody on the way that he has gone.
+    void Place(Object& person, const Seat& seat, bool isLeaving) const;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+
+    void LeadHand(Object& figure, bool isRight) const;
+
+    std::array<Seat, 4> seats; // as the doors; the first one is at the wheel
+    bool hasSeats = false;
+};
+
+// ---- What the states of a passenger's animation do: see People/Passenger
+
+// Goes to the door of the seat, and sets "AtDoor" there.
+class WalkingToSeat : public StateBehaviour
+{
+    SCENE_CLASS(WalkingToSeat)
+
+public:
+    float speed = 1.3f; // metres per second
+
+private:
+    void OnEnter(Animator& person) override;
+    void OnUpdate(Animator& person) override;
+};
+
+// Both go as long as their animation.
+class TakingSeat : public StateBehaviour
+{
+    SCENE_CLASS(TakingSeat)
+
+public:
+    float seconds = 1.3f;
+
+private:
+    void OnEnter(Animator& person) override;
+    void OnUpdate(Animator& person) override;
+    void OnExit(Animator& person) override;
+};
+
+class LeavingSeat : public StateBehaviour
+{
+    SCENE_CLASS(LeavingSeat)
+
+public:
+    float seconds = 1.3f;
+
+private:
+    void OnEnter(Animator& person) override;
+    void OnUpdate(Animator& person) override;
+    void OnExit(Animator& person) override;
+};
