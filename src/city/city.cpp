@@ -1,6 +1,8 @@
 #include "city/city.h"
 
+#include "city/furnisher.h"
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 
@@ -12,19 +14,22 @@ namespace city
 void City::OnCreate()
 {
     RoadGraph::current = &map->roads;
-    const Model* kit = resources::Load<Model>("Models/Roads");
+    const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
-        materials.push_back(*std::ranges::find(kit->materials, name, [](const auto& each) { return each->name; }));
+        materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));
     Ref<Material> water = materials[1]->Copy();
     water->roughness = 0.06f;
     materials.push_back(water);
     ShowTiles(map->groundTiles, "grass");
     ShowTiles(map->streetTiles, "street");
+    if (!kit) return;
+    Object& group = CreateObject("Things", &Owner());
+    for (const Thing& thing : Furnisher(*map, *kit).things) Place(thing, group);
 }
 
 void City::OnDestroy()
 {
-    if (RoadGraph::current == &map->roads) RoadGraph::current = nullptr;
+    if (map && RoadGraph::current == &map->roads) RoadGraph::current = nullptr;
 }
 
 void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const char* tag)
@@ -40,7 +45,59 @@ void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const cha
     }
 }
 
+void City::Place(const Thing& thing, Object& parent)
+{
+    if (!thing.what) return PlaceFoundation(thing, parent);
+    Object& copy = Instantiate(*thing.what, &parent, [&](Object& object) {
+        object.SetLocalPosition(thing.position);
+        object.SetLocalRotation(AngleAxis(thing.angle, Up));
+        object.SetLocalScale(thing.scale);
+        if (thing.part) object.Get<MeshRenderer>()->part = thing.part;
+    });
+    if (thing.signal == None) return;
+    Light light{thing.junction, thing.signal, {}};
+    const bool isForPeople = copy.Find("Walk");
+    light.lamps[0] = copy.Find(isForPeople ? "Stop" : "Red");
+    light.lamps[1] = copy.Find("Yellow");
+    light.lamps[2] = copy.Find(isForPeople ? "Walk" : "Green");
+    Show(light, Signal::Red);
+    lights.push_back(light);
 }
 
-SCENE_FIELDS(city::City, map)
+// What lifts a house on a slope.
+void City::PlaceFoundation(const Thing& thing, Object& parent)
+{
+    if (!foundation)
+    {
+        foundation = Model::Box(Vector3(1), paints::Concrete.color);
+        foundation->materials[0]->roughness = 0.9f;
+    }
+    Object& block = CreateObject("Foundation", &parent);
+    block.SetLocalPosition(thing.position);
+    block.SetLocalRotation(AngleAxis(thing.angle, Up));
+    block.SetLocalScale(thing.scale);
+    block.Add<MeshRenderer>().model = foundation.get();
+    block.Add<BoxCollider>();
+}
+
+void City::Show(Light& light, Signal signal)
+{
+    const bool on[] = {signal == Signal::Red || signal == Signal::RedYellow ||
+                           (signal == Signal::Yellow && !light.lamps[1]),
+                       signal == Signal::Yellow || signal == Signal::RedYellow, signal == Signal::Green};
+    for (int i = 0; i < 3; ++i)
+        if (light.lamps[i]) light.lamps[i]->SetActive(on[i]);
+    light.shown = signal;
+}
+
+void City::OnFrame()
+{
+    for (Light& light : lights)
+        if (const Signal now = map->roads.SignalAt(light.junction, light.signal, time::Now()); now != light.shown)
+            Show(light, now);
+}
+
+}
+
+SCENE_FIELDS(city::City, map, kit)
 SCENE_NEEDS(city::City, map)

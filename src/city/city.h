@@ -1,25 +1,43 @@
-// Puts the city of a plan into its scene: streets, ground and water, houses and all that stands beside the roads.
+// Puts the city of a plan into its scene: streets, ground and water, houses and all that stands beside the roads. Its lights
+// change as the road graph says.
 #pragma once
 
+#include "city/city_kit.h"
 #include "city/city_map.h"
 #include "engine/core/component.h"
 
 namespace city
 {
 
+struct Thing;
+
 class City : public engine::Component
 {
     COMPONENT(City)
 
 public:
-    engine::Ref<CityMap> map; // a plan: City/Town
+    engine::Ref<CityMap> map; // the plan: City/Town
+    engine::Ref<CityKit> kit; // what it is built from; none: bare streets
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
     void OnDestroy() override;
     void ShowTiles(const std::vector<std::unique_ptr<engine::Model>>& tiles, const char* tag);
+    void Place(const Thing& thing, engine::Object& parent);
+    void PlaceFoundation(const Thing& thing, engine::Object& parent);
+
+    struct Light
+    {
+        int junction, signal;
+        engine::Ref<engine::Object> lamps[3]; // red, yellow, green; of people: stop, none, walk
+        Signal shown = Signal::Red;
+    };
+    static void Show(Light& light, Signal signal);
 
     std::vector<engine::Ref<engine::Material>> materials;
+    std::vector<Light> lights;
+    std::unique_ptr<engine::Model> foundation;
 };
 
 }

@@ -19,7 +19,7 @@ CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan
         return meshes.Finish();
     });
     MeshTiles meshes(Tile);
-    ground.Build(plan.areas, Half, meshes);
+    ground.Build(plan.areas, meshes);
     groundTiles = meshes.Finish();
     streetTiles = streets.get();
     roads = lanes.get();

@@ -23,8 +23,6 @@ public:
     // A model for each tile.
     std::vector<std::unique_ptr<engine::Model>> streetTiles, groundTiles;
 
-    static constexpr float Half = 640; // metres from the middle to where the ground ends
-
     static constexpr std::string_view Endings[] = {".city"};
     static std::unique_ptr<CityMap> Read(const std::filesystem::path& file);
 };

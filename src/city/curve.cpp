@@ -7,7 +7,7 @@ namespace city
 
 Curve::Curve(std::vector<Vector3> corners)
 {
-    for (const Vector3 point : corners)
+    for (Vector3 point : corners)
     {
         const float step = points.empty() ? 0 : glm::distance(points.back(), point);
         if (!points.empty() && step < 0.01f) continue;

@@ -14,19 +14,10 @@ constexpr float Blend = 22;     // metres from a street on which the ground rise
 constexpr float Cell = 12;      // of the grids to search in
 constexpr float Step = 5;       // of the surface
 constexpr float Overlap = 0.3f; // of pavement over ground
-
-std::pair<int, int> CellOf(Vector2 point) { return {std::floor(point.x / Cell), std::floor(point.y / Cell)}; }
-
-template <class T, class F>
-void ForEachCell(std::map<std::pair<int, int>, std::vector<T>>& cells, Vector2 low, Vector2 high, F&& f)
-{
-    const auto from = CellOf(low), to = CellOf(high);
-    for (int x = from.first; x <= to.first; ++x)
-        for (int z = from.second; z <= to.second; ++z) f(cells[{x, z}]);
-}
 }
 
-Ground::Ground(const StreetNetwork& network, Terrain natural) : terrain(std::move(natural))
+Ground::Ground(const StreetNetwork& network, Terrain natural)
+    : terrain(std::move(natural)), edges(Half, Cell), streets(Half, Cell)
 {
     for (const StreetPiece& piece : network.pieces) AddPiece(network, piece);
     for (const Node& node : network.nodes) AddNode(network, node);
@@ -35,35 +26,56 @@ Ground::Ground(const StreetNetwork& network, Terrain natural) : terrain(std::mov
 void Ground::AddEdge(Vector3 from, Vector3 to)
 {
     const Vector2 reach(Blend);
-    ForEachCell(edges, glm::min(Flat(from), Flat(to)) - reach, glm::max(Flat(from), Flat(to)) + reach, [&](auto& cell) {
-        cell.push_back({from, to});
-    });
+    edges.Add(glm::min(Flat(from), Flat(to)) - reach, glm::max(Flat(from), Flat(to)) + reach, {from, to});
 }
 
 void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
 {
-    ForEachCell(streets, glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), [&](auto& cell) {
-        cell.push_back({a, b, c});
-    });
+    streets.Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
 }
 
 void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
 {
+    float at = 0;
+    for (const Span& span : piece.spans)
+    {
+        AddStrip(network, piece, at, span.from, true);
+        if (span.isTunnel)
+        {
+            // Behind a portal the ground is at once as high as the hill, with a hole for the street.
+            const float middle = PortalDepth / 2;
+            portals.push_back({piece.line.At(span.from + middle), piece.line.WayAt(span.from + middle)});
+            portals.push_back({piece.line.At(span.to - middle), -piece.line.WayAt(span.to - middle)});
+            AddStrip(network, piece, span.from, span.from + PortalDepth, false);
+            AddStrip(network, piece, span.to - PortalDepth, span.to, false);
+        }
+        at = span.to;
+    }
+    AddStrip(network, piece, at, piece.line.Length(), true);
+}
+
+void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges)
+{
+    if (to - from < 0.1f) return;
     const Street& street = network.StreetOf(piece);
     const float outer = street.Half() + SideWidth(street) - Overlap;
     const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
-    const auto& points = piece.line.Points();
-    for (size_t i = 0; i + 1 < points.size(); ++i)
+    std::vector<float> stops{from};
+    for (size_t i = 0; i < piece.line.Points().size(); ++i)
+        if (const float at = piece.line.DistanceOf(i); at > from + 0.1f && at < to - 0.1f) stops.push_back(at);
+    stops.push_back(to);
+    for (size_t i = 0; i + 1 < stops.size(); ++i)
     {
-        const float from = piece.line.DistanceOf(i), to = piece.line.DistanceOf(i + 1);
-        if (piece.SpanAt((from + to) / 2)) continue;
-        const Vector3 a = RightOf(piece.line.WayAt(from)) * outer, b = RightOf(piece.line.WayAt(to)) * outer;
-        AddEdge(points[i] - a + up, points[i + 1] - b + up);
-        AddEdge(points[i] + a + up, points[i + 1] + b + up);
-        const Vector2 corners[] = {Flat(points[i] - a), Flat(points[i] + a), Flat(points[i + 1] + b),
-                                   Flat(points[i + 1] - b)};
-        AddTriangle(corners[0], corners[1], corners[2]);
-        AddTriangle(corners[0], corners[2], corners[3]);
+        const Vector3 a = piece.line.At(stops[i]), b = piece.line.At(stops[i + 1]);
+        const Vector3 asideA = RightOf(piece.line.WayAt(stops[i])) * outer,
+                      asideB = RightOf(piece.line.WayAt(stops[i + 1])) * outer;
+        if (withEdges)
+        {
+            AddEdge(a - asideA + up, b - asideB + up);
+            AddEdge(a + asideA + up, b + asideB + up);
+        }
+        AddTriangle(Flat(a - asideA), Flat(a + asideA), Flat(b + asideB));
+        AddTriangle(Flat(a - asideA), Flat(b + asideB), Flat(b - asideB));
     }
 }
 
@@ -91,9 +103,7 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
 
 bool Ground::IsStreet(Vector2 point) const
 {
-    const auto cell = streets.find(CellOf(point));
-    if (cell == streets.end()) return false;
-    return std::ranges::any_of(cell->second, [&](const Triangle& triangle) {
+    return std::ranges::any_of(streets.At(point), [&](const Triangle& triangle) {
         auto side = [&](Vector2 from, Vector2 to) {
             return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x);
         };
@@ -106,17 +116,23 @@ bool Ground::IsStreet(Vector2 point) const
 float Ground::HeightAt(Vector2 point) const
 {
     const float own = terrain.HeightAt(point) + KerbHeight - Below, river = terrain.RiverDepthAt(point);
-    const auto cell = edges.find(CellOf(point));
-    if (cell == edges.end()) return own - river;
     // The nearer an edge, the more it counts.
     constexpr float OwnWeight = 4;
     float sum = own * OwnWeight, weights = OwnWeight;
-    for (const Edge& edge : cell->second)
+    auto isBehindPortal = [&](const Edge& edge) {
+        return std::ranges::any_of(portals, [&](const Portal& portal) {
+            constexpr float Reach = 45; // metres
+            auto depthOf = [&](Vector2 place) { return glm::dot(place - Flat(portal.position), Flat(portal.way)); };
+            return glm::distance(point, Flat(portal.position)) < Reach && depthOf(point) > 0 &&
+                   depthOf(Flat(edge.from)) < 0;
+        });
+    };
+    for (const Edge& edge : edges.At(point))
     {
         const Vector2 from = Flat(edge.from), way = Flat(edge.to) - from;
         const float share = engine::Clamp01(glm::dot(point - from, way) / std::max(glm::dot(way, way), 0.01f));
         const float apart = glm::distance(point, from + way * share);
-        if (apart >= Blend) continue;
+        if (apart >= Blend || isBehindPortal(edge)) continue;
         const float near = (Blend - apart) / (apart + 0.05f), weight = near * near * glm::length(way);
         sum += weight * std::lerp(edge.from.y, edge.to.y, share);
         weights += weight;
@@ -124,14 +140,14 @@ float Ground::HeightAt(Vector2 point) const
     return sum / weights - river;
 }
 
-void Ground::Build(const std::vector<Area>& areas, float half, MeshTiles& meshes) const
+void Ground::Build(const std::vector<Area>& areas, MeshTiles& meshes) const
 {
     constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth}; // as Surface
-    const int count = static_cast<int>(half * 2 / Step);
+    const int count = static_cast<int>(Half * 2 / Step);
     for (int x = 0; x < count; ++x)
         for (int z = 0; z < count; ++z)
         {
-            const Vector2 corner(static_cast<float>(x) * Step - half, static_cast<float>(z) * Step - half);
+            const Vector2 corner(static_cast<float>(x) * Step - Half, static_cast<float>(z) * Step - Half);
             const Vector3 middle(corner.x + Step / 2, 0, corner.y + Step / 2);
             const Paint* paint = &paints::Grass;
             for (const Area& area : areas)

@@ -2,6 +2,7 @@
 // the hills.
 #pragma once
 
+#include "city/grid.h"
 #include "city/mesh_tiles.h"
 #include "city/street_network.h"
 
@@ -18,31 +19,34 @@ public:
     bool IsStreet(Vector2 point) const;
     const Terrain& Natural() const { return terrain; }
 
-    // A square around the middle of the world, `half` metres to each side, and the rivers.
-    void Build(const std::vector<Area>& areas, float half, MeshTiles& meshes) const;
+    static constexpr float Half = 700; // metres from the middle of the world to where it ends
+    void Build(const std::vector<Area>& areas, MeshTiles& meshes) const; // with the rivers
 
 private:
     struct Edge // of a pavement
     {
         Vector3 from, to;
     };
+    struct Portal // of a tunnel
+    {
+        Vector3 position, way; // into the hill
+    };
     struct Triangle
     {
         Vector2 a, b, c;
     };
-    template <class T>
-    using Cells = std::map<std::pair<int, int>, std::vector<T>>;
-
     void AddEdge(Vector3 from, Vector3 to);
     void AddTriangle(Vector2 a, Vector2 b, Vector2 c);
     void AddPiece(const StreetNetwork& network, const StreetPiece& piece);
+    void AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges);
     void AddNode(const StreetNetwork& network, const Node& node);
     void BuildCell(Vector2 corner, const Paint& paint, MeshTiles& meshes) const;
     void BuildRivers(MeshTiles& meshes) const;
 
     Terrain terrain;
-    Cells<Edge> edges;
-    Cells<Triangle> streets;
+    std::vector<Portal> portals;
+    Grid<Edge> edges;
+    Grid<Triangle> streets;
 };
 
 }

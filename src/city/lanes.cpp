@@ -196,7 +196,7 @@ void GraphMaker::FindConflicts(const Junction& junction)
 {
     auto meet = [&](const Lane& a, const Lane& b) {
         if (a.next == b.next) return true;
-        for (const Vector3 point : a.line.Points())
+        for (Vector3 point : a.line.Points())
             if (b.line.NearestTo(point).apart < InTheWay) return true;
         return false;
     };

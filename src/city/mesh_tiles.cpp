@@ -31,7 +31,7 @@ void MeshTiles::Face(std::initializer_list<Vector3> corners, const Paint& paint)
     const std::pair<int, int> place(std::floor(middle.x / size), std::floor(middle.z / size));
     engine::Mesh& mesh = tiles[place].meshes[static_cast<int>(paint.stuff)];
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
-    for (const Vector3 point : corners)
+    for (Vector3 point : corners)
         mesh.vertices.push_back(
             {point, normal, PictureAt(point, normal, PictureSizes[static_cast<int>(paint.stuff)]), paint.color});
     for (uint32_t i = 1; i + 1 < corners.size(); ++i)

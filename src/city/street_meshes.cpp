@@ -281,7 +281,7 @@ void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
 
 void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
 {
-    constexpr float Height = 5, Portal = 7, Thick = 1.2f;
+    constexpr float Height = 5, Thick = 1.2f;
     const float outer = network.StreetOf(piece).Half() + SideWidth(network.StreetOf(piece));
     for (const float side : {-1.0f, 1.0f})
     {
@@ -293,12 +293,12 @@ void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
             const Vector3 way = piece.line.WayAt(end) * (end == span.from ? 1.0f : -1.0f),
                           flat = engine::Normalized({way.x, 0, way.z});
             constexpr float Wing = 14;
-            const Vector3 middle = piece.line.At(end) + flat * (Portal / 2 - 0.5f);
+            const Vector3 middle = piece.line.At(end) + flat * (PortalDepth / 2 - 0.5f);
             meshes.Box(middle + RightOf(flat) * (side * (outer + Wing / 2)) + engine::Up * (Height / 2 + Thick / 2),
-                       flat, {Wing, Height + Thick + 1, Portal}, paints::Concrete);
+                       flat, {Wing, Height + Thick + 1, PortalDepth}, paints::Concrete);
             if (side > 0)
-                meshes.Box(middle + engine::Up * (Height + Thick / 2 + 0.25f), flat, {outer * 2, Thick + 0.5f, Portal},
-                           paints::Concrete);
+                meshes.Box(middle + engine::Up * (Height + Thick / 2 + 0.25f), flat,
+                           {outer * 2, Thick + 0.5f, PortalDepth}, paints::Concrete);
         }
     }
     meshes.Sweep(piece.line, span.from, span.to, {outer, Height}, {-outer, Height}, paints::Concrete);
@@ -324,7 +324,7 @@ void StreetBuilder::AddJunction(const Node& node)
         meshes.Sweep(corner, 0, length, {from, -Skirt}, {from, up}, {to, -Skirt}, {to, upEnd}, ground);
     }
     Vector3 middle(0);
-    for (const Vector3 point : edge) middle += point / static_cast<float>(edge.size());
+    for (Vector3 point : edge) middle += point / static_cast<float>(edge.size());
     for (size_t i = 0; i < edge.size(); ++i)
         meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
 }

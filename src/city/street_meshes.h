@@ -8,6 +8,7 @@ namespace city
 {
 
 inline constexpr float KerbHeight = 0.15f;
+inline constexpr float PortalDepth = 11; // metres of wall at the mouth of a tunnel
 
 void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes);
 

@@ -153,7 +153,7 @@ void StreetNetwork::SetHeights(Track& track, const Terrain& terrain) const
         float at, height;
     };
     std::vector<Fixed> fixed;
-    for (const Vector3 corner : streets[track.street].points)
+    for (Vector3 corner : streets[track.street].points)
         if (const auto nearest = track.line.NearestTo(corner); nearest.apart < 40)
             fixed.push_back({nearest.distance, corner.y});
     std::vector<Vector3> points = track.line.Points();

@@ -1,0 +1,94 @@
+// The city of the game: how long it takes to load, what a frame of it costs, and what a driver sees of it.
+
+#include "comparison.h"
+#include "engine/core/assets.h"
+#include "engine/core/object.h"
+#include "engine/core/runtime.h"
+#include "engine/core/scene.h"
+#include "engine/render/renderer.h"
+#include "null_gpu.h"
+
+using namespace engine;
+
+namespace
+{
+
+void LoadTown(Runtime& runtime)
+{
+    scenes::Load("City");
+    do runtime.Frame(0.02f);
+    while (!scenes::IsLoaded("City"));
+    runtime.Frame(0.02f);
+}
+
+}
+
+// From nothing to the first frame, in ours_ms; against reading the models of its houses, one after the other.
+static void TownLoading(benchmark::State& state)
+{
+    auto load = [] {
+        resources::UnloadAll();
+        Runtime runtime;
+        return SecondsFor([&] { LoadTown(runtime); });
+    };
+    auto read = [] {
+        resources::UnloadAll();
+        return SecondsFor([] {
+            for (const std::string& path : resources::List<Model>("Models/Buildings")) resources::Load<Model>(path);
+        });
+    };
+    Compare(state, 8, load, read);
+}
+BENCHMARK(TownLoading)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// Logic and physics with the player's car on the road; against a quiet street.
+static void TownFrame(benchmark::State& state)
+{
+    Runtime runtime;
+    auto run = [&](const char* scene) {
+        scenes::Load(scene);
+        do runtime.Frame(0.02f);
+        while (!scenes::IsLoaded(scene));
+        for (int i = 0; i < 30; ++i) runtime.Frame(1.0f / 60);
+        constexpr int Frames = 120;
+        return SecondsFor([&] {
+                   for (int i = 0; i < Frames; ++i) runtime.Frame(1.0f / 60);
+               }) /
+               Frames;
+    };
+    Compare(
+        state, 3, [&] { return run("City"); }, [&] { return run("Street"); });
+}
+BENCHMARK(TownFrame)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// Triangles at the highest quality, in millions; the greatest of four ways to look from the middle of the city.
+static void TownView(benchmark::State& state)
+{
+    Runtime runtime;
+    LoadTown(runtime);
+    if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
+    render::SetQuality(8);
+    {
+        NullGpu gpu;
+        Object& view = *FindObjectWithTag("MainCamera");
+        for (auto _ : state)
+        {
+            long most = 0;
+            for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f})
+            {
+                for (Component* part : view.GetAll<Component>())
+                    if (part->Class().name == "CameraBrain") part->SetEnabled(false);
+                view.SetPlace({24, 3, -146}, AngleAxis(angle, Up));
+                runtime.Frame(0);
+                gpu.triangles = gpu.draws = 0;
+                runtime.Frame(0);
+                most = std::max(most, gpu.triangles);
+                state.counters["draws"] = gpu.draws;
+            }
+            state.counters["ratio"] = static_cast<double>(most) / 1e6;
+            state.counters["limit"] = 3;
+        }
+    }
+    render::Close();
+}
+BENCHMARK(TownView)->Unit(benchmark::kMillisecond)->Iterations(3);

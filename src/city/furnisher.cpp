@@ -1,0 +1,388 @@
+#include "city/furnisher.h"
+
+#include "city/street_meshes.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/physics/collider.h"
+
+#include <algorithm>
+
+SCENE_FIELDS(city::CityStyle, houses, setback, gap, garden, pavement, apart)
+SCENE_FIELDS(city::CityKit, styles, lamp, parkLamp, sign, trafficLight, trafficLightArm, walkLight, parapet, parkedCars,
+             landmarks)
+
+namespace city
+{
+
+namespace
+{
+using engine::Object;
+
+float HeadingOf(Vector3 way) { return glm::degrees(std::atan2(way.x, way.z)); }
+Vector3 Level(Vector3 way) { return engine::Normalized({way.x, 0, way.z}); }
+}
+
+Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit)
+{
+    AddPlaces();
+    for (const StreetPiece& piece : map.network.pieces)
+        for (const float side : {1.0f, -1.0f}) AddHouses(piece, side);
+    for (const StreetPiece& piece : map.network.pieces)
+    {
+        for (const float side : {1.0f, -1.0f}) AddAlong(piece, side);
+        AddSigns(piece);
+    }
+    for (const Node& node : map.network.nodes) AddJunction(node);
+    for (const Area& area : map.plan.areas) AddTrees(area);
+    AddParkedCars();
+    AddBanks();
+    // What is culled together stands together.
+    auto tileOf = [](const Thing& thing) {
+        constexpr float Tile = 64;
+        return std::pair(std::floor(thing.position.x / Tile), std::floor(thing.position.z / Tile));
+    };
+    std::ranges::stable_sort(things, {}, tileOf);
+}
+
+// A house's walls, or what its collider fills.
+Furnisher::Footprint Furnisher::FootprintOf(const Object& what, Vector3 position, float angle)
+{
+    Vector3 size(1), center(0);
+    if (const auto* box = what.Get<engine::BoxCollider>()) size = box->size, center = box->center;
+    const engine::Quaternion turn = engine::AngleAxis(angle, engine::Up);
+    return {Flat(position + turn * Vector3(center.x, 0, center.z)), Flat(turn * Vector3(size.x / 2, 0, 0)),
+            Flat(turn * Vector3(0, 0, size.z / 2))};
+}
+
+bool Furnisher::IsFree(const Footprint& own) const
+{
+    for (const float x : {-1.0f, -0.33f, 0.33f, 1.0f})
+        for (const float z : {-1.0f, 0.0f, 1.0f})
+        {
+            const Vector2 point = own.middle + own.right * x + own.ahead * z;
+            if (map.ground.IsStreet(point) || map.terrain.RiverDepthAt(point) > 0.05f) return false;
+        }
+    // Apart along one of their sides.
+    auto isApart = [](const Footprint& a, const Footprint& b) {
+        for (Vector2 axis : {a.right, a.ahead, b.right, b.ahead})
+        {
+            const Vector2 way = glm::normalize(axis);
+            auto reach = [&](const Footprint& each) {
+                return std::abs(glm::dot(each.right, way)) + std::abs(glm::dot(each.ahead, way));
+            };
+            constexpr float Touch = 0.05f;
+            if (std::abs(glm::dot(b.middle - a.middle, way)) > reach(a) + reach(b) - Touch) return true;
+        }
+        return false;
+    };
+    return std::ranges::all_of(taken.At(own.middle), [&](const Footprint& each) { return isApart(own, each); });
+}
+
+void Furnisher::Take(const Footprint& own)
+{
+    const Vector2 reach = glm::abs(own.right) + glm::abs(own.ahead) + 14.0f; // and half of the next one
+    taken.Add(own.middle - reach, own.middle + reach, own);
+}
+
+const Area* Furnisher::AreaAt(Vector3 point) const
+{
+    const Area* best = nullptr;
+    for (const Area& area : map.plan.areas)
+        if (area.Holds(point)) best = &area;
+    return best;
+}
+
+const CityStyle* Furnisher::StyleAt(Vector3 point) const
+{
+    const Area* area = AreaAt(point);
+    const auto style = area ? kit.styles.find(area->style) : kit.styles.end();
+    return style == kit.styles.end() ? nullptr : &style->second;
+}
+
+Vector3 Furnisher::OnGround(Vector3 point) const { return {point.x, map.ground.HeightAt(Flat(point)), point.z}; }
+
+void Furnisher::AddPlaces()
+{
+    for (const Place& place : map.plan.places)
+    {
+        const Object* what = engine::resources::Load<Object>(place.name);
+        if (!what)
+        {
+            const auto known = engine::resources::List<Object>("");
+            place.Problem(fmt::format("there is no template \"{}\"{}", place.name,
+                                      engine::text::DidYouMean(engine::text::Nearest(place.name, known))));
+            continue;
+        }
+        auto put = [&](Vector3 at, float angle) {
+            Footprint footprint = FootprintOf(*what, at, angle);
+            if (place.clear > 0) footprint = {Flat(at), Vector2(place.clear, 0), Vector2(0, place.clear)};
+            Take(footprint);
+            Add({what, std::isnan(at.y) ? OnGround(at) : at, angle});
+        };
+        if (place.step <= 0)
+            for (Vector3 point : place.points) put(point, place.angle);
+        else
+        {
+            std::vector<Vector3> points = place.points;
+            for (Vector3& point : points) point.y = 0;
+            const Curve line(points);
+            for (float at = place.step / 2; at < line.Length(); at += place.step)
+                put(OnGround(line.At(at)), HeadingOf(line.WayAt(at)) + place.angle);
+        }
+    }
+    for (const Area& area : map.plan.areas)
+        if (!area.style.empty() && !kit.styles.contains(area.style))
+        {
+            std::vector<std::string> known;
+            for (const auto& [name, style] : kit.styles) known.push_back(name);
+            area.Problem(fmt::format("there is no style \"{}\"{}", area.style,
+                                     engine::text::DidYouMean(engine::text::Nearest(area.style, known))));
+        }
+}
+
+void Furnisher::AddHouses(const StreetPiece& piece, float side)
+{
+    const Street& street = map.network.StreetOf(piece);
+    if (!street.HasKerbs()) return;
+    const Object* last = nullptr;
+    for (float at = -12; at < piece.line.Length() + 12;)
+    {
+        const Vector3 out = RightOf(piece.line.WayAt(at)) * side;
+        const Vector3 pavement = piece.line.At(at) + out * (street.Half() + SideWidth(street));
+        const CityStyle* style = StyleAt(pavement + out * 4.0f);
+        constexpr float Look = 2; // metres to the next try
+        if (!style || style->houses.empty() || piece.SpanAt(at))
+        {
+            at += Look;
+            continue;
+        }
+        bool isBuilt = false;
+        for (int tries = 0; tries < 4 && !isBuilt; ++tries)
+        {
+            const Object* house = Pick(style->houses);
+            if (!house || house == last) continue;
+            const auto* walls = house->Get<engine::BoxCollider>();
+            const Vector3 size = walls ? Vector3(walls->size) : Vector3(10);
+            const float middle = at + size.x / 2;
+            const Vector3 away = RightOf(piece.line.WayAt(middle)) * side;
+            Vector3 position =
+                piece.line.At(middle) + away * (street.Half() + SideWidth(street) + style->setback + size.z / 2 + 0.3f);
+            const float turned = HeadingOf(-away);
+            const Footprint footprint = FootprintOf(*house, position, turned);
+            if (!IsFree(footprint)) continue;
+            Take(footprint);
+            // Its floor is as high as the ground at its front.
+            position.y = map.ground.HeightAt(footprint.middle + footprint.ahead);
+            AddFoundation(footprint, position.y);
+            Add({house, position, turned});
+            AddGarden(*style, footprint, position, turned);
+            at += size.x + style->gap;
+            last = house;
+            isBuilt = true;
+        }
+        if (!isBuilt) at += Look;
+    }
+}
+
+void Furnisher::AddFoundation(const Footprint& footprint, float floor)
+{
+    float lowest = floor;
+    for (const float x : {-1.0f, 1.0f})
+        for (const float z : {-1.0f, 1.0f})
+            lowest =
+                std::min(lowest, map.ground.HeightAt(footprint.middle + footprint.right * x + footprint.ahead * z));
+    if (floor - lowest < 0.05f) return;
+    const float height = floor - lowest + 0.3f;
+    Add({nullptr,
+         {footprint.middle.x, floor - height / 2, footprint.middle.y},
+         HeadingOf({footprint.ahead.x, 0, footprint.ahead.y}),
+         nullptr,
+         {glm::length(footprint.right) * 2 + 0.2f, height, glm::length(footprint.ahead) * 2 + 0.2f}});
+}
+
+// On both sides of the way to the door, and behind the house.
+void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector3 position, float angle)
+{
+    if (style.garden.empty()) return;
+    const float width = glm::length(house.right), depth = glm::length(house.ahead);
+    const engine::Quaternion turn = engine::AngleAxis(angle, engine::Up);
+    auto plant = [&](float x, float z) {
+        const Object* what = Pick(style.garden);
+        const Vector3 at = position + turn * Vector3(x, 0, z);
+        const Footprint footprint = FootprintOf(*what, at, angle);
+        if (!IsFree(footprint)) return;
+        Add({what, OnGround(at), angle + Float(-20, 20)});
+    };
+    for (const float side : {-1.0f, 1.0f})
+    {
+        plant(side * Float(2.5f, width), depth + Float(1, std::max(1.2f, style.setback - 1)));
+        plant(side * (width + style.gap / 2), Float(-depth, depth));
+        plant(side * Float(0, width), -depth - Float(3, 7));
+    }
+}
+
+// Lamps, trees, and what stands on pavements.
+void Furnisher::AddAlong(const StreetPiece& piece, float side)
+{
+    const Street& street = map.network.StreetOf(piece);
+    const float length = piece.line.Length(), pavement = street.HasKerbs() ? KerbHeight : 0;
+    auto put = [&](const Object* what, float at, float right, float angle) {
+        const Vector3 way = piece.line.WayAt(at), out = RightOf(way) * side;
+        Add({what, piece.line.At(at) + out * right + engine::Up * pavement, HeadingOf(-out) + angle});
+    };
+    auto isInBays = [&](float at) {
+        return std::ranges::any_of(piece.bays, [&](const BayRow& row) {
+            return row.side == side && at > row.from - 0.8f && at < row.to + 0.8f;
+        });
+    };
+    auto isByCrossing = [&](float at) {
+        return std::ranges::any_of(piece.crossings, [&](float crossing) { return std::abs(crossing - at) < 3; });
+    };
+    const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
+    const float lamps = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
+    if (street.lamps && kit.lamp && street.kind != StreetKind::Tram)
+        for (float at = side > 0 ? 8 : 8 + lamps / 2; at < length - 4; at += lamps)
+            put(kit.lamp, at, kerb + (isInBays(at) ? Bay::Width : 0), 0);
+    if (!street.trees.empty())
+        if (const Object* tree = engine::resources::Load<Object>(street.trees))
+            for (float at = 11; at < length - 9; at += street.parking == Side::None ? 12 : 1)
+            {
+                const bool isBetween =
+                    street.parking == Side::None || std::ranges::any_of(piece.bays, [&](const BayRow& row) {
+                        return row.side == side && std::abs(at - row.to - 3) < 0.5f;
+                    });
+                if (isBetween && !isInBays(at) && !isByCrossing(at) && !piece.SpanAt(at))
+                    put(tree, at, street.Half() + 1.25f, Float(0, 360));
+            }
+    const CityStyle* style =
+        length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))
+                    : nullptr;
+    if (!style || style->pavement.empty() || !street.HasKerbs()) return;
+    for (float at = Float(10, 10 + style->apart); at < length - 10; at += Float(0.6f, 1.4f) * style->apart)
+        if (!isByCrossing(at) && !piece.SpanAt(at))
+            put(Pick(style->pavement), at, street.Half() + SideWidth(street) - 0.8f, 0);
+}
+
+// Beside the lanes that lead towards it, and facing them.
+void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const char* part)
+{
+    if (!kit.sign) return;
+    const Street& street = map.network.StreetOf(piece);
+    const Vector3 way = Level(piece.line.WayAt(at)) * (back ? -1.0f : 1.0f);
+    const float up = street.HasKerbs() ? KerbHeight : 0;
+    Add({kit.sign, piece.line.At(at) + RightOf(way) * (street.Half() + 0.6f) + engine::Up * up, HeadingOf(-way), part});
+}
+
+void Furnisher::AddSigns(const StreetPiece& piece)
+{
+    const Street& street = map.network.StreetOf(piece);
+    const float length = piece.line.Length();
+    if (street.kind == StreetKind::Tram || length < 14) return;
+    for (const float at : piece.crossings)
+    {
+        AddSign(piece, at - 2.6f, false, "Crossing");
+        if (!street.IsOneWay()) AddSign(piece, at + 2.6f, true, "Crossing");
+    }
+    for (const bool back : {false, true})
+    {
+        const Node &from = map.network.nodes[back ? piece.to : piece.from],
+                   &to = map.network.nodes[back ? piece.from : piece.to];
+        const float begin = back ? length - 7 : 7, end = back ? 5.5f : length - 5.5f;
+        if (back && street.IsOneWay())
+        {
+            if (!to.isRoundabout) AddSign(piece, length - 2, true, "NoEntry");
+            continue;
+        }
+        if (street.IsOneWay() && !from.isRoundabout && street.HasKerbs()) AddSign(piece, begin, back, "OneWay");
+        if (to.arms.size() == 1) AddSign(piece, begin, back, "DeadEnd");
+        // The limit, where it is another than on the street before.
+        const bool changes = std::ranges::any_of(
+            from.arms, [&](const Arm& arm) { return map.network.StreetOf(arm).speed != street.speed; });
+        static constexpr std::pair<int, const char*> Limits[] = {{20, "Speed20"},  {30, "Speed30"}, {40, "Speed40"},
+                                                                 {50, "Speed50"},  {60, "Speed60"}, {80, "Speed80"},
+                                                                 {100, "Speed100"}};
+        const auto* limit =
+            std::ranges::find(Limits, static_cast<int>(street.speed), &std::pair<int, const char*>::first);
+        if (changes && !from.isRoundabout && limit != std::end(Limits) && length > 40)
+            AddSign(piece, back ? length - 12 : 12, back, limit->second);
+        const int number = static_cast<int>(&piece - map.network.pieces.data());
+        const auto arm = std::ranges::find_if(
+            to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
+        if (to.isRoundabout && !street.IsClosed())
+            AddSign(piece, end, back, "Roundabout");
+        else if (arm->rule == Rule::Stop)
+            AddSign(piece, end, back, "Stop");
+        else if (arm->rule == Rule::Yield)
+            AddSign(piece, end, back, "Yield");
+    }
+}
+
+void Furnisher::AddJunction(const Node& node)
+{
+    if (node.signals == 0) return;
+    const int junction = static_cast<int>(&node - map.network.nodes.data());
+    for (const Arm& arm : node.arms) AddLights(node, arm, junction);
+}
+
+void Furnisher::AddLights(const Node& node, const Arm& arm, int junction)
+{
+    const Street& street = map.network.StreetOf(arm);
+    const Vector3 in = -arm.out, right = RightOf(in);
+    const bool comesIn = !(street.IsOneWay() && arm.atStart);
+    const Vector3 line = arm.end + arm.out * (StreetNetwork::StopLineOf(arm) - 0.6f) + engine::Up * KerbHeight;
+    const Object* light = street.lanes > 1 ? kit.trafficLightArm : kit.trafficLight;
+    if (comesIn && light)
+        Add({light, line + right * (street.Half() + 0.5f), HeadingOf(arm.out), nullptr, Vector3(1), junction,
+             arm.signal});
+    if (!arm.hasCrossing || !kit.walkLight) return;
+    const Vector3 crossing = arm.end + arm.out * (StreetNetwork::StripesFrom - 0.3f) + engine::Up * KerbHeight;
+    for (const float side : {-1.0f, 1.0f}) // each faces those who come from the other side
+        Add({kit.walkLight, crossing + right * (side * (street.Half() + 0.5f)), HeadingOf(right * -side), nullptr,
+             Vector3(1), junction, node.signals > 1 ? 1 - arm.signal : arm.signal});
+}
+
+void Furnisher::AddParkedCars()
+{
+    if (kit.parkedCars.empty()) return;
+    for (const Bay& bay : map.roads.bays)
+        if (Float(0, 1) < 0.55f) Add({Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + Float(-1.5f, 1.5f)});
+}
+
+void Furnisher::AddTrees(const Area& area)
+{
+    if (area.trees.empty()) return;
+    Templates kinds;
+    for (const std::string& name : engine::text::Split(area.trees, ','))
+        if (Object* tree = engine::resources::Load<Object>(name))
+            kinds.push_back(tree);
+        else
+            area.Problem(fmt::format("there is no template \"{}\"", name));
+    if (kinds.empty()) return;
+    Vector2 low = Flat(area.points[0]), high = low;
+    for (Vector3 point : area.points) low = glm::min(low, Flat(point)), high = glm::max(high, Flat(point));
+    for (float x = low.x; x < high.x; x += area.apart)
+        for (float z = low.y; z < high.y; z += area.apart)
+        {
+            const Vector3 at(x + Float(0, area.apart * 0.8f), 0, z + Float(0, area.apart * 0.8f));
+            const Object* tree = Pick(kinds);
+            constexpr Vector2 Room(1.2f, 0);
+            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}})) Add({tree, OnGround(at), Float(0, 360)});
+        }
+}
+
+// Nobody drives into the river by mistake.
+void Furnisher::AddBanks()
+{
+    if (!kit.parapet) return;
+    constexpr float Length = 2.5f;
+    for (const Terrain::Water& river : map.terrain.Rivers())
+        for (const float side : {-1.0f, 1.0f})
+        {
+            const Curve bank = river.middle.Beside(side * (river.width / 2 + 7));
+            for (float at = Length / 2; at < bank.Length(); at += Length)
+                if (const Vector3 point = bank.At(at); !map.ground.IsStreet(Flat(point)))
+                    Add({kit.parapet, OnGround(point), HeadingOf(RightOf(bank.WayAt(at)))});
+        }
+}
+
+}

@@ -1,0 +1,69 @@
+// Decides what stands where in the city: houses along the streets, lamps, signs and lights at the junctions, trees.
+// The same plan gives the same city.
+#pragma once
+
+#include "city/city_kit.h"
+#include "city/city_map.h"
+
+#include <random>
+
+namespace city
+{
+
+struct Thing
+{
+    const engine::Object* what; // none: a block that a house on a slope stands on
+    Vector3 position;
+    float angle = 0;            // 0 looks along z
+    const char* part = nullptr; // of the model: which sign it is
+    Vector3 scale{1};
+    int junction = None, signal = None; // of a light
+};
+
+class Furnisher
+{
+public:
+    Furnisher(const CityMap& map, const CityKit& kit);
+
+    std::vector<Thing> things; // neighbours stand together
+
+private:
+    struct Footprint
+    {
+        Vector2 middle, right, ahead; // half its sides
+    };
+    static Footprint FootprintOf(const engine::Object& what, Vector3 position, float angle);
+    bool IsFree(const Footprint& footprint) const;
+    void Take(const Footprint& footprint);
+
+    void AddPlaces();
+    void AddHouses(const StreetPiece& piece, float side);
+    void AddFoundation(const Footprint& footprint, float floor);
+    void AddGarden(const CityStyle& style, const Footprint& house, Vector3 position, float angle);
+    void AddAlong(const StreetPiece& piece, float side);
+    void AddJunction(const Node& node);
+    void AddLights(const Node& node, const Arm& arm, int junction);
+    void AddSigns(const StreetPiece& piece);
+    void AddSign(const StreetPiece& piece, float at, bool back, const char* part);
+    void AddParkedCars();
+    void AddTrees(const Area& area);
+    void AddBanks();
+
+    const Area* AreaAt(Vector3 point) const;
+    const CityStyle* StyleAt(Vector3 point) const;
+    Vector3 OnGround(Vector3 point) const;
+    float Float(float low, float high) { return std::uniform_real_distribution<float>(low, high)(chance); }
+    template <class T>
+    const auto& Pick(const T& list)
+    {
+        return list[chance() % list.size()];
+    }
+    void Add(Thing thing) { things.push_back(thing); }
+
+    const CityMap& map;
+    const CityKit& kit;
+    std::minstd_rand chance{7};
+    Grid<Footprint> taken{Ground::Half, 32};
+};
+
+}
