@@ -88,7 +88,7 @@ void CarModel::FitWheels()
     for (const Ref<Object>& wheel : {wheels.frontRight, wheels.frontLeft, wheels.backRight, wheels.backLeft})
     {
         auto* renderer = wheel->Get<MeshRenderer>();
-        Paint(*renderer, "Chrome", rims);
+        Paint(*renderer, "Rims", rims);
         setting.Radius = renderer->Shape()->bounds.extents.y;
         wheel->SetLocalPosition(wheel->LocalPosition() + Up * (setting.Distance / 2)); // which the car's weight takes
     }

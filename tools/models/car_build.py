@@ -36,7 +36,7 @@ class Lamp:
 class Car:
     form: Form
     head: Lamp
-    tail: Lamp
+    tail: Lamp                           # none for a truck, whose load carries them: see `board`
     color: str = "#dc3a2a"
     doors: tuple = (0.92, -0.12, -1.02)  # along the car: hinges, and the end of the last
     sill: float = 0.27                   # lower edge of the doors
@@ -44,7 +44,8 @@ class Car:
     windows: tuple = (0.86, -0.12, -1.05, -1.46)  # ends of the side windows
     pillars: tuple = (0.06, 0.13)        # between the side windows and the windscreen, the rear window; measured upwards
     top: float = 0.115                   # between the side windows and the roof's middle
-    rear_window: float = 0.06            # how much lower than the form says its lower edge may lie
+    rear_glass: object = None            # where nobody should look in
+    rear_window: float = 0.0            # how much lower than the form says its lower edge may lie
     openings: tuple = ()                 # grilles and the like: (outline, height, depth, 0 in front or 180 at the rear)
     plates: tuple = (0.45, 0.72)         # heights, front and rear
     seats: tuple = (-0.05, -0.88)        # where they stand along the car
@@ -58,6 +59,13 @@ class Car:
     lid: object = None                   # outline of the boot's lid, seen from the rear
     marks: tuple = ()                    # flat fields on the skin: (outline, height, turn, surface)
     pipes: tuple = (0.50,)               # where exhausts end, across the car
+    cladding: float = 0                  # width of black plastic around the arches
+    bus: bool = False                    # its doors are two leaves, on the right only
+    board: tuple = ()                    # (x, y, z) of flat tail lamps, and their parts
+    load: tuple = ()                     # size and place of a truck's box, for its far version
+    bed: tuple = ()                      # of a pickup: front, rear, half the width, depth
+    sign: tuple = ()                     # on the front doors: words, height, surface
+    step: float = 0.04                   # of the first mesh; large cars need it no finer than they are
     high: bool = False                   # with tall mirrors
     extra: object = None                 # adds what only this car has
     near: object = None                  # and what only its player sees
@@ -120,6 +128,7 @@ def glazed(car, skin, glass):
         def half(z):
             y = y0 + (y1 - y0) * (z - z0) / (z1 - z0)
             return float(solid.cabin_side(y, z)) - pillar
+        glass = car.rear_glass or glass if turn else glass
         shape = softened(across(half, z0 + 0.045 - drop, z1 - 0.035), 0.07)
         skin.frame(shape, 0.035, TRIM, glass._replace(region=name), turn)
 
@@ -137,13 +146,24 @@ def lamps(skin, lamp, rear):
 
     def placed(outline):
         return [(middle + side * x, lamp.height + z) for x, z in outline]
+    names = ["Lamp"]
     skin.cut(placed(grown(lamp.outline, 0.010)), TRIM, turn, fine=0.05)
     skin.cut(placed(lamp.outline), (RED_GLASS if rear else HOUSING)._replace(region="Lamp"), turn, fine=0.05)
     for name, outline, glass in lamp.parts:
-        skin.cut(placed(outline), glass._replace(region=name or "Lamp"), turn, fine=0.05, only=("Lamp",))
+        skin.cut(placed(outline), glass._replace(region=name), turn, fine=0.05, only=names)
+        names.append(name)
 
 
-def shine(skin, model):
+def flat_lamps(car):
+    """Tail lamps on a board that looks to the rear: the dark one, and each part's glass."""
+    (x, y, z), parts = car.board
+    layers = [(bar_, glass) for _, bar_, glass in parts]
+    board = [(rectangle(-0.17, -0.075, 0.17, 0.075), BLACK), *layers]
+    return {name: drawing([layer]).moved((x, y - 0.004, z), (90, 0, 0)) for (name, *_), layer in zip(parts, layers)}, \
+        drawing(board).moved((x, y, z), (90, 0, 0)).both_sides()
+
+
+def shine(skin, model, boards={}):
     """The lamps' lit glass, a little in front of the dark one, as parts of their own."""
     for group, names in {"HeadLamps": ("LowBeam", "HighBeam"), "TailLamps": ("TailLamp",), "BrakeLamps": ("BrakeLamp",),
                          "ReverseLamps": ("ReverseLamp",), "BlinkersLeft": ("BlinkerFront", "BlinkerBack"),
@@ -151,8 +171,9 @@ def shine(skin, model):
         shapes = []
         for name in names:
             material = "LampAmber" if "Blinker" in name else "LampWhite" if LIT[name] == "#ffffff" else "LampRed"
-            glass = skin.region(name).painted(paint(LIT[name], material))
+            glass = skin.region(name)
             glass.points = [p + skin.solid.normal(p) * 0.004 for p in glass.points]
+            glass = (boards.get(name) or glass).painted(paint(LIT[name], material))
             shapes.append(glass if group[-5:] == "Right" else glass.moved(scale=(-1, 1, 1)) if group[-4:] == "Left" else glass.both_sides())
         if len(names) == 1:
             model.part(group, shapes[0])
@@ -162,21 +183,43 @@ def shine(skin, model):
             model.part(name + group[8:] if "Blinker" in name else name, shape, parent=group)
 
 
-def lining(shape, depth, surface=LINING):
-    """The inner side of a part of the skin, with its edges, but not behind glass."""
-    solid = [f for f in shape.faces if f.surface.material != "Glass"]
+def laid(skin, flat, at, turn, lift=0.004):
+    """A flat drawing on the skin, seen from where `turn` says."""
+    right, up, way = view(turn)
+    tree = skin.tree()
+    starts = [Vector(at) + right * p.x + up * p.y + way * 2 for p in flat.points]
+    return Shape([(tree.ray_cast(start, -way)[0] or start) + way * lift for start in starts], flat.faces)
+
+
+def lining(shape, depth):
+    """The inner side of a part of the skin."""
     way = Vector((-depth, 0, 0))
-    edges = {(a, b) for f in solid for a, b in zip(f.corners, f.corners[1:] + f.corners[:1])}
-    points = shape.points + [p + way for p in shape.points]
-    count = len(shape.points)
-    faces = [Face([c + count for c in f.corners[::-1]], surface) for f in solid]
-    faces += [Face([b, a, a + count, b + count], SEAM) for a, b in edges if (b, a) not in edges]
-    return Shape(points, faces).tidy()
+    return Shape([p + way for p in shape.points], [Face(f.corners[::-1], LINING) for f in shape.faces]).tidy()
+
+
+def edges(shape, depth):
+    """Of a door that stands open."""
+    rim = {(a, b) for f in shape.faces for a, b in zip(f.corners, f.corners[1:] + f.corners[:1])}
+    points = [p for a, b in rim if (b, a) not in rim
+              for p in (shape.points[b], shape.points[a], shape.points[a] - Vector((depth, 0, 0)), shape.points[b] - Vector((depth, 0, 0)))]
+    return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
+
+
+def inner_skin(car):
+    """A coarse one without its windows, for what can be seen from inside."""
+    skin = Skin(car.form, 400, car.step * 1.5)
+    for door, outline in zip(DOORS, door_outlines(car, skin)):
+        skin.cut(outline, LINING._replace(region=door), 90, fine=0.3)
+    for outline in side_windows(car, skin):
+        skin.cut(outline, LINING._replace(region="Hole"), 90, fine=0.3)
+    glazed_plain(car, skin)
+    skin.take("Hole")
+    return skin
 
 
 def front_and_rear(car, skin, letters):
     shape, tree = Shape(), skin.tree()
-    for height, turn in zip(car.plates, (0, 180)):
+    for height, turn in zip(car.plates, (0, 180) if car.tail else (0,)):
         way = Vector((0, 1 if turn == 0 else -1, 0))
         hit = max((tree.ray_cast(Vector((x, 0, height + z)) + way * 9, -way)[0] or -way * 9).y * way.y for x in (0, 0.25) for z in (-0.05, 0.05))
         board = plate().add(plate_letters()) if letters else plate()
@@ -191,33 +234,40 @@ def handle(skin, side, y):
     return grip.moved((side * (hit.x + 0.004), y, z), scale=(side, 1, 1))
 
 
-def fitted_out(car, skin):
+def fitted_out(car, skin, inner):
     """Seats, dashboard, floor and the lining of roof and pillars."""
     f = car.form
-    coarse = Skin(f, 420, 0.06)
-    for ends in side_windows(car, coarse):
-        coarse.cut(ends, GLASS._replace(region="Hole"), 90, fine=0.3)
-    glazed_plain(car, coarse)
-    for outline in door_outlines(car, coarse):
-        coarse.cut(outline, GLASS._replace(region="Hole"), 90, fine=0.3)
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
-    coarse.drop(lambda p: p.z < car.floor + 0.05 or not back < p.y < cowl - 0.05)
-    coarse.take("Hole")
-    inside = lining(coarse.shape(), 0.03).both_sides()
-    inside.faces = [face for face in inside.faces if face.surface == LINING]
-    hip = car.floor + 0.15
-    for x in (car.driver, -car.driver):
-        inside.add(seat(), at=(x, car.seats[0], hip))
+    inner.drop(lambda p: p.z < car.floor + 0.05 or not back < p.y < cowl - 0.05 or p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)
+    inside = lining(inner.shape(), 0.03).both_sides()
+    hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)
+    for x in (car.driver, -car.driver)[:1 if car.bus else 2]:
+        inside.add(seat(), at=(x, car.seats[0], hip), scale=(1, 1, headroom(car, skin, car.seats[0], hip)))
     for y in car.seats[1:]:
-        inside.add(seat(f.cabin[0] * 2 - 0.42), at=(0, y, hip + 0.02))
+        if car.bus:
+            inside.add(plain_seat(0.90).moved((0.70, y, hip)).both_sides())
+        else:
+            inside.add(seat(f.cabin[0] * 2 - 0.42), at=(0, y, hip + 0.02), scale=(1, 1, headroom(car, skin, y, hip + 0.02)))
     dash = cowl - car.dash, f.screen[0][1] - 0.055
     width = 2 * f.cabin[0] - 0.13
-    inside.add(dashboard(width, car.driver), at=(0, *dash))
+    inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else 0.60), at=(0, *dash))
+    inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
-    inside.add(box((2 * f.cabin[0] - 0.06, cowl - 0.1 - back, 0.04), PLASTIC), at=(0, (cowl - 0.1 + back) / 2, car.floor - 0.02))
+    front = cowl - 0.1
+    between = 2 * (f.axle - f.wheel - f.arch - 0.02)  # the wheels
+    for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (2 * f.cabin[0] - 0.06, between, 0)):
+        inside.add(box((width, length, 0.04), PLASTIC), at=(0, y, car.floor - 0.02))
     top = f.screen[1]
     inside.add(box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01)), at=(0, top[0] + 0.03, top[1] - 0.175))
     return inside, dash, hip
+
+
+def headroom(car, skin, y, hip):
+    """By how much a seat must be lower than others to fit below the roof."""
+    f = car.form
+    behind = y - 0.50
+    roof = min(float(skin.solid.roof(behind)), Sides(car, skin).line(f.back, behind) if behind < f.back[0][0] else 9)
+    return min(1, (roof - 0.12 - hip) / 0.88)
 
 
 def side_windows(car, skin):
@@ -236,7 +286,7 @@ def glazed_plain(car, skin):
     for ends, turn in ((f.screen, 0), (f.back[::-1], 180)):
         (y0, z0), (y1, z1) = ends
         skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03, 1),
-                 GLASS._replace(region="Hole"), turn, fine=0.4)
+                 PANE_DARK._replace(region="Hole"), turn, fine=0.4)
 
 
 def unrolled(shape, size):
@@ -255,6 +305,11 @@ DARK = paint("#1c1d21")
 DOORS = ("DoorFront", "DoorBack")
 
 
+def on_right(outline, height, turn):
+    """For the skin, which is the right half; who looks at the front has it on his left."""
+    return [(-x if turn == 0 else x, y + height) for x, y in outline]
+
+
 def carved(car, skin, glass, seams=True):
     """Windows, doors, lids, lamps, grilles and arches; answers what lies behind the skin's holes."""
     f = car.form
@@ -262,28 +317,39 @@ def carved(car, skin, glass, seams=True):
     skin.paint(TRIM, lambda p: p.z < car.trim)
     skin.drop(lambda p: p.z < f.clear + 0.022)
     doors = [""] * 9
-    if seams:
+    if seams or car.bus:
         for door, outline in zip(DOORS, door_outlines(car, skin)):
             skin.frame(outline, 0.007, SEAM, BODY._replace(region=door), 90)
-        doors[:len(car.doors) - 1] = DOORS
+            if car.bus:
+                (back, low), (front, high) = (f(zip(*outline)) for f in (lambda xy: map(min, xy), lambda xy: map(max, xy)))
+                skin.cut(softened(rectangle(back + 0.05, low + 0.10, front - 0.05, high - 0.06), 0.04), glass._replace(region=door), 90)
+    if not car.bus:
+        doors[:len(car.doors) - 1] = DOORS[:len(car.doors) - 1]
     for outline, door in zip(side_windows(car, skin), doors):
         skin.frame(outline, 0.022, TRIM._replace(region=door), glass._replace(region=door), 90)
     glazed(car, skin, glass)
-    if seams:
+    if seams and car.bonnet:
         nose = max(y for _, y in f.front)
         half, far = car.bonnet
         skin.frame(softened(across(lambda y: half, f.screen[0][0] + 0.05, nose - far, 4), 0.10), 0.007, SEAM, BODY._replace(region="Bonnet"), "top")
         if car.lid:
             skin.frame(car.lid, 0.007, SEAM, BODY, 180)
     lamps(skin, car.head, False)
-    lamps(skin, car.tail, True)
+    if car.tail:
+        lamps(skin, car.tail, True)
     behind = Shape()
     for outline, height, depth, turn in car.openings:
-        skin.cut(shifted(outline, 0, height), BLACK._replace(region="Opening"), turn)
-        behind.add(skin.sink("Opening", Vector((0, -depth if turn == 0 else depth, 0)), TRIM).both_sides())
+        skin.cut(on_right(outline, height, turn), BLACK._replace(region="Opening"), turn)
+        behind.add(skin.sink("Opening", view(turn)[2] * -depth, TRIM).both_sides())
     for outline, height, turn, surface in car.marks:
-        skin.cut(shifted(outline, 0, height), surface, turn)
+        skin.cut(on_right(outline, height, turn), surface, turn)
+    if car.bed:
+        front, rear, half, depth = car.bed
+        skin.cut([(half, front), (-half, front), (-half, rear), (half, rear)], TRIM._replace(region="Bed"), "top", fine=0.5)
+        behind.add(skin.sink("Bed", Vector((0, 0, -depth)), TRIM).both_sides())
     for axle in (f.axle, -f.axle):
+        if car.cladding:
+            skin.cut(shifted(circle(f.wheel + f.arch + car.cladding, 26), axle, f.wheel), TRIM, 90)
         skin.cut(shifted(circle(f.wheel + f.arch, 26), axle, f.wheel), DARK._replace(region="Arch"), 90)
         behind.add(skin.sink("Arch", Vector((-0.34, 0, 0)), DARK).both_sides())
     return behind
@@ -291,38 +357,48 @@ def carved(car, skin, glass, seams=True):
 
 def player_car(name, car):
     f = car.form
-    skin = Skin(f)
+    skin = Skin(f, step=car.step)
     size = skin.shape().both_sides().bounds()
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     details = carved(car, skin, GLASS)
-    shine(skin, model)
+    boards, dark = flat_lamps(car) if car.board else ({}, Shape())
+    shine(skin, model, boards)
+    details.add(dark)
     details.add(front_and_rear(car, skin, True))
     at = mirror_place(car, skin)
     mirrors = [mirror(car.high).moved((x * at.x, at.y, at.z), scale=(x, 1, 1)) for x in (1, -1)]
 
-    linings = Shape()
+    coarse = inner_skin(car)
     for side, x in (("Right", 1), ("Left", -1)):
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
-            inner = lining(door, 0.055)
-            door.add(inner)
+            inner = lining(coarse.region(row), 0.055)
+            door.add(edges(door, 0.055)).add(inner)
+            if car.bus:
+                if x < 0:  # a wall with a window
+                    low = skin.solid.top(0.0) + 0.1
+                    faces = [f._replace(surface=BODY) if max(door.points[c].z for c in f.corners) < low else f for f in skin.region(row).faces]
+                    details.add(Shape(skin.region(row).points, faces).moved(scale=(-1, 1, 1)))
+                    continue
+                hinge = end if row == "DoorBack" else hinge
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
                 inner = inner.moved(scale=(-1, 1, 1))
-            linings.add(inner)
-            door.add(handle(skin, x, end + 0.17))
-            if row == "DoorFront":
+            if not car.bus:
+                door.add(handle(skin, x, end + 0.17))
+            if row == "DoorFront" and not car.bus:
                 door.add(mirrors[x < 0])
+                if car.sign:
+                    door.add(laid(skin, flat_lettering(*car.sign), (x, (hinge + end) / 2, 0.66), x * 90))
             at = (x * (float(skin.solid.side(hinge, 0.6)) - 0.03), hinge, 0.6)
             model.part(row + side, unrolled(door, size).moved(tuple(-a for a in at)), at=at, parent="Car")
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
-    # What the driver sees of his car while its skin is hidden.
-    model.part("Cockpit", skin.region("Bonnet").both_sides().add(linings).add(mirrors[0]).add(mirrors[1]))
     for door in DOORS:
         skin.take(door)
-    inside, dash, hip = fitted_out(car, skin)
+        coarse.take(door)
+    inside, dash, hip = fitted_out(car, skin, coarse)
     model.part("Interior", inside, parent="Car")
-    if len(car.doors) < 2:
+    if car.bus:
         details.add(mirrors[0]).add(mirrors[1])
     for x in car.pipes:
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
@@ -359,25 +435,30 @@ def mirror_place(car, skin):
 def traffic_car(name, car):
     """One part without doors and interior, and another of it for those far away."""
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
-    for part, triangles, parent in (("Body", 560, "Car"), ("Far", 100, None)):
-        skin = Skin(car.form, triangles, 0.05)
+    for part, triangles, parent in (("Body", 560, "Car"), ("Far", 45 if car.high else 80, None)):
+        skin = Skin(car.form, triangles, car.step * 1.25)
         if parent:
             shape = carved(car, skin, PANE_DARK, seams=False)
-            shine(skin, model)
-            shape.add(front_and_rear(car, skin, False))
+            boards, dark = flat_lamps(car) if car.board else ({}, Shape())
+            shine(skin, model, boards)
+            shape.add(dark).add(front_and_rear(car, skin, False))
             for x in (1, -1):
                 at = mirror_place(car, skin)
                 shape.add(mirror(car.high), at=(x * at.x, at.y, at.z), scale=(x, 1, 1))
+            if car.sign:
+                for turn in (90, -90):
+                    shape.add(laid(skin, flat_lettering(*car.sign), (turn / 90, sum(car.doors[:2]) / 2, 0.66), turn))
             if car.extra:
                 shape.add(car.extra(car, skin))
         else:
             shape = Shape()
+            if car.load:
+                shape.add(box(car.load[0], WHITE), at=car.load[1])
             for outline in side_windows(car, skin)[:1]:
                 skin.cut(outline, PANE_DARK, 90, fine=1)
             glazed_plain(car, skin)
-            skin.faces = [f._replace(surface=PANE_DARK if f.surface.region == "Hole" else f.surface) for f in skin.faces]
         for _, y, _ in axles(car):
-            shape.add(plain_wheel(car.form.wheel, car.tyre, 16 if parent else 7).moved((car.track, y, car.form.wheel)).both_sides())
+            shape.add(plain_wheel(car.form.wheel, car.tyre, 16 if parent else 6).moved((car.track + (0 if parent else 0.05), y, car.form.wheel)).both_sides())
         size = skin.shape().both_sides().bounds()
         model.part(part, unrolled(skin.shape().both_sides().add(shape).add(belly(car)), size), parent=parent)
     model.save("Traffic/" + name)

@@ -9,7 +9,6 @@ SEAT_LIGHT = paint("#8c878b")
 PLASTIC = paint("#34363d")
 PLASTIC_LIGHT = paint("#55575f")
 LINING = paint("#a9a49c")
-SCREEN = paint("#6fc3d6", "LampWhite")
 TRIM = paint("#ffffff", "Trim")      # black plastic; its colour is the material's
 RIM = paint("#ffffff", "Rims")
 RIM_DARK = paint("#6a6d73", "Rims")
@@ -61,7 +60,7 @@ def disc(holes, hole, cap):
     dark = paint("#3a3c42", "Rims")
     layers = [(circle(r * 0.95, 24), RIM)]
     layers += [(shifted(circle(r * hole, 8), r * 0.72 * cos(radians(a)), r * 0.72 * sin(radians(a))), dark)
-               for a in (360 * i / holes for i in range(holes))]
+               for a in (360 * (i + 0.4) / holes for i in range(holes))]
     shape = drawing(layers).moved((0, 0, w * 0.72))
     for p in shape.points:
         p.z -= 0.02 * (1 - min(1, p.xy.length / r))
@@ -80,7 +79,7 @@ def plain_wheel(radius, width, sides):
     """For traffic: a disc with dark gaps."""
     r, w = radius * 0.70, width / 2
     if sides < 10:
-        return lathe([(radius, -w), (radius, w), (r, w), (0, w)], [TYRE, TYRE, RIM], sides).moved(turn=(0, 90, 0))
+        return lathe([(radius, -w), (radius, w), (r, w), (0, w)], [TYRE, TYRE, RIM], sides).moved(turn=(0, 90, 0)).tidy()
     shape = lathe([(radius * 0.96, -w), (radius, -w * 0.6), (radius, w * 0.7), (radius * 0.94, w), (r, w * 0.95), (r * 0.92, w * 0.6)],
                   [TYRE, TYRE, TYRE, TYRE, RIM], sides)
     gaps = [([(r * k * cos(radians(i * 72 + a)), r * k * sin(radians(i * 72 + a))) for k, a in ((0.35, 10), (0.85, 8), (0.85, 64), (0.35, 62))],
@@ -90,10 +89,10 @@ def plain_wheel(radius, width, sides):
 
 def steering_wheel(radius=0.185):
     """Around the y axis, its face to the rear."""
-    ring = [(radius * x, 0, radius * z) for x, z in circle(1, 24)]
-    shape = tube(ring + ring[:1], 0.0155, BLACK, 6, caps=False)
-    shape.add(ball(0.062, PLASTIC, 2).moved(scale=(1.15, 0.45, 1)), at=(0, 0.012, -0.008))
-    shape.add(cylinder(0.017, 0.006, CHROME, 10), at=(0, -0.014, -0.004), turn=(90, 0, 0))
+    ring = [(radius * x, 0, radius * z) for x, z in circle(1, 20)]
+    shape = tube(ring + ring[:1], 0.0155, BLACK, 5, caps=False)
+    hub = lathe([(0.068, -0.030), (0.066, 0.004), (0.052, 0.018), (0, 0.024)], PLASTIC, 16).add(cylinder(0.015, 0.004, CHROME, 12), at=(0, 0, 0.022))
+    shape.add(hub.moved(scale=(1.1, 1, 1)), at=(0, 0.012, -0.008), turn=(90, 0, 0))
     for angle in (0, 180, 270):
         shape.add(box((radius - 0.05, 0.014, 0.034), PLASTIC_LIGHT, bevel=0.005).moved((radius / 2 + 0.022, 0.008, -0.017)), turn=(0, -angle, 0))
     return shape
@@ -101,18 +100,33 @@ def steering_wheel(radius=0.185):
 
 def seat(width=0.52):
     """Its cushion's middle lies above the origin."""
-    shape = box((width, 0.52, 0.15), SEAT, bevel=0.05, top=0.94, segments=2)
-    shape.add(box((width, 0.15, 0.62), SEAT, bevel=0.055, top=(0.82, 0.75), segments=2), at=(0, -0.27, 0.06), turn=(14, 0, 0))
+    shape = box((width, 0.52, 0.15), SEAT, bevel=0.05, top=0.94)
+    shape.add(box((width, 0.15, 0.62), SEAT, bevel=0.055, top=(0.82, 0.75)), at=(0, -0.27, 0.06), turn=(14, 0, 0))
     shape.add(box((width * 0.5, 0.02, 0.42), SEAT_LIGHT, bevel=0.008), at=(0, -0.212, 0.16), turn=(14, 0, 0))
     shape.add(box((width * 0.46, 0.34, 0.02), SEAT_LIGHT, bevel=0.008), at=(0, 0.03, 0.14))
     for x in ((0,) if width < 0.7 else (-width / 4, width / 4)):
-        shape.add(box((0.25, 0.09, 0.17), SEAT, bevel=0.035, segments=2), at=(x, -0.44, 0.71), turn=(10, 0, 0))
+        shape.add(box((0.25, 0.09, 0.17), SEAT, bevel=0.035), at=(x, -0.44, 0.71), turn=(10, 0, 0))
     return shape
 
 
-def dashboard(width, driver=-0.36):
+def plain_seat(width):
+    """For those who ride in a bus."""
+    shape = box((width, 0.46, 0.12), BLUE, bevel=0.03, top=0.96)
+    return shape.add(box((width, 0.10, 0.66), BLUE, bevel=0.03, top=(0.94, 0.7)), at=(0, -0.24, 0.06), turn=(10, 0, 0))
+
+
+def screen(width, height):
+    """A map with the way ahead, seen from the rear."""
+    x, y = width / 2, height / 2
+    streets = [strip([(-x, -0.02), (x, 0.03)], 0.010), strip([(-0.06, -y), (-0.03, y)], 0.010), strip([(0.07, -y), (0.08, y)], 0.007)]
+    layers = [(rectangle(-x, -y, x, y), paint("#23303c", "Lamp")), *((s, paint("#4d6272", "Lamp")) for s in streets),
+              (strip([(-0.055, -y), (-0.044, -0.008), (x * 0.7, 0.022)], 0.009), paint("#58b6ff", "LampWhite"))]
+    return drawing(layers).moved(turn=(90, 0, 0))
+
+
+def dashboard(width, driver, depth):
     """Around the middle of its edge towards the driver."""
-    side = [(0, -0.02), (-0.03, -0.10), (0.05, -0.30), (0.20, -0.34), (0.60, -0.30), (0.60, -0.04), (0.30, 0.015), (0.04, 0.015)]
+    side = [(0, -0.02), (-0.03, -0.10), (0.05, -0.30), (0.20, -0.34), (depth, -0.30), (depth, -0.04), (0.5 * depth, 0.015), (0.04, 0.015)]
     shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PLASTIC).bevelled(0.02)
     strip_ = box((width * 0.96, 0.012, 0.03), PLASTIC_LIGHT, bevel=0.004)
     shape.add(strip_, at=(0, -0.022, -0.075), turn=(-8, 0, 0))
@@ -127,7 +141,7 @@ def dashboard(width, driver=-0.36):
             dial.append((tick, paint("#f2f4f6", "LampWhite")))
         shape.add(drawing(dial), at=(driver + x, 0.030, 0.013), turn=(72, 0, 0))
     shape.add(box((0.30, 0.015, 0.18), BLACK, bevel=0.006), at=(driver + 0.38, 0.02, -0.03), turn=(-12, 0, 0))
-    shape.add(box((0.27, 0.004, 0.15), SCREEN), at=(driver + 0.38, 0.010, -0.015), turn=(-12, 0, 0))
+    shape.add(screen(0.27, 0.15), at=(driver + 0.38, 0.0085, 0.062), turn=(-12, 0, 0))
     for x in (-width / 2 + 0.10, driver + 0.66, width / 2 - 0.10):
         shape.add(cylinder(0.045, 0.01, BLACK, 12), at=(x, -0.008, -0.045), turn=(82, 0, 0))
     return shape

@@ -40,7 +40,7 @@ class Form:
     edge: float = 0.10             # roundness of the bonnet's and the boot's sides
     bow: tuple = (0.16, 0.12)      # how curved the windscreen and the rear window are
     soft: float = 0.12             # roundness of the cabin's edges
-    crown: float = 0.05            # how much higher the middle of bonnet and roof is
+    crown: tuple = (0.05, 0.05)    # how much higher the middle of the bonnet and of the roof is than their sides
     narrow: float = 0.04           # how much the cabin tapers to the rear
 
 
@@ -99,11 +99,11 @@ class Solid:
         f = self.form
         x, y, z = abs(points[:, 0]), points[:, 1], points[:, 2]
         out = x / self.half
-        hull = both(x - self.side(y, z), z - self.top(y) + f.crown * out ** 2, f.edge)
+        hull = both(x - self.side(y, z), z - self.top(y) + f.crown[0] * out ** 2, f.edge)
         hull = both(hull, y - self.front(z) + f.sweep[0] * out ** 2.4, f.corner[0])
         hull = both(hull, self.rear(z) - y + f.sweep[1] * out ** 2.4, f.corner[1])
         hull = both(hull, f.clear - z, 0.06)
-        cabin = both(x - self.cabin_side(y, z), z - self.roof(y) + f.crown * out ** 2, f.soft * 1.3)
+        cabin = both(x - self.cabin_side(y, z), z - self.roof(y) + f.crown[1] * out ** 2, f.soft * 1.3)
         for (y0, z0), (y1, z1), bow, way in ((*f.screen, f.bow[0], 1), (*f.back[::-1], f.bow[1], -1)):
             run, rise = (y0 - y1) * way, z1 - z0
             plane = ((y - y0) * way * rise + (z - z0) * run) / np.hypot(run, rise)
@@ -181,6 +181,7 @@ class Skin:
     def __init__(self, form, triangles=1500, step=STEP):
         self.form = form
         self.solid = Solid(form)
+        self.size = step / STEP  # of its details
         ends = form.rear + form.front
         tall = max(z for _, z in form.roof + form.top) + 0.2
         points, faces = net(self.solid, (-1.5 * step, min(y for _, y in ends) - 0.15, form.clear - 0.1),
@@ -223,6 +224,8 @@ class Skin:
         def work(mesh, _):
             bmesh.ops.bisect_plane(mesh, geom=mesh.verts[:] + mesh.edges[:] + mesh.faces[:], plane_co=(0, 0, height), plane_no=(0, 0, 1))
             bmesh.ops.triangulate(mesh, faces=mesh.faces)
+            bmesh.ops.dissolve_degenerate(mesh, edges=mesh.edges, dist=0.002)
+            bmesh.ops.triangulate(mesh, faces=mesh.faces)
         shape = Shape(self.points, self.faces).edit(work)
         self.points, self.faces = shape.points, shape.faces
 
@@ -234,11 +237,11 @@ class Skin:
 
     def cut(self, outline, surface, turn, fine=0.12, only=None):
         """Draws a closed outline on the skin. `turn` is where from it is seen: 0 the front, 90 the right side, 180 the rear,
-        "top"; x runs to the right of who looks. `only` names regions that may change."""
+        "top"; x runs to the right of who looks. `only` names regions that may change. A surface without a region takes the old one's."""
         right, up, way = view(turn)
         space = np.array([tuple(p) for p in self.points])
         flat = space @ np.array([right, up]).T
-        ring = np.array(finer(plainer(outline, 0.0015), fine))
+        ring = np.array(finer(plainer(outline, 0.0015 * self.size), fine * self.size))
         corners = np.array([f.corners for f in self.faces])
         a, b, c = (space[corners[:, k]] for k in range(3))
         facing = np.cross(b - a, c - a)
@@ -252,9 +255,10 @@ class Skin:
         faces, touched = [], set()
         for i, f in enumerate(self.faces):
             pieces = knife.pieces(i)
+            new = surface if surface.region else surface._replace(region=f.surface.region)
             for triangle, inside in pieces:
                 inside = inside and (only is None or f.surface.region in only)
-                faces.append(f._replace(corners=triangle, surface=surface if inside else f.surface))
+                faces.append(f._replace(corners=triangle, surface=new if inside else f.surface))
                 if inside or len(pieces) > 1:
                     touched.update(triangle)
         self.faces = faces
@@ -263,6 +267,7 @@ class Skin:
     def calm(self, touched, bend=0.0025, straight=0.0012):
         """Takes points away again that neither the form nor a border needs, in metres of error."""
         normals, points = self.normals(), self.points
+        bend, straight = bend * self.size, straight * self.size
         faces = dict(enumerate(self.faces))
         around = {}
         for i, f in faces.items():
@@ -279,6 +284,7 @@ class Skin:
             return found
 
         def fits(v, u):
+            longest = max(0.5 * self.size, max((points[k] - points[v]).length for k in neighbours(v)))
             for i in around[v]:
                 corners = faces[i].corners
                 if u in corners:
@@ -290,7 +296,7 @@ class Skin:
                     return False
                 if any(way.dot(normals[u if k == v else k]) < 0.6 * size for k in corners):
                     return False
-                if max((a - b).length, (b - c).length, (c - a).length) > 0.5:
+                if max((a - b).length, (b - c).length, (c - a).length) > longest:
                     return False
             return True
 
@@ -362,7 +368,7 @@ class Skin:
 
     def shape(self, faces=None):
         slopes = self.normals()
-        return Shape(self.points, [f._replace(normals=tuple(slopes[c] for c in f.corners)) for f in faces or self.faces]).tidy()
+        return Shape(self.points, [f._replace(normals=tuple(slopes[c] for c in f.corners)) for f in (self.faces if faces is None else faces)]).tidy()
 
     def tree(self):
         whole = Shape(self.points, self.faces).both_sides()
