@@ -1,4 +1,4 @@
-// Makes a world the one in play as soon as its scene comes. Stands above whatever shows the levels.
+// Makes a world, and a level of it, the one in play as soon as its scene comes. Stands above whatever shows the levels.
 #pragma once
 
 #include "engine/core/component.h"
@@ -9,6 +9,7 @@ class SelectWorld : public Component
 
 public:
     int world = 1; // by its number
+    int level = 0; // the same; 0: the one that was played last
 
 private:
     void OnCreate() override;

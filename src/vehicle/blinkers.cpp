@@ -3,8 +3,7 @@
 #include "core/state/progress.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cars.h"
-#include "vehicle/dashboard.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/level_controller.h"
 
 SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
@@ -33,7 +32,7 @@ void Blinkers::StopBlinker()
 void Blinkers::Signal(bool on)
 {
     myChild->SetActive(on);
-    VehicleControl& car = *Owner().GetInParents<Dashboard>()->car;
+    VehicleControl& car = *LevelController::Instance()->myCar;
     if (myType == BlinkerType::Left)
         car.StartLeftBlinker(on);
     else

@@ -1,5 +1,5 @@
 // A button of the screen that signals to one side: for four seconds, until it is pressed again, or until the car signals
-// to the other one. Stands below a Dashboard, which knows the car.
+// to the other one. The car is that of the running level.
 #pragma once
 
 #include "engine/core/component.h"

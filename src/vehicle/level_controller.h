@@ -4,6 +4,7 @@
 //     if (const auto level = LevelController::Instance()) level->currentDamage = 0;
 #pragma once
 
+#include "engine/core/event.h"
 #include "framework/game/newest.h"
 #include "vehicle/notice.h"
 #include "vehicle/vehicle_control.h"
@@ -19,14 +20,18 @@ public:
     int maxDamage = 3;     // full health
     int currentDamage = 5; // the health that is left
     int totalNoOfRules = 0;
-    int notificationTime = 0;     // seconds
-    int timeToStartGame = 0;      // seconds from the loaded scene until the driver sat in the car
-    int currentParkingNumber = 0; // the goal that reported last
+    int notificationTime = 0;       // seconds
+    int timeToStartGame = 0;        // seconds from the loaded scene until the driver sat in the car
+    int currentParkingNumber = 0;   // the goal that reported last
+    int numberOfParkings = 0;       // goals of the level; none in the free drive
+    Ref<Object> currentParkingspot; // the goal that the player drives to
     bool ignoredRule = false;
     bool gotHitwithAi = false;
 
     static inline bool levelEnd = false; // won or lost
     static inline bool gameOver = false; // nothing is played any more; the car shows all its lamps
+
+    static inline Event<> levelBegan;
 
     virtual void LoseTheGame() = 0;
     virtual void WinTheGame() = 0;

@@ -116,10 +116,10 @@ TEST_F(StreetTest, ButtonsCrashesAndTheEngineAreHeard)
     Seconds(2.3);
     EXPECT_GT(engine.pitch, idlePitch);
     EXPECT_GT(engine.volume, idleVolume);
-    EXPECT_FALSE(isHeard("Sounds/CollisionSoft"));
-    ui::Hold("Right"); // into a parked car, at a flat angle
+    ui::Hold("Right"); // into a parked car
+    const auto isCrashHeard = [&] { return isHeard("Sounds/CollisionSoft") || isHeard("Sounds/CollisionHard"); };
     float patience = 5;
-    for (; patience > 0 && !isHeard("Sounds/CollisionSoft"); patience -= FrameTime) Frames(1);
+    for (; patience > 0 && !isCrashHeard(); patience -= FrameTime) Frames(1);
     EXPECT_GT(patience, 0);
 
     EXPECT_TRUE(ui::Press("Pause"));

@@ -10,6 +10,7 @@
 #include "framework/localisation/global_localisation.h"
 
 SCENE_FIELDS(CityLevel, mapParts)
+SCENE_FIELDS(CampusLevel, Difficulty, VehicleName)
 
 namespace KRVGameConstants
 {

@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
 #include "framework/game/game_manager.h"
+#include "garage/lent_car.h"
 #include "services/firebase_remote_config.h"
 
 SCENE_FIELDS(CarDynamicData, dragfactor, brakeboost, isOnline, localCarDataSO)
@@ -61,6 +62,7 @@ Stored<int> NoTestDriveAdsWatched(const DynamicCarProperties& car)
 void CarDynamicData::GameSetup()
 {
     SingletonPersistant::GameSetup();
+    LentCar::GiveBack(); // the game may have ended in a level
     UpdateCategoryLists();
 }
 

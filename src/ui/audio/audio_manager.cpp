@@ -4,9 +4,9 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
-#include "play/game_play_manager.h"
 #include "ui/audio/sound_control.h"
 #include "vehicle/cars.h"
+#include "vehicle/level_controller.h"
 
 SCENE_FIELDS(AudioManager, BGAudio, honkAudio, blipAudio, timeToFadeInOut, timeToUserIdle, minBGVolume, maxBGVolume,
              minSFXVolume, maxSFXVolume)
@@ -23,9 +23,9 @@ void SetMaster(bool isOn) { mixer::SetLevel("MasterVolume", isOn ? KRVGameConsta
 void AudioManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    GamePlayManager::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
     Cars::honkAudio = honkAudio;
     Cars::blipAudio = blipAudio;
+    LevelController::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
 }
 
 void AudioManager::OnStart() { SetMaster(true); }
@@ -53,7 +53,7 @@ void AudioManager::AudioDefaultValuesSetForFadeInSFX()
 
 void AudioManager::UserActionHappened()
 {
-    if (!GamePlayManager::Instance() || isFadeInSFX) return;
+    if (!LevelController::Instance() || isFadeInSFX) return;
     CancelCall("UserIsIdle");
     CallEvery("UserIsIdle", timeToUserIdle, timeToUserIdle);
     FadeInOutCarSoundSFX(true);
@@ -61,7 +61,7 @@ void AudioManager::UserActionHappened()
 
 void AudioManager::UserIsIdle()
 {
-    const auto level = GamePlayManager::Instance();
+    const auto level = LevelController::Instance();
     if (level && level->myCar && level->myCar->speed < IdleSpeed) FadeInOutCarSoundSFX(false);
 }
 

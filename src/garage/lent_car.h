@@ -1,0 +1,13 @@
+// Some levels are driven in a car that they lend. The player's own comes back when the level is left, and at the next start
+// where the game ended in between.
+#pragma once
+
+#include <string>
+
+namespace LentCar
+{
+
+void Take(const std::string& car);
+void GiveBack(); // nothing happens where none is lent
+
+}

@@ -1,0 +1,156 @@
+// The controls beside pedals and wheel.
+
+#include "core/state/economy.h"
+#include "core/state/game_constants.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "framework/items/level_manager.h"
+#include "play/hud/notifications.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "services/firebase_events_manager.h"
+#include "vehicle/cars.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+void CountTap(const char* button)
+{
+    AnalyticsEvent("tap_screen_button")
+        .With("content_name", ChapterPlayed())
+        .With("level", LastPlayedLevelNo.Get())
+        .With("source", "ingame_screen")
+        .With("button_name", button)
+        .Send();
+}
+
+// The notice on the screen gives way to what the player does now.
+void FinishNotice(Object* panel)
+{
+    if (!panel) return;
+    if (auto* notification = panel->Get<LowerNotification>()) notification->NotificationDone();
+    panel->SetActive(false);
+}
+
+}
+
+void UIManager::StartEngine()
+{
+    startEngineByAccBrake = true;
+    Layout().engineButton->SetOn(true);
+}
+
+void UIManager::StartEngine(bool isON)
+{
+    FinishNotice(rewardPenaltyNotification);
+    CountTap("start_stop");
+    engineStarted = isON;
+    Layout().engineButton->SetInteractable(!isON);
+    if (startEngineByAccBrake) return;
+    if (isON)
+        return Reward(EngineStartReward, Notice::Of(LocalisableText::CreateLocalised("Engine.Started")),
+                      "start_engine");
+    Accelerator(0);
+    Brake(0);
+}
+
+// Once on, it stays on.
+void UIManager::SeatBelt()
+{
+    FinishNotice(rewardPenaltyNotification);
+    CountTap("seatbelt");
+    seatBeltOn = true;
+    StopBeltAnimation();
+    Layout().seatBeltButton->SetInteractable(false);
+    if (std::exchange(seatBeltRewarded, true)) return;
+    ScoreManager::UpdatePlayerPointsBalance(SeatBeltPoints);
+    Reward(PutSeatBeltCoinsReward, Notice::Of(LocalisableText::CreateLocalised("SeatBelt.IsOn")), "seatbelt");
+}
+
+void UIManager::Reward(int coins, const Notice& reason, const char* popup)
+{
+    ScoreManager::UpdateCoinBalance(coins);
+    CoinsEarned = CoinsEarned + coins;
+    ShowRewardPenaltyNotification(coins, reason);
+    KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
+        .With("action", "shown")
+        .With("count_coins", coins)
+        .With("popup_name", popup)
+        .Send();
+}
+
+void UIManager::StopBeltAnimation()
+{
+    if (auto* animator = Layout().seatBeltButton->Get<Animator>()) animator->SetEnabled(false);
+}
+
+void UIManager::SwitchGear()
+{
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    car.ReverGearOn(!car.reverseGearActive);
+    for (const auto& layout : {leftHand, rightHand})
+    {
+        layout->gearOn->SetActive(!car.reverseGearActive);
+        layout->gearReverse->SetActive(car.reverseGearActive);
+    }
+}
+
+void UIManager::ToggleHeadlights()
+{
+    headlightsOn = !headlightsOn;
+    LevelController::Instance()->myCar->HeadlightsOn(headlightsOn);
+    CountTap(headlightsOn ? "headlight_on" : "headlight_off");
+}
+
+void UIManager::ToggleUpperDipper()
+{
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    car.ToggleUpperDipper();
+    UpdateHeadlightButton(car.isUpperHeadlight);
+}
+
+void UIManager::UpdateHeadlightButton(VehicleControl::Beam beam)
+{
+    for (const auto& layout : {leftHand, rightHand})
+    {
+        Image& image = *layout->headlightButtonImage;
+        image.color = beam == VehicleControl::Beam::Off ? headlightOffColor : Color();
+        if (beam == VehicleControl::Beam::Low) image.sprite = headlightDipper;
+        if (beam == VehicleControl::Beam::High) image.sprite = headlightUpper;
+    }
+}
+
+void UIManager::Honk()
+{
+    CountTap("horn");
+    if (auto* rig = LevelController::Instance()->myCar->Get<Cars>()) rig->Honk();
+}
+
+void UIManager::Pause()
+{
+    if (gameMode == GameMode::Challenge) return; // a race waits for nobody
+    LevelController::Instance()->myCar->CarAccelForward(0);
+    if (const auto level = LevelManager::Instance()) level->PauseLevel();
+}
+
+void UIManager::WinLevel()
+{
+    winLevelPressed = true;
+    LevelController::Instance()->WinTheGame();
+}
+
+void UIManager::LoseLevel()
+{
+    LoseLevelPressed = true;
+    LevelController::Instance()->LoseTheGame();
+}
+
+void UIManager::UpdateSpeed(float value)
+{
+    const float topSpeed = LevelController::Instance()->myCar->carSetting.LimitForwardSpeed;
+    Layout().speedText->SetText(static_cast<int>(value));
+    Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);
+}

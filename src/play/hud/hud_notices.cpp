@@ -1,0 +1,101 @@
+// What the instructor says, and how the car is.
+
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "engine/core/text.h"
+#include "play/hud/notifications.h"
+#include "play/hud/ui_manager.h"
+#include "services/firebase_events_manager.h"
+#include "vehicle/level_controller.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
+
+// From the beginning of its animation, also where it shows already.
+void ShowAnew(Object& panel)
+{
+    panel.SetActive(false);
+    panel.SetActive(true);
+}
+
+}
+
+void UIManager::Say(const LocalisableText& text, bool isImportant)
+{
+    ShowNotificationPanel(Notice::Of(text), isImportant);
+}
+
+void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
+{
+    if (notice.message.empty()) return;
+    if (!notice.messageEnglish.empty())
+        KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
+            .With("action", "shown")
+            .With("popup_shown_text", notice.messageEnglish)
+            .Send();
+    const auto system = LowerNotificationSystem::Instance();
+    if (system && system->isImportantNotificationShowing) // it is counted once, however long it waits
+        return system->HoldBack(this, [this, message = notice.message, isImportant] {
+            ShowNotificationPanel({message, ""}, isImportant);
+        });
+    notificationTextCenter->SetText(Loud(notice.message));
+    ShowAnew(*notificationPanel); // with the portrait of the mood that whoever speaks has set
+    if (system && isImportant) system->isImportantNotificationShowing = true;
+}
+
+void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
+{
+    const auto system = LowerNotificationSystem::Instance();
+    if (system && system->isImportantNotificationShowing)
+        return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });
+    SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
+    if (reward <= 0) return ShowNotificationPanel(reason, false);
+    if (rewardText) rewardText->SetText(Loud(reason.message));
+    if (coinsRewardText) coinsRewardText->SetText(Loud(fmt::format("+{} {}", reward, CoinsAddedText.FormatValue())));
+    if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
+}
+
+void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }
+
+void UIManager::ShowBlinkersNotification()
+{
+    constexpr float Time = 5; // seconds
+    ShowAnew(*Layout().blinkersNotificationPanel);
+    CallLater("HideBlinkersNotification", Time);
+}
+
+void UIManager::HideBlinkersNotification() { Layout().blinkersNotificationPanel->SetActive(false); }
+
+void UIManager::UpdateDamage()
+{
+    const auto level = LevelController::Instance();
+    if (!level) return;
+    const float health =
+        Clamp01(static_cast<float>(level->currentDamage) / static_cast<float>(std::max(level->maxDamage, 1)));
+    DamageFill->fillAmount = health;
+    DamageFill->color = Lerp(NoHealthColor, FullHealthColor, health);
+}
+
+void UIManager::EndFirstDriveTutorial()
+{
+    Object* panel = Layout().tutorialPanel;
+    if (!panel || !panel->IsActive()) return;
+    panel->SetActive(false);
+    if (gameMode == GameMode::Campus) Say(SeatBeltIndicatorText, true);
+    AnalyticsEvent("ftue").With("first_time_tutorial_screen", "shown").Send();
+    KRVFirebaseHelper::LogFireBaseEvent("first_time_tutorial_screen");
+}
+
+void UIManager::PlayAnimCoin()
+{
+    if (coinAnim) coinAnim->SetTrigger("play");
+}
+
+void UIManager::PlayAnimBP()
+{
+    if (bpAnim) bpAnim->SetTrigger("play");
+}

@@ -1,0 +1,160 @@
+#include "play/hud/ui_manager.h"
+
+#include "core/state/economy.h"
+#include "core/state/game_constants.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/core/time.h"
+#include "play/hud/notifications.h"
+#include "play/level/game_play_manager.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
+             SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
+             rewardPenaltyNotification, rewardText, coinsRewardText, DamageFill, FullHealthColor, NoHealthColor,
+             coinAnim, bpAnim)
+SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
+SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
+                 ToggleHeadlights, ToggleUpperDipper, Honk, Pause, WinLevel, LoseLevel, HideReward,
+                 HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
+
+namespace
+{
+
+const Stored<bool> TutorialDone{"TutorialDone", false};
+const Stored<bool> HasSeenExtreme{"ExtremeFTUE", false};
+
+VehicleControl* Car()
+{
+    const auto level = LevelController::Instance();
+    return level ? level->myCar.Get() : nullptr;
+}
+
+}
+
+Ref<UIManager> UIManager::Instance() { return dynamic_cast<UIManager*>(DrivingHud::Instance().Get()); }
+
+void UIManager::OnCreate()
+{
+    Newest::OnCreate();
+    PlayCoinAnimation.Add(this, &UIManager::PlayAnimCoin);
+    PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
+}
+
+void UIManager::OnStart()
+{
+    static const Stored<bool> FirstTime{"First Time", false};
+    FirstTime = true;
+    ++GameConstants::gamesPlayed;
+    if (!isNewUser || TutorialDone)
+        if (Object* panel = Layout().tutorialPanel) panel->SetActive(false);
+    TutorialDone = true;
+    UpdateDrive();
+    UpdateDamage();
+    const auto level = LevelController::Instance();
+    onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
+}
+
+const DrivingLayout& UIManager::Layout() const
+{
+    return CurrentDrivingType == DrivingType::LEFTHAND ? *leftHand : *rightHand;
+}
+
+void UIManager::UpdateDrive()
+{
+    const DrivingLayout& layout = Layout();
+    const ControlType controls = CurrentControlType;
+    leftHand->Owner().SetActive(&layout == leftHand);
+    rightHand->Owner().SetActive(&layout == rightHand);
+    layout.manualGearButton->SetActive(IsManualTransmission);
+    layout.brakeReverses->SetActive(!IsManualTransmission);
+    layout.steering->Owner().SetActive(controls == ControlType::STEERING);
+    layout.touchButtons->SetActive(controls == ControlType::TOUCHBUTTONS);
+    layout.TiltPanel->SetActive(controls == ControlType::TILTACCELEROMETER);
+    layout.ControlPanel->SetActive(controls != ControlType::TILTACCELEROMETER);
+    layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
+    if (VehicleControl* car = Car()) car->UpdateManualDrive();
+}
+
+void UIManager::ShowOnScreenUI()
+{
+    const auto level = LevelController::Instance();
+    if (level && level->currentGameState == AllGameStates::INGAME) onScreenUIPanel->SetActive(true);
+}
+
+void UIManager::HideOnScreenUI() { onScreenUIPanel->SetActive(false); }
+
+// ---- The pedals
+
+// The first lessons give half the power, and half the brake.
+bool UIManager::IsLightPressed() const
+{
+    constexpr int FirstLessons = 3;
+    const int number = CurrentLevelNumber();
+    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons;
+}
+
+void UIManager::Accelerator(float value)
+{
+    VehicleControl* car = Car();
+    if (!car) return;
+    if (value > 0 && isNightScene() && !std::exchange(isUpperDipperActivated, true))
+    {
+        car->isUpperHeadlight = VehicleControl::Beam::Low;
+        ToggleUpperDipper();
+    }
+    PedalUsed(value != 0);
+    if (!engineStarted) return;
+    CheckSeatBelt(value > 0);
+    car->CarAccelForward(value <= 0.01f ? 0 : IsLightPressed() ? 0.5f : 1);
+}
+
+void UIManager::Brake(float value)
+{
+    VehicleControl* car = Car();
+    if (!car) return;
+    if (time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
+    engineStarted = true;
+    PedalUsed(value != 0);
+    CheckSeatBelt(value != 0);
+    car->CarAccelBack(value > -0.01f ? 0 : IsLightPressed() ? -0.5f : -1);
+}
+
+void UIManager::PedalUsed(bool isPressed)
+{
+    EndFirstDriveTutorial();
+    if (gameMode == GameMode::Extreme && !HasSeenExtreme)
+    {
+        HasSeenExtreme = true;
+        Say(LocalisableText::CreateLocalised("Extreme.MessageOneHealth"), true);
+    }
+    if (isPressed) StartEngine();
+}
+
+// Whoever drives off without the belt breaks a rule. In the very first lesson he is reminded.
+void UIManager::CheckSeatBelt(bool isPressed)
+{
+    if (std::exchange(seatBeltRewarded, true)) return;
+    CallLater("StopBeltAnimation", 1);
+    if (seatBeltOn) return;
+    const bool isFirstLevel = CurrentLevelNumber() == 1 && gameMode != GameMode::Challenge;
+    if (isFirstLevel && gameMode == GameMode::Campus)
+    {
+        if (isPressed) Say(SeatBeltNotificationText, true);
+        return;
+    }
+    if (!isPressed && !isFirstLevel) return;
+    ++Player_noOfRulesNotFollowed;
+    if (!isFirstLevel) ShowRewardPenaltyNotification(-PutSeatBeltCoinsPenalty, Notice::Of(SeatBeltIndicatorText));
+}
+
+// ---- Steering
+
+void UIManager::TurnButton(float value)
+{
+    if (const auto level = GamePlayManager::Instance()) level->buttonSensitivity = value;
+}
+
+float UIManager::WheelAngle() const { return Layout().steering->GetAngle(); }

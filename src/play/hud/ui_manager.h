@@ -1,0 +1,99 @@
+// The screen of a running level: the driver's controls, the instructor's notices, the damage bar. It comes with the scene
+// "HUD", which every level adds.
+//
+// Each control of the scene calls one of the operations below; keys press the controls. Starting the engine and putting the
+// belt on before driving pays; driving off without the belt breaks a rule.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "play/hud/driving_layout.h"
+#include "rules/instructor/load_instructor_image.h"
+#include "vehicle/driving_hud.h"
+
+class UIManager : public DrivingHud
+{
+    COMPONENT(UIManager)
+
+public:
+    static Ref<UIManager> Instance();
+
+    // The controls of the hand that the player has chosen.
+    const DrivingLayout& Layout() const;
+    void UpdateDrive(); // after a change of the settings
+    void ShowOnScreenUI() override;
+    void HideOnScreenUI() override;
+
+    // ---- The pedals: a press, and 0 for the release
+
+    void Accelerator(float value); // above 0
+    void Brake(float value);       // below 0
+
+    // ---- Steering
+
+    void TurnButton(float value); // -1 left .. 1 right
+    float WheelAngle() const;     // -1..1
+
+    // ---- The other controls (hud_controls.cpp)
+
+    void StartEngine(bool isON); // the engine's switch has changed
+    void StartEngine();          // a pedal asks for it
+    void SeatBelt();
+    void StopBeltAnimation(); // which asks for the belt
+    void SwitchGear();
+    void ToggleHeadlights();
+    void ToggleUpperDipper();
+    void UpdateHeadlightButton(VehicleControl::Beam beam) override;
+    void BlinkHeadlightsButton(); // for a while
+    void Honk();
+    void Pause();
+    void WinLevel();
+    void LoseLevel();
+    void UpdateSpeed(float value);
+
+    bool seatBeltOn = false;
+    bool seatBeltRewarded = false; // whether the belt was on is settled for this level
+    bool headlightsOn = false;
+    bool winLevelPressed = false, LoseLevelPressed = false;
+
+    // ---- Notices (hud_notices.cpp)
+
+    void ShowNotificationPanel(const Notice& notice, bool isImportant) override;
+    void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
+    void HideReward();
+    void ShowBlinkersNotification() override;
+    void HideBlinkersNotification();
+    void UpdateDamage() override;
+    void EndFirstDriveTutorial() override;
+    void PlayAnimCoin();
+    void PlayAnimBP();
+
+    static inline Event<> PlayCoinAnimation, PlayBpAnimation; // something was picked up
+
+    // ---- Set in the scene
+
+    Ref<DrivingLayout> leftHand, rightHand;
+    Ref<Sprite> headlightUpper, headlightDipper;
+    Color headlightOffColor;
+    LocalisableText SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText;
+
+    Ref<Object> notificationPanel;
+    Ref<Text> notificationTextCenter;
+    Ref<Object> rewardPenaltyNotification;
+    Ref<Text> rewardText, coinsRewardText; // the reason, and the coins
+    Ref<Image> DamageFill;
+    Color FullHealthColor, NoHealthColor;
+    Ref<Animator> coinAnim, bpAnim;
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    bool IsLightPressed() const;
+    void PedalUsed(bool isPressed);
+    void CheckSeatBelt(bool isPressed);
+    void Reward(int coins, const Notice& reason, const char* popup);
+    void Say(const LocalisableText& text, bool isImportant);
+
+    bool startEngineByAccBrake = false;
+    bool isUpperDipperActivated = false; // the high beam has come by itself, at night
+};

@@ -1,0 +1,17 @@
+// A road to drive on as one likes: nothing is judged, won or lost.
+#pragma once
+
+#include "vehicle/level_controller.h"
+
+class LeisureDrive : public LevelController
+{
+    COMPONENT(LeisureDrive)
+
+private:
+    void OnCreate() override;
+    void LoseTheGame() override {}
+    void WinTheGame() override {}
+    void Parked(int, const Notice&, bool) override {}
+    void CheckParkingSpotType(int) override {}
+    void ShowCompass(bool) override {}
+};

@@ -1,0 +1,208 @@
+#include "play/level/game_play_manager.h"
+
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/city_level.h"
+#include "core/state/game_constants.h"
+#include "core/state/level_tables.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "framework/game/game_manager.h"
+#include "garage/catalogue/all_cars_container.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/lent_car.h"
+#include "play/hud/ui_manager.h"
+
+#include "services/firebase_helper.h"
+#include "vehicle/cameras/my_car_camera.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(GamePlayManager, allParkings, arrow, maxDamage, maxTimeInSeconds, hasTimer, isTimetrial, totalNoOfRules,
+             isRaining, CarSpawned)
+SCENE_OPERATIONS(GamePlayManager, StartLevel, WinTheGame, LoseTheGame, TimeUp)
+
+namespace
+{
+
+const Stored<int> PlayCount{"playcount", 0};
+
+// What free drive adds to the road.
+constexpr const char* FreeDriveScenes[] = {"StarSpawn", "CarBluePrints", "MiniMapScene", "PasMission_City1"};
+constexpr const char* FreeDriveSceneOfBetterDevices = "Staging";
+
+// None for one that must be downloaded.
+const Object* PackagedCar(const std::string& id)
+{
+    return resources::Load<Object>(CarDynamicData::LocalResourcePath + id);
+}
+
+}
+
+Ref<GamePlayManager> GamePlayManager::Instance()
+{
+    return dynamic_cast<GamePlayManager*>(LevelController::Instance().Get());
+}
+
+void GamePlayManager::OnCreate()
+{
+    Newest::OnCreate();
+    OpenScreens::Add(GameScreen::Level, *this);
+    ResetResult();
+    if (isTestDriving) IsTestDriveDone = true;
+    gameModePlayed = chapterMode;
+    if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>()); level && gameMode == GameMode::Campus)
+    {
+        difficultyPlayed = level->Difficulty;
+        LendCar(level->VehicleName);
+    }
+    LastPlayedLevelNo = CurrentLevelNumber();
+    if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::LEVEL_SELECT;
+    FillHealth();
+    SetUpGoals();
+
+    scenes::Add("Peds");
+    scenes::Add(SceneName::HUD);
+    if (chapterMode == ChapterMode::FreeDrive)
+    {
+        for (const char* scene : FreeDriveScenes) scenes::Add(scene);
+        if (QLevel > 0) scenes::Add(FreeDriveSceneOfBetterDevices);
+    }
+    levelBegan();
+}
+
+// Nothing of the last level counts for this one.
+void GamePlayManager::ResetResult() const
+{
+    levelEnd = gameOver = false;
+    for (int* counter : {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned,
+                         &ExtraEarnings, &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed,
+                         &PlayerRulesFollowed, &AIRulesFollowed, &XPLevelBonus, &currentStarCount})
+        *counter = 0;
+    XPEarned = 0;
+    gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    PlayerFinishTime = AIFinishTime = {};
+    if (gameMode != GameMode::Challenge) return;
+    ScoreManager::SetAIPointsBalance(0);
+    ScoreManager::SetPlayerPointsBalance(0);
+}
+
+// One that would have to be downloaded first gives way to another of its kind. An unknown one is not lent.
+void GamePlayManager::LendCar(std::string car)
+{
+    const auto record = car.empty() ? nullptr : CarDynamicData::Find(car);
+    if (!record) return;
+    const auto& sameKind = CarDynamicData::Instance()->SortedCategoryCars[static_cast<size_t>(record->CarCategory)];
+    if (!PackagedCar(car) && !sameKind.SortedCarsList.empty()) car = sameKind.SortedCarsList.front()->CarName;
+    LoanedVehicleName = car;
+    LentCar::Take(car);
+}
+
+void GamePlayManager::OnDestroy()
+{
+    LentCar::GiveBack();
+    Newest::OnDestroy();
+}
+
+void GamePlayManager::SetUpGoals()
+{
+    numberOfParkings = static_cast<int>(allParkings.size());
+    for (int i = 0; i < numberOfParkings; ++i) allParkings[i]->myParkingNumber = i;
+    if (allParkings.empty()) return;
+    currentParkingspot = allParkings[0]->Owner();
+    if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
+    totalNoOfRules = LevelTable<int>(chapterMode, "_rules").Of(CurrentLevelNumber(), totalNoOfRules);
+}
+
+void GamePlayManager::OnStart()
+{
+    SpawnCar();
+    time::SetScale(1);
+    PlayCount = PlayCount + 1;
+    GamePlayCounter = GamePlayCounter + 1;
+    AnalyticsEvent("gameplay").With("gplay_count", GamePlayCounter.Get()).SendWithNext();
+    SetQualitySettings();
+}
+
+void GamePlayManager::SetQualitySettings() const
+{
+    constexpr std::array SightOfTier{0.7f, 0.85f, 1.0f}; // by the device's tier
+    if (Camera* camera = Camera::Main()) camera->layerDistanceScale = SightOfTier[Clamp(QLevel, 0, 2)];
+    if (Daylight* daylight = Daylight::Current(); daylight && QLevel == 0) daylight->fog = false;
+}
+
+void GamePlayManager::SpawnCar() { StartRoutine(BringCar()); }
+
+Routine GamePlayManager::BringCar()
+{
+    const auto* cars = CarDynamicData::Instance().Get();
+    if (cars && !cars->SortedDynamicCars.empty() && !CarDynamicData::Find(CurrentCar)) CurrentCar = DefaultCar;
+    const Object* carTemplate = PackagedCar(CurrentCar);
+    PlaceCar(carTemplate ? *carTemplate : *PackagedCar(DefaultCar));
+    co_await RealSeconds(1.5f);
+    isCarThere = true;
+    CarSpawned();
+}
+
+void GamePlayManager::PlaceCar(const Object& carTemplate)
+{
+    constexpr float Drop = 0.55f; // metres that it falls onto its wheels
+    const Object& slot = *AllCarsContainer::Instance()->allCars.at(0);
+    Object& car = Instantiate(carTemplate, slot.Position() + Up * Drop, slot.Rotation());
+    car.name = car.tag = "Player";
+    car.SetActive(true);
+    myCar = car.Get<VehicleControl>();
+    myCar->reverseGearActive = false;
+    if (currentGameState == AllGameStates::WAITING) FillHealth();
+
+    if (!MyCarCamera::Instance())
+    {
+        constexpr const char* Views = "CAMERA_SET_INGAME";
+        Instantiate(*resources::Load<Object>(Views)).name = Views; // the player's last view is kept under it
+    }
+    if (isRaining)
+        if (Object* rain = FindObject("Rain")) rain->SetParent(&car);
+}
+
+// In extreme levels one scratch is the end.
+void GamePlayManager::FillHealth()
+{
+    if (const auto record = CarDynamicData::Find(CurrentCar)) maxDamage = record->Health;
+    maxDamage = std::max(maxDamage, 1);
+    currentDamage = gameMode == GameMode::Extreme ? 1 : maxDamage;
+}
+
+void GamePlayManager::WhenCarIsThere(Tracked* owner, std::function<void()> handler)
+{
+    isCarThere ? handler() : void(CarSpawned.Add(owner, std::move(handler)));
+}
+
+void GamePlayManager::StartLevel() { StartRoutine(BeginDrive()); }
+
+Routine GamePlayManager::BeginDrive()
+{
+    currentGameState = AllGameStates::INGAME;
+    co_await EndOfFrame();
+    if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
+    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
+}
+
+void GamePlayManager::CheckParkingSpotType(int) {}
+
+void GamePlayManager::ShowCompass(bool) {}
+
+void GamePlayManager::OnPause(bool) { ReleasePedals(); }
+void GamePlayManager::OnFocus(bool) { ReleasePedals(); }
+
+void GamePlayManager::ReleasePedals() const
+{
+    const auto hud = UIManager::Instance();
+    if (!hud) return;
+    hud->Accelerator(0);
+    hud->Brake(0);
+}

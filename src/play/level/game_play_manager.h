@@ -1,0 +1,95 @@
+// The running level. Every scene that is played in has one: it brings the player's car and the scenes that go with a level,
+// and it alone decides how the level ends.
+//
+// A level needs an AllCarsContainer, whose first slot is where the car begins, and its goals in allParkings. It waits until
+// its introduction calls StartLevel.
+#pragma once
+
+#include "play/level/race_outcome.h"
+#include "rules/goals/main_parker.h"
+#include "vehicle/level_controller.h"
+
+class GamePlayManager : public LevelController
+{
+    COMPONENT(GamePlayManager)
+
+public:
+    static Ref<GamePlayManager> Instance();
+
+    // ---- Set by the level's author
+
+    std::vector<Ref<MainParker>> allParkings; // in the order in which they must be done; none in the free drive
+    Ref<Object> arrow;                        // floats above the current goal
+    int maxTimeInSeconds = 120;
+    bool hasTimer = false, isTimetrial = false; // which clock timeRemaining follows, see Tick
+    bool isRaining = false;                     // the scene's object "Rain" goes with the car
+    Event<> CarSpawned;                         // the car is there, and has settled on its wheels
+
+    // ---- The player's car
+
+    void SpawnCar();
+    // Calls back at CarSpawned, or at once where that is over.
+    void WhenCarIsThere(Tracked* owner, std::function<void()> handler);
+    float buttonSensitivity = 0; // the steering button that is held: -1 left .. 1 right
+    void StopCar();
+
+    // ---- How it goes on and ends
+
+    void StartLevel(); // the driver's controls appear, and the drive begins
+    void WinTheGame() override;
+    void LoseTheGame() override;
+    void TimeUp();
+    void Parked(int number, const Notice& notice, bool isCheckpoint) override;
+    void CheckParkingSpotType(int parkingNo) override;
+    void ShowCompass(bool show) override;
+
+    std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
+
+    float timer = 0;       // seconds driven
+    int timeRemaining = 0; // seconds; nothing ends with them
+
+    // For modes/, which opens what comes next. Raised once the result is fixed, before it is saved.
+    static inline Event<> levelWon;
+    static inline Event<bool> raceEnded; // whether the player has won it
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+    void OnPause(bool paused) override;
+    void OnFocus(bool focused) override;
+
+    // Setting up (game_play_manager.cpp)
+    void ResetResult() const;
+    void LendCar(std::string car);
+    void SetUpGoals();
+    void SetQualitySettings() const;
+    Routine BringCar();
+    void PlaceCar(const Object& carTemplate);
+    void FillHealth();
+    Routine BeginDrive();
+    void ReleasePedals() const;
+
+    // States (level_states.cpp)
+    void Drive();
+    void Steer() const;
+    void Tick();
+    void EndWon();
+    void EndLost();
+    void EndRace();
+    void BrakeToRest() const;
+    void HideControls() const;
+    void FinishGoals();
+    void GoToNextGoal(int done);
+
+    // Results (level_results.cpp)
+    int StarCalculatorBasedOnRulesFollowed() const;
+    void CalculateCoinsbasedOnStars() const;
+    void UnlockNextDifficulty() const;
+    bool isPlayerWinner() const;
+    void StoreRace(bool won) const;
+
+    static constexpr float ArrowHeight = 5; // metres above a goal
+    bool isCarThere = false;
+};

@@ -1,0 +1,99 @@
+#include "play/level/level_displays.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/level_manager.h"
+#include "framework/items/player.h"
+#include "vehicle/level_controller.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(ShowRulesInfo, TextFormat, forPlayer)
+SCENE_FIELDS(ShowTimeInfo, TextFormat, forPlayer)
+SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage)
+SCENE_FIELDS(EnableOnStarWon, star1, star2, star3)
+SCENE_NEEDS(EnableOnStarWon, star1, star2, star3)
+SCENE_FIELDS(DisplayPointer, pointingArrows)
+SCENE_NEEDS(DisplayPointer, pointingArrows)
+SCENE_OPERATIONS(DisplayPointer, EnablePointer)
+
+void ShowRulesInfo::OnEnable()
+{
+    Get<Text>()->SetText(TextFormat.FormatValue({forPlayer ? PlayerRulesFollowed : AIRulesFollowed}));
+}
+
+void ShowTimeInfo::OnEnable()
+{
+    const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? PlayerFinishTime : AIFinishTime);
+    Get<Text>()->SetText(TextFormat.FormatValue({static_cast<int>(time.count())}));
+}
+
+void BonusInfoObject::OnStart()
+{
+    if (bonusObject) bonusObject->SetActive(isCurrentLevelTypeBonus);
+    if (notBonusObject) notBonusObject->SetActive(!isCurrentLevelTypeBonus);
+    if (auto* image = Get<Image>(); image && isCurrentLevelTypeBonus) image->sprite = BonusImage;
+}
+
+void ShowLevelRewardValue::OnStart()
+{
+    if (const auto* level = LevelManager::Level()) Get<Text>()->SetText(fmt::format("Coin {}", level->CoinTarget));
+}
+
+void EnableOnStarWon::OnEnable()
+{
+    star1->SetActive(currentStarCount > 0);
+    star2->SetActive(currentStarCount > 1);
+    star3->SetActive(currentStarCount > 2);
+}
+
+void DisplayPointer::OnStart() { pointingArrows->SetActive(false); }
+
+void DisplayPointer::EnablePointer(Object* target)
+{
+    pointing.Stop();
+    pointingArrows->SetActive(true);
+    pointing = StartRoutine(directToward(target));
+}
+
+Routine DisplayPointer::directToward(Ref<Object> target)
+{
+    constexpr double Time = 5; // seconds
+    for (const double end = time::Now() + Time; target && time::Now() < end; co_await NextFrame())
+        Owner().LookAt(target->Position());
+    pointingArrows->SetActive(false);
+}
+
+void LookAtCar::OnFrame()
+{
+    const auto level = LevelController::Instance();
+    if (!level || !level->myCar) return;
+    const Vector3 car = level->myCar->Owner().Position();
+    Owner().LookAt({car.x, Owner().Position().y, car.z});
+}
+
+void DistanceCalculator::OnStart()
+{
+    if (const Counter* driven = SelectedOf<Player>()->GetCounter("DistanceDriven"))
+        distanceDriven = driven->FloatAmount();
+}
+
+void DistanceCalculator::OnFixedStep()
+{
+    const auto level = LevelController::Instance();
+    if (level && level->myCar && level->myCar->activeControl)
+        distanceDriven += level->myCar->speed * time::Delta() / 3600;
+}
+
+void DistanceCalculator::OnDisable()
+{
+    Player* player = SelectedOf<Player>();
+    Counter* driven = player ? player->GetCounter("DistanceDriven") : nullptr;
+    if (!driven) return;
+    driven->Set(distanceDriven);
+    player->UpdatePreferences();
+}

@@ -1,0 +1,95 @@
+// What a win is worth: stars by the rules that were kept, coins by the stars, and who was first in a race.
+
+#include "core/state/city_level.h"
+#include "core/state/economy.h"
+#include "core/state/level_tables.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/level_manager.h"
+#include "framework/items/player.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "services/firebase_helper.h"
+#include "traffic/ai_stats.h"
+
+using namespace KRVGameConstants;
+
+int GamePlayManager::StarCalculatorBasedOnRulesFollowed() const
+{
+    constexpr int FirstLessons = 3; // which always please
+    const bool isFirst = chapterMode == ChapterMode::Career && CurrentLevelNumber() <= FirstLessons;
+    if (totalNoOfRules < 1) return isFirst ? 3 : 2;
+    PlayerRulesFollowed = std::max(totalNoOfRules - Player_noOfRulesNotFollowed, 0);
+    const float percent = static_cast<float>(PlayerRulesFollowed) / static_cast<float>(totalNoOfRules) * 100;
+    if (isFirst || percent >= percent3_Star) return 3;
+    return percent >= percent2_Star || totalNoOfRules == 1 ? 2 : 1;
+}
+
+void GamePlayManager::CalculateCoinsbasedOnStars() const
+{
+    constexpr int WinsForVipCrate = 10;
+    const int number = CurrentLevelNumber();
+    framework::Level* level = LevelManager::Level();
+    if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
+
+    if (!level->IsStarWon(currentStarCount))
+    {
+        const int gain = currentStarCount - level->StarsWonCount();
+        for (int star = 1; star <= currentStarCount; ++star) level->StarWon(star, true);
+        LevelsWon = LevelsWon + 1;
+        CollectedStars = CollectedStars + gain;
+        PreviousStarCount_old = PreviousStarCount_old + gain;
+        if (Counter* stars = SelectedOf<Player>()->GetCounter("Stars")) stars->Increase(gain);
+        if (LevelsWon == WinsForVipCrate && VIP_rewardsCount < 1) VIP_rewardsCount = VIP_rewardsCount + 1;
+    }
+    level->UpdatePreferences();
+
+    rewardedCoinsEarned = std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[currentStarCount - 1];
+    const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
+    ExtraEarnings = static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
+    ScoreManager::UpdateCoinBalance(ExtraEarnings);
+    CoinsEarned = CoinsEarned + rewardedCoinsEarned + ExtraEarnings;
+    KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
+    SelectedOf<Player>()->UpdatePreferences();
+}
+
+// Once all levels of one are won.
+void GamePlayManager::UnlockNextDifficulty() const
+{
+    const auto* level = dynamic_cast<CampusLevel*>(LevelManager::Level());
+    if (!level) return;
+    const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
+    if (all < 1 || won < all) return;
+    const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
+    if (next <= CAMPUSDIFFICULTY::EXPERT) IsDifficultyUnlocked(next) = true;
+    HandleAchievementUnlockingForDifficulty();
+}
+
+bool GamePlayManager::isPlayerWinner() const
+{
+    const int number = CurrentLevelNumber();
+    const auto multiplier = [&](const char* table) {
+        return LevelTable<float>(ChapterMode::Challenge, table).Of(number, 1);
+    };
+    const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
+    const auto rival = AIStats::Instance();
+    RaceDriver player{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
+                      multiplier("_player_multiplier"), PlayerFinishTime};
+    RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth : 0,
+                        multiplier("_ai_multiplier"), AIFinishTime};
+    const bool won = DecideRace(player, opponent, HealthPoint);
+    ScoreManager::SetPlayerPointsBalance(player.points);
+    ScoreManager::SetAIPointsBalance(opponent.points);
+    const auto hud = UIManager::Instance();
+    return hud && hud->winLevelPressed ? true : hud && hud->LoseLevelPressed ? false : won;
+}
+
+void GamePlayManager::StoreRace(bool won) const
+{
+    Level_win_lose = won;
+    Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = won;
+}

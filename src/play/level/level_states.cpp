@@ -1,0 +1,193 @@
+// What a running level does in each of its states, and how its goals follow each other.
+
+#include "core/services/date_master.h"
+#include "core/state/economy.h"
+#include "core/state/game_constants.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "framework/items/game_helper.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "services/game_services_helper.h"
+
+using namespace KRVGameConstants;
+
+void GamePlayManager::OnFrame()
+{
+    switch (currentGameState)
+    {
+    case AllGameStates::INGAME: return Drive();
+    case AllGameStates::GAMEWIN: return EndWon();
+    case AllGameStates::GAMELOSE: return EndLost();
+    case AllGameStates::GAMEEND: return EndRace();
+    case AllGameStates::REVIVE: time::SetScale(1); [[fallthrough]];
+    case AllGameStates::OTHER: return BrakeToRest();
+    default: return;
+    }
+}
+
+void GamePlayManager::Drive()
+{
+    Tick();
+    if (!myCar) return;
+    Steer();
+    myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
+    if (const auto hud = UIManager::Instance()) hud->UpdateSpeed(myCar->speed);
+}
+
+void GamePlayManager::Steer() const
+{
+    const float factor = sensitivity[Clamp<int>(tiltSensitivity(), 0, sensitivity.size() - 1)];
+    switch (CurrentControlType)
+    {
+    case ControlType::TILTACCELEROMETER:
+    {
+        const float tilt = input::Acceleration().x;
+        return myCar->CarSteer(tilt * std::abs(tilt) * factor * 2);
+    }
+    case ControlType::TOUCHBUTTONS: return myCar->CarSteer(buttonSensitivity * factor);
+    default:
+        if (const auto hud = UIManager::Instance()) myCar->CarSteer(hud->WheelAngle() * factor);
+    }
+}
+
+void GamePlayManager::Tick()
+{
+    if (!hasTimer || isTimetrial)
+    {
+        timer += time::Delta();
+        timeRemaining = maxTimeInSeconds - static_cast<int>(timer);
+    }
+    else
+        timeRemaining = maxTimeInSeconds + timeToStartGame - static_cast<int>(time::SinceSceneLoad());
+}
+
+void GamePlayManager::BrakeToRest() const
+{
+    constexpr float Held = 250, Growth = 100; // drag, and what a second adds to it
+    if (!myCar || myCar->myRigidbody->drag >= Held) return;
+    myCar->myRigidbody->drag += Growth * time::Delta();
+    myCar->myRigidbody->angularDrag += Growth * time::Delta();
+}
+
+void GamePlayManager::StopCar()
+{
+    time::SetScale(1);
+    if (!myCar) return;
+    myCar->myRigidbody->SetVelocity({});
+    myCar->myRigidbody->SetAngularVelocity({});
+    ReleasePedals();
+}
+
+void GamePlayManager::HideControls() const
+{
+    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+}
+
+// ---- The ends
+
+void GamePlayManager::WinTheGame()
+{
+    GameData::levelWon = levelEnd = true;
+    currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
+}
+
+void GamePlayManager::EndWon()
+{
+    const preferences::Together result;
+    gameOver = Level_win_lose = true;
+    currentGameState = AllGameStates::OTHER;
+    HideControls();
+
+    currentStarCount = StarCalculatorBasedOnRulesFollowed();
+    if (const auto date = DateMaster::Instance())
+        SetRateUs_StarCountForDay(date->returnDays(), GetRateUs_StarCountForDay(date->returnDays()) + 1);
+    XPEarned = XPMultiplier * static_cast<float>(currentStarCount);
+    totalStarCount = totalStarCount + currentStarCount;
+    CalculateCoinsbasedOnStars();
+    GameHelper::ProcessCurrentLevelComplete();
+    levelWon();
+    if (gameMode == GameMode::Campus) UnlockNextDifficulty();
+    if (gameMode == GameMode::Extreme && GameHelper::IsCurrentLevelLastInWorld())
+        GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    scenes::Load(SceneName::INTERIMSCREEN);
+}
+
+void GamePlayManager::LoseTheGame()
+{
+    Level_win_lose = false;
+    currentGameState = AllGameStates::GAMELOSE;
+}
+
+void GamePlayManager::EndLost()
+{
+    gameOverByDamage = !gameOverByBrakefailRunway;
+    currentGameState = AllGameStates::OTHER;
+    if (gameMode == GameMode::Challenge)
+    {
+        StoreRace(false);
+        return void(scenes::Load("RaceResults"));
+    }
+    StopCar();
+    gameOver = levelEnd = true;
+    HideControls();
+    Player_noOfRulesNotFollowed = 0;
+    Level_win_lose = false;
+    scenes::Load(SceneName::GAMEOVER);
+}
+
+void GamePlayManager::EndRace()
+{
+    const preferences::Together result;
+    currentGameState = AllGameStates::OTHER;
+    HideControls();
+    const bool won = !gameOverByPedestrian && !gameOverByTrains && !gameOverByDamage && isPlayerWinner();
+    StoreRace(won);
+    if (won)
+    {
+        MultiPlayerEarnedCoins = Challenge_Win_Amount;
+        ScoreManager::UpdateCoinBalance(MultiPlayerEarnedCoins);
+        CoinsEarned = CoinsEarned + MultiPlayerEarnedCoins;
+    }
+    raceEnded(won);
+    GameHelper::ProcessCurrentLevelComplete();
+    scenes::Load("RaceResults");
+}
+
+void GamePlayManager::TimeUp()
+{
+    GameData::reasonToLose = "Time Up";
+    levelEnd = true;
+    scenes::Load(SceneName::GAMEOVER);
+}
+
+// ---- The goals. A goal that is done is switched off.
+
+void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint)
+{
+    constexpr float RestingSpeed = 0.2f; // metres per second
+    currentParkingNumber = number;
+    if (currentGameState != AllGameStates::INGAME || number < 0 || number >= numberOfParkings) return;
+    if (isCheckpoint || glm::length(myCar->myRigidbody->Velocity()) < RestingSpeed)
+    {
+        if (number == 0 || !allParkings[number - 1]->IsEnabled()) allParkings[number]->SetEnabled(false);
+        if (const auto hud = UIManager::Instance()) hud->ShowNotificationPanel(notice, true);
+        GoToNextGoal(number);
+    }
+    if (std::ranges::none_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) WinTheGame();
+}
+
+void GamePlayManager::GoToNextGoal(int done)
+{
+    const MainParker* next = done + 1 < numberOfParkings ? allParkings[done + 1].Get() : nullptr;
+    if (!next || allParkings[done]->IsEnabled() || !next->IsEnabled()) return;
+    currentParkingspot = next->Owner();
+    currentParkingspot->SetActive(true);
+    allParkings[done]->Owner().SetActive(false);
+    if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
+}

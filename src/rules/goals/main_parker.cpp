@@ -1,0 +1,113 @@
+#include "rules/goals/main_parker.h"
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "rules/player_car.h"
+#include "vehicle/driving_hud.h"
+#include "vehicle/level_controller.h"
+
+SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, NotificationMessage, VehicleParked,
+             refrence_for_compass, showReversePointer)
+
+namespace
+{
+constexpr float RestingSpeed = 0.4f; // metres per second
+}
+
+void MainParker::OnCreate()
+{
+    myCheckPoint = Owner().Find("CheckPoint");
+    if (_checkpoint && myCheckPoint)
+        if (auto* animator = myCheckPoint->Get<Animator>()) animator->SetEnabled(false);
+}
+
+void MainParker::OnFrame()
+{
+    const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
+    if (!camera || time::Scale() < 0.8f) return;
+    Vector3 eye = camera->Owner().Position();
+    eye.y = myCheckPoint->Position().y;
+    myCheckPoint->LookAt(eye);
+}
+
+void MainParker::SingleColliderPark()
+{
+    const Object* car = PlayerCar();
+    if (!car) return;
+    if (reverseDirection && !IsInReverse(*car))
+        AskForReverse();
+    else if (PlayerVelocity() < RestingSpeed)
+        Report();
+}
+
+// Once for each time that the car comes in.
+void MainParker::AskForReverse()
+{
+    const auto hud = DrivingHud::Instance();
+    if (hud && !std::exchange(hasAskedForReverse, true))
+        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Rules.ParkInReverse")), true);
+}
+
+void MainParker::CarLeft()
+{
+    if (--checks == 0) hasAskedForReverse = false;
+}
+
+// The bay's own axis lies across it.
+bool MainParker::IsInReverse(const Object& car) const
+{
+    const float difference = Repeat(car.Angles().y - Owner().Angles().y, 360);
+    return difference > 60 && difference < 120;
+}
+
+Routine MainParker::fullParked()
+{
+    for (; checks == 1; co_await Seconds(0.1f))
+    {
+        if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
+        Report();
+        if (!isEndSpot) break;
+    }
+}
+
+void MainParker::Report()
+{
+    VehicleParked();
+    if (const auto level = LevelController::Instance())
+        level->Parked(myParkingNumber, Notice::Of(NotificationMessage), true);
+}
+
+void ParkCheck::OnCreate() { mp = Owner().GetInParents<MainParker>(); }
+
+void ParkCheck::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other) || ++mp->checks != 1) return;
+    if (mp->_checkpoint)
+    {
+        StopRoutines();
+        StartRoutine(mp->fullParked());
+    }
+    else if (EndsARace())
+        KRVGameConstants::PlayerFinishTime = time::Date() - KRVGameConstants::levelStartTime;
+}
+
+void ParkCheck::OnTriggerStay(Collider& other)
+{
+    if (IsPlayerCar(other) && !mp->_checkpoint) mp->SingleColliderPark();
+}
+
+void ParkCheck::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other)) mp->CarLeft();
+}
+
+bool ParkCheck::EndsARace() const
+{
+    const auto level = LevelController::Instance();
+    return level && KRVGameConstants::gameMode == GameMode::Challenge &&
+           mp->myParkingNumber == level->numberOfParkings - 1;
+}

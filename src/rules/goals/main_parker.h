@@ -1,0 +1,55 @@
+// A goal of a level: a bay in which the car comes to rest, or a checkpoint that it drives into.
+//
+// Its zones are triggers on direct children, each with a ParkCheck: several for a bay, one for a checkpoint. The level knows
+// the order of its goals, and shows one after the other.
+#pragma once
+
+#include "framework/localisation/localisable.h"
+#include "vehicle/parking_goal.h"
+
+class MainParker : public ParkingGoal
+{
+    COMPONENT(MainParker)
+
+public:
+    int myParkingNumber = 0; // in the level, from 0
+
+    bool _checkpoint = false; // driving into it is enough ...
+    bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
+    bool reverseDirection = false;
+    LocalisableText NotificationMessage; // what the instructor says when it is reached
+
+    Ref<Object> myCheckPoint;         // the child "CheckPoint", which turns to the player
+    Ref<Object> refrence_for_compass; // points the way into the goal; none: itself
+    bool showReversePointer = false;
+
+    void SingleColliderPark(); // judges a bay while the car touches it
+    Routine fullParked();      // judges a checkpoint from the moment in which the car comes in
+    void CarLeft();            // one of its zones
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+
+    bool IsInReverse(const Object& car) const;
+    void AskForReverse();
+    void Report();
+
+    bool hasAskedForReverse = false;
+};
+
+class ParkCheck : public Component
+{
+    COMPONENT(ParkCheck)
+
+public:
+    Ref<MainParker> mp; // the goal that it belongs to
+
+private:
+    void OnCreate() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    bool EndsARace() const;
+};

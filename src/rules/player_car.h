@@ -1,0 +1,22 @@
+// Whose car has driven into a zone. Every rule begins with this question.
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "vehicle/level_controller.h"
+
+// Zones notice the player's car by one collider, around the whole car. Other road users have tags of their own.
+inline bool IsPlayerCar(const Collider& other) { return other.isTrigger && other.Owner().HasTag("Car"); }
+
+// None while no level is driven.
+inline Object* PlayerCar()
+{
+    const auto level = LevelController::Instance();
+    return level && level->myCar ? &level->myCar->Owner() : nullptr;
+}
+
+// Metres per second; 0 without a car.
+inline float PlayerVelocity()
+{
+    const auto level = LevelController::Instance();
+    return level && level->myCar ? glm::length(level->myCar->myRigidbody->Velocity()) : 0;
+}

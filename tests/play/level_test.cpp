@@ -1,0 +1,149 @@
+// The first level, as a player drives it, and what its end is worth.
+
+#include "core/state/economy.h"
+#include "core/state/level_tables.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/ui/interface.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/level_manager.h"
+#include "play/hud/notifications.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "support/engine_test.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class LevelTest : public EngineTest
+{
+protected:
+    void Start()
+    {
+        scenes::Load("FirstDrive");
+        Seconds(0.1f);
+        level = *GamePlayManager::Instance();
+    }
+    bool WaitUntil(const std::function<bool()>& isSo, float most = 20)
+    {
+        for (; most > 0 && !isSo(); most -= FrameTime) Frames(1);
+        return isSo();
+    }
+    bool IsIn(const char* scene) { return scenes::Active()->name == scene; }
+    float Place() const { return level->myCar->Owner().Position().z; }
+
+    // On along the street at the pace of a learner, and to a halt there.
+    void DriveTo(float place)
+    {
+        int foot = -1;
+        const char* pressed = nullptr;
+        for (float time = 40; time > 0 && IsIn("FirstDrive"); time -= FrameTime, Frames(1))
+        {
+            const float way = place - Place(), speed = level->myCar->speed, wanted = Clamp(way * 2.5f, 0.0f, 22.0f);
+            const char* pedal = speed < wanted - 1 ? "Accelerator" : speed > wanted + 1 ? "Brake" : nullptr;
+            if (way < 0.3f && speed < 0.3f) break;
+            if (pedal == pressed) continue;
+            if (foot >= 0) ui::Release(foot);
+            foot = pedal ? ui::Hold(pedal) : -1;
+            pressed = pedal;
+        }
+        if (foot >= 0) ui::Release(foot);
+        Frames(1);
+    }
+
+    Ref<GamePlayManager> level;
+};
+
+}
+
+TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
+{
+    log::Capture log;
+    Start();
+    EXPECT_EQ(level->currentGameState, AllGameStates::WAITING);
+    ASSERT_TRUE(WaitUntil([&] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    const int coins = ScoreManager::GetCoinBalance();
+    EXPECT_TRUE(ui::Press("SeatBelt"));
+    Frames(2);
+    EXPECT_TRUE(ui::Press("StartEngine"));
+    Frames(2);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 40);
+    EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Zebra"));
+
+    DriveTo(90);
+    EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Bay"));
+    EXPECT_TRUE(IsIn("FirstDrive")); // short of the bay nothing is won
+    DriveTo(106.4f);
+    EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
+    EXPECT_TRUE(Level_win_lose);
+    EXPECT_EQ(currentStarCount, 3);
+    for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
+
+TEST_F(LevelTest, IsLostByWhoeverCrashesTooOften)
+{
+    Start();
+    GameManager::Instance()->Levels->SetSelected(5); // the first lessons forgive everything
+    FindObject("/Goals")->SetActive(false);
+    WaitUntil([&] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); });
+    level->currentDamage = 1;
+    ui::Hold("Accelerator"); // into the school
+    WaitUntil([&] { return IsIn("GameOver"); });
+    EXPECT_TRUE(IsIn("GameOver"));
+    EXPECT_FALSE(Level_win_lose);
+    EXPECT_TRUE(LevelController::gameOver);
+}
+
+TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
+{
+    const struct
+    {
+        int level, rules, broken, stars, coins;
+    } drives[] = {
+        {1, 4, 4, 3, 375},                    // the first lessons always please
+        {4, 4, 4, 1, 75},  {4, 0, 2, 2, 150}, // nothing is judged
+        {4, 1, 1, 2, 150}, {4, 3, 1, 3, 375}, // two of three
+        {4, 3, 2, 1, 75},  {4, 5, 3, 2, 150}, // 40 percent
+        {7, 3, 0, 3, 0},                      // beyond the table
+    };
+    for (const auto& drive : drives)
+    {
+        preferences::DeleteAll();
+        Restart();
+        scenes::Load("Main_Menu_Day");
+        Frames(2);
+        LevelTable<int>(ChapterMode::Career, "_star_1").stored = std::vector<int>(6, 1);
+        LevelTable<float>(ChapterMode::Career, "_multiplier").stored = std::vector<float>(6, 1.5f);
+        Start();
+        GameManager::Instance()->Levels->SetSelected(drive.level);
+        level->totalNoOfRules = drive.rules;
+        Player_noOfRulesNotFollowed = drive.broken;
+        const int coins = ScoreManager::GetCoinBalance();
+        level->WinTheGame();
+        Frames(1);
+        EXPECT_EQ(currentStarCount, drive.stars) << drive.rules << " rules, " << drive.broken << " broken";
+        EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << drive.rules << " rules, " << drive.broken;
+        EXPECT_EQ(LevelManager::Level()->StarsWonCount(), drive.coins ? drive.stars : 0);
+        EXPECT_EQ(CollectedStars, drive.coins ? drive.stars : 0);
+    }
+}
+
+TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
+{
+    Start();
+    WaitUntil([&] { return level->currentGameState == AllGameStates::INGAME; });
+    UIManager& hud = *UIManager::Instance();
+    hud.ShowNotificationPanel(Notice::Plain("one"), true);
+    hud.ShowNotificationPanel(Notice::Plain("two"), true);
+    hud.ShowNotificationPanel(Notice::Plain("three"), false);
+    Seconds(2);
+    EXPECT_TRUE(ui::Shows("ONE"));
+    EXPECT_TRUE(WaitUntil([] { return ui::Shows("THREE"); }, 5)); // of those that wait only the last is said
+    EXPECT_FALSE(ui::Shows("ONE"));
+    EXPECT_TRUE(WaitUntil([] { return !ui::Shows("THREE"); }, 5));
+    Seconds(5);
+    EXPECT_FALSE(ui::Shows("TWO"));
+}
