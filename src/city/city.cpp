@@ -20,8 +20,8 @@ void City::OnCreate()
     Ref<Material> water = materials[1]->Copy();
     water->roughness = 0.06f;
     materials.push_back(water);
-    ShowTiles(map->groundTiles, "grass");
-    ShowTiles(map->streetTiles, "street");
+    ShowTiles(map->groundTiles, "grass", false);
+    ShowTiles(map->streetTiles, "street", true); // bridges do
     if (!kit) return;
     Object& group = CreateObject("Things", &Owner());
     for (const Thing& thing : Furnisher(*map, *kit).things) Place(thing, group);
@@ -32,7 +32,7 @@ void City::OnDestroy()
     if (map && RoadGraph::current == &map->roads) RoadGraph::current = nullptr;
 }
 
-void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const char* tag)
+void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const char* tag, bool castShadows)
 {
     Object& group = CreateObject(tag, &Owner());
     for (const auto& model : tiles)
@@ -40,7 +40,9 @@ void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const cha
         model->materials = materials;
         Object& tile = CreateObject("Tile", &group);
         tile.tag = tag;
-        tile.Add<MeshRenderer>().model = model.get();
+        auto& renderer = tile.Add<MeshRenderer>();
+        renderer.model = model.get();
+        renderer.castsShadow = castShadows;
         tile.Add<MeshCollider>().friction = 0.9f;
     }
 }

@@ -23,7 +23,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
-    void ShowTiles(const std::vector<std::unique_ptr<engine::Model>>& tiles, const char* tag);
+    void ShowTiles(const std::vector<std::unique_ptr<engine::Model>>& tiles, const char* tag, bool castShadows);
     void Place(const Thing& thing, engine::Object& parent);
     void PlaceFoundation(const Thing& thing, engine::Object& parent);
 

@@ -16,11 +16,11 @@ CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan
     auto streets = std::async(std::launch::async, [this] {
         MeshTiles meshes(Tile);
         BuildStreets(network, terrain, meshes);
-        return meshes.Finish();
+        return meshes.Finish(false);
     });
     MeshTiles meshes(Tile);
     ground.Build(plan.areas, meshes);
-    groundTiles = meshes.Finish();
+    groundTiles = meshes.Finish(true);
     streetTiles = streets.get();
     roads = lanes.get();
 }

@@ -242,7 +242,8 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
     const float lamps = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
     if (street.lamps && kit.lamp && street.kind != StreetKind::Tram)
         for (float at = side > 0 ? 8 : 8 + lamps / 2; at < length - 4; at += lamps)
-            put(kit.lamp, at, kerb + (isInBays(at) ? Bay::Width : 0), 0);
+            if (const Span* span = piece.SpanAt(at); !span || !span->isTunnel)
+                put(kit.lamp, at, kerb + (isInBays(at) ? Bay::Width : 0), 0);
     if (!street.trees.empty())
         if (const Object* tree = engine::resources::Load<Object>(street.trees))
             for (float at = 11; at < length - 9; at += street.parking == Side::None ? 12 : 1)
@@ -308,7 +309,11 @@ void Furnisher::AddSigns(const StreetPiece& piece)
         const int number = static_cast<int>(&piece - map.network.pieces.data());
         const auto arm = std::ranges::find_if(
             to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
-        if (to.isRoundabout && !street.IsClosed())
+        const bool hasRails = std::ranges::any_of(
+            to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
+        if (hasRails)
+            AddSign(piece, end, back, "RailCrossing");
+        else if (to.isRoundabout && !street.IsClosed())
             AddSign(piece, end, back, "Roundabout");
         else if (arm->rule == Rule::Stop)
             AddSign(piece, end, back, "Stop");

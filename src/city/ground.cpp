@@ -92,7 +92,10 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
         for (size_t k = 0; k < corner.Points().size(); ++k)
         {
             const float at = corner.DistanceOf(k), share = at / corner.Length();
-            const float aside = std::lerp(SideWidth(street), SideWidth(next), share) - Overlap;
+            const float half = SideInCorner(corner, street, next);
+            const float aside = (share < 0.5f ? std::lerp(SideWidth(street), half, share * 2)
+                                              : std::lerp(half, SideWidth(next), share * 2 - 1)) -
+                                Overlap;
             outline.push_back(corner.Points()[k] - RightOf(corner.WayAt(at)) * aside + up);
             if (outline.size() > first + 1) AddEdge(outline[outline.size() - 2], outline.back());
         }
@@ -153,17 +156,29 @@ void Ground::Build(const std::vector<Area>& areas, MeshTiles& meshes) const
             for (const Area& area : areas)
                 if (area.Holds(middle)) paint = Covers[static_cast<int>(area.surface)];
             if (terrain.RiverDepthAt(Flat(middle)) > 1) paint = &paints::Earth;
-            BuildCell(corner, *paint, meshes);
+            BuildCell(corner, Step, *paint, meshes);
         }
     BuildRivers(meshes);
 }
 
-// The part of a square that no street covers.
-void Ground::BuildCell(Vector2 corner, const Paint& paint, MeshTiles& meshes) const
+// The part of a square that no street covers. Where a street crosses it between its corners it is looked at in quarters.
+void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const
 {
-    const Vector2 corners[] = {corner, corner + Vector2(0, Step), corner + Vector2(Step), corner + Vector2(Step, 0)};
+    const Vector2 corners[] = {corner, corner + Vector2(0, size), corner + Vector2(size), corner + Vector2(size, 0)};
     bool isFree[4];
     for (int i = 0; i < 4; ++i) isFree[i] = !IsStreet(corners[i]);
+    const bool isMixed = isFree[0] != isFree[1] || isFree[1] != isFree[2] || isFree[2] != isFree[3];
+    constexpr float Smallest = 1;
+    if (!isMixed && size > Smallest && !streets.At(corner + size / 2).empty())
+        for (const Vector2 inner :
+             {Vector2(0.5f, 0.5f), Vector2(0.5f, 0), Vector2(0, 0.5f), Vector2(0.5f, 1), Vector2(1, 0.5f)})
+            if (IsStreet(corner + inner * size) == isFree[0])
+            {
+                const float half = size / 2;
+                for (const Vector2 quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
+                    BuildCell(corner + quarter, half, paint, meshes);
+                return;
+            }
     std::vector<Vector3> outline;
     auto add = [&](Vector2 point) { outline.push_back({point.x, HeightAt(point), point.y}); };
     for (int i = 0; i < 4; ++i)

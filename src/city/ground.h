@@ -40,7 +40,7 @@ private:
     void AddPiece(const StreetNetwork& network, const StreetPiece& piece);
     void AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges);
     void AddNode(const StreetNetwork& network, const Node& node);
-    void BuildCell(Vector2 corner, const Paint& paint, MeshTiles& meshes) const;
+    void BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;
     void BuildRivers(MeshTiles& meshes) const;
 
     Terrain terrain;

@@ -2,6 +2,9 @@
 
 #include "engine/render/model_shape.h"
 
+#include <atomic>
+#include <future>
+
 namespace city
 {
 
@@ -76,23 +79,71 @@ void MeshTiles::Box(Vector3 middle, Vector3 ahead, Vector3 size, const Paint& pa
     }
 }
 
-std::vector<std::unique_ptr<engine::Model>> MeshTiles::Finish()
+namespace
 {
-    std::vector<std::unique_ptr<engine::Model>> models;
+std::unique_ptr<engine::Model> MakeModel(std::vector<engine::Mesh> meshes)
+{
+    auto model = std::make_unique<engine::Model>();
+    model->materials.resize(StuffCount);
+    model->parts.emplace_back().meshes = std::move(meshes);
+    model->Changed();
+    return model;
+}
+
+// The same surface with as few triangles as it needs.
+std::unique_ptr<engine::Model> Merged(const engine::Model& model)
+{
+    constexpr float Finest = 0.05f; // metres
+    const engine::ModelShape& shape = model.ShapeOf("").LevelOfDetail(Finest);
+    std::vector<engine::Mesh> meshes;
+    for (const engine::ModelShape::Section& section : shape.sections)
+    {
+        engine::Mesh& mesh = meshes.emplace_back();
+        mesh.material = section.material;
+        std::unordered_map<uint32_t, uint32_t> places;
+        for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; ++i)
+        {
+            const uint32_t vertex = shape.indices[i];
+            const auto [place, isNew] = places.emplace(vertex, mesh.vertices.size());
+            if (isNew) mesh.vertices.push_back(shape.vertices[vertex]);
+            mesh.indices.push_back(place->second);
+        }
+    }
+    return MakeModel(std::move(meshes));
+}
+}
+
+std::vector<std::unique_ptr<engine::Model>> MeshTiles::Finish(bool merge)
+{
+    std::vector<std::vector<engine::Mesh>> all;
     for (auto& [place, tile] : tiles)
     {
-        auto& model = models.emplace_back(std::make_unique<engine::Model>());
-        model->materials.resize(StuffCount);
-        engine::ModelPart& part = model->parts.emplace_back();
+        std::vector<engine::Mesh>& meshes = all.emplace_back();
         for (int i = 0; i < StuffCount; ++i)
         {
             if (tile.meshes[i].indices.empty()) continue;
             tile.meshes[i].material = i;
-            part.meshes.push_back(std::move(tile.meshes[i]));
+            meshes.push_back(std::move(tile.meshes[i]));
         }
-        model->Changed();
     }
     tiles.clear();
+
+    std::vector<std::unique_ptr<engine::Model>> models(all.size());
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i; (i = next++) < all.size();)
+        {
+            models[i] = MakeModel(std::move(all[i]));
+            if (merge) models[i] = Merged(*models[i]);
+            constexpr float Coarsest = 0.8f;
+            models[i]->ShapeOf("").LevelOfDetail(Coarsest); // and all finer ones: none is made while somebody drives
+        }
+    };
+    constexpr int Helpers = 3;
+    std::vector<std::future<void>> helpers;
+    for (int i = 0; i < Helpers; ++i) helpers.push_back(std::async(std::launch::async, work));
+    work();
+    for (auto& helper : helpers) helper.get();
     return models;
 }
 

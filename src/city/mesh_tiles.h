@@ -52,8 +52,9 @@ public:
     void Sweep(const Curve& line, float from, float to, Rim a, Rim b, Rim aEnd, Rim bEnd, const Paint& paint);
     void Box(Vector3 middle, Vector3 ahead, Vector3 size, const Paint& paint);
 
-    // One for each tile, with shapes also for the distance. Their materials are still to be set.
-    std::vector<std::unique_ptr<engine::Model>> Finish();
+    // One for each tile, with its shapes for the distance; `merge`: what is flat becomes a few large triangles. Their
+    // materials are still to be set.
+    std::vector<std::unique_ptr<engine::Model>> Finish(bool merge);
 
 private:
     struct Tile

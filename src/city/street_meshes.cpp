@@ -52,6 +52,7 @@ private:
     void AddBridge(const StreetPiece& piece, const Span& span);
     void AddTunnel(const StreetPiece& piece, const Span& span);
     void AddJunction(const Node& node);
+    void AddRails(const Node& node);
     // On either side of a line: mirrored where side is -1.
     void SweepSide(const Curve& line, float from, float to, float side, Rim a, Rim b, const Paint& paint)
     {
@@ -315,22 +316,57 @@ void StreetBuilder::AddJunction(const Node& node)
         edge.insert(edge.end(), corner.Points().begin(), corner.Points().end());
 
         // The corner leads into the junction and out again: what lies beside the streets is on its left.
-        const float from = -SideWidth(street), to = -SideWidth(next), length = corner.Length();
         const float up = street.HasKerbs() ? KerbHeight : -0.02f, upEnd = next.HasKerbs() ? KerbHeight : -0.02f;
+        const float length = corner.Length(), half = SideInCorner(corner, street, next);
         const Paint& ground = street.HasKerbs() || next.HasKerbs() ? paints::Paving : paints::Grass;
-        meshes.Sweep(corner, 0, length, {0, up}, {0, 0}, {0, upEnd}, {0, 0}, paints::Kerb);
-        meshes.Sweep(corner, 0, length, {-KerbWidth, up}, {0, up}, {-KerbWidth, upEnd}, {0, upEnd}, paints::Kerb);
-        meshes.Sweep(corner, 0, length, {from, up}, {-KerbWidth, up}, {to, upEnd}, {-KerbWidth, upEnd}, ground);
-        meshes.Sweep(corner, 0, length, {from, -Skirt}, {from, up}, {to, -Skirt}, {to, upEnd}, ground);
+        struct Side
+        {
+            float at, width, up;
+        } const sides[] = {
+            {0, SideWidth(street), up}, {length / 2, half, (up + upEnd) / 2}, {length, SideWidth(next), upEnd}};
+        for (int k = 0; k < 2; ++k)
+        {
+            const Side &a = sides[k], &b = sides[k + 1];
+            auto sweep = [&](Rim left, Rim right, Rim leftEnd, Rim rightEnd, const Paint& paint) {
+                meshes.Sweep(corner, a.at, b.at, left, right, leftEnd, rightEnd, paint);
+            };
+            sweep({0, a.up}, {0, 0}, {0, b.up}, {0, 0}, paints::Kerb);
+            sweep({-KerbWidth, a.up}, {0, a.up}, {-KerbWidth, b.up}, {0, b.up}, paints::Kerb);
+            sweep({-a.width, a.up}, {-KerbWidth, a.up}, {-b.width, b.up}, {-KerbWidth, b.up}, ground);
+            sweep({-a.width, -Skirt}, {-a.width, a.up}, {-b.width, -Skirt}, {-b.width, b.up}, ground);
+        }
     }
+    AddRails(node);
     Vector3 middle(0);
     for (Vector3 point : edge) middle += point / static_cast<float>(edge.size());
     for (size_t i = 0; i < edge.size(); ++i)
         meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
 }
+
+// Those of a tram line that crosses a street.
+void StreetBuilder::AddRails(const Node& node)
+{
+    const auto isTram = [&](const Arm& arm) { return network.StreetOf(arm).kind == StreetKind::Tram; };
+    const auto from = std::ranges::find_if(node.arms, isTram);
+    if (from == node.arms.end()) return;
+    const auto to = std::find_if(from + 1, node.arms.end(), isTram);
+    if (to == node.arms.end()) return;
+    constexpr float AboveStreet = 0.015f;
+    for (const Mark& rail : Lines(network.StreetOf(*from), false))
+    {
+        const Curve line = Bow(from->end, -from->out, to->end, to->out);
+        meshes.Sweep(line, 0, line.Length(), {rail.from, AboveStreet}, {rail.to, AboveStreet}, *rail.paint);
+    }
+}
 }
 
 float SideWidth(const Street& street) { return std::max(street.verge + street.pavement, KerbWidth + 0.1f); }
+
+float SideInCorner(const Curve& corner, const Street& street, const Street& next)
+{
+    const float room = glm::distance(corner.Points().front(), corner.Points().back()) / 2;
+    return std::min((SideWidth(street) + SideWidth(next)) / 2, std::max(room, KerbWidth + 0.1f));
+}
 
 void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes)
 {

@@ -14,5 +14,7 @@ void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTile
 
 // From the kerb to the far edge of the pavement.
 float SideWidth(const Street& street);
+// The same half way round a corner: where two streets part at a sharp angle there is less room.
+float SideInCorner(const Curve& corner, const Street& street, const Street& next);
 
 }
