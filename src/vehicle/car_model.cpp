@@ -6,7 +6,7 @@
 #include "engine/render/model_shape.h"
 #include "vehicle/vehicle_control.h"
 
-SCENE_FIELDS(CarModel, model, paint, rims, lower, cabin, outline, shadow)
+SCENE_FIELDS(CarModel, model, paint, rims, lower, cabin, outline, shadow, exhaust)
 SCENE_NEEDS(CarModel, model)
 
 namespace
@@ -115,5 +115,6 @@ void CarModel::FitBody()
     Fit(lower, {-side, least.y, least.z}, {side, belt, most.z});
     Fit(cabin, cabinLeast, cabinMost);
     Fit(outline, {-side, least.y, least.z}, {side, most.y, most.z});
+    if (exhaust) exhaust->SetLocalPosition({0, least.y, least.z});
     if (shadow) shadow->SetLocalScale({side / 0.87f, 1, (most.z - least.z) / 3.87f});
 }

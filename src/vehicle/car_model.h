@@ -18,6 +18,7 @@ public:
     Color paint, rims;
     Ref<BoxCollider> lower, cabin, outline; // fitted to the model; the last one is all of it
     Ref<Object> shadow;                     // made for a hatchback, and stretched
+    Ref<Object> exhaust;                    // goes to the lower edge of the back
 
 private:
     void OnCreate() override;

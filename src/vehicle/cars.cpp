@@ -1,14 +1,16 @@
 #include "vehicle/cars.h"
 
 #include "core/open_screens.h"
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving_hud.h"
 #include "vehicle/skid_marks.h"
 
 SCENE_FIELDS(Cars, carName, isAutorizedVehicle, isHeavyVehicle, isClearSightRequired, interiorPoint, interiorPoint2,
              interior, ToHide, steeringWheel, speedometer, tacometer, body, leftDoor, rightDoor, SkidMarksPrefab,
-             SkidMarkWidth)
+             SkidMarkWidth, _gameCameraRig, CenimaticCameraRig)
 SCENE_OPERATIONS(Cars, Honk, StartBlinker, StopBlinker, PlayBlinkerAudio, SetupForInteriorMode)
 
 namespace
@@ -62,6 +64,7 @@ void Cars::OnStart()
         blinkerAudio = AddSource();
     }
     if (!OpenScreens::Has(GameScreen::Garage)) EnableSkidmarks();
+    if (OpenScreens::Has(GameScreen::Level)) AddMyCarCamera();
 }
 
 AudioSource& Cars::AddSource()
@@ -79,6 +82,19 @@ void Cars::EnableSkidmarks()
     if (!marks) return;
     marks->markWidth = SkidMarkWidth;
     for (WheelCollider* wheel : Owner().GetAllInChildren<WheelCollider>()) marks->wheels.push_back(wheel);
+}
+
+void Cars::AddMyCarCamera()
+{
+    if (MyCarCamera::Instance()) return;
+    const bool isRace = KRVGameConstants::gameMode == GameMode::Challenge;
+    const auto* views = resources::Load<Object>(_gameCameraRig);
+    const auto* film = isRace ? resources::Load<Object>(CenimaticCameraRig) : nullptr;
+    if (film) Instantiate(*film);
+    if (!views) return;
+    Instantiate(*views);
+    if (const auto camera = MyCarCamera::Instance())
+        camera->ChangeCamera(isRace ? CarViews::DEFAULT : CarViews::TOP, true);
 }
 
 void Cars::SetupForInteriorMode(bool on)

@@ -1,5 +1,5 @@
 // The rig around a car: its parts by name, its paint, its horn, the tick of its blinkers and the needles of its dashboard.
-// Stands beside the VehicleControl; in a level it also leaves rubber on the road.
+// Stands beside the VehicleControl; in a level it also leaves rubber on the road, and brings the cameras that follow it.
 #pragma once
 
 #include "engine/audio/audio.h"
@@ -31,6 +31,9 @@ public:
     Ref<Object> SkidMarksPrefab;                 // a template with SkidMarks
     float SkidMarkWidth = 0.2f;                  // metres
 
+    // Templates: the views of the level, and what goes with them in a race.
+    std::string _gameCameraRig = "CAMERA_SET_INGAME", CenimaticCameraRig = "CarCameraSetup_Cinematic";
+
     void SetupForInteriorMode(bool on);
 
     // ---- The paint, as it was when the car came, or as it shall be
@@ -59,6 +62,7 @@ private:
 
     void InitialiseMaterials();
     void EnableSkidmarks();
+    void AddMyCarCamera();
     void UpdateGuages();
     AudioSource& AddSource();
 

@@ -1,0 +1,14 @@
+#include "vehicle/scene_helpers.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/render/mesh_renderer.h"
+
+SCENE_FIELDS(AnimatedTextures, uvAnimationSpeedX, uvAnimationSpeedY)
+
+void AnimatedTextures::OnFrame()
+{
+    const Vector2 turns = Vector2(uvAnimationSpeedX, uvAnimationSpeedY) * static_cast<float>(time::Now());
+    Get<MeshRenderer>()->OwnMaterial().textureOffset =
+        turns - glm::floor(turns); // large numbers would lose the fractions
+}

@@ -1,0 +1,165 @@
+// The wheel on the screen, the parking assistant, and what silences the car.
+
+#include "core/state/settings.h"
+#include "engine/render/light.h"
+#include "support/interface_test.h"
+#include "support/running_level.h"
+#include "vehicle/auto_parking.h"
+#include "vehicle/car_sound_settings.h"
+#include "vehicle/handle_audio_listeners_on_pause.h"
+#include "vehicle/steering.h"
+
+using namespace engine;
+
+namespace
+{
+
+class SteeringTest : public InterfaceTest
+{
+protected:
+    SteeringTest()
+    {
+        Object& rim = Add("Wheel", {100, 100, 300, 300}); // its middle at 250, 250
+        wheel = &rim.Add<Steering>();
+        wheel->UI_Element = rim.Get<Image>();
+        Frames(2);
+    }
+
+    // Degrees that the wheel stands at after a finger has gone from one point to the other.
+    float Turn(Vector2 from, Vector2 to)
+    {
+        Touch(1, input::Phase::Began, from);
+        Touch(1, input::Phase::Moved, to);
+        return wheel->wheelAngle;
+    }
+    void LetGo(Vector2 at) { Touch(1, input::Phase::Ended, at); }
+
+    Steering* wheel;
+};
+
+class Bay : public ParkingGoal
+{
+    COMPONENT(Bay)
+};
+
+// A car that rolls along a road to a bay, whose way in is the road's.
+class AutoParkingTest : public EngineTest
+{
+protected:
+    AutoParkingTest()
+    {
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {200, 1, 200};
+        bay.Owner().SetPlace({0.3f, 0, 20}, Vector3(0, -90, 0));
+        bay.Owner().Add<AutoParking>();
+        car = Instantiate(*resources::Load<Object>("Cars/TestCar")).Get<VehicleControl>();
+        level.myCar = car;
+        Seconds(1);
+        car->CarAccelForward(0.5f);
+        Seconds(2);
+    }
+    float PlaceAfter(float seconds)
+    {
+        Seconds(seconds);
+        return car->Owner().Position().z;
+    }
+
+    Bay& bay = CreateObject("Bay").Add<Bay>();
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    VehicleControl* car;
+};
+
+}
+
+TEST_F(SteeringTest, TurnsWithTheFingerAroundItsMiddleUpToTheLock)
+{
+    EXPECT_NEAR(Turn({250, 350}, {350, 250}), 90, 0.5f);
+    EXPECT_NEAR(wheel->GetAngle(), 0.45f, 0.01f);
+    Touch(1, input::Phase::Moved, {250, 150});
+    Touch(1, input::Phase::Moved, {150, 250});
+    EXPECT_EQ(wheel->wheelAngle, 200);
+    LetGo({150, 250});
+}
+
+TEST_F(SteeringTest, TurnsBackWhenItIsLetGo)
+{
+    Turn({250, 350}, {350, 250});
+    Touch(1, input::Phase::Moved, {300, 163.4f}); // 150 degrees from above
+    LetGo({300, 163.4f});
+    Seconds(0.6f);
+    EXPECT_GT(wheel->wheelAngle, 10);
+    Seconds(0.2f);
+    EXPECT_EQ(wheel->wheelAngle, 0);
+}
+
+TEST_F(SteeringTest, AFingerOnItsMiddleHasNoDirection)
+{
+    Turn({250, 350}, {255, 240});
+    EXPECT_EQ(wheel->wheelAngle, 0);
+    Touch(1, input::Phase::Moved, {350, 250}); // goes on from there
+    EXPECT_LT(wheel->wheelAngle, 0);
+    LetGo({350, 250});
+}
+
+TEST_F(SteeringTest, KeysHoldItToo)
+{
+    wheel->TurnTo(-0.5f);
+    Seconds(1);
+    EXPECT_EQ(wheel->GetAngle(), -0.5f);
+    wheel->TurnTo(0);
+    Seconds(1);
+    EXPECT_EQ(wheel->GetAngle(), 0);
+}
+
+TEST_F(AutoParkingTest, RollsTheCarOntoItsPlace)
+{
+    bay.checks = 1;
+    const float before = PlaceAfter(0.2f);
+    EXPECT_TRUE(car->activeControl);
+    bay.checks = 2;
+    EXPECT_GT(PlaceAfter(1), before + 1);
+    EXPECT_FALSE(car->activeControl);
+    EXPECT_NEAR(PlaceAfter(8), 19.5f, 0.1f);         // half a metre before it counts as there
+    EXPECT_NEAR(car->Owner().Position().x, 0, 0.1f); // straight on, wherever the middle of the bay is
+    bay.VehicleParked();
+    EXPECT_TRUE(car->activeControl);
+}
+
+TEST_F(AutoParkingTest, LeavesTheCarToWhoeverLeavesOrDoesNotWantIt)
+{
+    bay.checks = 2;
+    Seconds(0.2f);
+    EXPECT_FALSE(car->activeControl);
+    KRVGameConstants::AutoParkingOn = false;
+    Seconds(0.1f);
+    EXPECT_TRUE(car->activeControl);
+    KRVGameConstants::AutoParkingOn = true;
+    bay.Owner().SetAngles({0, 90, 0}); // the way in is against the car's
+    Seconds(0.2f);
+    EXPECT_TRUE(car->activeControl);
+}
+
+TEST_F(AutoParkingTest, ACarThatNobodyParksKeepsItsPedal)
+{
+    bay.checks = 0;
+    car->CarAccelForward(1);
+    Seconds(0.5f);
+    EXPECT_EQ(car->accel, 1);
+}
+
+TEST_F(EngineTest, APauseThatIsShownTwiceLeavesTheCarItsVoice)
+{
+    Object& engine = CreateObject("Engine");
+    auto& idle = engine.Add<AudioSource>();
+    engine.Add<CarSoundSettings>().Idle = idle;
+    Object& window = CreateObject("Pause");
+    window.Add<HandleAudioListenersOnPause>();
+    for (int i = 0; i < 2; ++i)
+    {
+        window.SetActive(true);
+        EXPECT_FALSE(idle.IsEnabled());
+        window.SetActive(false);
+        EXPECT_TRUE(idle.IsEnabled());
+    }
+}
