@@ -60,3 +60,19 @@ TEST_F(DamagedFilesTest, AreRefusedOrReadAsTheyAre)
             std::filesystem::remove(folder / ("resources/Damaged" + ending));
         }
 }
+
+// Else the colours after the first are read from whatever lies behind it in memory.
+TEST_F(DamagedFilesTest, AGradientMayLackAllColorsButOne)
+{
+    Write("resources/Red.svg", R"svg(<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64">
+        <linearGradient id="fade"><stop offset="0" stop-color="#ff0000"/></linearGradient>
+        <rect width="64" height="64" fill="url(#fade)"/></svg>)svg");
+    const auto [page, area] = resources::Load<Sprite>("Red")->At(1, TextureAtlas::OfScreen());
+    for (const float across : {0.25f, 0.5f, 0.75f})
+    {
+        const int x = static_cast<int>((area.x + area.width * across) * page->width),
+                  y = static_cast<int>((area.y + area.height / 2) * page->height);
+        const uint8_t* pixel = &page->pixels[(static_cast<size_t>(y) * page->width + x) * 4];
+        EXPECT_EQ(std::vector<int>(pixel, pixel + 4), std::vector<int>({255, 0, 0, 255}));
+    }
+}

@@ -8,6 +8,25 @@ namespace engine
 
 namespace
 {
+// SDL_image reads beyond its memory where a gradient has a single stop. So every stop stands twice, which looks the same. Tags
+// are found as SDL_image finds them, however damaged the file is.
+std::string WithStopsTwice(const std::string& drawing)
+{
+    constexpr std::string_view Blank = " \t\n\v\f\r";
+    std::string result;
+    size_t done = 0;
+    for (size_t open, close; (open = drawing.find('<', done)) != std::string::npos &&
+                             (close = drawing.find('>', open)) != std::string::npos;)
+    {
+        const std::string_view tag = std::string_view(drawing).substr(open, close + 1 - open);
+        result.append(drawing, done, close + 1 - done);
+        done = close + 1;
+        const std::string_view name = tag.substr(std::min(tag.find_first_not_of(Blank, 1), tag.size()));
+        if (name.starts_with("stop") && name.find_first_of(Blank) == 4) result += tag;
+    }
+    return result.append(drawing, done);
+}
+
 // At a height in pixels, or in its own size.
 Bitmap Draw(const std::string& drawing, int height)
 {
@@ -70,7 +89,7 @@ std::unique_ptr<Sprite> Sprite::Read(const std::filesystem::path& file)
     }
     auto sprite = std::make_unique<Sprite>();
     std::ifstream stream(file, std::ios::binary);
-    sprite->drawing.assign(std::istreambuf_iterator<char>(stream), {});
+    sprite->drawing = WithStopsTwice({std::istreambuf_iterator<char>(stream), {}});
     const Bitmap natural = Draw(sprite->drawing, 0);
     sprite->size = {natural.width, natural.height};
     return sprite;
