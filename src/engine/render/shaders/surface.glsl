@@ -138,6 +138,7 @@ void main()
     {
         uint list = texelFetch(lampCells, int(cell.y * lampGrid.w + cell.x)).r;
         int first = int(list >> 8u), count = int(list & 255u);
+        vec3 lamplight = vec3(0);
         for (int i = 0; i < count; ++i)
         {
             int lamp = int(texelFetch(lampCells, first + i).r) * 3;
@@ -150,11 +151,15 @@ void main()
             float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
             strength *= smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
             float toLamp = dot(f.n, way);
-            light += matte * lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
+            lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
             if (toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
 #endif
         }
+        // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
+        const float Used = 0.4;
+        float most = max(lamplight.r, max(lamplight.g, lamplight.b));
+        light += matte * lamplight * ((1.0 + Used) / (1.0 + Used * most));
     }
 #endif
 
