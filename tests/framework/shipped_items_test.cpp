@@ -26,7 +26,7 @@ TEST_F(ShippedItems, MakeACompleteGame)
         for (auto& level : world->Levels->Items)
         {
             ++levels;
-            if (level->Number < 300) EXPECT_FALSE(level->UnlockWithCoins) << level->Number << " has no resource";
+            EXPECT_FALSE(level->Number < 300 && level->UnlockWithCoins) << level->Number << " has no resource";
             if (level->IsUnlocked) starts.push_back(level->Number);
         }
     EXPECT_EQ(levels, 210);

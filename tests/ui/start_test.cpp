@@ -60,7 +60,7 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         EXPECT_TRUE(ui::Press("OkButton"));
         ASSERT_TRUE(WaitFor("Main_Menu_Day"));
         EXPECT_TRUE(KRVGameConstants::IsCarUnlocked(KRVGameConstants::DefaultCar));
-        if (answers) EXPECT_EQ(Balances(), "300 6 6");
+        EXPECT_TRUE(Balances() == "300 6 6" || !answers) << Balances();
 
         // The next day the player has spent some, and is not asked again.
         ScoreManager::SetCoinBalance(0);
@@ -69,7 +69,7 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         Restart();
         scenes::Load("Boot");
         ASSERT_TRUE(WaitFor("Main_Menu_Day"));
-        if (answers) EXPECT_EQ(Balances(), before);
+        EXPECT_TRUE(Balances() == before || !answers) << Balances() << " after " << before;
         EXPECT_EQ(KRVGameConstants::SessionCounter, 2);
         for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Error) << line.text;
     }

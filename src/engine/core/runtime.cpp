@@ -51,6 +51,8 @@ Runtime::Runtime()
         auto& system = systems[entry.type] = entry.create();
         systemOrder.push_back(system.get());
     }
+    begun = true;
+    RunFirstCalls();
 }
 
 Runtime::~Runtime()

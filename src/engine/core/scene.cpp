@@ -72,8 +72,6 @@ void Runtime::RunFirstCalls()
 
 void Runtime::LoadNow(SceneLoad& load)
 {
-    if (!std::exchange(begun, true)) RunFirstCalls();
-
     // The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
     if (load.files) load.files->Keep();
     std::vector<Object*> roots;

@@ -189,6 +189,7 @@ void World::OnFrameDone()
 {
     for (auto& body : bodies)
     {
+        if (!body->rigid.isInWorld()) continue; // new, and without a place so far
         const Object& object = body->component.Owner();
         const bool isMoved = body->form.isKinematic && body->moves != object.Moves();
         body->frameBefore = body->frameEnd;

@@ -104,7 +104,7 @@ void ModelShape::KeepPosts(const std::vector<Vertex>& before, float size)
         rest.area += glm::length(glm::cross(before[b].position - first, before[c].position - first)) / 2;
         const Vector3 now[] = {vertices[a].position, vertices[b].position, vertices[c].position};
         if (now[0] == now[1] || now[1] == now[2] || now[2] == now[0]) continue;
-        for (const Vector3 corner : now)
+        for (const Vector3& corner : now)
         {
             rest.low = glm::min(rest.low, corner);
             rest.high = glm::max(rest.high, corner);

@@ -2,6 +2,7 @@
 
 #include "engine/app/locale.h"
 #include "engine/core/field_types.h"
+#include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/languages.h"
 #include "framework/preferences/preferences_factory.h"
@@ -31,6 +32,8 @@ void MergeIn(const LocalisationData& other)
     if (!table) table = std::make_unique<LocalisationData>();
     table->Merge(other);
 }
+
+BEFORE_FIRST_SCENE(GlobalLocalisation::Clear)
 }
 
 void GlobalLocalisation::Load(const LocalisationConfiguration* configuration)

@@ -44,9 +44,10 @@ TEST_F(RunTest, LoadTimeCallsComeOnceInEveryRun)
 {
     WriteScene("One", "");
     loadTimeCalls = 0;
-    for (int run = 1; run <= 2; ++run, Restart())
+    for (int run = 1; run <= 2; ++run)
     {
-        LoadScene("One");
+        Restart();
+        EXPECT_EQ(loadTimeCalls, run);
         LoadScene("One");
         EXPECT_EQ(loadTimeCalls, run);
     }

@@ -151,7 +151,7 @@ TEST_F(EngineTest, AFlatWallFarAwayTakesFewTriangles)
         const auto first = static_cast<uint32_t>(wall.vertices.size());
         const Vector3 corner(field % 8, field / 8, 0);
         const Color color = field % 8 < 4 ? Color{1, 0, 0} : Color{0, 0, 1};
-        for (const Vector3 way : {Vector3(0), Right, Right + Up, Up})
+        for (const Vector3& way : {Vector3(0), Right, Right + Up, Up})
             wall.vertices.push_back({corner + way, -Forward, {}, color});
         for (uint32_t i : {0, 2, 1, 0, 3, 2}) wall.indices.push_back(first + i);
     }
