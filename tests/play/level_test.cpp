@@ -27,6 +27,13 @@ protected:
         Seconds(0.1f);
         level = *GamePlayManager::Instance();
     }
+    // Past the introduction.
+    void DriveOff()
+    {
+        WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+        EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+        EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    }
     bool WaitUntil(const std::function<bool()>& isSo, float most = 20)
     {
         for (; most > 0 && !isSo(); most -= FrameTime) Frames(1);
@@ -64,7 +71,7 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
     log::Capture log;
     Start();
     EXPECT_EQ(level->currentGameState, AllGameStates::WAITING);
-    ASSERT_TRUE(WaitUntil([&] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    DriveOff();
     const int coins = ScoreManager::GetCoinBalance();
     EXPECT_TRUE(ui::Press("SeatBelt"));
     Frames(2);
@@ -88,7 +95,7 @@ TEST_F(LevelTest, IsLostByWhoeverCrashesTooOften)
     Start();
     GameManager::Instance()->Levels->SetSelected(5); // the first lessons forgive everything
     FindObject("/Goals")->SetActive(false);
-    WaitUntil([&] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); });
+    DriveOff();
     level->currentDamage = 1;
     ui::Hold("Accelerator"); // into the school
     WaitUntil([&] { return IsIn("GameOver"); });
@@ -134,7 +141,7 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
 TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
 {
     Start();
-    WaitUntil([&] { return level->currentGameState == AllGameStates::INGAME; });
+    DriveOff();
     UIManager& hud = *UIManager::Instance();
     hud.ShowNotificationPanel(Notice::Plain("one"), true);
     hud.ShowNotificationPanel(Notice::Plain("two"), true);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "core/state/modes.h"
+#include "engine/core/scene.h"
 #include "platform/game_services.h"
 
 #include <optional>
@@ -30,6 +31,9 @@ struct Neighbours
     void (*DeleteAssetBundleCache)() = [] {}; // content/
     // traffic/: the car's id that the template of an opponent carries; empty where it has none.
     std::string (*CarOfOpponent)(const Object& prefab) = [](const Object&) { return std::string(); };
+    // modes/: the selected level from its beginning, and the menu in which the levels of a chapter are chosen.
+    void (*RestartLevel)() = [] { scenes::Load(scenes::Active()->name); };
+    void (*OpenMenuTab)(ChapterMode chapter) = [](ChapterMode) { scenes::Load("Campus_Menu"); };
     // modes/: the career's levels of a difficulty.
     LevelTally (*LevelsOfDifficulty)(CAMPUSDIFFICULTY difficulty) = [](CAMPUSDIFFICULTY) { return LevelTally(); };
     // modes/, for saves of older versions

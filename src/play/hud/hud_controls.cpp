@@ -3,14 +3,22 @@
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "framework/dialogs/pause_window.h"
 #include "framework/items/level_manager.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
+#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cars.h"
+#include "vehicle/custom_player_controller.h"
 
 using namespace KRVGameConstants;
 
@@ -131,9 +139,70 @@ void UIManager::Honk()
 
 void UIManager::Pause()
 {
-    if (gameMode == GameMode::Challenge) return; // a race waits for nobody
+    if (gameMode == GameMode::Challenge)
+    {
+        if (!RaceExitPopup)
+            RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
+                                                                  .TextKey = "RaceExitPopup.Message",
+                                                                  .DoneCallback = {this, &UIManager::GoToRaceSelect},
+                                                                  .Buttons = DialogButtonsType::YesNo});
+        return;
+    }
     LevelController::Instance()->myCar->CarAccelForward(0);
     if (const auto level = LevelManager::Instance()) level->PauseLevel();
+}
+
+void UIManager::GoToRaceSelect(DialogInstance& dialog)
+{
+    if (dialog.DialogResult != DialogResultType::Yes) return;
+    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
+    EndLevelEvent().Customisation().Balances().Send("abondon_pause");
+    scenes::Load(Main_Menu());
+}
+
+// Whoever looks elsewhere finds the level as he left it.
+void UIManager::OnFocus(bool focused)
+{
+    const auto level = LevelController::Instance();
+    if (gameMode == GameMode::Challenge || !level) return;
+    if (isWatchReviveVideo)
+    {
+        if (focused) time::SetScale(1);
+        return;
+    }
+    const auto manager = LevelManager::Instance();
+    if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() == 1)
+        manager->PauseLevel();
+}
+
+const char* UIManager::LossReason() { return gameOverByPedestrian ? "lose_by_pedestrian" : "lose_by_health"; }
+
+void UIManager::ReviveVehicle()
+{
+    isWatchReviveVideo = false;
+    ++reviveVideoWatched;
+    KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
+    const KRVFirebaseEventsManager::Item revive{.source = "ingame",
+                                                .itemType = "revive",
+                                                .itemName = "revive_fix_now",
+                                                .unlockType = "revive_video",
+                                                .count = 1,
+                                                .action = "video"};
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(revive);
+    KRVFirebaseEventsManager::UnlockItemEvent(revive);
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+
+    const auto pause = PauseWindow::Instance();
+    if (pause && pause->DialogInstance && pause->DialogInstance->IsShown) pause->Resume();
+    const auto level = GamePlayManager::Instance();
+    if (!level) return;
+    level->Revive();
+    ShowOnScreenUI();
+    UpdateDamage();
+    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
+    Layout().steering->wheelBeingHeld = false;
+    if (auto* damage = level->myCar->Get<CustomPlayerController>())
+        damage->StartRoutine(damage->ActivateCollisionDelay());
 }
 
 void UIManager::WinLevel()

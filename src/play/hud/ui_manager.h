@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
 #include "rules/instructor/load_instructor_image.h"
 #include "vehicle/driving_hud.h"
@@ -45,7 +46,10 @@ public:
     void UpdateHeadlightButton(VehicleControl::Beam beam) override;
     void BlinkHeadlightsButton(); // for a while
     void Honk();
-    void Pause();
+    void Pause();                         // a race asks whether to leave it: it waits for nobody
+    void GoToRaceSelect(DialogInstance&); // the answer
+    void ReviveVehicle();                 // a video has paid for it
+    static const char* LossReason();      // for statistics
     void WinLevel();
     void LoseLevel();
     void UpdateSpeed(float value);
@@ -87,6 +91,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnFocus(bool focused) override;
 
     bool IsLightPressed() const;
     void PedalUsed(bool isPressed);
@@ -94,6 +99,7 @@ private:
     void Reward(int coins, const Notice& reason, const char* popup);
     void Say(const LocalisableText& text, bool isImportant);
 
+    Ref<DialogInstance> RaceExitPopup;
     bool startEngineByAccBrake = false;
     bool isUpperDipperActivated = false; // the high beam has come by itself, at night
 };

@@ -18,6 +18,7 @@
 #include "garage/lent_car.h"
 #include "play/hud/ui_manager.h"
 
+#include "rules/goals/compass.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 
@@ -165,6 +166,7 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
         constexpr const char* Views = "CAMERA_SET_INGAME";
         Instantiate(*resources::Load<Object>(Views)).name = Views; // the player's last view is kept under it
     }
+    if (!allParkings.empty()) Instantiate(*resources::Load<Object>("Goals/Compass"), &car);
     if (isRaining)
         if (Object* rain = FindObject("Rain")) rain->SetParent(&car);
 }
@@ -194,7 +196,10 @@ Routine GamePlayManager::BeginDrive()
 
 void GamePlayManager::CheckParkingSpotType(int) {}
 
-void GamePlayManager::ShowCompass(bool) {}
+void GamePlayManager::ShowCompass(bool show)
+{
+    if (const auto compass = Compass::Instance()) compass->Owner().SetActive(show);
+}
 
 void GamePlayManager::OnPause(bool) { ReleasePedals(); }
 void GamePlayManager::OnFocus(bool) { ReleasePedals(); }

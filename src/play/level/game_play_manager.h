@@ -39,6 +39,8 @@ public:
     void WinTheGame() override;
     void LoseTheGame() override;
     void TimeUp();
+    void Revive(); // a lost drive goes on, in a car as good as new
+    void GiveUp(); // or it does not
     void Parked(int number, const Notice& notice, bool isCheckpoint) override;
     void CheckParkingSpotType(int parkingNo) override;
     void ShowCompass(bool show) override;
@@ -49,6 +51,7 @@ public:
     int timeRemaining = 0; // seconds; nothing ends with them
 
     // For modes/, which opens what comes next. Raised once the result is fixed, before it is saved.
+    static inline Event<> raceIntroduced; // its countdown may begin, and then calls StartLevel
     static inline Event<> levelWon;
     static inline Event<bool> raceEnded; // whether the player has won it
 

@@ -7,12 +7,15 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/app/app.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "framework/items/game_helper.h"
+#include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "services/ad_helper.h"
 #include "services/game_services_helper.h"
 
 using namespace KRVGameConstants;
@@ -33,6 +36,11 @@ void GamePlayManager::OnFrame()
 
 void GamePlayManager::Drive()
 {
+    if (app::IsDevelopmentEditor())
+    {
+        if (input::WasKeyPressed("Left Shift")) return WinTheGame();
+        if (input::WasKeyPressed("Left Alt")) return LoseTheGame();
+    }
     Tick();
     if (!myCar) return;
     Steer();
@@ -124,21 +132,48 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
+// Who has a video to watch may go on. Not after failed brakes: the runway is at its end.
 void GamePlayManager::EndLost()
 {
     gameOverByDamage = !gameOverByBrakefailRunway;
-    currentGameState = AllGameStates::OTHER;
     if (gameMode == GameMode::Challenge)
     {
+        currentGameState = AllGameStates::OTHER;
         StoreRace(false);
         return void(scenes::Load("RaceResults"));
     }
     StopCar();
+    const auto popup = ShowRevivePopup::Instance();
+    if (gameOverByBrakefailRunway || !popup || !KRVAdHelper::IsRewardedVideoAvailable()) return GiveUp();
+    currentGameState = AllGameStates::REVIVE;
+    popup->Show();
+}
+
+void GamePlayManager::GiveUp()
+{
+    currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
     Player_noOfRulesNotFollowed = 0;
     Level_win_lose = false;
     scenes::Load(SceneName::GAMEOVER);
+}
+
+void GamePlayManager::Revive()
+{
+    gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    FillHealth();
+    currentGameState = AllGameStates::INGAME;
+    if (!myCar) return;
+    constexpr float StepBack = 0.5f; // metres, off what the car has hit
+    Object& car = myCar->Owner();
+    if (currentParkingNumber + 1 < numberOfParkings)
+    {
+        const Vector3 way = allParkings[currentParkingNumber + 1]->Owner().Position() -
+                            allParkings[currentParkingNumber]->Owner().Position();
+        car.SetRotation(LookRotation({way.x, 0, way.z}));
+    }
+    car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
 void GamePlayManager::EndRace()

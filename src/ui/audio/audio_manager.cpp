@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
+#include "play/level/level_sound.h"
 #include "ui/audio/sound_control.h"
 #include "vehicle/cars.h"
 #include "vehicle/level_controller.h"
@@ -25,6 +26,7 @@ void AudioManager::GameSetup()
     SingletonPersistant::GameSetup();
     Cars::honkAudio = honkAudio;
     Cars::blipAudio = blipAudio;
+    level_sound::muteEffects.Add(this, &AudioManager::MuteSfx);
     LevelController::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
 }
 

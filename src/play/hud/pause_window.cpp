@@ -1,0 +1,95 @@
+#include "play/hud/pause_window.h"
+
+#include "core/state/device.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "engine/net/http.h"
+#include "framework/items/level_manager.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/end_level_event.h"
+#include "play/level/level_sound.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(YVBPauseWindow, LevelScene, PauseMessage, ControlPanel, SoundPanel, RestartButton)
+SCENE_NEEDS(YVBPauseWindow, PauseMessage, ControlPanel, SoundPanel, RestartButton)
+SCENE_OPERATIONS(YVBPauseWindow, Controls, Sounds, Message, LoadLevel)
+
+namespace
+{
+
+// The free drive needs the network. The player is told.
+bool IsHeldOffline()
+{
+    if (chapterMode != ChapterMode::FreeDrive || net::IsOnline()) return false;
+    ShowNoInternetPopup();
+    return true;
+}
+
+}
+
+void YVBPauseWindow::Show()
+{
+    KRVAdHelper::ToggleBanner(false);
+    PauseWindow::Show();
+    level_sound::muteEffects(true);
+    RestartButton->SetActive(chapterMode != ChapterMode::FreeDrive);
+    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    Message();
+}
+
+void YVBPauseWindow::Resume()
+{
+    if (IsHeldOffline()) return;
+    level_sound::muteEffects(false);
+    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
+    time::SetScale(1);
+    PauseWindow::Resume();
+    const auto hud = UIManager::Instance();
+    if (!hud) return;
+    hud->UpdateDrive(); // the controls may have been changed
+    hud->Accelerator(0);
+    hud->Brake(0);
+    hud->ShowOnScreenUI();
+}
+
+void YVBPauseWindow::Restart()
+{
+    if (IsHeldOffline()) return;
+    levelFromSource = "replay_pause";
+    CountAbandonedLevel("abandoned_pause_restart");
+    KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
+    time::SetScale(1);
+    neighbours.RestartLevel();
+}
+
+void YVBPauseWindow::ExitLevel()
+{
+    time::SetScale(1);
+    neighbours.OpenMenuTab(chapterMode);
+}
+
+void YVBPauseWindow::Message() { ShowPanel(PauseMessage, nullptr); }
+void YVBPauseWindow::Controls() { ShowPanel(ControlPanel, "controls"); }
+void YVBPauseWindow::Sounds() { ShowPanel(SoundPanel, "sounds"); }
+
+void YVBPauseWindow::ShowPanel(const Ref<Object>& panel, const char* button)
+{
+    if (button) AnalyticsEvent("tap_screen_button").With("source", "pause_screen").With("button_name", button).Send();
+    for (const auto& one : {PauseMessage, ControlPanel, SoundPanel}) one->SetActive(one == panel);
+}
+
+void YVBPauseWindow::LoadLevel() { StartRoutine(LoadLevelSoon()); }
+
+Routine YVBPauseWindow::LoadLevelSoon()
+{
+    co_await RealSeconds(0.1f); // the game stands still
+    PauseWindow::Restart();
+    if (const auto* level = LevelManager::Level()) scenes::Add(FormatText(LevelScene, {level->Number}));
+}

@@ -1,0 +1,47 @@
+// A lost drive may go on: for a video the car is as good as new. It lies over the road while the car comes to rest.
+#pragma once
+
+#include "engine/ui/text.h"
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/game/singleton.h"
+
+class ShowRevivePopup : public Singleton<ShowRevivePopup>
+{
+    COMPONENT(ShowRevivePopup)
+
+public:
+    Ref<Text> reviveTitle, reviveMessage, reviveNowButtonText;
+    // What they say after a crash, and after somebody was hit.
+    LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
+    std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them
+    Ref<Object> LeftPanel, RightPanel; // the offer to revive, and that of another car
+
+    virtual void Show();
+    void WatchVideoToReviveNow();
+    void Skip();
+
+private:
+    void GameSetup() override;
+
+    void ReviveNow();
+
+    Ref<DialogInstance> popup;
+};
+
+// Counts the seconds of the offer in a ring.
+class RevivePopUp : public Component
+{
+    COMPONENT(RevivePopUp)
+
+public:
+    int ReviveDuration = 5; // seconds
+    Ref<Text> CounterText;
+    Ref<Image> RingFill;
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+
+    double startTime = 0; // real time
+    bool isCounting = false;
+};

@@ -1,0 +1,141 @@
+#include "play/level/in_game_hud.h"
+
+#include "core/state/cars.h"
+#include "core/state/city_level.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/core/assets.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "framework/items/level_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "play/level/game_play_manager.h"
+#include "play/level/level_sound.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(InGameHUD, allPages, levelNumber, OkButton, OkButtonImage, ProgressBarImage)
+SCENE_NEEDS(InGameHUD, levelNumber, OkButton, OkButtonImage, ProgressBarImage)
+SCENE_OPERATIONS(InGameHUD, NextPage, OpenLevelSelect)
+
+namespace
+{
+
+// A step of a new player, told once for each installation.
+void CountFirst(const char* key, const char* step, const char* event, const char* parameter, void (*tell)(std::string))
+{
+    const Stored<std::string> isTold{key, ""};
+    if (isTold.IsSet()) return;
+    isTold = "oneTime";
+    AnalyticsEvent("ftue").With(step, "tap").Send();
+    AnalyticsEvent(event).With(parameter, parameter).Send();
+    tell("career");
+}
+
+}
+
+void InGameHUD::OnStart()
+{
+    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = 0;
+    ShowPage();
+    LevelReady(false);
+    if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });
+    const int number = CurrentLevelNumber();
+    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
+    if (gameMode == GameMode::Challenge)
+    {
+        levelNumber->Owner().Parent()->SetActive(false);
+        KRVAdHelper::ToggleBanner(false);
+    }
+    level_sound::muteEffects(true);
+    CountIntro("shown");
+    if (gameMode == GameMode::Campus && number == 1)
+        CountFirst("FTUE_start_level_1", "start_level_1", "ftue_start_level_1", "shown",
+                   KRVFirebaseEventsManager::FTUEStartLevel1);
+}
+
+void InGameHUD::OnDestroy() { resources::UnloadUnused(); }
+
+void InGameHUD::LevelReady(bool isReady)
+{
+    OkButtonImage->SetActive(isReady);
+    ProgressBarImage->SetActive(!isReady);
+    OkButton->SetInteractable(isReady);
+}
+
+void InGameHUD::ShowPage()
+{
+    for (size_t i = 0; i < allPages.size(); ++i) allPages[i]->SetActive(i == pageCounter);
+}
+
+void InGameHUD::NextPage()
+{
+    ++pageCounter;
+    ShowPage();
+    if (pageCounter == allPages.size()) BeginLevel();
+}
+
+void InGameHUD::BeginLevel()
+{
+    level_sound::muteEffects(false);
+    time::SetScale(1);
+    levelStartTime = time::Date();
+    if (gameMode == GameMode::Challenge)
+        GamePlayManager::raceIntroduced();
+    else
+        GamePlayManager::Instance()->StartLevel();
+    CountFirst("FTUE_tap_level_info", "tap_level_info", "ftue_tap_level_info", "tap",
+               KRVFirebaseEventsManager::FTUETapLevel1);
+    CountIntro("tap");
+    CountStart();
+    Destroy(&Owner());
+}
+
+void InGameHUD::OpenLevelSelect() { neighbours.OpenMenuTab(chapterMode); }
+
+void InGameHUD::CountIntro(const char* action) const
+{
+    KRVFirebaseEventsManager::LevelEvent("display_level_intro_screen")
+        .With("source", levelFromSource)
+        .With("action", action)
+        .Send();
+}
+
+void InGameHUD::CountStart() const
+{
+    const bool isFreeDrive = chapterMode == ChapterMode::FreeDrive;
+    const auto record = CarDynamicData::Find(CurrentCar);
+    AnalyticsEvent event("start_level");
+    event.With("content_name", ChapterPlayed())
+        .With("content_type", text::ToLower(EnumName(gameMode.Get())))
+        .With("level", isFreeDrive ? static_cast<int>(freeDriveMode) + 1 : LastPlayedLevelNo.Get())
+        .With("opening_coin_balance", ScoreManager::GetCoinBalance())
+        .With("opening_bp_balance", ScoreManager::GetBluePrintsBalance())
+        .With("opening_key_balance", ScoreManager::GetKeysBalance())
+        .With("opening_xp_balance", static_cast<float>(totalXPCount) + previousXPFloat);
+    if (isTestDriving && GamePlayManager::Instance()->LoanedVehicleName.empty())
+        event.With("type", "test_drive").With("test_drive_source", testDriveSource);
+    event.With("item_name", CurrentCar.Get())
+        .With("item_no", record ? record->CarNumbInGarage : 0)
+        .With("item_category", std::string(EnumName(record ? record->CarCategory : VehicleCategory::Economy)))
+        .WithAny("decal_no", AppliedDecalNumber)
+        .WithAny("neonlight_no", AppliedNeonNumber)
+        .WithAny("rim_no", AppliedRimNumber)
+        .WithAny("spoiler_no", AppliedSpoilerNumber);
+    if (const auto* level = LevelManager::Level(); level && chapterMode == ChapterMode::Challenge)
+    {
+        event.With("rule_1", "seatbelt");
+        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
+            event.With("rule_" + std::to_string(i + 2), level->signNames[i].GetValue("English"));
+    }
+    event.With("color_no", AppliedColorNumber)
+        .With("session_count", SessionCounter.Get())
+        .With("controls", text::ToLower(EnumName(CurrentControlType.Get())))
+        .With("source", levelFromSource)
+        .Send();
+}

@@ -1,0 +1,34 @@
+// The pages that introduce a level while its car comes. After the last one the drive begins.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+
+class AnalyticsEvent;
+
+class InGameHUD : public Component
+{
+    COMPONENT(InGameHUD)
+
+public:
+    std::vector<Ref<Object>> allPages; // one at least
+    Ref<Text> levelNumber;             // on a badge, its parent
+    Ref<Button> OkButton;              // leads on, once the car is there
+    Ref<Object> OkButtonImage, ProgressBarImage;
+
+    void NextPage();
+    void OpenLevelSelect(); // back to the menu
+
+private:
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void LevelReady(bool isReady);
+    void ShowPage();
+    void BeginLevel();
+    void CountIntro(const char* action) const;
+    void CountStart() const;
+
+    size_t pageCounter = 0;
+};

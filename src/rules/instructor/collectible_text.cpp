@@ -1,0 +1,28 @@
+#include "rules/instructor/collectible_text.h"
+
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+
+SCENE_FIELDS(CollectibleText, myAnimator, myText, PointTextColor)
+SCENE_NEEDS(CollectibleText, myAnimator, myText)
+SCENE_OPERATIONS(CollectibleText, PlayPointAnimation, PlayCoinAnimation, playBPAnimation)
+
+void CollectibleText::PlayPointAnimation(int pointGiven)
+{
+    if (KRVGameConstants::gameMode == GameMode::Challenge)
+        CollectedAnimation(fmt::format("+{}", pointGiven), PointTextColor);
+}
+
+void CollectibleText::PlayCoinAnimation()
+{
+    CollectedAnimation(fmt::format("+{} coins", KRVGameConstants::FreeDriveCoinValue.Get()), myText->color);
+}
+
+void CollectibleText::playBPAnimation() { CollectedAnimation("+1 blueprint", myText->color); }
+
+void CollectibleText::CollectedAnimation(const std::string& text, Color color)
+{
+    myText->SetText(text);
+    myText->color = color;
+    myAnimator->SetTrigger("FreeDriveCoinTake");
+}
