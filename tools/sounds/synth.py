@@ -105,6 +105,35 @@ def loud(samples, peak):
     return samples * 10 ** (peak / 20) / np.abs(samples).max()
 
 
+def loudness(samples):
+    """In decibels below full, as the ear weighs it: of the loudest 0.4 seconds."""
+    mono = samples if samples.ndim == 1 else samples.mean(axis=1)
+    power = filtered(mono, {20: -24, 50: -6, 100: 0, 900: 0, 2000: 3.5, 4000: 4, 18000: 4}) ** 2
+    length = min(len(power), round(0.4 * RATE))
+    sums = np.cumsum(np.concatenate([[0], power]))
+    return 10 * np.log10(max((sums[length:] - sums[:-length]).max() / length, 1e-12))
+
+
+def levelled(samples, target, peak=-1):
+    """As loud as all others of this target. Peaks beyond the limit are bent, not cut."""
+    top = 10 ** (peak / 20)
+    for _ in range(4):
+        samples = samples * 10 ** ((target - loudness(samples)) / 20)
+        if np.abs(samples).max() <= top:
+            break
+        samples = top * np.tanh(samples / top)
+    return samples
+
+
+def turned_to_rest(samples):
+    """A loop that begins where it is stillest, so that what the file format changes at its ends can't be heard."""
+    mono = samples if samples.ndim == 1 else samples.mean(axis=1)
+    width = round(0.002 * RATE)
+    around = np.concatenate([mono[-width:], mono, mono[:width]])
+    unrest = np.convolve(around ** 2 + 40 * np.gradient(around) ** 2, np.ones(2 * width + 1), "valid")
+    return np.roll(samples, -int(np.argmin(unrest)), axis=0)
+
+
 def ended(samples, seconds=0.01):
     """Without a click at the end."""
     count = round(seconds * RATE)
@@ -116,10 +145,10 @@ def ended(samples, seconds=0.01):
 SOUNDS = {}
 
 
-def sound(name, quality=5):
-    """Marks a function that makes the sound of this name."""
+def sound(name, quality=5, level=None):
+    """Marks a function that makes the sound of this name. With a level it comes out at that loudness."""
     def mark(function):
-        SOUNDS[name] = (function, quality)
+        SOUNDS[name] = (function if level is None else lambda: levelled(function(), level), quality)
         return function
     return mark
 

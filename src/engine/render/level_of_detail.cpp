@@ -171,6 +171,7 @@ std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
 const ModelShape& ModelShape::LevelOfDetail(float size) const
 {
     constexpr float Sizes[] = {0.05f, 0.12f, 0.3f, 0.8f}; // metres
+    if (far && size >= Sizes[1]) return *far;
     const ModelShape* best = this;
     for (size_t i = 0; i < std::size(Sizes) && Sizes[i] <= size; ++i)
     {

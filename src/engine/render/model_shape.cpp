@@ -73,6 +73,19 @@ ModelShape::ModelShape(const Model& model, const std::string& part)
     }
     bounds = {(low + high) / 2.0f, (high - low) / 2.0f};
     foot = FindFoot();
+    if (top == 0 && model.Find("Far") > 0) far = FarVersion(model);
+}
+
+std::unique_ptr<ModelShape> ModelShape::FarVersion(const Model& model) const
+{
+    auto plain = std::make_unique<ModelShape>(model, "Far");
+    const std::vector<Section> own = std::exchange(plain->sections, sections);
+    for (Section& section : plain->sections)
+    {
+        const auto found = std::ranges::find(own, section.material, &Section::material);
+        section = found == own.end() ? Section{section.material, 0, 0} : *found;
+    }
+    return plain;
 }
 
 std::optional<Bounds> ModelShape::FindFoot() const

@@ -42,7 +42,9 @@ private:
     void KeepPosts(const std::vector<Vertex>& before, float size);
     void MergeFlatAreas(float likeness);
     void CloseUp();
+    std::unique_ptr<ModelShape> FarVersion(const Model& model) const;
 
+    std::unique_ptr<ModelShape> far; // drawn by hand: the model's part "Far", which stands for its first part
     mutable std::vector<std::unique_ptr<ModelShape>> simplified; // made when first asked for
 };
 

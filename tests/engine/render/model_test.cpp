@@ -142,6 +142,26 @@ TEST_F(EngineTest, ForDistancesAModelLosesItsSmallForms)
     for (uint32_t index : plain.indices) EXPECT_EQ(glm::abs(plain.vertices[index].position), Vector3(1));
 }
 
+TEST_F(EngineTest, AModelsOwnFarVersionStandsForItsFirstPart)
+{
+    auto model = Model::Box(Vector3(2), {1, 0, 0}), plain = Model::Box(Vector3(1), {0, 0, 1});
+    model->parts[0].name = "Car";
+    model->materials.push_back(model->materials[0]);
+    model->parts[0].meshes.push_back(model->parts[0].meshes[0]);
+    model->parts[0].meshes[1].material = 1;
+    model->parts.push_back(plain->parts[0]);
+    model->parts[1].name = "Far";
+    model->parts[1].meshes[0].material = 1;
+    model->Changed();
+
+    const ModelShape &car = model->ShapeOf("Car"), &far = car.LevelOfDetail(0.2f);
+    EXPECT_EQ(car.LevelOfDetail(0.01f).indices.size(), 72u);
+    EXPECT_EQ(far.bounds.extents, Vector3(0.5f));
+    ASSERT_EQ(far.sections.size(), 2u); // so that a car's own paint finds its place
+    EXPECT_EQ(far.sections[0].indexCount, 0u);
+    EXPECT_EQ(far.sections[1].indexCount, 36u);
+}
+
 TEST_F(EngineTest, AFlatWallFarAwayTakesFewTriangles)
 {
     // Eight by eight fields of a metre; the left half is red, the right half blue.
