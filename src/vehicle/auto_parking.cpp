@@ -21,13 +21,13 @@ VehicleControl* PlayersCar()
 void AutoParking::OnEnable()
 {
     mp = Get<ParkingGoal>();
-    if (mp) mp->VehicleParked.Add(this, &AutoParking::Release);
+    if (mp) mp->VehicleParked.Add(this, &AutoParking::EndParking);
 }
 
 void AutoParking::OnDisable()
 {
     Release();
-    if (mp) mp->VehicleParked.Remove(this, &AutoParking::Release);
+    if (mp) mp->VehicleParked.Remove(this, &AutoParking::EndParking);
 }
 
 void AutoParking::Release()
@@ -36,12 +36,19 @@ void AutoParking::Release()
     if (VehicleControl* car = PlayersCar()) car->StartVehicle();
 }
 
+void AutoParking::EndParking()
+{
+    isParked = true;
+    Release();
+}
+
 void AutoParking::OnFixedStep()
 {
     VehicleControl* car = PlayersCar();
     if (!KRVGameConstants::AutoParkingOn || !mp || !car) return Release();
+    if (mp->checks == 0) isParked = false;
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
-    if (!isAllChecked && mp->checks >= ChecksToStart && heading > 0)
+    if (!isAllChecked && !isParked && mp->checks >= ChecksToStart && heading > 0)
     {
         car->StopVehicle();
         isAllChecked = true;

@@ -22,7 +22,9 @@ private:
     void OnDisable() override;
     void OnFixedStep() override;
     void Release();
+    void EndParking();
 
     Ref<ParkingGoal> mp;
     bool isAllChecked = false; // the assistant has the car
+    bool isParked = false;     // and does not take it again before it has left
 };

@@ -26,11 +26,14 @@ constexpr int NoticeTime = 5;
 
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
+// Whoever drives without goals is in no lesson, whichever one is selected.
 bool IsInFirstLessons(int count)
 {
+    const auto drive = LevelController::Instance();
     const GameManager* game = GameManager::Instance();
     const Level* level = game && game->Levels ? game->Levels->Selected() : nullptr;
-    return KRVGameConstants::gameMode == GameMode::Campus && level && level->Number <= count;
+    return drive && drive->numberOfParkings > 0 && KRVGameConstants::gameMode == GameMode::Campus && level &&
+           level->Number <= count;
 }
 
 Notice DamageText(const char* key)
@@ -58,7 +61,8 @@ Routine CustomPlayerController::ActivateCollisionDelay()
 void CustomPlayerController::OnCollisionEnter(const Collision& collision)
 {
     const Object& other = collision.other->Owner();
-    if (other.HasTag("Street") || other.layer == layers::Index("Terrain")) return;
+    const auto isOther = [&](const HitGround& ground) { return other.HasTag(ground.tag); };
+    if (std::ranges::any_of(myVehicle->carSetting.hitGround, isOther)) return; // a kerb is no crash
     myVehicle->CarCrashed();
     const auto level = LevelController::Instance();
     if (IsInFirstLessons(FreeLessons) || !level || level->currentGameState != AllGameStates::INGAME) return;

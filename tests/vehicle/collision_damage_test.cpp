@@ -22,7 +22,7 @@ protected:
         KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus spare the car
         car.Add<RigidBody>().useGravity = false;
         car.Add<BoxCollider>();
-        car.Add<VehicleControl>().SetEnabled(false);
+        car.Add<VehicleControl>().carSetting.hitGround.emplace_back();
         player = &car.Add<CustomPlayerController>();
         level.currentGameState = AllGameStates::INGAME;
         level.currentDamage = level.maxDamage = 3;
@@ -89,7 +89,7 @@ TEST_F(DamageTest, TheContactsOfOneCrashCountOnce)
 
 TEST_F(DamageTest, GroundPausesAndPopupsAreNoCrash)
 {
-    Hit("Street");
+    Hit("street");
     level.currentGameState = AllGameStates::PAUSED;
     Hit();
     level.currentGameState = AllGameStates::INGAME;

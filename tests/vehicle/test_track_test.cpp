@@ -1,8 +1,10 @@
 // Cars on the test track, as players drive them.
 
+#include "engine/app/script.h"
 #include "support/interface_test.h"
 #include "support/newcomer.h"
-#include "support/running_level.h"
+#include "vehicle/cars.h"
+#include "vehicle/level_controller.h"
 
 using namespace engine;
 
@@ -17,7 +19,6 @@ protected:
         scenes::Load("TestTrack");
         Seconds(1);
         car = FindObject("/Player")->Get<VehicleControl>();
-        CreateObject("Drive").Add<RunningLevel>().myCar = car;
     }
 
     VehicleControl* car;
@@ -64,4 +65,45 @@ TEST_F(TestTrackTest, ANewcomerDrivesRoundTheBlockWithoutTouchingAKerb)
     EXPECT_LT(time, 60);
     EXPECT_EQ(onKerb, 0);
     EXPECT_GT(fastest, 30);
+}
+
+TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)
+{
+    const auto level = LevelController::Instance();
+    const int health = level->currentDamage;
+    const Script script = Script::Read("tests/vehicle/test_track.script");
+    const RoutineHandle driving = Detach(script.Run());
+    bool honks = false, blinks = false;
+    float fastest = 0, backwards = 0, turned = 0, heading = 0;
+    for (; driving.IsRunning(); Frames(1))
+    {
+        const Object& place = car->Owner();
+        honks |= place.Get<Cars>()->honk->IsPlaying();
+        blinks |= car->leftBlinker[0]->IsActive();
+        fastest = std::max(fastest, car->speed);
+        backwards = std::max(backwards, -glm::dot(car->myRigidbody->Velocity(), place.Forward()));
+        turned += DeltaAngle(std::exchange(heading, place.Angles().y), place.Angles().y);
+    }
+    EXPECT_TRUE(honks && blinks);
+    EXPECT_NEAR(fastest, car->carSetting.LimitForwardSpeed, 3);
+    EXPECT_NEAR(KilometresPerHour(ShownSpeed(backwards)), 20, 2);
+    EXPECT_EQ(level->currentDamage, health - 1); // at the wall
+    EXPECT_GT(-turned, 300);
+    EXPECT_GT(car->Owner().Up().y, 0.99f);
+}
+
+TEST_F(TestTrackTest, ACarThatRollsIntoABayIsParkedAndMayLeaveAgain)
+{
+    Object& place = car->Owner();
+    place.SetPlace({-45, 0, -18.4f}, Vector3(0, -90, 0));
+    car->CarAccelForward(0.5f);
+    for (float patience = 20; patience > 0 && car->activeControl; patience -= FrameTime) Frames(1);
+    EXPECT_FALSE(car->activeControl);
+    car->CarAccelForward(0);
+    Seconds(5);
+    EXPECT_TRUE(car->activeControl);
+    EXPECT_NEAR(place.Position().x, FindObject("/Bay")->Position().x, 0.9f);
+    car->CarAccelBack(-1);
+    Seconds(4);
+    EXPECT_GT(place.Position().x, -63);
 }
