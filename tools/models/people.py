@@ -6,7 +6,8 @@ import os
 import sys
 from collections import namedtuple
 
-sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+sys.path[:0] = [os.path.dirname(os.path.abspath(__file__)), os.path.join(os.path.dirname(os.path.abspath(__file__)), "../people")]
+import movements
 from model import Model, wanted
 from palette import *
 from shapes import *
@@ -191,24 +192,62 @@ def foot(look):
 
 
 def person(look):
-    model = Model(reach=0.35, clearance=0.012, ground=False)
-    waist = HIPS + WAIST
-
-    def part(name, shape, *at):
-        model.part(name, shape, at=at, alone=True)
-    part("Hips", hips(look), 0, 0, HIPS)
-    part("Chest", chest(look), 0, 0, waist)
-    part("Head", head(look), 0, 0, waist + NECK)
-    leg = shin(look), foot(look)
+    """All parts: a shape, its joint, and the part that it hangs on."""
+    lower = shin(look), foot(look)  # the same on both sides
+    parts = {"Hips": (hips(look), (0, 0, HIPS), None), "Chest": (chest(look), (0, 0, WAIST), "Hips"), "Head": (head(look), (0, 0, NECK), "Chest")}
     for name, side in (("Left", -1), ("Right", 1)):
-        x, y = side * 0.172 * look.wide, -0.006
-        part("Arm" + name, upper_arm(look), x, y, waist + SHOULDERS)
-        part("Forearm" + name, forearm(side, look), x, y, waist + SHOULDERS - UPPER_ARM)
-        x = side * 0.085
-        part("Leg" + name, thigh(side, look), x, 0, HIPS + LEGS)
-        part("Shin" + name, leg[0], x, 0, HIPS + LEGS - THIGH)
-        part("Foot" + name, leg[1], x, 0, ANKLE)
-    return model
+        parts |= {"Arm" + name: (upper_arm(look), (side * 0.172 * look.wide, -0.006, SHOULDERS), "Chest"),
+                  "Forearm" + name: (forearm(side, look), (0, 0, -UPPER_ARM), "Arm" + name),
+                  "Leg" + name: (thigh(side, look), (side * 0.085, 0, LEGS), "Hips"),
+                  "Shin" + name: (lower[0], (0, 0, -THIGH), "Leg" + name), "Foot" + name: (lower[1], (0, 0, -SHIN), "Shin" + name)}
+    return parts
+
+
+# ---- the same from far away: one small figure for each moment of a step
+
+STEPS, FAR_TRIANGLES = 6, 240
+
+
+def figure(parts, pose):
+    shape = Shape()
+    for name, (part, _, _) in parts.items():
+        def place(point, at=name):
+            x, y, z = point.x, point.z, point.y  # the game's axes
+            while at:
+                x, y, z = movements.turned((x, y, z), pose.turns[at])
+                jx, jz, jy = parts[at][1]
+                if at == "Hips":
+                    jx, jy, jz = pose.hips
+                x, y, z, at = x + jx, y + jy, z + jz, parts[at][2]
+            return Vector((x, z, y))
+        shape.add(part.bent(place))
+    return simplified(shape, FAR_TRIANGLES)
+
+
+def simplified(shape, triangles):
+    mesh = bpy.data.meshes.new("Fine")
+    mesh.from_pydata(shape.points, [], [f.corners for f in shape.faces])
+    surfaces = list(dict.fromkeys(f.surface for f in shape.faces))
+    mesh.polygons.foreach_set("material_index", [surfaces.index(f.surface) for f in shape.faces])
+    fine = bpy.data.objects.new("Fine", mesh)
+    bpy.context.scene.collection.objects.link(fine)
+    modifier = fine.modifiers.new("Fewer", "DECIMATE")
+    modifier.ratio = triangles / sum(len(f.corners) - 2 for f in shape.faces)
+    coarse = fine.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
+    result = Shape([v.co.copy() for v in coarse.vertices], [Face(list(p.vertices), surfaces[p.material_index]) for p in coarse.polygons])
+    bpy.data.objects.remove(fine)
+    return result
+
+
+def save(name, look):
+    model = Model(reach=0.35, clearance=0.012, ground=False)
+    parts = person(look)
+    for part, (shape, _, _) in parts.items():
+        model.part(part, shape, alone=True)
+    model.part("FarStand", figure(parts, movements.stand(0)), alone=True).part("FarSit", figure(parts, movements.sit(0)), alone=True)
+    for i in range(STEPS):
+        model.part(f"FarWalk{i}", figure(parts, movements.walk(movements.STEP * i / STEPS)), alone=True)
+    model.save("People/" + name)
 
 
 PEOPLE = {
@@ -228,4 +267,4 @@ PEOPLE = {
 if __name__ == "__main__":
     for name, look in PEOPLE.items():
         if wanted(name):
-            person(look).save("People/" + name)
+            save(name, look)

@@ -38,8 +38,17 @@ def along(keys, time):
     return keys[-1][1]
 
 
+def turned(v, angles):
+    """Joints turn about z, then x, then y."""
+    x, y, z = v
+    ax, ay, az = (radians(a) for a in angles)
+    x, y = x * cos(az) - y * sin(az), x * sin(az) + y * cos(az)
+    y, z = y * cos(ax) - z * sin(ax), y * sin(ax) + z * cos(ax)
+    return x * cos(ay) + z * sin(ay), y, -x * sin(ay) + z * cos(ay)
+
+
 def turned_back(v, angles):
-    """A vector as the turned hips see it. They turn about z, then x, then y."""
+    """A vector as the turned hips see it."""
     x, y, z = v
     ax, ay, az = (radians(-a) for a in angles)
     x, z = x * cos(ay) + z * sin(ay), -x * sin(ay) + z * cos(ay)
@@ -312,8 +321,8 @@ CONTROLLERS = {
          state("GetIn", get_in, IN, behaviours=[{"type": "TakingSeat", "seconds": IN}, {"type": "CharacterGettingIn"}], next=[way("Inside", blend=0)]),
          state("Inside", ride, 12, True, next=[way("GetOut", "GetOut", 0)]),
          state("GetOut", get_out, IN, behaviours=[{"type": "CharacterGettingOut"}, {"type": "LeavingSeat", "seconds": IN}], next=[way("WalkAway", blend=0.15)]),
-         state("WalkAway", walk, STEP, True, behaviours=moving(WALK), next=[way("Thanks", after=1.3, blend=0.25)]),
-         state("Thanks", wave, 2.6, next=[way("Outside", blend=0.3)]),
+         state("WalkAway", walk, STEP, True, behaviours=[{"type": "WalkingAway", "speed": WALK}], next=[way("Thanks", after=1.3, blend=0.25)]),
+         state("Thanks", wave, 2.6, behaviours=[{"type": "FacingCar"}], next=[way("Outside", blend=0.3)]),
          STAND(name="Outside")]),
 }
 

@@ -132,7 +132,7 @@ void Animator::OnFrame()
     if (entries != entry) return;
     for (const auto& behaviour : state->behaviours) behaviour->OnUpdate(*this);
     if (entries != entry) return;
-    if (!wasStill) Pose();
+    if (!wasStill || !posed) Pose();
     if (entries == entry) TakeWay(); // an animation may switch off its own object
 }
 
@@ -199,6 +199,8 @@ void Animator::TakeWay()
 
 void Animator::Pose()
 {
+    posed = moves;
+    if (!moves) return;
     std::vector<Vector4> values = rest;
     for (const Track& track : tracks[state - bound->states.data()])
     {

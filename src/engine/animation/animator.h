@@ -26,6 +26,7 @@ public:
     Ref<AnimatorController> controller; // may be changed at any time
     float speed = 1;                    // 0 holds it
     bool realTime = false;              // goes on while the game stands still
+    bool moves = true;                  // off: its states go on, but nothing is seen of them
 
     Event<std::string> entered, left; // the name of the state
 
@@ -81,6 +82,7 @@ private:
     int entries = 0;   // tells whether a notice has led to another state
     bool isNew = true; // nobody has been told of the state
     bool ended = false;
+    bool posed = false;           // as its time wants it
     float elapsed = 0, time = 0;  // seconds since the state was entered, and since it last began
     float blend = 0, blended = 0; // seconds
 };

@@ -2,13 +2,16 @@
 
 #include "core/state/progress.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "vehicle/characters/character_manager.h"
+#include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/level_controller.h"
 
 SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver)
 SCENE_NEEDS(CarSeats, eyes)
 SCENE_FIELDS(WalkingToSeat, speed)
+SCENE_FIELDS(WalkingAway, speed)
 SCENE_FIELDS(TakingSeat, seconds)
 SCENE_FIELDS(LeavingSeat, seconds)
 
@@ -61,29 +64,29 @@ void CarSeats::OnStart()
         const float side = i % 2 ? 1.0f : -1.0f;
         seat.place = {side * std::abs(front.x), front.y, front.z - (i < 2 ? 0 : RowGap)};
         seat.doorstep = {seat.place.x + side * BesideSeat, 0, seat.place.z};
-        if (!doors[i] || !doors[i]->IsActive()) continue;
+        const bool hasDoor = doors[i] && doors[i]->IsActive();
+        seat.isThere = hasDoor || i < 2; // a coupe or a lorry has only the front ones
+        if (!hasDoor) continue;
         seat.door = doors[i];
         seat.doorstep = Owner().ToLocal(seat.door->Position()) + BesideDoor * Vector3(side, 1, 1);
         seat.doorstep.y = 0;
     }
-    hasSeats = true;
     if (LevelController::Instance() && !IsDriverOutside()) SeatDriver();
 }
 
 void CarSeats::SeatDriver()
 {
-    if (hasSeats && driver && !seats.front().taker && !seats.front().figure) ShowFigure(seats.front(), *driver);
+    if (driver && seats.front().IsFree()) ShowFigure(seats.front(), *driver);
 }
 
 CarSeats::Seat* CarSeats::SeatOf(Animator& person)
 {
-    if (!hasSeats) return nullptr;
     Seat* nearest = nullptr;
     const Vector3 from = Owner().ToLocal(person.Owner().Position());
     for (Seat& seat : seats)
     {
         if (seat.taker == &person) return &seat;
-        if (seat.taker || seat.figure || seat.Side() * from.x < 0) continue;
+        if (!seat.IsFree() || seat.Side() * from.x < 0) continue;
         if (!nearest || glm::distance(seat.doorstep, from) < glm::distance(nearest->doorstep, from)) nearest = &seat;
     }
     if (nearest) nearest->taker = &person;
@@ -111,6 +114,8 @@ void CarSeats::ShowFigure(Seat& seat, const Object& like)
         figure.Get<Person>()->model = look->model;
         figure.Get<Animator>()->controller =
             resources::Load<AnimatorController>(isAtWheel ? "People/Drive" : "People/Ride");
+        figure.Get<Person>()->farFigure = nullptr; // which would stand
+        figure.Find("Far")->SetActive(false);
         figure.SetLocalPosition(seat.place);
         figure.SetLocalScale(like.LocalScale());
     });
@@ -144,6 +149,10 @@ void CarSeats::OnLateFrame()
 {
     const auto& figure = seats.front().figure;
     if (!figure || !steeringWheel) return;
+    constexpr float HeadSize = 0.4f; // metres
+    const auto* camera = Camera::Main();
+    figure->Find("Hips/Chest/Head")
+        ->SetActive(!camera || glm::distance(camera->Owner().Position(), eyes->Position()) > HeadSize);
     LeadHand(*figure, false);
     LeadHand(*figure, true);
 }
@@ -181,6 +190,15 @@ static CarSeats::Seat* SeatOf(Animator& person)
     return seats ? seats->SeatOf(person) : nullptr;
 }
 
+// Little by little, and upright.
+static void TurnTo(Object& person, Vector3 point)
+{
+    constexpr float TurnTime = 0.12f; // seconds
+    const Vector3 way = point - person.Position();
+    person.SetRotation(
+        glm::slerp(person.Rotation(), LookRotation({way.x, 0, way.z}), Clamp01(time::Delta() / TurnTime)));
+}
+
 void WalkingToSeat::OnEnter(Animator& person) { person.SetBool("AtDoor", false); }
 
 void WalkingToSeat::OnUpdate(Animator& person)
@@ -189,17 +207,24 @@ void WalkingToSeat::OnUpdate(Animator& person)
     if (!car) return;
     const auto* seat = SeatOf(person);
     Object& walker = person.Owner();
-    Vector3 goal = car->DoorWorldPos();
-    if (seat) goal = car->Owner().ToWorld({seat->doorstep.x, car->Owner().ToLocal(goal).y, seat->doorstep.z});
-    const Vector3 way = goal - walker.Position();
-    if (glm::length(Vector2(way.x, way.z)) > 0.3f)
-    {
-        constexpr float TurnTime = 0.12f; // seconds
-        const Quaternion ahead = LookRotation({way.x, 0, way.z});
-        walker.SetRotation(glm::slerp(walker.Rotation(), ahead, Clamp01(time::Delta() / TurnTime)));
-    }
+    Vector3 goal = seat ? car->Owner().ToWorld(seat->doorstep) : car->DoorWorldPos();
+    goal.y = walker.Position().y;
+    if (glm::distance(goal, walker.Position()) > 0.3f) TurnTo(walker, goal);
     walker.SetPosition(MoveToward(walker.Position(), goal, StrideOf(person, speed)));
     person.SetBool("AtDoor", glm::distance(walker.Position(), goal) < 0.02f);
+    ground::Climb(walker, StrideOf(person, speed));
+}
+
+void WalkingAway::OnUpdate(Animator& person)
+{
+    Object& walker = person.Owner();
+    walker.SetPosition(walker.Position() + walker.Forward() * StrideOf(person, speed));
+    ground::Climb(walker, StrideOf(person, speed));
+}
+
+void FacingCar::OnUpdate(Animator& person)
+{
+    if (const auto car = VehicleCharacterSettings::Instance()) TurnTo(person.Owner(), car->Owner().Position());
 }
 
 void TakingSeat::OnEnter(Animator& person)

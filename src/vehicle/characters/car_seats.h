@@ -23,6 +23,7 @@ public:
 
     struct Seat
     {
+        bool isThere = false;
         Vector3 place;    // of the hips, in the car's space
         Vector3 doorstep; // where one stands while the door opens
         Ref<Object> door;
@@ -32,6 +33,7 @@ public:
         float way = 0;           // that he has gone from the doorstep, 0..1
         Ref<Object> figure;      // who is seen there
 
+        bool IsFree() const { return isThere && !taker && !figure; }
         float Side() const { return place.x < 0 ? -1.0f : 1.0f; }
     };
 
@@ -52,7 +54,6 @@ private:
     void LeadHand(Object& figure, bool isRight) const;
 
     std::array<Seat, 4> seats; // as the doors; the first one is at the wheel
-    bool hasSeats = false;
 };
 
 // ---- What the states of a passenger's animation do: see People/Passenger
@@ -95,4 +96,21 @@ private:
     void OnEnter(Animator& person) override;
     void OnUpdate(Animator& person) override;
     void OnExit(Animator& person) override;
+};
+
+class WalkingAway : public StateBehaviour
+{
+    SCENE_CLASS(WalkingAway)
+
+public:
+    float speed = 1.3f; // metres per second
+
+private:
+    void OnUpdate(Animator& person) override;
+};
+
+class FacingCar : public StateBehaviour
+{
+    SCENE_CLASS(FacingCar)
+    void OnUpdate(Animator& person) override;
 };

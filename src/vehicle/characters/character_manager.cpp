@@ -24,13 +24,15 @@ void CharacterManager::CheckForCharacterAnimation()
 {
     if (!vehicleCharacterSettings) return;
     if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
+    if (!vehicleCharacterSettings->_characterManager) return;
+    if (auto* car = vehicleCharacterSettings->Get<VehicleControl>()) car->StopVehicle(); // until somebody sits in it
     if (isCharacterVisibleatStart) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
 
     InGameCharacterSettings& group = *vehicleCharacterSettings->_characterManager;
     group.StartCarCamera(2);
     if (isCharacterAlreadyInside) return vehicleCharacterSettings->StartCharacterEntryAnim(false, 0.3f);
     group.ToggleMesh(false);
-    LevelController::Instance()->CheckParkingSpotType(0);
+    if (const auto level = LevelController::Instance()) level->CheckParkingSpotType(0);
 }
 
 Ref<Texture> CharacterManager::GetCharacterSprite(int f) const

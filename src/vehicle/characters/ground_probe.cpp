@@ -15,6 +15,14 @@ void Settle(Object& spot, LayerMask mask)
     if (const auto hit = physics::Raycast(ray, SettleDepth, mask)) spot.SetPosition(hit->point + Up * Lift);
 }
 
+void Climb(Object& walker, float most)
+{
+    constexpr float Reach = 0.6f; // metres up and down
+    const Vector3 place = walker.Position();
+    if (const auto hit = physics::Raycast({place + Up * Reach, -Up}, 2 * Reach))
+        walker.SetPosition({place.x, MoveToward(place.y, hit->point.y, most), place.z});
+}
+
 Vector3 Below(const Object& spot, Vector3 point, float depth, LayerMask mask)
 {
     const Ray ray{spot.ToWorld(point) + Up * Above, -Up};

@@ -6,9 +6,11 @@
 #include "engine/core/random.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_toggle_mesh.h"
+#include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/driving_hud.h"
 #include "vehicle/level_controller.h"
@@ -64,6 +66,10 @@ Routine InGameCharacterSettings::EnableCharacters()
 
 void InGameCharacterSettings::OnFrame()
 {
+    // Whoever wants to drive off makes them hurry.
+    const bool isUrged = input::Axis("Vertical") > 0 || !input::Touches().empty();
+    for (const auto& one : Characters) one->speed = isUrged ? 2 : 1;
+
     const auto car = VehicleCharacterSettings::Instance();
     if (!isWaitingAtPark || !car) return;
     const Vector3 door = car->DoorWorldPos();
@@ -110,7 +116,10 @@ void InGameCharacterSettings::ToggleMesh(bool show)
 
 void InGameCharacterSettings::SetStartEntryPositons()
 {
-    if (const auto car = VehicleCharacterSettings::Instance()) Group().SetLocalPosition(car->InitialPos());
+    const auto car = VehicleCharacterSettings::Instance();
+    if (!car) return;
+    Group().SetLocalPosition(car->InitialPos());
+    for (const auto& one : Characters) ground::Climb(one->Owner(), 1); // some stand on the pavement
 }
 
 void InGameCharacterSettings::SetEntryPositionFromParking(Vector3 point)
@@ -204,7 +213,8 @@ void InGameCharacterSettings::ShowArrow()
 {
     log::Debug("ShowArrow");
     if (auto* seats = CarSeats::OfPlayer()) seats->SeatDriver();
-    if (const auto level = LevelController::Instance(); level && level->myCar) level->myCar->StartVehicle();
+    if (const auto car = VehicleCharacterSettings::Instance())
+        if (auto* control = car->Get<VehicleControl>()) control->StartVehicle();
     CallLater("ShowHUD", 2);
 }
 

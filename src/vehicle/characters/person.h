@@ -1,7 +1,8 @@
-// Somebody of the town. Gives the parts of People/Person, which all people share with their movements, the looks of one.
+// Somebody of the town. Gives the parts of People/Person, which all people share with their movements, the looks of one;
+// and far from the camera it shows a single small figure in their place, so that a city can be full of people.
 #pragma once
 
-#include "engine/animation/animator_controller.h"
+#include "engine/animation/animator.h"
 #include "engine/render/mesh_renderer.h"
 
 class Person : public Component
@@ -10,9 +11,18 @@ class Person : public Component
 
 public:
     Ref<Model> model;
+    Ref<MeshRenderer> farFigure;
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
+    void ShowNear(bool on);
+    void StepFar();
+
+    std::vector<Ref<Component>> nearParts;
+    bool isNear = true;
+    Vector3 last{0};  // where he was
+    float walked = 0; // metres
 };
 
 // For a state of somebody's animation: takes him ahead.

@@ -5,11 +5,12 @@
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "freedrive/free_drive_character_manager.h"
 #include "support/running_level.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_point.h"
-#include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
@@ -22,14 +23,6 @@ using namespace KRVGameConstants;
 
 namespace
 {
-
-class Passengers : public FreeDrivePassengers
-{
-    COMPONENT(Passengers)
-public:
-    void GetInAnimationComplete() override {}
-    void GetOutAnimationComplete() override {}
-};
 
 class GettingInTest : public EngineTest
 {
@@ -62,7 +55,7 @@ void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT(glm::distance(a, b), 0.01f) <<
 TEST_F(GettingInTest, PeopleStandOnTheSideOfTheLevelAndTheDoorIsBetweenThemAndTheCar)
 {
     auto& lesson = CreateObject("Lesson").Add<CharacterManager>();
-    auto& ride = CreateObject("Ride").Add<Passengers>();
+    auto& ride = CreateObject("Ride").Add<FreeDriveCharacterManager>();
     CreateObject("Level").Add<RunningLevel>();
     struct Case
     {
@@ -218,6 +211,40 @@ TEST_F(LessonTest, TheyGetOutAtTheGoalAndSomebodyDrivesOn)
     EXPECT_EQ(Seated(), "Ben");
 }
 
+TEST_F(LessonTest, ACustomerOfFreeDriveRidesAlongAndLeavesByTheOtherSide)
+{
+    chapterMode = ChapterMode::FreeDrive;
+    OpenWorldVariables::isMissionActive = true;
+    car->Get<CarSeats>()->SeatDriver();
+    auto& rides = CreateObject("Rides").Add<FreeDriveCharacterManager>();
+    rides.ActiveCharcterHeader = &CreateObject("Active");
+    rides.StartVehicleSide = VehicleSide::RIGHT;
+    std::string heard;
+    rides.OnGetInAnimationComplete = [&] { heard += "in "; };
+    rides.OnGetOutAnimationComplete = [&] { heard += "out "; };
+    auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
+    rides.CurrentCharacter = customer;
+    rides.ActiveCharcterPool = {customer};
+
+    customer->Init({5, 0, 1});
+    Seconds(1);
+    const Object& person = customer->CharacterAnimators.front()->Owner();
+    EXPECT_GT(glm::dot(person.Forward(), Normalized(car->Position() - person.Position())), 0.8f); // looks at the door
+    customer->StartGetIn();
+    Seconds(7);
+    EXPECT_EQ(heard, "in ");
+    EXPECT_EQ(Seated(), "Ben Emma");
+
+    rides.StartVehicleSide = VehicleSide::LEFT;
+    customer->StartGetOut(180);
+    Seconds(5);
+    EXPECT_EQ(heard, "in out ");
+    EXPECT_EQ(Seated(), "Ben");
+    EXPECT_LT(car->ToLocal(person.Position()).x, -1.3f);
+    EXPECT_EQ(rides.FreeCharcterPool.size(), 1u);
+    OpenWorldVariables::isMissionActive = false;
+}
+
 TEST_F(LessonTest, EndsAtAnyMomentWithoutAWord)
 {
     for (const float moment : {0.0f, 0.3f, 1.5f, 2.6f, 3.6f, 4.4f, 5.2f})
@@ -286,4 +313,35 @@ TEST_F(EngineTest, FeetOfWalkersDoNotSlide)
     const float walked = glm::distance(walker.Position(), start);
     EXPECT_NEAR(walked, 4.16f * 1.3f * 0.72f, 0.1f);
     EXPECT_LT(slid, walked * 0.08f);
+}
+
+// From far away, one figure stands for all the parts, and takes steps as long as the way that he goes.
+TEST_F(EngineTest, SomebodyFarAwayIsOneFigureThatWalks)
+{
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    Object& walker = Instantiate(*resources::Load<Object>("People/Greta"));
+    const auto shown = [&] {
+        std::string parts;
+        for (const auto* part : walker.GetAllInChildren<MeshRenderer>())
+            if (part->IsEnabled()) parts += std::string(part->part) + " ";
+        return parts;
+    };
+    Frames(2);
+    EXPECT_EQ(shown().substr(0, 5), "Hips ");
+    eye.SetPosition({0, 0, -60});
+    Frames(2);
+    EXPECT_EQ(shown(), "FarStand ");
+    std::set<std::string> steps;
+    for (int i = 0; i < 52; ++i)
+    {
+        walker.SetPosition(walker.Position() + Forward * 0.026f);
+        Frames(1);
+        steps.insert(shown());
+    }
+    EXPECT_EQ(steps.size(), 6u);
+    eye.SetPosition({0, 0, -20});
+    Frames(2);
+    EXPECT_EQ(shown().substr(0, 5), "Hips ");
 }
