@@ -21,6 +21,8 @@
 #include "rules/goals/compass.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/characters/ps_character_animation_settings.h"
 
 using namespace KRVGameConstants;
 
@@ -194,7 +196,15 @@ Routine GamePlayManager::BeginDrive()
     if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
 }
 
-void GamePlayManager::CheckParkingSpotType(int) {}
+void GamePlayManager::CheckParkingSpotType(int parkingNo)
+{
+    auto* spot = parkingNo < numberOfParkings ? allParkings[parkingNo]->Get<PSCharacterAnimationSettings>() : nullptr;
+    const auto car = VehicleCharacterSettings::Instance();
+    if (!spot || !car || !car->_characterManager) return;
+    InGameCharacterSettings& group = *car->_characterManager;
+    if (spot->parkType == ParkingType::EXIT) group.StartRoutine(group.VehicleEnter(0.2f));
+    if (spot->parkType == ParkingType::ENTER) group.SetEntryPositionFromParking(spot->EntryExitPos());
+}
 
 void GamePlayManager::ShowCompass(bool show)
 {

@@ -14,6 +14,11 @@ SCENE_OPERATIONS(CharacterManager, CheckForCharacterAnimation)
 void CharacterManager::OnStart()
 {
     if (isCharacterVisibleatStart) isCharacterAlreadyInside = false;
+    FindCar();
+}
+
+void CharacterManager::FindCar()
+{
     const auto level = LevelController::Instance();
     vehicleCharacterSettings = level && level->myCar
                                    ? Ref<VehicleCharacterSettings>(level->myCar->Get<VehicleCharacterSettings>())
@@ -22,6 +27,7 @@ void CharacterManager::OnStart()
 
 void CharacterManager::CheckForCharacterAnimation()
 {
+    if (!vehicleCharacterSettings) FindCar(); // it has come after the scene
     if (!vehicleCharacterSettings) return;
     if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
     if (!vehicleCharacterSettings->_characterManager) return;

@@ -27,4 +27,5 @@ public:
 
 private:
     void OnStart() override;
+    void FindCar();
 };

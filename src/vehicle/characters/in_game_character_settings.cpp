@@ -213,17 +213,18 @@ void InGameCharacterSettings::ShowArrow()
 {
     log::Debug("ShowArrow");
     if (auto* seats = CarSeats::OfPlayer()) seats->SeatDriver();
-    if (const auto car = VehicleCharacterSettings::Instance())
-        if (auto* control = car->Get<VehicleControl>()) control->StartVehicle();
+    const auto car = VehicleCharacterSettings::Instance();
+    if (auto* control = car ? car->Get<VehicleControl>() : nullptr) control->StartVehicle();
     CallLater("ShowHUD", 2);
 }
 
 void InGameCharacterSettings::ShowHUD()
 {
     log::Debug("Showing HUD");
+    const auto level = LevelController::Instance();
+    if (level && level->currentGameState == AllGameStates::WAITING) return; // they come when it begins
     if (const auto hud = DrivingHud::Instance(); hud && hud->onScreenUIPanel) hud->onScreenUIPanel->SetActive(true);
-    if (const auto level = LevelController::Instance(); level && chapterMode != ChapterMode::FreeDrive)
-        level->ShowCompass(true);
+    if (level && chapterMode != ChapterMode::FreeDrive) level->ShowCompass(true);
 }
 
 void InGameCharacterSettings::ResetCharacterDelayed(float duration) { CallLater("ResetCharacter", duration); }

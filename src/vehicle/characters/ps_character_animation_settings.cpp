@@ -2,6 +2,8 @@
 
 #include "core/state/cars.h"
 #include "vehicle/characters/character_manager.h"
+#include "vehicle/parking_goal.h"
+#include "vehicle/vehicle_control.h"
 
 SCENE_FIELDS(PSCharacterAnimationSettings, Entry_Exit_side, parkType, CAR_distanceFromSpot, BUS_distanceFromSpot,
              UpDistance, mask, CarParking, BusParking, CharCollider)
@@ -16,11 +18,7 @@ void PSCharacterAnimationSettings::OnStart()
     if (CarParking) CarParking->SetActive(!IsBus());
     if (BusParking) BusParking->SetActive(IsBus());
     if (CharCollider) CharCollider->SetEnabled(parkType == ParkingType::ENTER);
-    if (auto* judge = Get<ParkingJudge>())
-    {
-        judge->CheckDirection = IsBus();
-        judge->checkDirection2 = !IsBus();
-    }
+    if (auto* goal = Get<ParkingGoal>()) goal->VehicleParked.Add(this, &PSCharacterAnimationSettings::CarParked);
 }
 
 Vector3 PSCharacterAnimationSettings::EntryExitPos()
@@ -34,9 +32,11 @@ Vector3 PSCharacterAnimationSettings::EntryExitPos()
 void PSCharacterAnimationSettings::CarParked()
 {
     const auto lesson = CharacterManager::Instance();
-    if (!lesson || !lesson->vehicleCharacterSettings || !lesson->vehicleCharacterSettings->_characterManager) return;
+    const auto car = lesson ? lesson->vehicleCharacterSettings : nullptr;
+    if (parkType == ParkingType::NONE || !car || !car->_characterManager) return;
+    if (auto* control = car->Get<VehicleControl>()) control->StopVehicle();
     lesson->currentSettingsFromParking = this;
-    if (parkType == ParkingType::ENTER) lesson->vehicleCharacterSettings->StartCharacterParkingEntryAnim();
+    if (parkType == ParkingType::ENTER) car->StartCharacterParkingEntryAnim();
     if (parkType == ParkingType::EXIT) StartRoutine(LetOut());
 }
 

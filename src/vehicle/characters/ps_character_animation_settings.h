@@ -1,17 +1,10 @@
-// A parking spot where the people of a lesson get in or out: where they wait, or go.
+// A parking spot where the people of a lesson get in or out: where they wait, or go. Beside a ParkingGoal it notices by itself
+// that the car has parked.
 #pragma once
 
 #include "vehicle/characters/ground_probe.h"
 
 enum class ParkingType { ENTER, EXIT, NONE };
-
-// What such a spot must know of the one who judges the parking there; rules/ derives the MainParker from it.
-class ParkingJudge : public Component
-{
-public:
-    bool CheckDirection = false; // both ends of the vehicle may be ahead? decided by the spot
-    bool checkDirection2 = false;
-};
 
 class PSCharacterAnimationSettings : public Component
 {
@@ -27,7 +20,7 @@ public:
     Ref<Collider> CharCollider;                                  // a trigger that goes where people wait
 
     Vector3 EntryExitPos(); // in the world
-    // The car stands in the spot: those who wait get in, or those inside get out.
+    // The car stops. Those who wait get in, or those inside get out.
     void CarParked();
 
 private:

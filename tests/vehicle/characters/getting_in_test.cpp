@@ -135,6 +135,7 @@ protected:
         });
         level = &CreateObject("Level").Add<RunningLevel>();
         level->myCar = car->Get<VehicleControl>();
+        level->currentGameState = AllGameStates::INGAME;
         auto& hud = CreateObject("Hud").Add<WrittenHud>();
         controls = hud.onScreenUIPanel = &CreateObject("Controls");
         lesson = &CreateObject("Lesson").Add<CharacterManager>();
