@@ -9,6 +9,8 @@
 namespace city
 {
 
+SCENE_FIELDS(CityMap)
+
 CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan, terrain), ground(network, terrain)
 {
     constexpr float Tile = 128; // metres

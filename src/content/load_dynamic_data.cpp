@@ -5,6 +5,8 @@
 #include "economy/score_manager.h"
 #include "services/firebase_remote_config.h"
 
+SCENE_FIELDS(LoadDynamicData)
+
 using namespace KRVGameConstants;
 
 void LoadDynamicData::OnEnable()

@@ -6,6 +6,8 @@
 #include "engine/core/scene.h"
 #include "services/ad_helper.h"
 
+SCENE_FIELDS(ShowHideBannerInterimRewards)
+SCENE_FIELDS(OndisableShowBanner)
 SCENE_FIELDS(ShowHideAdbanner, ShowOnStart, HideOnDestroy, isInGame)
 
 void ShowHideAdbanner::Toggle(bool on) const

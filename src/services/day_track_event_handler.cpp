@@ -6,6 +6,8 @@
 
 #include <fmt/chrono.h>
 
+SCENE_FIELDS(DayTrackEventHandler)
+
 void DayTrackEventHandler::OnStart()
 {
     static const Stored<int> days{"RetentionDaysCounter", 0, Saves::Later};

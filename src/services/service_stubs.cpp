@@ -2,4 +2,10 @@
 
 #include "engine/core/field_types.h"
 
+SCENE_FIELDS(PNSManager)
+SCENE_FIELDS(KRVPNSAndroid)
+SCENE_FIELDS(KRVPNSIOS)
+SCENE_FIELDS(FBHandler)
+SCENE_FIELDS(KRVFBActivateApp)
+SCENE_FIELDS(KRVAppsFlyer)
 SCENE_FIELDS(LevelPNS, pnsObj)

@@ -3,6 +3,9 @@
 #include "engine/ui/toggle.h"
 #include "services/firebase_helper.h"
 
+SCENE_FIELDS(ABSToggle)
+SCENE_FIELDS(AutoParkingToggle)
+SCENE_FIELDS(ManualGearToggle)
 SCENE_FIELDS(SettingToggle, Screenname)
 
 void SettingToggle::OnEnable()

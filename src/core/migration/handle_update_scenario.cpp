@@ -14,6 +14,8 @@
 #include "framework/items/player.h"
 #include "framework/items/world.h"
 
+SCENE_FIELDS(HandleUpdateScenario)
+
 using namespace KRVGameConstants;
 
 namespace

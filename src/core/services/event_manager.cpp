@@ -1,5 +1,7 @@
 #include "core/services/event_manager.h"
 
+SCENE_FIELDS(EventManager)
+
 GameEvent::GameEvent()
 {
     for (Event<>* event :

@@ -7,6 +7,9 @@
 namespace engine
 {
 
+SCENE_FIELDS(Sound)
+SCENE_FIELDS(AudioListener)
+
 namespace
 {
 

@@ -11,6 +11,8 @@
 namespace engine
 {
 
+SCENE_FIELDS(TextAsset)
+
 AssetStore& AssetStore::Get()
 {
     static AssetStore store;

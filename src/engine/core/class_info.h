@@ -11,6 +11,7 @@
 //     SCENE_FIELDS(Bell, loudness)          // in the source file, with field_types.h: what scene data may set ...
 //     SCENE_OPERATIONS(Bell, Ring)          // ... and call by name
 //
+// The source file of each class holds SCENE_FIELDS, also where there are none: without it, data doesn't know the class.
 // A class inherits the fields and operations of its registered bases. Plain records that stand in fields take
 // SCENE_FIELDS too. Data assets and objects that are embedded by class name take SCENE_CLASS instead of COMPONENT.
 #pragma once
@@ -143,6 +144,24 @@ bool RegisterClass()
         info.create = []() -> std::unique_ptr<Tracked> { return std::make_unique<T>(); };
     return true;
 }
+template <class T>
+inline bool isRegistered = RegisterClass<T>();
+
+// Compiling what creates a class is slow, so a header leaves it to the lists in the class's source file.
+template <class T, int IncludeLevel>
+constexpr const bool* RegisterInSourceFile()
+{
+    if constexpr (IncludeLevel == 0)
+        return &isRegistered<T>;
+    else
+        return nullptr;
+}
+template <class T>
+void RegisterListed()
+{
+    if constexpr (requires { typename T::ThisClass; })
+        if constexpr (std::is_same_v<typename T::ThisClass, T>) static_cast<void>(&isRegistered<T>);
+}
 
 // A type of C++ that takes the given kind of value.
 template <class T, class Given>
@@ -261,7 +280,7 @@ public:                                                                         
     using ThisClass = T;                                                                                               \
     static constexpr std::string_view RegisteredName() { return name; }                                                \
     const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                               \
-    inline static const bool isRegistered = ::engine::detail::RegisterClass<T>();                                      \
+    static constexpr const bool* registration = ::engine::detail::RegisterInSourceFile<T, __INCLUDE_LEVEL__>();        \
                                                                                                                        \
 private:
 
@@ -284,7 +303,10 @@ private:
     ::engine::detail::AddOperation<T>(                                                                                 \
         #method, [](auto& self, auto... given) -> decltype(self.method(given...)) { return self.method(given...); });
 #define ENGINE_LIST(macro, T, ...)                                                                                     \
-    static const bool ENGINE_JOIN(sceneList, __COUNTER__) = [] { ENGINE_EACH(macro, T, __VA_ARGS__) return true; }();
+    static const bool ENGINE_JOIN(sceneList, __COUNTER__) = [] {                                                       \
+        ::engine::detail::RegisterListed<T>();                                                                         \
+        ENGINE_EACH(macro, T, __VA_ARGS__) return true;                                                                \
+    }();
 
 // What authored data may set. Inherited members may be listed where their class is a template.
 #define SCENE_FIELDS(T, ...) ENGINE_LIST(ENGINE_FIELD, T, __VA_ARGS__)

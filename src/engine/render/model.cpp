@@ -10,6 +10,8 @@
 namespace engine
 {
 
+SCENE_FIELDS(Model)
+
 Model::Model() = default;
 Model::~Model() = default;
 

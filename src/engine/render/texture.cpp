@@ -8,6 +8,9 @@
 namespace engine
 {
 
+SCENE_FIELDS(Texture)
+SCENE_FIELDS(RenderTexture)
+
 namespace
 {
 struct FreeSurface

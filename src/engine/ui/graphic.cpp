@@ -6,6 +6,7 @@
 namespace engine
 {
 
+SCENE_FIELDS(DrawEffect)
 SCENE_FIELDS(Graphic, color, catchesPointer)
 SCENE_OPERATIONS(Graphic, SetOpacity)
 SCENE_FIELDS(Mask, softness)

@@ -7,6 +7,8 @@
 namespace engine
 {
 
+SCENE_FIELDS(HorizontalLayout)
+SCENE_FIELDS(VerticalLayout)
 SCENE_FIELDS(Layout, padding, align)
 SCENE_FIELDS(LineLayout, spacing, reversed, setsWidth, setsHeight, fillsWidth, fillsHeight)
 SCENE_FIELDS(GridLayout, cellSize, spacing, columns)

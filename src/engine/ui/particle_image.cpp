@@ -6,6 +6,8 @@
 namespace engine
 {
 
+SCENE_FIELDS(ParticleImage)
+
 void ParticleImage::OnCreate()
 {
     if (ParticleEmitter* emitter = Get<ParticleEmitter>()) emitter->local = emitter->onCanvas = true;

@@ -6,6 +6,8 @@
 namespace engine
 {
 
+SCENE_FIELDS(Sprite)
+
 namespace
 {
 // SDL_image reads beyond its memory where a gradient has a single stop. So every stop stands twice, which looks the same. Tags

@@ -5,6 +5,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(GameCondition)
+
 namespace
 {
 template <class T>

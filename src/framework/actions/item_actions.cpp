@@ -3,6 +3,9 @@
 namespace framework
 {
 
+SCENE_FIELDS(GameActionGameItemUnlock)
+SCENE_FIELDS(GameActionGameItemChangeCounterAmount)
+SCENE_FIELDS(GameActionGameItemSetCounterAmount)
 SCENE_FIELDS(GameActionGameItemContextSelectableType, Context, GameItemType)
 SCENE_FIELDS(GameActionGameItemContextSelectableTypeCounter, Counter, IntAmount, FloatAmount)
 

@@ -7,6 +7,14 @@ namespace framework
 
 using GameConditionHelper::CompareNumbers;
 
+SCENE_FIELDS(GameConditionGameItemUnlocked)
+SCENE_FIELDS(GameConditionGameItemCanUnlockWithCoins)
+SCENE_FIELDS(GameConditionGameItemCanUnlockWithCompletion)
+SCENE_FIELDS(GameConditionGameItemPlayerHasCoinsToUnlock)
+SCENE_FIELDS(GameConditionGameItemCoins)
+SCENE_FIELDS(GameConditionGameItemScore)
+SCENE_FIELDS(GameConditionGameItemCounterAmount)
+SCENE_FIELDS(GameConditionGameItemCounterAmountBest)
 SCENE_FIELDS(GameConditionGameItemContextSelectableType, Context, GameItemType)
 SCENE_FIELDS(GameConditionGameItemContextSelectableTypeBool, Value)
 SCENE_FIELDS(GameConditionGameItemContextSelectableTypeInt, Comparison, Value)

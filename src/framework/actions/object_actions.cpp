@@ -7,6 +7,9 @@
 namespace framework
 {
 
+SCENE_FIELDS(GameActionEnableGameObject)
+SCENE_FIELDS(GameActionDisableGameObject)
+SCENE_FIELDS(GameActionDestroyGameObject)
 SCENE_FIELDS(GameActionTarget, TargetType, Target)
 SCENE_FIELDS(GameActionPhysics2DRigidbodyType, BodyType)
 SCENE_FIELDS(GameActionInstantiatePrefab, Prefab, LocationTargetType, Location)

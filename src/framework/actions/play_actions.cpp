@@ -10,6 +10,13 @@
 namespace framework
 {
 
+SCENE_FIELDS(GameActionChangePlayerCoins)
+SCENE_FIELDS(GameActionChangePlayerScore)
+SCENE_FIELDS(GameActionChangePlayerLives)
+SCENE_FIELDS(GameActionChangeLevelCoins)
+SCENE_FIELDS(GameActionChangeLevelScore)
+SCENE_FIELDS(GameActionWinLevel)
+SCENE_FIELDS(GameActionLoseLevel)
 SCENE_FIELDS(GameActionChangeAmount, Amount)
 SCENE_FIELDS(GameActionChangePlayerHealth, Amount)
 SCENE_FIELDS(GameActionWinStar, StarNumber)

@@ -7,6 +7,14 @@
 namespace framework
 {
 
+SCENE_FIELDS(GameConditionGameIsUnlocked)
+SCENE_FIELDS(GameConditionLevelUnlocked)
+SCENE_FIELDS(GameConditionLevelCoins)
+SCENE_FIELDS(GameConditionLevelScore)
+SCENE_FIELDS(GameConditionPlayerCoins)
+SCENE_FIELDS(GameConditionPlayerScore)
+SCENE_FIELDS(GameConditionPlayerLives)
+SCENE_FIELDS(GameConditionPlayerHealth)
 SCENE_FIELDS(GameConditionBool, Value)
 SCENE_FIELDS(GameConditionInt, Comparison, Value)
 SCENE_FIELDS(GameConditionFloat, Comparison, Value)

@@ -9,6 +9,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(OnButtonClickExit)
 SCENE_FIELDS(OnButtonClickLoadUrl, AndroidUrl, DesktopUrl, IOsUrl)
 SCENE_FIELDS(OnButtonClickLoadScene, SceneName)
 

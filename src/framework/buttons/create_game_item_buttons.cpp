@@ -3,6 +3,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(WaitsForItemButtons)
 SCENE_FIELDS(CreateGameItemButtons, Prefab, SelectionMode, ClickUnlockedSceneToLoad, ClickToUnlock)
 SCENE_NEEDS(CreateGameItemButtons, Prefab)
 

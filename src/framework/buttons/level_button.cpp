@@ -3,6 +3,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(LevelButton)
+
 void LevelButton::OnCreate()
 {
     starsWon = Child("StarsWon");

@@ -7,6 +7,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(OnButtonClick)
+
 void OnButtonClick::OnStart()
 {
     if (auto* button = Get<Button>())

@@ -5,6 +5,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(SyncState)
 SCENE_FIELDS(SyncStateImageColors, DisabledColor, HighlightedColor, PressedColor, Images)
 SCENE_FIELDS(SyncStateTextColors, DisabledTextColor, HighlightedTextColor, PressedTextColor, DisabledShadowColor,
              HighlightedShadowColor, PressedShadowColor, DisabledOutlineColor, HighlightedOutlineColor,

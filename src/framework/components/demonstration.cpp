@@ -10,6 +10,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(Movement)
 SCENE_FIELDS(SpawnCoins, CoinsPrefab)
 
 void Movement::OnFrame()

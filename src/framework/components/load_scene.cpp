@@ -10,6 +10,9 @@
 namespace framework
 {
 
+SCENE_FIELDS(OnEscapeQuit)
+SCENE_FIELDS(OnMouseClickOrTapLoadLevel)
+SCENE_FIELDS(OnEscapeLoadLevel)
 SCENE_FIELDS(OnMouseClickOrTapLoadScene, SceneName)
 SCENE_FIELDS(OnButtonLoadScene, ButtonNames, SceneName)
 SCENE_FIELDS(OnEscapeLoadScene, SceneName)

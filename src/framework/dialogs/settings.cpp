@@ -9,6 +9,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(OnButtonClickShowSettings)
 SCENE_OPERATIONS(Settings, Show, MusicVolumeChanged, LanguageChanged)
 
 void Settings::GameSetup()

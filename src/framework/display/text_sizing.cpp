@@ -7,6 +7,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(GridlayoutSizeWidthToFill)
 SCENE_FIELDS(MatchTextSizes, TextComponents, MinSize, MaxSize)
 SCENE_FIELDS(ScaleTextBasedOnScreenSize, ReferenceSizeInInches, MinSize, MaxSize)
 SCENE_FIELDS(GradientText, TopColor, BottomColor)

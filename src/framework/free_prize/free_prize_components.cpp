@@ -7,6 +7,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(TimeToFreePrizeDisplay)
+SCENE_FIELDS(OnButtonClickShowFreePrizeDialog)
 SCENE_FIELDS(EnableIfPrizeAvailable, PrizeAvailableGameObject, PrizeCountdownGameObject, DelayGameObject)
 
 void EnableIfPrizeAvailable::RunMethod()

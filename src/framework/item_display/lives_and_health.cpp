@@ -6,6 +6,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(DecreaseLivesWhenHealthIsZero)
 SCENE_FIELDS(EnableBasedUponNumberOfLives, Lives, ConditionMetGameObject, ConditionNotMetGameObject)
 SCENE_FIELDS(CreateLivesIcons, Prefab, UseGlobalLifeCount, Lives)
 SCENE_NEEDS(CreateLivesIcons, Prefab)

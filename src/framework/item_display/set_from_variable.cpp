@@ -5,6 +5,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(SetScaleFromGameItemVariable)
 SCENE_FIELDS(PlaceFromGameItemVariable, Tag)
 SCENE_FIELDS(SetPositionFromGameItemVariable, PositionMode)
 SCENE_FIELDS(SetRotationFromGameItemVariable, RotationMode)

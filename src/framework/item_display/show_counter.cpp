@@ -8,6 +8,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(SetImageFillFromCounter)
 SCENE_FIELDS(ShowCounter, Text)
 SCENE_FIELDS(SetColorFromCounter, Gradient)
 SCENE_FIELDS(SetCounter, UseDefaultAmount, IntAmount, FloatAmount)

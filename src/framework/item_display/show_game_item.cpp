@@ -8,6 +8,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(ShowLevelInfo)
 SCENE_FIELDS(ShowGameItemInfo, Text)
 SCENE_FIELDS(SetImageToSprite, SpriteType, Name, HideWithoutSprite)
 SCENE_FIELDS(ShowPrefab, PrefabType, Name, Parent, WorldPositionStays)

@@ -8,6 +8,7 @@ namespace framework
 
 using enum GameItemContext::ContextModeType;
 
+SCENE_FIELDS(GameItemContextBaseRunnable)
 SCENE_FIELDS(GameItemContext, ContextMode, Number, ReferencedGameItemContextBase)
 SCENE_FIELDS(GameItemContextBase, Context)
 SCENE_FIELDS(GameItemContextBaseSelectableTypeRunnable, GameItemType)

@@ -14,6 +14,9 @@
 namespace framework
 {
 
+SCENE_FIELDS(Character)
+SCENE_FIELDS(GenericGameItem)
+
 template class GameItemManager<Player>;
 template class GameItemManager<World>;
 template class GameItemManager<Level>;

@@ -6,6 +6,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(Player)
+
 void Player::CustomInitialisation()
 {
     for (int i = 0; Counter* counter = GetCounter(i); ++i) coinWallet.ShowBalance(*counter);

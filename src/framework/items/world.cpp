@@ -2,6 +2,8 @@
 
 #include "framework/items/level.h"
 
+SCENE_FIELDS(World)
+
 int framework::World::LevelStarCountTotal() const
 {
     int total = 0;

@@ -5,6 +5,7 @@
 namespace framework
 {
 
+SCENE_FIELDS(EnableIfMultipleLanguages)
 SCENE_FIELDS(EnableIfLanguage, Language)
 SCENE_FIELDS(OnButtonClickSetLanguage, Language)
 

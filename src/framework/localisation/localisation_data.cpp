@@ -9,6 +9,8 @@
 namespace framework
 {
 
+SCENE_FIELDS(LocalisationData)
+
 namespace log = engine::log;
 
 Language& LocalisationData::AddLanguage(std::string_view name, std::string_view code)

@@ -6,6 +6,10 @@
 namespace framework
 {
 
+SCENE_FIELDS(EnableIfFacebookSDK)
+SCENE_FIELDS(EnableIfUserDataLoaded)
+SCENE_FIELDS(OnButtonClickAppRequest)
+SCENE_FIELDS(OnButtonClickShareLink)
 SCENE_FIELDS(EnableIfPermissionsGranted, PermissionUserFriends, PermissionPublishActions)
 
 void OnButtonClickAppRequest::OnClick()

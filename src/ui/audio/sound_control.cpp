@@ -6,6 +6,7 @@
 #include "framework/game/game_manager.h"
 #include "services/firebase_helper.h"
 
+SCENE_FIELDS(ControlEngineVolume)
 SCENE_FIELDS(SoundControl, SfxSlider, MusicSlider, EngineSlider, MasterSoundSlider, SoundON, SoundOFF)
 SCENE_OPERATIONS(SoundControl, MusicVolumeChanged, SfxVolumeChanged, EngineVolumeChanged, MasterVolumeChanged, SoundOn,
                  SoundOff)

@@ -3,6 +3,8 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 
+SCENE_FIELDS(PopupCanvas)
+SCENE_FIELDS(PopupManager)
 SCENE_FIELDS(OverlayPopup, priority)
 SCENE_OPERATIONS(Popup, Close)
 

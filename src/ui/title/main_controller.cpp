@@ -15,6 +15,8 @@
 #include "engine/render/renderer.h"
 #include "services/firebase_helper.h"
 
+SCENE_FIELDS(MainController)
+
 using namespace KRVGameConstants;
 using KRVFirebaseHelper::UserProperty;
 

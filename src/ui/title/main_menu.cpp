@@ -1,1 +1,3 @@
 #include "ui/title/main_menu.h"
+
+SCENE_FIELDS(MainMenu)

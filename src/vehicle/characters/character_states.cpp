@@ -9,6 +9,9 @@
 
 using namespace KRVGameConstants;
 
+SCENE_FIELDS(CharacterGettingIn)
+SCENE_FIELDS(CharacterGettingOut)
+SCENE_FIELDS(CharacterInGameSmb)
 SCENE_FIELDS(CharacterEntryTrigger, _doormaxdist)
 
 static void Show(const Animator& person, bool on)
