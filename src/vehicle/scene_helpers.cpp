@@ -4,6 +4,12 @@
 #include "engine/core/time.h"
 #include "engine/render/mesh_renderer.h"
 
+SCENE_FIELDS(StaticBatchingObjects)
+SCENE_FIELDS(ShaderLodLevel)
+SCENE_FIELDS(AssetGPULoader)
+SCENE_FIELDS(StartStopParticles)
+SCENE_FIELDS(AutoDestruct)
+SCENE_FIELDS(AutoConnectJoint)
 SCENE_FIELDS(AnimatedTextures, uvAnimationSpeedX, uvAnimationSpeedY)
 
 void AnimatedTextures::OnFrame()

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 
+SCENE_FIELDS(LowerNotificationSystem)
 SCENE_OPERATIONS(LowerNotification, NotificationShowing, NotificationDone)
 SCENE_OPERATIONS(HideNotification, HideNotificationPanel)
 

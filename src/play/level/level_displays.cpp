@@ -12,6 +12,9 @@
 
 using namespace KRVGameConstants;
 
+SCENE_FIELDS(ShowLevelRewardValue)
+SCENE_FIELDS(LookAtCar)
+SCENE_FIELDS(DistanceCalculator)
 SCENE_FIELDS(ShowRulesInfo, TextFormat, forPlayer)
 SCENE_FIELDS(ShowTimeInfo, TextFormat, forPlayer)
 SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage)

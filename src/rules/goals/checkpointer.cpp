@@ -8,6 +8,8 @@
 
 #include <charconv>
 
+SCENE_FIELDS(CheckpointCollision)
+SCENE_FIELDS(LevelEndZone)
 SCENE_OPERATIONS(Checkpointer, SetLast, PointAt)
 
 namespace

@@ -10,6 +10,7 @@
 #include "vehicle/driving_hud.h"
 #include "vehicle/level_controller.h"
 
+SCENE_FIELDS(ParkCheck)
 SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, NotificationMessage, VehicleParked,
              refrence_for_compass, showReversePointer)
 

@@ -8,6 +8,7 @@
 #include "vehicle/characters/person.h"
 #include "vehicle/level_controller.h"
 
+SCENE_FIELDS(FacingCar)
 SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver)
 SCENE_NEEDS(CarSeats, eyes)
 SCENE_FIELDS(WalkingToSeat, speed)
