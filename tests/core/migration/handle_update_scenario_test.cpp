@@ -33,7 +33,9 @@ protected:
         neighbours.GetLastUnlockedLevel = [](ChapterMode) { return 5; };
         neighbours.CarIds = [] { return std::vector<std::string>{"taxi", "../outside", "folder/inside"}; };
     }
-    ~MigrationTest() override { neighbours = {}; }
+    ~MigrationTest() override { neighbours = others; }
+
+    const Neighbours others = neighbours; // answers of the rooms that there are
 
     // The save of a version: the steps up to it are done. Empty: older than all.
     void SaveOf(const std::string& version, float appVersion)

@@ -25,10 +25,13 @@ class GameStateTest : public GameTest
 protected:
     ~GameStateTest() override
     {
-        neighbours = {};
+        neighbours = others;
         freeDriveMode = FreeDriveModes::Day;
         isCurrentLevelTypeBonus = false;
     }
+
+private:
+    const Neighbours others = neighbours; // answers of the rooms that there are
 };
 
 }
