@@ -1,8 +1,6 @@
 """Builds a car from its description: cuts the windows, doors and lamps out of its skin, and fits it out."""
 from dataclasses import dataclass, field
-from math import cos, radians, sin, sqrt
-
-import numpy as np
+from math import sqrt
 
 from car_parts import *
 from car_skin import Form, Skin, grown, plainer, view
@@ -10,6 +8,9 @@ from model import Model
 from palette import *
 from shapes import *
 
+COLORS = {"Trim": "#2b2d33", "Tyres": "#2d2e33", "Rims": "#d6dade"}  # of materials
+DOORS = "DoorFront", "DoorBack"
+DARK = paint("#1c1d21")
 SEAM = paint("#5d5d5d", "Paint")  # gaps between doors and lids: the paint's own shadow
 JAMB = paint("#8a8a8a", "Paint")
 HOUSING = paint("#23262c", "Lamp")
@@ -45,8 +46,8 @@ class Car:
     pillars: tuple = (0.06, 0.13)        # between the side windows and the windscreen, the rear window; measured upwards
     top: float = 0.115                   # between the side windows and the roof's middle
     rear_glass: object = None            # where nobody should look in
-    rear_window: float = 0.0            # how much lower than the form says its lower edge may lie
-    openings: tuple = ()                 # grilles and the like: (outline, height, depth, 0 in front or 180 at the rear)
+    rear_window: float = 0.0             # how much lower than the form says its lower edge may lie
+    openings: tuple = ()                 # grilles and the like: (outline, height, depth, turn, perhaps the number of chrome bars)
     plates: tuple = (0.45, 0.72)         # heights, front and rear
     seats: tuple = (-0.05, -0.88)        # where they stand along the car
     floor: float = 0.26
@@ -99,7 +100,8 @@ class Sides:
         return plainer([(y, low(y)) for y in at] + [(y, high(y)) for y in reversed(at)])
 
     def window(self, back, front, margin=0.0):
-        return softened(self.outline(back + margin, front - margin, lambda y: self.belt(y) + margin, lambda y: self.under_roof(y, -margin)), 0.035)
+        return softened(self.outline(back + margin, front - margin, lambda y: self.belt(y) + margin,
+                                     lambda y: self.under_roof(y, -margin)), 0.035)
 
     def door(self, back, front):
         f = self.form
@@ -122,7 +124,8 @@ def across(half, low, high, steps=10):
 def glazed(car, skin, glass):
     """Windscreen and rear window, with their rubber."""
     f, solid = car.form, skin.solid
-    for ends, turn, name, pillar, drop in ((f.screen, 0, "Windscreen", 0.085, 0.0), (f.back[::-1], 180, "RearWindow", 0.11, car.rear_window)):
+    for ends, turn, name, pillar, drop in ((f.screen, 0, "Windscreen", 0.085, 0.0),
+                                           (f.back[::-1], 180, "RearWindow", 0.11, car.rear_window)):
         (y0, z0), (y1, z1) = ends
 
         def half(z):
@@ -137,15 +140,11 @@ def lamps(skin, lamp, rear):
     """Cuts a lamp with its parts into the skin."""
     turn = 180 - lamp.turn if rear else lamp.turn
     right, _, way = view(turn)
-    y = 0.0
-    ends = skin.form.rear if rear else skin.form.front
-    y = (min if rear else max)(y for _, y in ends)
-    hit = skin.tree().ray_cast(Vector((lamp.x, y * 0.9, lamp.height)) + way * 3, -way)[0]
-    middle = hit.dot(right)
-    side = 1 if rear else -1
+    end = min(y for _, y in skin.form.rear) if rear else max(y for _, y in skin.form.front)
+    middle = skin.tree().ray_cast(Vector((lamp.x, end * 0.9, lamp.height)) + way * 3, -way)[0].dot(right)
 
     def placed(outline):
-        return [(middle + side * x, lamp.height + z) for x, z in outline]
+        return [(middle + (x if rear else -x), lamp.height + z) for x, z in outline]
     names = ["Lamp"]
     skin.cut(placed(grown(lamp.outline, 0.010)), TRIM, turn, fine=0.05)
     skin.cut(placed(lamp.outline), (RED_GLASS if rear else HOUSING)._replace(region="Lamp"), turn, fine=0.05)
@@ -157,10 +156,9 @@ def lamps(skin, lamp, rear):
 def flat_lamps(car):
     """Tail lamps on a board that looks to the rear: the dark one, and each part's glass."""
     (x, y, z), parts = car.board
-    layers = [(bar_, glass) for _, bar_, glass in parts]
-    board = [(rectangle(-0.17, -0.075, 0.17, 0.075), BLACK), *layers]
-    return {name: drawing([layer]).moved((x, y - 0.004, z), (90, 0, 0)) for (name, *_), layer in zip(parts, layers)}, \
-        drawing(board).moved((x, y, z), (90, 0, 0)).both_sides()
+    board = [(rectangle(-0.17, -0.075, 0.17, 0.075), BLACK), *((outline, glass) for _, outline, glass in parts)]
+    lit = {name: drawing([(outline, glass)]).moved((x, y - 0.004, z), (90, 0, 0)) for name, outline, glass in parts}
+    return lit, drawing(board).moved((x, y, z), (90, 0, 0)).both_sides()
 
 
 def shine(skin, model, boards={}):
@@ -174,7 +172,8 @@ def shine(skin, model, boards={}):
             glass = skin.region(name)
             glass.points = [p + skin.solid.normal(p) * 0.004 for p in glass.points]
             glass = (boards.get(name) or glass).painted(paint(LIT[name], material))
-            shapes.append(glass if group[-5:] == "Right" else glass.moved(scale=(-1, 1, 1)) if group[-4:] == "Left" else glass.both_sides())
+            left = glass.moved(scale=(-1, 1, 1))
+            shapes.append({"BlinkersRight": glass, "BlinkersLeft": left}.get(group) or left.add(glass))
         if len(names) == 1:
             model.part(group, shapes[0])
             continue
@@ -201,7 +200,8 @@ def edges(shape, depth):
     """Of a door that stands open."""
     rim = {(a, b) for f in shape.faces for a, b in zip(f.corners, f.corners[1:] + f.corners[:1])}
     points = [p for a, b in rim if (b, a) not in rim
-              for p in (shape.points[b], shape.points[a], shape.points[a] - Vector((depth, 0, 0)), shape.points[b] - Vector((depth, 0, 0)))]
+              for p in (shape.points[b], shape.points[a], shape.points[a] - Vector((depth, 0, 0)),
+                        shape.points[b] - Vector((depth, 0, 0)))]
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
@@ -220,10 +220,11 @@ def inner_skin(car):
 def front_and_rear(car, skin, letters):
     shape, tree = Shape(), skin.tree()
     for height, turn in zip(car.plates, (0, 180) if car.tail else (0,)):
-        way = Vector((0, 1 if turn == 0 else -1, 0))
-        hit = max((tree.ray_cast(Vector((x, 0, height + z)) + way * 9, -way)[0] or -way * 9).y * way.y for x in (0, 0.25) for z in (-0.05, 0.05))
+        way = view(turn)[2]
+        corners = [Vector((x, 0, height + z)) for x in (0, 0.25) for z in (-0.05, 0.05)]
+        hit = max((tree.ray_cast(corner + way * 9, -way)[0] or -way * 9).dot(way) for corner in corners)
         board = plate().add(plate_letters()) if letters else plate()
-        shape.add(board, at=(0, (hit + 0.006) * way.y, height), turn=turn)
+        shape.add(board, at=way * (hit + 0.006) + Vector((0, 0, height)), turn=turn)
     return shape
 
 
@@ -238,7 +239,8 @@ def fitted_out(car, skin, inner):
     """Seats, dashboard, floor and the lining of roof and pillars."""
     f = car.form
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
-    inner.drop(lambda p: p.z < car.floor + 0.05 or not back < p.y < cowl - 0.05 or p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)
+    inner.drop(lambda p: p.z < car.floor + 0.05 or not back < p.y < cowl - 0.05)
+    inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
     inside = lining(inner.shape(), 0.03).both_sides()
     hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)
     for x in (car.driver, -car.driver)[:1 if car.bus else 2]:
@@ -250,7 +252,7 @@ def fitted_out(car, skin, inner):
             inside.add(seat(f.cabin[0] * 2 - 0.42), at=(0, y, hip + 0.02), scale=(1, 1, headroom(car, skin, y, hip + 0.02)))
     dash = cowl - car.dash, f.screen[0][1] - 0.055
     width = 2 * f.cabin[0] - 0.13
-    inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else 0.60), at=(0, *dash))
+    inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06), at=(0, *dash))
     inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
@@ -258,7 +260,8 @@ def fitted_out(car, skin, inner):
     for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (2 * f.cabin[0] - 0.06, between, 0)):
         inside.add(box((width, length, 0.04), PLASTIC), at=(0, y, car.floor - 0.02))
     top = f.screen[1]
-    inside.add(box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01)), at=(0, top[0] + 0.03, top[1] - 0.175))
+    mirror_ = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
+    inside.add(mirror_, at=(0, top[0] + 0.03, top[1] - 0.175))
     return inside, dash, hip
 
 
@@ -285,7 +288,8 @@ def glazed_plain(car, skin):
     f, solid = car.form, skin.solid
     for ends, turn in ((f.screen, 0), (f.back[::-1], 180)):
         (y0, z0), (y1, z1) = ends
-        skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03, 1),
+        skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03,
+                        1),
                  PANE_DARK._replace(region="Hole"), turn, fine=0.4)
 
 
@@ -296,13 +300,9 @@ def unrolled(shape, size):
         if f.surface.material == "Paint":
             points = [shape.points[c] for c in f.corners]
             side = 1 if sum(p.x for p in points) > 0 else -1
-            shape.faces[i] = f._replace(uv=[((p.y - y0) / (y1 - y0), 0.5 + side * (abs(p.x) + z1 - p.z) / (x1 + z1) / 2) for p in points])
+            shape.faces[i] = f._replace(uv=[((p.y - y0) / (y1 - y0),
+                                             0.5 + side * (abs(p.x) + z1 - p.z) / (x1 + z1) / 2) for p in points])
     return shape
-
-
-COLORS = {"Trim": "#2b2d33", "Tyres": "#2d2e33", "Rims": "#d6dade"}
-DARK = paint("#1c1d21")
-DOORS = ("DoorFront", "DoorBack")
 
 
 def on_right(outline, height, turn):
@@ -322,7 +322,8 @@ def carved(car, skin, glass, seams=True):
             skin.frame(outline, 0.007, SEAM, BODY._replace(region=door), 90)
             if car.bus:
                 (back, low), (front, high) = (f(zip(*outline)) for f in (lambda xy: map(min, xy), lambda xy: map(max, xy)))
-                skin.cut(softened(rectangle(back + 0.05, low + 0.10, front - 0.05, high - 0.06), 0.04), glass._replace(region=door), 90)
+                skin.cut(softened(rectangle(back + 0.05, low + 0.10, front - 0.05, high - 0.06), 0.04),
+                         glass._replace(region=door), 90)
     if not car.bus:
         doors[:len(car.doors) - 1] = DOORS[:len(car.doors) - 1]
     for outline, door in zip(side_windows(car, skin), doors):
@@ -331,15 +332,21 @@ def carved(car, skin, glass, seams=True):
     if seams and car.bonnet:
         nose = max(y for _, y in f.front)
         half, far = car.bonnet
-        skin.frame(softened(across(lambda y: half, f.screen[0][0] + 0.05, nose - far, 4), 0.10), 0.007, SEAM, BODY._replace(region="Bonnet"), "top")
+        skin.frame(softened(across(lambda y: half, f.screen[0][0] + 0.05, nose - far, 4), 0.10), 0.007, SEAM,
+                   BODY._replace(region="Bonnet"), "top")
         if car.lid:
             skin.frame(car.lid, 0.007, SEAM, BODY, 180)
     lamps(skin, car.head, False)
     if car.tail:
         lamps(skin, car.tail, True)
     behind = Shape()
-    for outline, height, depth, turn in car.openings:
+    for outline, height, depth, turn, *bars in car.openings:
         skin.cut(on_right(outline, height, turn), BLACK._replace(region="Opening"), turn)
+        low, high = (f(y for _, y in outline) for f in (min, max))
+        for i in range(*bars) if bars and seams else ():
+            middle = low + (high - low) * (i + 0.5) / bars[0]
+            skin.cut(rectangle(-1, height + middle - 0.007, 1, height + middle + 0.007), CHROME._replace(region="Opening"), turn,
+                     only=("Opening",))
         behind.add(skin.sink("Opening", view(turn)[2] * -depth, TRIM).both_sides())
     for outline, height, turn, surface in car.marks:
         skin.cut(on_right(outline, height, turn), surface, turn)
@@ -351,114 +358,132 @@ def carved(car, skin, glass, seams=True):
         if car.cladding:
             skin.cut(shifted(circle(f.wheel + f.arch + car.cladding, 26), axle, f.wheel), TRIM, 90)
         skin.cut(shifted(circle(f.wheel + f.arch, 26), axle, f.wheel), DARK._replace(region="Arch"), 90)
+        middle, radius = Vector((axle, f.wheel)), f.wheel + f.arch - 0.01
+        skin.paint(DARK._replace(region="Arch"), lambda p: p.x > car.track - 0.25 and (p.yz - middle).length < radius)
         behind.add(skin.sink("Arch", Vector((-0.34, 0, 0)), DARK).both_sides())
     return behind
 
 
 def player_car(name, car):
     f = car.form
-    skin = Skin(f, step=car.step)
+    skin = Skin(f, 900 if car.bus else 1500, car.step)
     size = skin.shape().both_sides().bounds()
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
-    details = carved(car, skin, GLASS)
-    boards, dark = flat_lamps(car) if car.board else ({}, Shape())
-    shine(skin, model, boards)
-    details.add(dark)
-    details.add(front_and_rear(car, skin, True))
-    at = mirror_place(car, skin)
-    mirrors = [mirror(car.high).moved((x * at.x, at.y, at.z), scale=(x, 1, 1)) for x in (1, -1)]
-
+    details = carved(car, skin, GLASS).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, True))
     coarse = inner_skin(car)
-    for side, x in (("Right", 1), ("Left", -1)):
-        for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
-            door = skin.region(row)
-            inner = lining(coarse.region(row), 0.055)
-            door.add(edges(door, 0.055)).add(inner)
-            if car.bus:
-                if x < 0:  # a wall with a window
-                    low = skin.solid.top(0.0) + 0.1
-                    faces = [f._replace(surface=BODY) if max(door.points[c].z for c in f.corners) < low else f for f in skin.region(row).faces]
-                    details.add(Shape(skin.region(row).points, faces).moved(scale=(-1, 1, 1)))
-                    continue
-                hinge = end if row == "DoorBack" else hinge
-            if x < 0:
-                door = door.moved(scale=(-1, 1, 1))
-                inner = inner.moved(scale=(-1, 1, 1))
-            if not car.bus:
-                door.add(handle(skin, x, end + 0.17))
-            if row == "DoorFront" and not car.bus:
-                door.add(mirrors[x < 0])
-                if car.sign:
-                    door.add(laid(skin, flat_lettering(*car.sign), (x, (hinge + end) / 2, 0.66), x * 90))
-            at = (x * (float(skin.solid.side(hinge, 0.6)) - 0.03), hinge, 0.6)
-            model.part(row + side, unrolled(door, size).moved(tuple(-a for a in at)), at=at, parent="Car")
+    add_doors(car, skin, coarse, size, model)
+    if car.bus:
+        details.add(wall_for_doors(skin)).add(mirrors(car, skin))
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
     for door in DOORS:
         skin.take(door)
         coarse.take(door)
     inside, dash, hip = fitted_out(car, skin, coarse)
     model.part("Interior", inside, parent="Car")
-    if car.bus:
-        details.add(mirrors[0]).add(mirrors[1])
     for x in car.pipes:
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
     for more in filter(None, (car.extra, car.near)):
         details.add(more(car, skin))
     model.part("Body", unrolled(skin.shape().add(jambs).both_sides().add(details).add(belly(car)), size), parent="Car")
-    rubber, inner = tyre(f.wheel, car.tyre), rim(car.rims)
-    for row, y, wheel in axles(car):
-        for side, x in (("Right", 1), ("Left", -1)):
-            model.part(wheel + side, rubber.moved(scale=(x, 1, 1)), at=(x * car.track, y, f.wheel), alone=True, parent="Car")
-            model.part(wheel.replace("Wheel", "Rim") + side, inner.moved(turn=90 - 90 * x, scale=(car.tyre / 0.215, *[f.wheel / 0.335] * 2)),
-                       alone=True, parent=wheel + side)
-    model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.045), alone=True, tilt=-22, parent="Car")
+    add_wheels(car, model)
+    model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.045), alone=True, tilt=-22,
+               parent="Car")
+    for dial, x in (("Speedometer", -DIALS[0]), ("Tachometer", DIALS[0])):
+        model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,
+                   tilt=-18, parent="Car")
     model.part("Eyes", at=(car.driver, car.seats[0] - 0.14, hip + 0.80))
     model.part("Spoiler", at=(0, f.back[0][0] - 0.05, f.back[0][1] + 0.02) if car.lid else (0, f.back[1][0] - 0.3, f.back[1][1]))
     model.save("Cars/" + name)
 
 
-def axles(car):
-    return ("Front", car.form.axle, "WheelFront"), ("Back", -car.form.axle, "WheelBack")
+def lamps_of(car, skin, model):
+    """Adds the lit ones to the model, and answers the dark ones that the skin doesn't carry."""
+    boards, dark = flat_lamps(car) if car.board else ({}, Shape())
+    shine(skin, model, boards)
+    return dark
+
+
+def add_doors(car, skin, coarse, size, model):
+    for side, x in (("Right", 1), ("Left", -1))[:1 if car.bus else 2]:
+        for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
+            door = skin.region(row)
+            door.add(edges(door, 0.055)).add(lining(coarse.region(row), 0.055))
+            if x < 0:
+                door = door.moved(scale=(-1, 1, 1))
+            if not car.bus:
+                door.add(handle(skin, x, end + 0.17))
+                if row == "DoorFront":
+                    door.add(mirrors(car, skin, (x,))).add(signs(car, skin, (x,)))
+            elif row == "DoorBack":
+                hinge = end
+            at = (x * (float(skin.solid.side(hinge, 0.6)) - 0.03), hinge, 0.6)
+            model.part(row + side, unrolled(door, size).moved(tuple(-a for a in at)), at=at, parent="Car")
+
+
+def wall_for_doors(skin):
+    """On a bus's left side: the same windows, closed below the belt."""
+    low = skin.solid.top(0.0) + 0.1
+    doors = skin.region(*DOORS)
+    return Shape(doors.points, [f._replace(surface=BODY) if max(doors.points[c].z for c in f.corners) < low else f
+                                for f in doors.faces]).moved(scale=(-1, 1, 1))
+
+
+def signs(car, skin, sides=(1, -1)):
+    shape = Shape()
+    for x in sides if car.sign else ():
+        shape.add(laid(skin, flat_lettering(*car.sign), (x, sum(car.doors[:2]) / 2, 0.66), x * 90))
+    return shape
+
+
+def mirrors(car, skin, sides=(1, -1)):
+    y = skin.form.screen[0][0] - 0.24
+    z = float(skin.solid.top(y)) + 0.035
+    shape = Shape()
+    for x in sides:
+        shape.add(mirror(car.high), at=(x * (float(skin.solid.cabin_side(y, z)) - 0.02), y, z), scale=(x, 1, 1))
+    return shape
+
+
+def add_wheels(car, model):
+    f = car.form
+    rubber, inner = tyre(f.wheel, car.tyre), rim(car.rims)
+    size = car.tyre / 0.215, f.wheel / 0.335, f.wheel / 0.335
+    for row, y in (("Front", f.axle), ("Back", -f.axle)):
+        for side, x in (("Right", 1), ("Left", -1)):
+            wheel = "Wheel" + row + side
+            model.part(wheel, rubber.moved(scale=(x, 1, 1)), at=(x * car.track, y, f.wheel), alone=True, parent="Car")
+            model.part("Rim" + row + side, inner.moved(turn=90 - 90 * x, scale=size), alone=True, parent=wheel)
 
 
 def belly(car):
     front, rear = max(y for _, y in car.form.front), min(y for _, y in car.form.rear)
-    return box((1.3 * car.form.cabin[0], front - rear - 0.3, 0.06), DARK).moved((0, (front + rear) / 2, car.form.clear - 0.01))
-
-
-def mirror_place(car, skin):
-    y = skin.form.screen[0][0] - 0.24
-    z = float(skin.solid.top(y)) + 0.035
-    return Vector((float(skin.solid.cabin_side(y, z)) - 0.02, y, z))
+    return box((1.2 * car.form.cabin[0], front - rear - 0.9, 0.06), DARK).moved((0, (front + rear) / 2, car.form.clear - 0.01))
 
 
 def traffic_car(name, car):
     """One part without doors and interior, and another of it for those far away."""
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
-    for part, triangles, parent in (("Body", 560, "Car"), ("Far", 45 if car.high else 80, None)):
-        skin = Skin(car.form, triangles, car.step * 1.25)
-        if parent:
-            shape = carved(car, skin, PANE_DARK, seams=False)
-            boards, dark = flat_lamps(car) if car.board else ({}, Shape())
-            shine(skin, model, boards)
-            shape.add(dark).add(front_and_rear(car, skin, False))
-            for x in (1, -1):
-                at = mirror_place(car, skin)
-                shape.add(mirror(car.high), at=(x * at.x, at.y, at.z), scale=(x, 1, 1))
-            if car.sign:
-                for turn in (90, -90):
-                    shape.add(laid(skin, flat_lettering(*car.sign), (turn / 90, sum(car.doors[:2]) / 2, 0.66), turn))
-            if car.extra:
-                shape.add(car.extra(car, skin))
-        else:
-            shape = Shape()
-            if car.load:
-                shape.add(box(car.load[0], WHITE), at=car.load[1])
-            for outline in side_windows(car, skin)[:1]:
-                skin.cut(outline, PANE_DARK, 90, fine=1)
-            glazed_plain(car, skin)
-        for _, y, _ in axles(car):
-            shape.add(plain_wheel(car.form.wheel, car.tyre, 16 if parent else 6).moved((car.track + (0 if parent else 0.05), y, car.form.wheel)).both_sides())
-        size = skin.shape().both_sides().bounds()
-        model.part(part, unrolled(skin.shape().both_sides().add(shape).add(belly(car)), size), parent=parent)
+    skin = Skin(car.form, 400 if car.bus else 560, car.step * 1.25)
+    details = carved(car, skin, PANE_DARK, seams=False).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, False))
+    details.add(mirrors(car, skin)).add(signs(car, skin))
+    if car.extra:
+        details.add(car.extra(car, skin))
+    model.part("Body", whole(car, skin, details, 16), parent="Car")
+
+    skin = Skin(car.form, 45 if car.high else 80, car.step * 1.25)
+    for outline in side_windows(car, skin)[:1]:
+        skin.cut(outline, PANE_DARK, 90, fine=1)
+    glazed_plain(car, skin)
+    model.part("Far", whole(car, skin, box(car.load[0], WHITE).moved(car.load[1]) if car.load else Shape(), 6))
     model.save("Traffic/" + name)
+
+
+def whole(car, skin, details, sides):
+    """With plain wheels of so many sides."""
+    f = car.form
+    for y in (f.axle, -f.axle):
+        details.add(plain_wheel(f.wheel, car.tyre,
+                                sides).moved((car.track + (0.05 if sides < 10 else 0), y, f.wheel)).both_sides())
+    body = skin.shape().both_sides()
+    size = body.bounds()
+    return unrolled(body.add(details).add(belly(car)), size)

@@ -14,6 +14,7 @@ RIM = paint("#ffffff", "Rims")
 RIM_DARK = paint("#6a6d73", "Rims")
 TYRE = paint("#ffffff", "Tyres")
 TYRE_DARK = paint("#b4b4b8", "Tyres")
+DIALS = 0.070, 0.036, 0.034           # from the middle before the driver, and from the dashboard's edge
 BRAKE = paint("#85888e")
 
 RIM_RADIUS, RIM_WIDTH = 0.235, 0.20  # of the rims in Models/Cars/Rims; they are scaled to their wheels
@@ -23,7 +24,8 @@ def tyre(radius, width, sides=24):
     """Around the x axis, like all that turns with a wheel."""
     r, w = radius, width / 2
     inner = r * 0.70
-    shape = lathe([(inner, -w * 0.95), (r * 0.88, -w), (r * 0.965, -w * 0.88), (r, -w * 0.62), (r, w * 0.62), (r * 0.965, w * 0.88),
+    shape = lathe([(inner, -w * 0.95), (r * 0.88, -w), (r * 0.965, -w * 0.88), (r, -w * 0.62), (r, w * 0.62),
+                   (r * 0.965, w * 0.88),
                    (r * 0.88, w), (inner, w * 0.92), (inner * 0.985, w * 0.70)],
                   [TYRE, TYRE, TYRE_DARK, TYRE, TYRE_DARK, TYRE, TYRE, TYRE], sides)
     return shape.moved(turn=(0, 90, 0))
@@ -64,7 +66,8 @@ def disc(holes, hole, cap):
     shape = drawing(layers).moved((0, 0, w * 0.72))
     for p in shape.points:
         p.z -= 0.02 * (1 - min(1, p.xy.length / r))
-    return shape.add(lathe([(r * cap, w * 0.6), (r * cap * 0.96, w * 0.80), (r * cap * 0.6, w * 0.98), (0, w * 1.04)], CHROME, 16))
+    return shape.add(lathe([(r * cap, w * 0.6), (r * cap * 0.96, w * 0.80), (r * cap * 0.6, w * 0.98), (0, w * 1.04)], CHROME,
+                           16))
 
 
 RIMS = {"Twin": lambda: spokes(5, 0.030, 0.034, pair=11), "Star": lambda: spokes(5, 0.075, 0.062),
@@ -80,9 +83,11 @@ def plain_wheel(radius, width, sides):
     r, w = radius * 0.70, width / 2
     if sides < 10:
         return lathe([(radius, -w), (radius, w), (r, w), (0, w)], [TYRE, TYRE, RIM], sides).moved(turn=(0, 90, 0)).tidy()
-    shape = lathe([(radius * 0.96, -w), (radius, -w * 0.6), (radius, w * 0.7), (radius * 0.94, w), (r, w * 0.95), (r * 0.92, w * 0.6)],
+    shape = lathe([(radius * 0.96, -w), (radius, -w * 0.6), (radius, w * 0.7), (radius * 0.94, w), (r, w * 0.95),
+                   (r * 0.92, w * 0.6)],
                   [TYRE, TYRE, TYRE, TYRE, RIM], sides)
-    gaps = [([(r * k * cos(radians(i * 72 + a)), r * k * sin(radians(i * 72 + a))) for k, a in ((0.35, 10), (0.85, 8), (0.85, 64), (0.35, 62))],
+    gaps = [([(r * k * cos(radians(i * 72 + a)), r * k * sin(radians(i * 72 + a))) for k,
+              a in ((0.35, 10), (0.85, 8), (0.85, 64), (0.35, 62))],
              paint("#2a2c31", "Rims")) for i in range(5)]
     return shape.add(drawing([(circle(r * 0.92, sides), RIM), *gaps]), at=(0, 0, w * 0.6)).moved(turn=(0, 90, 0))
 
@@ -91,10 +96,12 @@ def steering_wheel(radius=0.185):
     """Around the y axis, its face to the rear."""
     ring = [(radius * x, 0, radius * z) for x, z in circle(1, 20)]
     shape = tube(ring + ring[:1], 0.0155, BLACK, 5, caps=False)
-    hub = lathe([(0.068, -0.030), (0.066, 0.004), (0.052, 0.018), (0, 0.024)], PLASTIC, 16).add(cylinder(0.015, 0.004, CHROME, 12), at=(0, 0, 0.022))
+    hub = lathe([(0.068, -0.030), (0.066, 0.004), (0.052, 0.018), (0, 0.024)], PLASTIC,
+                16).add(cylinder(0.015, 0.004, CHROME, 12), at=(0, 0, 0.022))
     shape.add(hub.moved(scale=(1.1, 1, 1)), at=(0, 0.012, -0.008), turn=(90, 0, 0))
     for angle in (0, 180, 270):
-        shape.add(box((radius - 0.05, 0.014, 0.034), PLASTIC_LIGHT, bevel=0.005).moved((radius / 2 + 0.022, 0.008, -0.017)), turn=(0, -angle, 0))
+        shape.add(box((radius - 0.05, 0.014, 0.034), PLASTIC_LIGHT, bevel=0.005).moved((radius / 2 + 0.022, 0.008, -0.017)),
+                  turn=(0, -angle, 0))
     return shape
 
 
@@ -118,7 +125,8 @@ def plain_seat(width):
 def screen(width, height):
     """A map with the way ahead, seen from the rear."""
     x, y = width / 2, height / 2
-    streets = [strip([(-x, -0.02), (x, 0.03)], 0.010), strip([(-0.06, -y), (-0.03, y)], 0.010), strip([(0.07, -y), (0.08, y)], 0.007)]
+    streets = [strip([(-x, -0.02), (x, 0.03)], 0.010), strip([(-0.06, -y), (-0.03, y)], 0.010),
+               strip([(0.07, -y), (0.08, y)], 0.007)]
     layers = [(rectangle(-x, -y, x, y), paint("#23303c", "Lamp")), *((s, paint("#4d6272", "Lamp")) for s in streets),
               (strip([(-0.055, -y), (-0.044, -0.008), (x * 0.7, 0.022)], 0.009), paint("#58b6ff", "LampWhite"))]
     return drawing(layers).moved(turn=(90, 0, 0))
@@ -126,20 +134,22 @@ def screen(width, height):
 
 def dashboard(width, driver, depth):
     """Around the middle of its edge towards the driver."""
-    side = [(0, -0.02), (-0.03, -0.10), (0.05, -0.30), (0.20, -0.34), (depth, -0.30), (depth, -0.04), (0.5 * depth, 0.015), (0.04, 0.015)]
+    side = [(0, -0.02), (-0.03, -0.10), (0.05, -0.30), (0.20, -0.34), (depth, -0.30), (depth, -0.04), (0.5 * depth, 0.015),
+            (0.04, 0.015)]
     shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PLASTIC).bevelled(0.02)
     strip_ = box((width * 0.96, 0.012, 0.03), PLASTIC_LIGHT, bevel=0.004)
     shape.add(strip_, at=(0, -0.022, -0.075), turn=(-8, 0, 0))
-    hood = loft([[(x, 0.0, z), (x, 0.2, z * 0.7)] for x, z in ((-0.19, 0.0), (-0.16, 0.055), (0.16, 0.055), (0.19, 0.0))], PLASTIC, closed=False)
+    hood = loft([[(x, 0.0, z), (x, 0.2, z * 0.7)] for x, z in ((-0.19, 0.0), (-0.155, 0.078), (0.155, 0.078), (0.19, 0.0))],
+                PLASTIC, closed=False)
     shape.add(hood.inside_out(0), at=(driver, -0.005, 0.012)).add(hood, at=(driver, -0.005, 0.018))
-    for x, r in ((-0.078, 0.058), (0.078, 0.058)):
+    for x, r in ((-DIALS[0], 0.052), (DIALS[0], 0.052)):
         dial = [(circle(r, 18), CHROME), (circle(r * 0.93, 18), BLACK)]
         for i in range(9):
             a = radians(225 - 33.75 * i)
             tick = [(r * 0.86 * cos(a + e), r * 0.86 * sin(a + e)) for e in (-0.035, 0.035)] + \
                 [(r * 0.68 * cos(a + e), r * 0.68 * sin(a + e)) for e in (0.035, -0.035)]
             dial.append((tick, paint("#f2f4f6", "LampWhite")))
-        shape.add(drawing(dial), at=(driver + x, 0.030, 0.013), turn=(72, 0, 0))
+        shape.add(drawing(dial), at=(driver + x, *DIALS[1:]), turn=(72, 0, 0))
     shape.add(box((0.30, 0.015, 0.18), BLACK, bevel=0.006), at=(driver + 0.38, 0.02, -0.03), turn=(-12, 0, 0))
     shape.add(screen(0.27, 0.15), at=(driver + 0.38, 0.0085, 0.062), turn=(-12, 0, 0))
     for x in (-width / 2 + 0.10, driver + 0.66, width / 2 - 0.10):
@@ -148,8 +158,9 @@ def dashboard(width, driver, depth):
 
 
 def needle():
-    """Of a dial: it lies along x from its axis, which is z."""
-    return box((0.050, 0.003, 0.002), RED).moved((0.020, 0, 0)).add(cylinder(0.007, 0.004, BLACK, 8))
+    """Of a dial, around the y axis like the steering wheel. At rest it points down to the left."""
+    hand = box((0.044, 0.002, 0.0035), RED).moved((0.017, 0, -0.002)).add(cylinder(0.007, 0.004, BLACK, 10), turn=(90, 0, 0))
+    return hand.moved(turn=(0, 135, 0))
 
 
 def console():
@@ -162,9 +173,9 @@ def console():
 def mirror(high=False):
     """The one on the right, from where it stands on the body."""
     size = (0.17, 0.11, 0.30) if high else (0.185, 0.12, 0.125)
-    shape = box(size, TRIM if high else BODY, bevel=0.042, top=(0.86, 0.82), segments=2).moved((0.135, 0, 0.01))
-    shape.add(box((size[0] * 0.78, 0.01, size[2] * 0.72), CHROME), at=(0.135, -size[1] / 2 + 0.002, 0.01 + size[2] * 0.13))
-    return shape.add(box((0.10, 0.05, 0.035), TRIM, bevel=0.012), at=(0.02, 0.005, 0.0))
+    shape = box(size, TRIM if high else BODY, bevel=0.042, top=(0.86, 0.82), segments=2).moved((0.115, 0, 0.015))
+    shape.add(box((size[0] * 0.78, 0.01, size[2] * 0.72), CHROME), at=(0.115, -size[1] / 2 + 0.002, 0.01 + size[2] * 0.13))
+    return shape.add(box((0.12, 0.06, 0.04), TRIM, bevel=0.014), at=(-0.005, 0.005, -0.012))
 
 
 def plate():

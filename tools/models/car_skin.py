@@ -14,7 +14,7 @@ from mathutils.bvhtree import BVHTree
 from mathutils.geometry import delaunay_2d_cdt
 
 from palette import BODY
-from shapes import Face, Shape
+from shapes import Face, Shape, subdivide
 
 STEP = 0.04  # metres between the points of the first mesh
 
@@ -186,9 +186,11 @@ class Skin:
         tall = max(z for _, z in form.roof + form.top) + 0.2
         points, faces = net(self.solid, (-1.5 * step, min(y for _, y in ends) - 0.15, form.clear - 0.1),
                             (self.solid.half + 0.15, max(y for _, y in ends) + 0.15, tall), step)
-        self.points, faces = self.plainer(self.solid.settle(points), faces, triangles, step)
-        self.points = self.settled(self.points)
-        self.faces = [Face(f, BODY) for f in faces]
+        points, faces = self.plainer(self.solid.settle(points), faces, triangles, step)
+        shape = Shape(points, [Face(f, BODY) for f in faces])
+        if triangles > 300:  # on a bus's roof one could be as long as the bus, and be shaded like it
+            shape = shape.edit(lambda mesh, _: subdivide(mesh, 2))
+        self.points, self.faces = self.settled(shape.points), shape.faces
 
     def plainer(self, points, faces, triangles, step):
         """The half with so many triangles: few where it is flat."""
@@ -222,7 +224,8 @@ class Skin:
     def band(self, height):
         """Cuts all around at one height, so that what lies below may get another surface."""
         def work(mesh, _):
-            bmesh.ops.bisect_plane(mesh, geom=mesh.verts[:] + mesh.edges[:] + mesh.faces[:], plane_co=(0, 0, height), plane_no=(0, 0, 1))
+            bmesh.ops.bisect_plane(mesh, geom=mesh.verts[:] + mesh.edges[:] + mesh.faces[:], plane_co=(0, 0, height),
+                                   plane_no=(0, 0, 1))
             bmesh.ops.triangulate(mesh, faces=mesh.faces)
             bmesh.ops.dissolve_degenerate(mesh, edges=mesh.edges, dist=0.002)
             bmesh.ops.triangulate(mesh, faces=mesh.faces)
@@ -237,7 +240,8 @@ class Skin:
 
     def cut(self, outline, surface, turn, fine=0.12, only=None):
         """Draws a closed outline on the skin. `turn` is where from it is seen: 0 the front, 90 the right side, 180 the rear,
-        "top"; x runs to the right of who looks. `only` names regions that may change. A surface without a region takes the old one's."""
+        "top"; x runs to the right of who looks. `only` names regions that may change. A surface without a region takes the
+        old one's."""
         right, up, way = view(turn)
         space = np.array([tuple(p) for p in self.points])
         flat = space @ np.array([right, up]).T
@@ -368,7 +372,8 @@ class Skin:
 
     def shape(self, faces=None):
         slopes = self.normals()
-        return Shape(self.points, [f._replace(normals=tuple(slopes[c] for c in f.corners)) for f in (self.faces if faces is None else faces)]).tidy()
+        faces = self.faces if faces is None else faces
+        return Shape(self.points, [f._replace(normals=tuple(slopes[c] for c in f.corners)) for f in faces]).tidy()
 
     def tree(self):
         whole = Shape(self.points, self.faces).both_sides()
@@ -508,7 +513,8 @@ class Knife:
         p, q = self.ring[None], np.roll(self.ring, -1, 0)[None]
         x, y = points[:, None, 0], points[:, None, 1]
         with np.errstate(divide="ignore", invalid="ignore"):
-            over = ((p[..., 1] > y) != (q[..., 1] > y)) & (x < (q[..., 0] - p[..., 0]) * (y - p[..., 1]) / (q[..., 1] - p[..., 1]) + p[..., 0])
+            border = p[..., 0] + (q[..., 0] - p[..., 0]) * (y - p[..., 1]) / (q[..., 1] - p[..., 1])
+        over = ((p[..., 1] > y) != (q[..., 1] > y)) & (x < border)
         return over.sum(1) % 2 == 1
 
 

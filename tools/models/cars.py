@@ -8,7 +8,7 @@ import sys
 from dataclasses import replace
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
-from car_build import AMBER, COLORS, LENS, RED_DARK, Car, Lamp, laid, player_car, traffic_car
+from car_build import AMBER, COLORS, LENS, MIRRORED, RED_DARK, SEAM, Car, Lamp, laid, player_car, traffic_car
 from car_parts import *
 from car_skin import Form
 from model import Model, wanted
@@ -18,19 +18,22 @@ from shapes import *
 
 def bar(width, height, slant=0.0, radius=0.02):
     """Across the front, wider at the top."""
-    return softened([(-width / 2 + slant, -height / 2), (width / 2 - slant, -height / 2), (width / 2, height / 2), (-width / 2, height / 2)], radius)
+    return softened([(-width / 2 + slant, -height / 2), (width / 2 - slant, -height / 2), (width / 2, height / 2),
+                     (-width / 2, height / 2)], radius)
 
 
 def round_eye(radius, blinker):
     """One round headlight, whose middle is the high beam."""
-    return [("LowBeam", circle(radius, 18), LENS), ("HighBeam", circle(radius * 0.45, 14), paint("#c8d6e0", "Lamp")),
+    return [("Lamp", circle(radius + 0.012, 18), MIRRORED), ("LowBeam", circle(radius, 18), LENS),
+            ("HighBeam", circle(radius * 0.45, 14), paint("#c8d6e0", "Lamp")),
             ("BlinkerFront", rectangle(*blinker), AMBER)]
 
 
 def eyes(*places, radius=0.045, blinker=(0.15, -0.02, 0.20, 0.05)):
     """Round headlights, the low beam outside, and the indicator."""
+    rings = [("Lamp", shifted(circle(radius + 0.010, 16), x, y), MIRRORED) for x, y in places]
     beams = [(name, shifted(circle(radius, 16), x, y), LENS) for name, (x, y) in zip(("LowBeam", "HighBeam"), places)]
-    return beams + [("BlinkerFront", rectangle(*blinker), AMBER)]
+    return rings + beams + [("BlinkerFront", rectangle(*blinker), AMBER)]
 
 
 def stacked(width, height, x=0.0, y=0.0):
@@ -46,7 +49,8 @@ REFLECTOR = paint("#a81f1c", "Lamp")
 
 def apron(width, height, at=0.33):
     """The black lower part of a rear bumper, with its reflectors."""
-    reflectors = [(shifted(rectangle(-0.07, -0.013, 0.07, 0.013), x * width * 0.40), at + height * 0.3, 180, REFLECTOR) for x in (1,)]
+    reflectors = [(shifted(rectangle(-0.07, -0.013, 0.07, 0.013), x * width * 0.40), at + height * 0.3, 180,
+                   REFLECTOR) for x in (1,)]
     return [(bar(width, height, 0.06, 0.04), at, 180, TRIM), *reflectors]
 
 
@@ -58,7 +62,8 @@ def hatch(car, skin):
         hit = tree.ray_cast(Vector((x, -9, z)), Vector((0, 1, 0)))[0]
         return shape.moved((x, hit.y, z))
     low, high = back[1][1], back[0][1]
-    wiper = box((0.42, 0.012, 0.016), BLACK).moved((0.20, -0.016, 0), (0, -5, 0)).add(cylinder(0.024, 0.03, BLACK, 8), turn=(90, 0, 0))
+    wiper = box((0.42, 0.012, 0.016), BLACK).moved((0.20, -0.016, 0), (0, -5, 0))
+    wiper.add(cylinder(0.024, 0.03, BLACK, 8), turn=(90, 0, 0))
     shape = on_rear(wiper, 0.0, low + 0.055)
     shape.add(on_rear(box((0.30, 0.03, 0.018), REFLECTOR), 0, high + 0.005))
     return shape.add(on_rear(cylinder(0.042, 0.010, CHROME, 14, bevel=0.003).moved((0, 0.002, 0), (90, 0, 0)), 0, low - 0.075))
@@ -71,11 +76,14 @@ HATCHBACK = Car(
          width=[(0.15, 0.83), (0.30, 0.875), (0.62, 0.895), (0.70, 0.885), (0.95, 0.84)],
          screen=((1.05, 0.93), (0.30, 1.42)), back=((-1.55, 1.42), (-1.88, 0.95)),
          roof=[(-1.7, 1.40), (-0.9, 1.485), (0.0, 1.50), (0.5, 1.41)], cabin=(0.80, 0.60)),
-    head=Lamp(softened([(-0.20, -0.05), (0.12, -0.075), (0.24, 0.0), (0.24, 0.085), (0.02, 0.075), (-0.20, 0.02)], 0.04), 0.60, 0.70, 28,
+    head=Lamp(softened([(-0.20, -0.05), (0.12, -0.075), (0.24, 0.0), (0.24, 0.085), (0.02, 0.075), (-0.20, 0.02)], 0.04), 0.60,
+              0.70, 28,
               eyes((0.07, 0.005), (-0.05, -0.005))),
-    tail=Lamp(softened([(-0.14, -0.10), (0.14, -0.12), (0.15, 0.14), (-0.06, 0.13)], 0.04), 0.66, 0.86, 32, stacked(0.17, 0.20, 0.02)),
+    tail=Lamp(softened([(-0.14, -0.10), (0.14, -0.12), (0.15, 0.14), (-0.06, 0.13)], 0.04), 0.66, 0.86, 32,
+              stacked(0.17, 0.20, 0.02)),
     openings=((bar(1.05, 0.15, 0.07, 0.03), 0.38, 0.05, 0), (bar(0.72, 0.06, 0.03), 0.69, 0.03, 0)),
-    marks=apron(1.15, 0.17), lid=softened([(-0.55, 0.50), (0.55, 0.50), (0.60, 0.90), (-0.60, 0.90)], 0.06), near=hatch, rear_window=0.05)
+    marks=apron(1.15, 0.17), lid=softened([(-0.55, 0.50), (0.55, 0.50), (0.60, 0.90), (-0.60, 0.90)], 0.06), near=hatch,
+    rear_window=0.05)
 
 def roof_rails(skin, x, start, end):
     tree = skin.tree()
@@ -88,8 +96,8 @@ def wing(skin):
     """The spoiler of a sports car, on two posts."""
     tree = skin.tree()
     deck = tree.ray_cast(Vector((0.5, -1.95, 5)), Vector((0, 0, -1)))[0].z
-    blade = box((1.52, 0.26, 0.028), BODY, bevel=0.010, top=(1, 0.85)).moved((0, -2.00, deck + 0.135), (6, 0, 0))
-    return blade.add(box((0.03, 0.14, 0.16), TRIM, top=(1, 0.8)).moved((0.52, -1.96, deck - 0.02)).both_sides())
+    blade = box((1.40, 0.24, 0.028), BODY, bevel=0.010, top=(1, 0.85)).moved((0, -2.00, deck + 0.110), (6, 0, 0))
+    return blade.add(box((0.03, 0.14, 0.13), TRIM, top=(1, 0.8)).moved((0.52, -1.96, deck - 0.02)).both_sides())
 
 
 def chrome_bumpers(car, skin):
@@ -121,9 +129,11 @@ def cargo_box(words="FRESH & FAST"):
     shape = box(LOAD[0], WHITE, bevel=0.05, segments=2).moved(LOAD[1])
     shape.add(box((0.95, 6.2, 0.22), IRON), at=(0, -0.80, 0.78))
     for x in (-1, 1):
-        shape.add(box((0.02, 5.0, 0.5), TEAL), at=(x * 1.212, -1.32, 1.9)).add(box((0.30, 1.5, 0.42), IRON, bevel=0.03), at=(x * 0.95, 0.10, 0.55))
+        shape.add(box((0.02, 5.0, 0.5), TEAL), at=(x * 1.212, -1.32, 1.9))
+        shape.add(box((0.30, 1.5, 0.42), IRON, bevel=0.03), at=(x * 0.95, 0.10, 0.55))
         shape.add(lettering(words, 0.30, WHITE), at=(x * 1.226, -1.32, 2.0), turn=-x * 90)
-        shape.add(loft([[(x * 0.82, p, q), (x * 1.18, p, q)] for p, q in shifted(circle(0.56, 10, 10, 160), -2.10, 0.47)], TRIM, closed=False))
+        shape.add(loft([[(x * 0.82, p, q), (x * 1.18, p, q)] for p, q in shifted(circle(0.56, 10, 10, 160), -2.10, 0.47)], TRIM,
+                       closed=False))
     for x in (-0.59, 0.59):
         shape.add(box((1.12, 0.03, 2.2), CONCRETE, bevel=0.01), at=(x, -3.925, 1.15))
         shape.add(box((0.03, 0.04, 2.0), IRON), at=(x * 0.25, -3.95, 1.25))
@@ -135,7 +145,7 @@ def taxi(car, skin):
     sign = box((0.62, 0.18, 0.15), paint("#ffe08a", "NightSign"), bevel=0.03, top=(0.9, 0.7))
     for turn in (0, 180):
         sign.add(lettering("TAXI", 0.09, BLACK).moved((0, 0.085, 0.03), (8, 0, 0)), turn=turn)
-    return sign.moved((0, -0.15, 1.43)).add(SEDAN.extra(car, skin))
+    return sign.moved((0, -0.15, 1.43))
 
 
 def police(car, skin):
@@ -143,7 +153,7 @@ def police(car, skin):
     shape = box((1.10, 0.26, 0.04), BLACK, bevel=0.015)
     for x in (-0.33, 0.33):
         shape.add(box((0.42, 0.22, 0.09), paint("#3d7dff", "NightSign"), bevel=0.03, top=0.85), at=(x, 0, 0.035))
-    return shape.moved((0, -0.2, 1.43)).add(SEDAN.extra(car, skin))
+    return shape.moved((0, -0.2, 1.43))
 
 
 def wide(width, height, x=0.0, y=0.0):
@@ -156,24 +166,11 @@ def wide(width, height, x=0.0, y=0.0):
 
 ALMOND = softened([(-0.24, -0.035), (0.10, -0.060), (0.25, 0.0), (0.26, 0.075), (0.02, 0.060), (-0.24, 0.015)], 0.03)
 BLOCK = softened([(-0.19, -0.075), (0.17, -0.085), (0.19, 0.085), (-0.17, 0.075)], 0.035)
-GRILLE = (bar(0.70, 0.17, 0.07, 0.04), 0.60, 0.04, 0)
 
 
 def chromed(width, height, at, slant=0.05, radius=0.035):
     """A grille with a chrome frame."""
-    return (bar(width + 0.05, height + 0.045, slant, radius), at, 0, CHROME), (bar(width, height, slant, radius), at, 0.035, 0)
-
-
-def slats(width, height, count, surface=CHROME):
-    """Bars across a grille, which lies a little behind the skin."""
-    def make(car, skin):
-        tree, shape = skin.tree(), Shape()
-        for k in range(count):
-            z = height[0] + (height[1] - height[0]) * (k + 0.5) / count
-            hit = tree.ray_cast(Vector((width / 2 - 0.02, 9, height[1] + 0.05)), Vector((0, -1, 0)))[0]
-            shape.add(box((width, 0.012, 0.014), surface), at=(0, hit.y, z))
-        return shape
-    return make
+    return (bar(width + 0.05, height + 0.045, slant, radius), at, 0, CHROME), (bar(width, height, slant, radius), at, 0.035, 0, 4)
 
 
 SEDAN = Car(
@@ -183,12 +180,14 @@ SEDAN = Car(
          width=[(0.15, 0.83), (0.30, 0.88), (0.60, 0.90), (0.69, 0.89), (0.93, 0.84)],
          screen=((1.14, 0.915), (0.28, 1.365)), back=((-1.00, 1.365), (-1.78, 0.985)),
          roof=[(-1.3, 1.34), (-0.75, 1.425), (0.0, 1.445), (0.5, 1.36)], cabin=(0.79, 0.585), axle=1.39, wheel=0.34, narrow=0.06),
-    color="#3f6ea8", head=Lamp(ALMOND, 0.62, 0.69, 30, eyes((0.09, 0.008), (-0.03, 0.0), radius=0.038, blinker=(0.16, 0.0, 0.215, 0.045))),
-    tail=Lamp(softened([(-0.20, -0.06), (0.16, -0.075), (0.17, 0.08), (-0.19, 0.065)], 0.03), 0.66, 0.86, 30, wide(0.30, 0.115, -0.015)),
+    color="#3f6ea8", head=Lamp(ALMOND, 0.62, 0.69, 30,
+                               eyes((0.09, 0.008), (-0.03, 0.0), radius=0.038, blinker=(0.16, 0.0, 0.215, 0.045))),
+    tail=Lamp(softened([(-0.20, -0.06), (0.16, -0.075), (0.17, 0.08), (-0.19, 0.065)], 0.03), 0.66, 0.86, 30,
+              wide(0.30, 0.115, -0.015)),
     doors=(1.02, -0.10, -1.06), windows=(0.98, -0.10, -1.10), pillars=(0.05, 0.10), top=0.10, seats=(0.02, -0.86),
-    marks=(*chromed(0.66, 0.13, 0.60)[:1], *apron(1.2, 0.15)), openings=(chromed(0.66, 0.13, 0.60)[1], (bar(1.2, 0.09, 0.06, 0.03), 0.36, 0.05, 0)),
-    lid=softened([(-0.50, 0.60), (0.50, 0.60), (0.56, 0.93), (-0.56, 0.93)], 0.05), plates=(0.46, 0.74), rims="Twin",
-    extra=slats(0.62, (0.545, 0.655), 3))
+    marks=(*chromed(0.66, 0.13, 0.60)[:1], *apron(1.2, 0.15)),
+    openings=(chromed(0.66, 0.13, 0.60)[1], (bar(1.2, 0.09, 0.06, 0.03), 0.36, 0.05, 0)),
+    lid=softened([(-0.50, 0.60), (0.50, 0.60), (0.56, 0.93), (-0.56, 0.93)], 0.05), plates=(0.46, 0.74), rims="Twin")
 
 ESTATE = replace(
     SEDAN, form=replace(
@@ -196,8 +195,10 @@ ESTATE = replace(
         rear=[(0.15, -2.20), (0.35, -2.31), (0.65, -2.34), (0.95, -2.29), (1.45, -1.98)],
         back=((-1.86, 1.39), (-2.27, 0.95)), roof=[(-2.0, 1.38), (-1.2, 1.455), (0.0, 1.46), (0.5, 1.37)], narrow=0.03),
     color="#2f7f74", windows=(0.98, -0.10, -1.06, -1.82), pillars=(0.05, 0.13), rims="Star", near=hatch, rear_window=0.05,
-    tail=Lamp(softened([(-0.13, -0.13), (0.14, -0.15), (0.15, 0.15), (-0.05, 0.15)], 0.04), 0.67, 0.90, 32, stacked(0.17, 0.25, 0.025)),
-    lid=softened([(-0.55, 0.52), (0.55, 0.52), (0.60, 0.92), (-0.60, 0.92)], 0.06), extra=lambda car, skin: roof_rails(skin, 0.555, 0.15, -1.72).add(SEDAN.extra(car, skin)))
+    tail=Lamp(softened([(-0.13, -0.13), (0.14, -0.15), (0.15, 0.15), (-0.05, 0.15)], 0.04), 0.67, 0.90, 32,
+              stacked(0.17, 0.25, 0.025)),
+    lid=softened([(-0.55, 0.52), (0.55, 0.52), (0.60, 0.92), (-0.60, 0.92)], 0.06),
+    extra=lambda car, skin: roof_rails(skin, 0.555, 0.15, -1.72))
 
 CITY = Car(
     Form(front=[(0.15, 1.60), (0.30, 1.69), (0.55, 1.73), (0.76, 1.68), (1.0, 1.47)],
@@ -208,11 +209,17 @@ CITY = Car(
          roof=[(-1.45, 1.42), (-0.7, 1.52), (0.1, 1.525), (0.6, 1.43)], cabin=(0.735, 0.585), axle=1.16, wheel=0.305, flare=0.025,
          sweep=(0.20, 0.13), corner=(0.30, 0.26), soft=0.15),
     color="#f2c230", head=Lamp(circle(0.110, 20), 0.52, 0.695, 22, round_eye(0.072, (-0.035, -0.103, 0.035, -0.084))),
-    tail=Lamp(circle(0.10, 20), 0.58, 0.84, 28, [("TailLamp", shifted(circle(0.085, 18), 0, 0), paint("#c8322c", "Lamp")), ("BrakeLamp", circle(0.058, 16), RED_DARK),
-                                                  ("BlinkerBack", rectangle(-0.045, 0.008, 0.045, 0.035), AMBER), ("ReverseLamp", rectangle(-0.04, -0.035, 0.04, -0.010), LENS)]),
-    doors=(0.87, -0.30), windows=(0.84, -0.32, -1.20), pillars=(0.055, 0.14), seats=(0.0, -0.72), track=0.70, tyre=0.18, driver=-0.33, rims="Classic",
-    openings=((bar(0.80, 0.12, 0.06, 0.04), 0.37, 0.04, 0),), marks=((bar(0.50, 0.022, 0, 0.008), 0.60, 0, CHROME), *apron(0.95, 0.14)),
-    plates=(0.47, 0.62), bonnet=(0.58, 0.25), lid=softened([(-0.46, 0.48), (0.46, 0.48), (0.50, 0.93), (-0.50, 0.93)], 0.07), near=hatch, rear_window=0.05, pipes=(0.42,))
+    tail=Lamp(circle(0.10, 20), 0.58, 0.84, 28,
+              [("TailLamp", shifted(circle(0.085, 18), 0, 0), paint("#c8322c", "Lamp")),
+               ("BrakeLamp", circle(0.058, 16), RED_DARK),
+                                                  ("BlinkerBack", rectangle(-0.045, 0.008, 0.045, 0.035), AMBER),
+                                                  ("ReverseLamp", rectangle(-0.04, -0.035, 0.04, -0.010), LENS)]),
+    doors=(0.87, -0.30), windows=(0.84, -0.32, -1.20), pillars=(0.055, 0.14), seats=(0.0, -0.72), track=0.70, tyre=0.18,
+    driver=-0.33, rims="Classic",
+    openings=((bar(0.80, 0.12, 0.06, 0.04), 0.37, 0.04, 0),),
+    marks=((bar(0.50, 0.022, 0, 0.008), 0.60, 0, CHROME), *apron(0.95, 0.14)),
+    plates=(0.47, 0.62), bonnet=(0.58, 0.25), lid=softened([(-0.46, 0.48), (0.46, 0.48), (0.50, 0.93), (-0.50, 0.93)], 0.07),
+    near=hatch, rear_window=0.05, pipes=(0.42,))
 
 SUV = Car(
     Form(front=[(0.2, 2.03), (0.40, 2.12), (0.75, 2.17), (0.95, 2.13), (1.15, 1.98)],
@@ -220,14 +227,18 @@ SUV = Car(
          top=[(-2.2, 1.14), (0, 1.09), (1.1, 1.12), (1.85, 1.02), (2.15, 0.94)],
          width=[(0.2, 0.87), (0.42, 0.93), (0.78, 0.95), (0.88, 0.935), (1.15, 0.89)],
          screen=((1.16, 1.12), (0.50, 1.62)), back=((-1.75, 1.64), (-2.10, 1.14)),
-         roof=[(-1.95, 1.61), (-1.1, 1.70), (0.1, 1.71), (0.7, 1.61)], cabin=(0.845, 0.665), axle=1.36, wheel=0.385, arch=0.06, flare=0.03, clear=0.27),
-    color="#4f8a6b", trim=0.45, sill=0.43, cladding=0.055, head=Lamp(BLOCK, 0.66, 0.89, 26, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.048, blinker=(0.125, -0.05, 0.165, 0.05))),
-    tail=Lamp(softened([(-0.10, -0.17), (0.13, -0.18), (0.13, 0.17), (-0.06, 0.16)], 0.04), 0.73, 1.03, 32, stacked(0.17, 0.30, 0.02)),
-    doors=(1.02, -0.06, -1.02), windows=(0.97, -0.06, -1.06, -1.70), top=0.125, seats=(0.12, -0.78), floor=0.42, track=0.80, tyre=0.245, rims="Star",
-    openings=((bar(0.78, 0.20, 0.05, 0.04), 0.87, 0.04, 0), (bar(1.05, 0.13, 0.07, 0.03), 0.55, 0.05, 0)),
+         roof=[(-1.95, 1.61), (-1.1, 1.70), (0.1, 1.71), (0.7, 1.61)], cabin=(0.845, 0.665), axle=1.36, wheel=0.385, arch=0.06,
+         flare=0.03, clear=0.27),
+    color="#4f8a6b", trim=0.45, sill=0.43, cladding=0.055,
+    head=Lamp(BLOCK, 0.66, 0.89, 26, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.048, blinker=(0.125, -0.05, 0.165, 0.05))),
+    tail=Lamp(softened([(-0.10, -0.17), (0.13, -0.18), (0.13, 0.17), (-0.06, 0.16)], 0.04), 0.73, 1.03, 32,
+              stacked(0.17, 0.30, 0.02)),
+    doors=(1.02, -0.06, -1.02), windows=(0.97, -0.06, -1.06, -1.70), top=0.125, seats=(0.12, -0.78), floor=0.42, track=0.80,
+    tyre=0.245, rims="Star",
+    openings=((bar(0.78, 0.20, 0.05, 0.04), 0.87, 0.04, 0, 4), (bar(1.05, 0.13, 0.07, 0.03), 0.55, 0.05, 0)),
     marks=((bar(0.84, 0.25, 0.05, 0.05), 0.87, 0, CHROME), *apron(1.2, 0.17, 0.50)), plates=(0.66, 0.82),
     lid=softened([(-0.60, 0.66), (0.60, 0.66), (0.65, 1.11), (-0.65, 1.11)], 0.06), near=hatch, rear_window=0.05,
-    extra=lambda car, skin: roof_rails(skin, 0.62, 0.25, -1.62).add(slats(0.74, (0.79, 0.95), 4)(car, skin)))
+    extra=lambda car, skin: roof_rails(skin, 0.62, 0.25, -1.62))
 
 COUPE = Car(
     Form(front=[(0.15, 2.10), (0.28, 2.20), (0.46, 2.25), (0.62, 2.20), (0.85, 1.92)],
@@ -235,12 +246,19 @@ COUPE = Car(
          top=[(-2.25, 0.95), (-1.6, 0.925), (0, 0.84), (0.95, 0.855), (1.75, 0.74), (2.2, 0.61)],
          width=[(0.12, 0.85), (0.28, 0.90), (0.55, 0.925), (0.64, 0.91), (0.90, 0.85)],
          screen=((1.00, 0.855), (0.10, 1.25)), back=((-0.80, 1.25), (-1.85, 0.935)),
-         roof=[(-1.1, 1.22), (-0.6, 1.29), (-0.1, 1.305), (0.4, 1.22)], cabin=(0.765, 0.55), axle=1.34, wheel=0.345, arch=0.035, flare=0.04, clear=0.15, narrow=0.12),
-    color="#d23b2e", trim=0.20, sill=0.23, head=Lamp(softened([(-0.26, -0.030), (0.08, -0.045), (0.27, 0.025), (0.27, 0.075), (0.0, 0.045), (-0.26, 0.005)], 0.02), 0.60, 0.60, 32,
-                                                eyes((0.08, 0.006), (-0.04, 0.0), radius=0.032, blinker=(0.16, 0.02, 0.225, 0.045))),
-    tail=Lamp(softened([(-0.26, -0.045), (0.17, -0.055), (0.18, 0.055), (-0.25, 0.045)], 0.02), 0.62, 0.81, 28, wide(0.38, 0.085, -0.035)),
-    doors=(0.88, -0.42), windows=(0.86, -0.44, -1.25), pillars=(0.045, 0.085), top=0.085, seats=(-0.12, -0.82), floor=0.20, track=0.785, tyre=0.25, rims="Sport",
-    openings=((bar(0.95, 0.13, -0.08, 0.04), 0.37, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.50, 0.62), pipes=(0.50, -0.50), dash=0.46)
+         roof=[(-1.1, 1.22), (-0.6, 1.29), (-0.1, 1.305), (0.4, 1.22)], cabin=(0.765, 0.55), axle=1.34, wheel=0.345, arch=0.035,
+         flare=0.04, clear=0.15, narrow=0.12),
+    color="#d23b2e", trim=0.20, sill=0.23,
+    head=Lamp(softened([(-0.26, -0.030), (0.08, -0.045), (0.27, 0.025), (0.27, 0.075), (0.0, 0.045), (-0.26, 0.005)], 0.02), 0.60,
+              0.60, 32,
+                                                eyes((0.08, 0.006), (-0.04, 0.0), radius=0.032,
+                                                     blinker=(0.16, 0.02, 0.225, 0.045))),
+    tail=Lamp(softened([(-0.26, -0.045), (0.17, -0.055), (0.18, 0.055), (-0.25, 0.045)], 0.02), 0.62, 0.81, 28,
+              wide(0.38, 0.085, -0.035)),
+    doors=(0.88, -0.42), windows=(0.86, -0.44, -1.25), pillars=(0.045, 0.085), top=0.085, seats=(-0.12, -0.82), floor=0.20,
+    track=0.785, tyre=0.25, rims="Sport",
+    openings=((bar(0.95, 0.13, -0.08, 0.04), 0.37, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.50, 0.62),
+    pipes=(0.50, -0.50), dash=0.46)
 
 SPORTS = Car(
     Form(front=[(0.12, 2.08), (0.24, 2.18), (0.40, 2.21), (0.56, 2.12), (0.74, 1.80)],
@@ -248,15 +266,22 @@ SPORTS = Car(
          top=[(-2.2, 0.93), (-1.4, 0.90), (0, 0.80), (0.95, 0.79), (1.5, 0.73), (2.2, 0.56)],
          width=[(0.12, 0.90), (0.26, 0.945), (0.52, 0.965), (0.62, 0.945), (0.88, 0.87)],
          screen=((1.16, 0.79), (0.16, 1.135)), back=((-0.62, 1.13), (-1.50, 0.89)),
-         roof=[(-0.9, 1.11), (-0.40, 1.175), (0.0, 1.18), (0.4, 1.11)], cabin=(0.75, 0.54), axle=1.33, wheel=0.34, arch=0.03, flare=0.055, clear=0.12, narrow=0.16,
+         roof=[(-0.9, 1.11), (-0.40, 1.175), (0.0, 1.18), (0.4, 1.11)], cabin=(0.75, 0.54), axle=1.33, wheel=0.34, arch=0.03,
+         flare=0.055, clear=0.12, narrow=0.16,
          sweep=(0.26, 0.10), corner=(0.26, 0.16), soft=0.14, bow=(0.22, 0.14), crown=(-0.045, 0.05)),
-    color="#f08a24", trim=0.17, sill=0.20, head=Lamp(softened([(-0.20, -0.045), (0.08, -0.050), (0.24, 0.030), (0.23, 0.075), (0.04, 0.045), (-0.20, -0.01)], 0.02), 0.64, 0.545, 36,
-                                                eyes((0.08, 0.002), (-0.03, -0.016), radius=0.030, blinker=(0.14, 0.020, 0.195, 0.042))),
+    color="#f08a24", trim=0.17, sill=0.20,
+    head=Lamp(softened([(-0.20, -0.045), (0.08, -0.050), (0.24, 0.030), (0.23, 0.075), (0.04, 0.045), (-0.20, -0.01)], 0.02),
+              0.64, 0.545, 36,
+                                                eyes((0.08, 0.002), (-0.03, -0.016), radius=0.030,
+                                                     blinker=(0.14, 0.020, 0.195, 0.042))),
     tail=Lamp(bar(0.56, 0.075, 0.01, 0.02), 0.56, 0.79, 20, wide(0.48, 0.065)),
-    doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.05, 0.07), top=0.08, seats=(-0.10,), floor=0.17, track=0.815, tyre=0.275, rims="Sport",
-    openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0), (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
+    doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.05, 0.07), top=0.08, seats=(-0.10,), floor=0.17, track=0.815,
+    tyre=0.275, rims="Sport",
+    openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
+              (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
               (softened([(-0.52, -0.10), (-0.86, -0.03), (-0.86, 0.10), (-0.60, 0.06)], 0.03), 0.62, 0.06, 90)),
-    marks=((bar(1.35, 0.20, 0.06, 0.04), 0.33, 180, TRIM),), plates=(0.30, 0.48), pipes=(0.16, -0.16), dash=0.62, bonnet=(0.60, 0.40), extra=lambda car, skin: wing(skin))
+    marks=((bar(1.35, 0.20, 0.06, 0.04), 0.33, 180, TRIM),), plates=(0.30, 0.48), rear_window=-0.035, pipes=(0.16, -0.16),
+    dash=0.62, bonnet=(0.60, 0.40), extra=lambda car, skin: wing(skin))
 
 CLASSIC = Car(
     Form(front=[(0.2, 1.96), (0.35, 2.02), (0.60, 2.04), (0.80, 2.01), (1.0, 1.86)],
@@ -264,13 +289,17 @@ CLASSIC = Car(
          top=[(-2.15, 0.90), (-1.6, 0.94), (-1.0, 0.94), (0.9, 0.955), (1.6, 0.92), (2.05, 0.84)],
          width=[(0.2, 0.74), (0.34, 0.785), (0.60, 0.80), (0.74, 0.795), (0.80, 0.775), (0.98, 0.74)],
          screen=((0.86, 0.955), (0.42, 1.36)), back=((-0.96, 1.36), (-1.42, 0.94)),
-         roof=[(-1.1, 1.36), (-0.6, 1.435), (0.1, 1.44), (0.5, 1.37)], cabin=(0.70, 0.565), axle=1.26, wheel=0.32, arch=0.04, flare=0.012, clear=0.22,
+         roof=[(-1.1, 1.36), (-0.6, 1.435), (0.1, 1.44), (0.5, 1.37)], cabin=(0.70, 0.565), axle=1.26, wheel=0.32, arch=0.04,
+         flare=0.012, clear=0.22,
          sweep=(0.07, 0.07), corner=(0.14, 0.16), edge=0.09, soft=0.10, bow=(0.10, 0.10)),
-    color="#7fb7ad", trim=0.24, sill=0.30, head=Lamp(circle(0.105, 22), 0.56, 0.73, 6, round_eye(0.080, (-0.035, -0.098, 0.035, -0.085))),
+    color="#7fb7ad", trim=0.24, sill=0.30,
+    head=Lamp(circle(0.105, 22), 0.56, 0.73, 6, round_eye(0.080, (-0.035, -0.098, 0.035, -0.085))),
     tail=Lamp(bar(0.11, 0.26, 0, 0.04), 0.62, 0.70, 10, stacked(0.08, 0.24)),
-    doors=(0.78, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68, tyre=0.165, driver=-0.33, rims="Classic",
-    openings=((bar(0.66, 0.17, 0.02, 0.05), 0.72, 0.04, 0),), marks=((bar(0.71, 0.22, 0.02, 0.06), 0.72, 0, CHROME),), plates=(0.46, 0.66), dash=0.30,
-    bonnet=(0.56, 0.16), pipes=(0.40,), extra=lambda car, skin: chrome_bumpers(car, skin).add(slats(0.62, (0.645, 0.795), 5)(car, skin)))
+    doors=(0.78, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
+    tyre=0.165, driver=-0.33, rims="Classic",
+    openings=((bar(0.66, 0.17, 0.02, 0.05), 0.72, 0.03, 0, 6),), marks=((bar(0.71, 0.22, 0.02, 0.06), 0.72, 0, CHROME),),
+    plates=(0.525, 0.66), dash=0.30,
+    bonnet=(0.56, 0.16), pipes=(0.40,), extra=lambda car, skin: chrome_bumpers(car, skin))
 
 PICKUP = Car(
     Form(front=[(0.25, 2.42), (0.45, 2.50), (0.80, 2.54), (1.0, 2.50), (1.2, 2.38)],
@@ -278,13 +307,17 @@ PICKUP = Car(
          top=[(-2.7, 1.10), (-0.6, 1.10), (1.3, 1.14), (2.15, 1.07), (2.5, 1.00)],
          width=[(0.25, 0.88), (0.45, 0.945), (0.80, 0.96), (0.90, 0.945), (1.15, 0.90)],
          screen=((1.42, 1.14), (0.80, 1.66)), back=((-0.62, 1.66), (-0.76, 1.10)),
-         roof=[(-0.8, 1.66), (-0.2, 1.75), (0.4, 1.755), (0.9, 1.66)], cabin=(0.855, 0.685), axle=1.62, wheel=0.40, arch=0.06, flare=0.03, clear=0.31,
+         roof=[(-0.8, 1.66), (-0.2, 1.75), (0.4, 1.755), (0.9, 1.66)], cabin=(0.855, 0.685), axle=1.62, wheel=0.40, arch=0.06,
+         flare=0.03, clear=0.31,
          sweep=(0.14, 0.03), corner=(0.22, 0.08), soft=0.11, narrow=0.0),
-    color="#b4472f", trim=0.46, sill=0.45, cladding=0.05, head=Lamp(BLOCK, 0.68, 0.92, 24, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.048, blinker=(0.125, -0.05, 0.165, 0.05))),
-    tail=Lamp(bar(0.15, 0.34, 0, 0.03), 0.82, 0.92, 12, stacked(0.10, 0.30)), doors=(1.28, 0.22, -0.66), windows=(1.22, 0.22, -0.62), pillars=(0.055, 0.07), top=0.12,
+    color="#b4472f", trim=0.46, sill=0.45, cladding=0.05,
+    head=Lamp(BLOCK, 0.68, 0.92, 24, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.048, blinker=(0.125, -0.05, 0.165, 0.05))),
+    tail=Lamp(bar(0.15, 0.34, 0, 0.03), 0.82, 0.92, 12, stacked(0.10, 0.30)), doors=(1.28, 0.22, -0.66),
+    windows=(1.22, 0.22, -0.62), pillars=(0.055, 0.07), top=0.12,
     seats=(0.44, -0.32), floor=0.44, track=0.82, tyre=0.25, rims="Star", bed=(-0.86, -2.50, 0.76, 0.44),
-    openings=((bar(0.84, 0.22, 0.03, 0.03), 0.89, 0.04, 0), (bar(1.1, 0.13, 0.05, 0.03), 0.58, 0.05, 0)), marks=((bar(0.91, 0.28, 0.03, 0.04), 0.89, 0, CHROME), *apron(1.5, 0.13, 0.52)),
-    lid=softened([(-0.70, 0.62), (0.70, 0.62), (0.70, 1.06), (-0.70, 1.06)], 0.03), plates=(0.68, 0.54), extra=slats(0.80, (0.80, 0.98), 3))
+    openings=((bar(0.84, 0.22, 0.03, 0.03), 0.89, 0.04, 0, 3), (bar(1.1, 0.13, 0.05, 0.03), 0.58, 0.05, 0)),
+    marks=((bar(0.91, 0.28, 0.03, 0.04), 0.89, 0, CHROME), *apron(1.5, 0.13, 0.52)),
+    lid=softened([(-0.70, 0.62), (0.70, 0.62), (0.70, 1.06), (-0.70, 1.06)], 0.03), plates=(0.68, 0.54))
 
 VAN = Car(
     Form(front=[(0.2, 2.36), (0.40, 2.44), (0.75, 2.47), (1.0, 2.38), (1.2, 2.24)],
@@ -292,43 +325,64 @@ VAN = Car(
          top=[(-2.6, 1.20), (1.6, 1.18), (2.1, 1.13), (2.5, 0.98)],
          width=[(0.2, 0.88), (0.42, 0.94), (0.80, 0.955), (0.90, 0.945), (1.20, 0.92)],
          screen=((2.02, 1.17), (1.22, 1.88)), back=((-2.42, 1.92), (-2.48, 1.20)),
-         roof=[(-2.6, 1.96), (-1.2, 2.0), (0.6, 1.99), (1.4, 1.87)], cabin=(0.90, 0.80), axle=1.52, wheel=0.35, arch=0.05, clear=0.24,
+         roof=[(-2.6, 1.96), (-1.2, 2.0), (0.6, 1.99), (1.4, 1.87)], cabin=(0.90, 0.80), axle=1.52, wheel=0.35, arch=0.05,
+         clear=0.24,
          sweep=(0.16, 0.03), corner=(0.26, 0.08), soft=0.13, narrow=0.0, edge=0.07),
-    color="#f4f1ea", trim=0.38, sill=0.40, head=Lamp(softened([(-0.16, -0.08), (0.15, -0.09), (0.19, 0.13), (-0.04, 0.10)], 0.04), 0.68, 0.90, 32,
-                                                eyes((0.06, 0.0), (-0.06, -0.02), radius=0.042, blinker=(0.06, 0.060, 0.15, 0.090))),
-    tail=Lamp(bar(0.13, 0.46, 0, 0.03), 0.83, 1.02, 12, stacked(0.09, 0.42)), doors=(1.86, 0.72), windows=(1.80, 0.72), pillars=(0.10, 0.1), top=0.20, rear_glass=PANE_DARK,
-    seats=(0.98,), floor=0.42, track=0.80, rims="Heavy", openings=((bar(0.90, 0.13, 0.05, 0.03), 0.74, 0.04, 0), (bar(1.15, 0.10, 0.07, 0.03), 0.46, 0.04, 0)),
-    marks=apron(1.5, 0.13, 0.40), plates=(0.59, 0.72), high=True, bonnet=(0.62, 0.22), dash=0.62)
+    color="#f4f1ea", trim=0.38, sill=0.40,
+    head=Lamp(softened([(-0.16, -0.08), (0.15, -0.09), (0.19, 0.13), (-0.04, 0.10)], 0.04), 0.68, 0.90, 32,
+                                                eyes((0.06, 0.0), (-0.06, -0.02), radius=0.042,
+                                                     blinker=(0.06, 0.060, 0.15, 0.090))),
+    tail=Lamp(bar(0.13, 0.46, 0, 0.03), 0.83, 1.02, 12, stacked(0.09, 0.42)), doors=(1.86, 0.72), windows=(1.80, 0.72),
+    pillars=(0.10, 0.1), top=0.20, rear_glass=PANE_DARK,
+    seats=(0.98,), floor=0.42, track=0.80, rims="Heavy",
+    openings=((bar(0.90, 0.13, 0.05, 0.03), 0.74, 0.04, 0, 2), (bar(1.15, 0.10, 0.07, 0.03), 0.46, 0.04, 0)),
+    marks=(*apron(1.5, 0.13, 0.40), (rectangle(-0.004, 0.48, 0.004, 1.28), 0, 180, SEAM),
+           (rectangle(-0.454, 0.42, -0.446, 1.80), 0, 90, SEAM),
+           (rectangle(-1.95, 1.10, -0.454, 1.115), 0, 90, SEAM)), plates=(0.59, 0.72), high=True, bonnet=(0.62, 0.22), dash=0.62)
 
 BUS = Car(
     Form(front=[(0.3, 4.98), (0.5, 5.06), (0.9, 5.10), (1.6, 5.06), (3.0, 4.86)],
          rear=[(0.3, -5.12), (0.6, -5.20), (1.2, -5.22), (2.0, -5.20), (3.0, -5.12)],
          top=[(-5.3, 1.22), (5.2, 1.22)], width=[(0.3, 1.18), (0.5, 1.24), (0.9, 1.26), (1.5, 1.26), (3, 1.26)],
-         screen=((5.01, 1.20), (4.87, 2.80)), back=((-5.12, 2.80), (-5.20, 1.6)), roof=[(-5.3, 3.02), (0, 3.04), (5.2, 3.02)], cabin=(1.255, 1.21),
-         axle=2.75, wheel=0.48, arch=0.06, flare=0, clear=0.30, sweep=(0.16, 0.06), corner=(0.30, 0.18), edge=0.03, soft=0.16, bow=(0.11, 0.03), narrow=0),
-    color="#e9a23b", trim=0.42, sill=0.36, head=Lamp(BLOCK, 0.95, 0.80, 14, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.052, blinker=(0.125, -0.05, 0.165, 0.05))),
-    tail=Lamp(bar(0.15, 0.46, 0, 0.03), 1.06, 0.95, 8, stacked(0.11, 0.42)), doors=(4.66, 4.06, 3.46), windows=(3.38, -4.6), top=0.32,
-    pillars=(0.0, 0.0), seats=(4.05, 2.3, 1.3, 0.3, -0.7, -1.7, -2.7, -3.7), floor=0.60, track=1.06, tyre=0.30, rims="Heavy", step=0.075, high=True, driver=-0.70,
-    openings=((bar(1.5, 0.14, 0.05, 0.03), 0.50, 0.04, 0),), marks=((bar(1.6, 0.26), 2.66, 0, BLACK),), plates=(0.70, 0.72), pipes=(0.85,), dash=0.55, bonnet=None, extra=lambda car, skin: bus_details(skin), bus=True)
+         screen=((5.01, 1.20), (4.87, 2.80)), back=((-5.12, 2.80), (-5.20, 1.6)), roof=[(-5.3, 3.02), (0, 3.04), (5.2, 3.02)],
+         cabin=(1.255, 1.21),
+         axle=2.75, wheel=0.48, arch=0.06, flare=0, clear=0.30, sweep=(0.16, 0.06), corner=(0.30, 0.18), edge=0.03, soft=0.16,
+         bow=(0.11, 0.03), narrow=0),
+    color="#e9a23b", trim=0.42, sill=0.36,
+    head=Lamp(BLOCK, 0.95, 0.80, 14, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.052, blinker=(0.125, -0.05, 0.165, 0.05))),
+    tail=Lamp(bar(0.15, 0.46, 0, 0.03), 1.06, 0.95, 8, stacked(0.11, 0.42)), doors=(4.66, 4.06, 3.46), windows=(3.38, -4.6),
+    top=0.32,
+    pillars=(0.0, 0.0), seats=(4.05, 2.3, 1.3, 0.3, -0.7, -1.7, -2.7, -3.7), floor=0.60, track=1.06, tyre=0.30, rims="Heavy",
+    step=0.075, high=True, driver=-0.70,
+    openings=((bar(1.5, 0.14, 0.05, 0.03), 0.50, 0.04, 0),), marks=((bar(1.6, 0.26), 2.66, 0, BLACK),), plates=(0.70, 0.72),
+    pipes=(0.85,), dash=0.55, bonnet=None, extra=lambda car, skin: bus_details(skin), bus=True)
 
 TRUCK = Car(
     Form(front=[(0.4, 3.26), (0.6, 3.33), (1.0, 3.36), (1.6, 3.32), (2.6, 3.12)],
          rear=[(0.4, 1.40), (1.0, 1.40), (2.6, 1.42)], top=[(1.0, 1.36), (3.4, 1.36)],
          width=[(0.4, 1.08), (0.6, 1.14), (1.0, 1.16), (1.4, 1.16), (2.6, 1.16)],
-         screen=((3.25, 1.36), (3.08, 2.46)), back=((1.46, 2.46), (1.40, 1.5)), roof=[(1.2, 2.60), (2.4, 2.64), (3.4, 2.56)], cabin=(1.15, 1.08),
-         axle=2.10, wheel=0.47, arch=0.07, flare=0, clear=0.40, sweep=(0.16, 0.03), corner=(0.28, 0.08), edge=0.03, soft=0.16, bow=(0.12, 0.0), narrow=0),
-    color="#3d7fb8", trim=0.62, sill=0.80, head=Lamp(BLOCK, 0.88, 0.80, 16, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.052, blinker=(0.125, -0.05, 0.165, 0.05))),
-    tail=None, load=LOAD, board=((0.85, -3.91, 0.80), [(n, o, g) for n, o, g in wide(0.30, 0.11)]), doors=(2.98, 1.66), windows=(2.95, 1.72), top=0.30, pillars=(0.0, 0.0), seats=(2.05,), floor=0.95, track=0.99, tyre=0.30, rims="Heavy", step=0.05, high=True, driver=-0.55,
-    openings=((bar(1.3, 0.22, 0.05, 0.04), 1.08, 0.04, 0), (bar(1.3, 0.10, 0.05, 0.03), 0.66, 0.04, 0)), plates=(0.52, 0.62), pipes=(), dash=0.62, bonnet=None,
-    extra=lambda car, skin: cargo_box().add(slats(1.22, (0.99, 1.17), 3)(car, skin)))
+         screen=((3.25, 1.36), (3.08, 2.46)), back=((1.46, 2.46), (1.40, 1.5)), roof=[(1.2, 2.60), (2.4, 2.64), (3.4, 2.56)],
+         cabin=(1.15, 1.08),
+         axle=2.10, wheel=0.47, arch=0.07, flare=0, clear=0.40, sweep=(0.16, 0.03), corner=(0.28, 0.08), edge=0.03, soft=0.16,
+         bow=(0.12, 0.0), narrow=0),
+    color="#3d7fb8", trim=0.62, sill=0.80,
+    head=Lamp(BLOCK, 0.88, 0.80, 16, eyes((0.06, 0.0), (-0.07, 0.0), radius=0.052, blinker=(0.125, -0.05, 0.165, 0.05))),
+    tail=None, load=LOAD, board=((0.85, -3.91, 0.80), [(n, o, g) for n, o, g in wide(0.30, 0.11)]), doors=(2.98, 1.66),
+    windows=(2.95, 1.72), top=0.30, pillars=(0.0, 0.0), seats=(2.05,), floor=0.95, track=0.99, tyre=0.30, rims="Heavy", step=0.05,
+    high=True, driver=-0.55,
+    openings=((bar(1.3, 0.22, 0.05, 0.04), 1.08, 0.04, 0, 3), (bar(1.3, 0.10, 0.05, 0.03), 0.66, 0.04, 0)), plates=(0.52, 0.62),
+    pipes=(), dash=0.62, bonnet=None,
+    extra=lambda car, skin: cargo_box())
 
 
-CHECKS = tuple((shifted(rectangle(0, 0, 0.11, 0.055), -1.0 + 0.22 * i + 0.11 * row, 0), 0.60 + 0.055 * row, 90, BLACK) for i in range(9) for row in (0, 1))
+CHECKS = tuple((shifted(rectangle(0, 0, 0.11, 0.055), -1.0 + 0.22 * i + 0.11 * row, 0), 0.60 + 0.055 * row, 90,
+                BLACK) for i in range(9) for row in (0, 1))
 BAND = (rectangle(-1.02, -0.10, 1.00, 0.10), 0.66, 90, paint("#1f4f9e", "Paint"))
 TAXI = replace(SEDAN, color="#f8c537", extra=taxi, marks=(*SEDAN.marks, *CHECKS), rims="Classic")
 POLICE = replace(SEDAN, color="#f4f4f2", extra=police, marks=(*SEDAN.marks, BAND), sign=("POLICE", 0.13, WHITE), rims="Classic")
 
-CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE, "SportsCar": SPORTS, "Classic": CLASSIC,
+CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
+        "SportsCar": SPORTS, "Classic": CLASSIC,
         "Pickup": PICKUP, "Van": VAN, "Bus": BUS, "Truck": TRUCK, "Taxi": TAXI, "Police": POLICE}
 
 if __name__ == "__main__":
