@@ -27,7 +27,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(GamePlayManager, allParkings, arrow, maxDamage, maxTimeInSeconds, hasTimer, isTimetrial, totalNoOfRules,
-             isRaining, CarSpawned)
+             isRaining, CarSpawned, DriveBegins)
 SCENE_OPERATIONS(GamePlayManager, StartLevel, WinTheGame, LoseTheGame, TimeUp)
 
 namespace
@@ -191,6 +191,7 @@ void GamePlayManager::StartLevel() { StartRoutine(BeginDrive()); }
 Routine GamePlayManager::BeginDrive()
 {
     currentGameState = AllGameStates::INGAME;
+    DriveBegins();
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
     if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();

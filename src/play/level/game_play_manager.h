@@ -24,6 +24,7 @@ public:
     bool hasTimer = false, isTimetrial = false; // which clock timeRemaining follows, see Tick
     bool isRaining = false;                     // the scene's object "Rain" goes with the car
     Event<> CarSpawned;                         // the car is there, and has settled on its wheels
+    Event<> DriveBegins;                        // its introduction has been read
 
     // ---- The player's car
 
