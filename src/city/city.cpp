@@ -13,6 +13,7 @@ namespace city
 
 void City::OnCreate()
 {
+    if (RoadGraph::Current()) return Owner().Destroy(); // a level that can be started alone brings one too
     RoadGraph::current = &map->roads;
     const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
@@ -29,7 +30,7 @@ void City::OnCreate()
 
 void City::OnDestroy()
 {
-    if (map && RoadGraph::current == &map->roads) RoadGraph::current = nullptr;
+    if (!materials.empty()) RoadGraph::current = nullptr; // else it has never stood
 }
 
 void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const char* tag, bool castShadows)

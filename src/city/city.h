@@ -1,5 +1,5 @@
 // Puts the city of a plan into its scene: streets, ground and water, houses and all that stands beside the roads. Its lights
-// change as the road graph says.
+// change as the road graph says. One that is there already stays, and a later one goes.
 #pragma once
 
 #include "city/city_kit.h"

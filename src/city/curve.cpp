@@ -5,6 +5,18 @@
 namespace city
 {
 
+bool IsInside(const std::vector<Vector3>& outline, Vector3 point)
+{
+    bool inside = false;
+    for (size_t i = 0, last = outline.size() - 1; i < outline.size(); last = i++)
+    {
+        const Vector3 a = outline[i], b = outline[last];
+        if ((a.z > point.z) != (b.z > point.z) && point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x)
+            inside = !inside;
+    }
+    return inside;
+}
+
 Curve::Curve(std::vector<Vector3> corners)
 {
     for (Vector3 point : corners)
@@ -89,12 +101,15 @@ Curve Bow(Vector3 from, Vector3 wayFrom, Vector3 to, Vector3 wayTo)
     const float reach = glm::distance(from, to);
     const Vector3 a = from + wayFrom * (reach * 0.39f), b = to - wayTo * (reach * 0.39f); // nearly a circle
     const int steps = std::clamp(static_cast<int>(reach / 1.5f), 2, 16);
-    std::vector<Vector3> points;
-    for (int i = 0; i <= steps; ++i)
+    constexpr float Straight = 0.1f; // metres at both ends, so that what comes beside it joins without a gap
+    std::vector<Vector3> points{from, from + wayFrom * Straight};
+    for (int i = 1; i < steps; ++i)
     {
         const float t = static_cast<float>(i) / static_cast<float>(steps), s = 1 - t;
         points.push_back(s * s * s * from + 3 * s * s * t * a + 3 * s * t * t * b + t * t * t * to);
     }
+    points.push_back(to - wayTo * Straight);
+    points.push_back(to);
     return Curve(std::move(points));
 }
 

@@ -16,6 +16,9 @@ using engine::Vector3;
 inline Vector3 RightOf(Vector3 way) { return engine::Normalized({way.z, 0, -way.x}); }
 inline Vector2 Flat(Vector3 point) { return {point.x, point.z}; }
 
+// Seen from above.
+bool IsInside(const std::vector<Vector3>& outline, Vector3 point);
+
 class Curve
 {
 public:

@@ -31,12 +31,15 @@ void Ground::AddEdge(Vector3 from, Vector3 to)
 
 void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
 {
+    const bool isSeenFromAbove = (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x);
+    if (!isSeenFromAbove) return; // it lies outside of a junction that bends inwards
     streets.Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
 }
 
 void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
 {
-    float at = 0;
+    constexpr float Seam = 0.2f; // metres into the junctions
+    float at = -Seam;
     for (const Span& span : piece.spans)
     {
         AddStrip(network, piece, at, span.from, true);
@@ -51,7 +54,7 @@ void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
         }
         at = span.to;
     }
-    AddStrip(network, piece, at, piece.line.Length(), true);
+    AddStrip(network, piece, at, piece.line.Length() + Seam, true);
 }
 
 void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges)
@@ -74,8 +77,8 @@ void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, fl
             AddEdge(a - asideA + up, b - asideB + up);
             AddEdge(a + asideA + up, b + asideB + up);
         }
-        AddTriangle(Flat(a - asideA), Flat(a + asideA), Flat(b + asideB));
-        AddTriangle(Flat(a - asideA), Flat(b + asideB), Flat(b - asideB));
+        AddTriangle(Flat(a - asideA), Flat(b + asideB), Flat(a + asideA));
+        AddTriangle(Flat(a - asideA), Flat(b - asideB), Flat(b + asideB));
     }
 }
 
@@ -100,8 +103,10 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
             if (outline.size() > first + 1) AddEdge(outline[outline.size() - 2], outline.back());
         }
     }
+    Vector2 middle(0);
+    for (Vector3 point : outline) middle += Flat(point) / static_cast<float>(outline.size());
     for (size_t i = 0; i < outline.size(); ++i)
-        AddTriangle(Flat(node.position), Flat(outline[i]), Flat(outline[(i + 1) % outline.size()]));
+        AddTriangle(middle, Flat(outline[i]), Flat(outline[(i + 1) % outline.size()]));
 }
 
 bool Ground::IsStreet(Vector2 point) const
@@ -161,26 +166,14 @@ void Ground::Build(const std::vector<Area>& areas, MeshTiles& meshes) const
     BuildRivers(meshes);
 }
 
-// The part of a square that no street covers. Where a street crosses it between its corners it is looked at in quarters.
+// The part of a square that no street covers. Where that is no simple form it is looked at in quarters.
 void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const
 {
     const Vector2 corners[] = {corner, corner + Vector2(0, size), corner + Vector2(size), corner + Vector2(size, 0)};
     bool isFree[4];
     for (int i = 0; i < 4; ++i) isFree[i] = !IsStreet(corners[i]);
-    const bool isMixed = isFree[0] != isFree[1] || isFree[1] != isFree[2] || isFree[2] != isFree[3];
-    constexpr float Smallest = 1;
-    if (!isMixed && size > Smallest && !streets.At(corner + size / 2).empty())
-        for (const Vector2 inner :
-             {Vector2(0.5f, 0.5f), Vector2(0.5f, 0), Vector2(0, 0.5f), Vector2(0.5f, 1), Vector2(1, 0.5f)})
-            if (IsStreet(corner + inner * size) == isFree[0])
-            {
-                const float half = size / 2;
-                for (const Vector2 quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
-                    BuildCell(corner + quarter, half, paint, meshes);
-                return;
-            }
     std::vector<Vector3> outline;
-    auto add = [&](Vector2 point) { outline.push_back({point.x, HeightAt(point), point.y}); };
+    auto add = [&](Vector2 point) { outline.push_back({point.x, 0, point.y}); };
     for (int i = 0; i < 4; ++i)
     {
         const int next = (i + 1) % 4;
@@ -194,6 +187,19 @@ void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles
         }
         add(taken);
     }
+    constexpr float Smallest = 0.7f;
+    if (size > Smallest && !streets.At(corner + size / 2).empty())
+        for (const Vector2 inner :
+             {Vector2(0.5f), Vector2(0.2f), Vector2(0.2f, 0.8f), Vector2(0.8f, 0.2f), Vector2(0.8f)})
+        {
+            const Vector2 point = corner + inner * size;
+            if (IsStreet(point) != IsInside(outline, {point.x, 0, point.y})) continue;
+            const float half = size / 2;
+            for (const Vector2 quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
+                BuildCell(corner + quarter, half, paint, meshes);
+            return;
+        }
+    for (Vector3& point : outline) point.y = HeightAt(Flat(point));
     for (size_t i = 1; i + 1 < outline.size(); ++i) meshes.Face({outline[0], outline[i], outline[i + 1]}, paint);
 }
 

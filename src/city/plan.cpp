@@ -1,5 +1,6 @@
 #include "city/plan.h"
 
+#include "city/curve.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -142,17 +143,7 @@ float Street::Half() const
     return LaneWidth() * static_cast<float>(lanes) * (IsOneWay() ? 0.5f : 1) + shoulder;
 }
 
-bool Area::Holds(Vector3 point) const
-{
-    bool inside = false;
-    for (size_t i = 0, last = points.size() - 1; i < points.size(); last = i++)
-    {
-        const Vector3 a = points[i], b = points[last];
-        if ((a.z > point.z) != (b.z > point.z) && point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x)
-            inside = !inside;
-    }
-    return inside;
-}
+bool Area::Holds(Vector3 point) const { return IsInside(points, point); }
 
 void Plan::Add(const std::string& text, const std::string& source)
 {
