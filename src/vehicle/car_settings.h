@@ -50,7 +50,7 @@ struct CarSetting
     std::vector<HitGround> hitGround;
     float springs = 25000; // newtons per metre
     float dampers = 1500;
-    float carPower = 120, shiftPower = 150; // torque factors; the second one during a power shift
+    float carPower = 120, shiftPower = 150; // torque factors; the second one is that of a power shift, for a car of 120
     float brakePower = 8000;                // newton metres at each wheel
     float rollingBrake = 1000; // the same while no pedal is pressed: 1000 stops at once, 120 lets the car roll out
     float corneringDrag = 5;   // most that the brake assistant slows in a fast bend: parts of the speed in a second

@@ -6,7 +6,9 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "engine/app/app.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
 #include "vehicle/driving_hud.h"
@@ -50,6 +52,14 @@ void CustomPlayerController::OnStart()
     if (IsInFirstLessons(SlowLessons)) myVehicle->carSetting.LimitForwardSpeed *= SpeedReduction;
     msg1 = DamageText("Damage.Text1");
     msg2 = DamageText("Damage.Text2");
+}
+
+// For developers: O drives to the goal.
+void CustomPlayerController::OnFrame()
+{
+    if (!app::IsDevelopmentEditor() || !input::WasKeyPressed("O")) return;
+    const auto level = LevelController::Instance();
+    if (level && level->currentParkingspot) Owner().SetPosition(level->currentParkingspot->Position());
 }
 
 Routine CustomPlayerController::ActivateCollisionDelay()

@@ -25,6 +25,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnFrame() override;
     void OnCollisionEnter(const Collision& collision) override;
 
     void LoseHealth(const Collision& collision, LevelController& level);

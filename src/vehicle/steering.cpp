@@ -14,7 +14,8 @@ SCENE_OPERATIONS(Steering, TurnTo)
 
 namespace
 {
-constexpr float BlindSpot = 20; // pixels around the middle, where a finger has no direction
+constexpr float BlindSpot = 20;  // pixels around the middle, where a finger has no direction
+constexpr float ShownPace = 700; // degrees a second
 
 float AngleFromTop(Vector2 offset) { return glm::degrees(std::atan2(std::abs(offset.x), offset.y)); }
 }
@@ -72,11 +73,12 @@ void Steering::ReleaseEvent(const Pointer& pointer)
 void Steering::TurnTo(float amount)
 {
     isTurnedByKey = amount != 0;
-    if (isTurnedByKey) wheelAngle = amount * maximumSteeringAngle;
+    wheelAngle = amount * maximumSteeringAngle;
 }
 
 void Steering::OnFrame()
 {
     if (!wheelBeingHeld && !isTurnedByKey) wheelAngle = MoveToward(wheelAngle, 0, wheelReleasedSpeed * time::Delta());
-    UI_Element->Owner().SetLocalAngles({0, 0, -wheelAngle});
+    shownAngle = wheelBeingHeld ? wheelAngle : MoveToward(shownAngle, wheelAngle, ShownPace * time::Delta());
+    UI_Element->Owner().SetLocalAngles({0, 0, -shownAngle});
 }

@@ -16,7 +16,7 @@ public:
     float wheelReleasedSpeed = 200;   // degrees a second, back to the middle
 
     float GetAngle() const { return wheelAngle / maximumSteeringAngle; } // -1 left .. 1 right
-    // For SteeringArrows: -1..1 as long as a key is held, then 0.
+    // For SteeringArrows: -1..1 as long as a key is held, then 0, which goes straight on at once.
     void TurnTo(float amount);
 
     float wheelAngle = 0; // degrees to the right
@@ -36,5 +36,6 @@ private:
     Vector2 FromCenter(const Pointer& pointer) const;
 
     float wheelPrevAngle = 0; // of the finger: 0 above the middle, 180 below it, on either side
+    float shownAngle = 0;     // keys turn the wheel at once, and its picture follows
     bool isTurnedByKey = false;
 };

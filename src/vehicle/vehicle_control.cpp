@@ -386,6 +386,7 @@ void VehicleControl::ShiftWithPower()
     constexpr float Slowest = 50;           // as the speedometer shows it
     constexpr float Full = 100, Ready = 20; // of the reserve; below the latter it first has to come back
     constexpr float Use = 10, Return = 5;   // of it in a second, for each wheel
+    constexpr float UsualPower = 120;       // a car of this one has the shiftPower; others gain as much in proportion
     constexpr float Flames = 50;            // particles a second
     constexpr float FlamesFollow = 10;      // parts of the way in a second
     const bool isShifting = shift && currentGear >= 2 && speed > Slowest && shifmotor && std::abs(steer) < HardSteering;
@@ -400,7 +401,7 @@ void VehicleControl::ShiftWithPower()
         powerShift = MoveToward(powerShift, Full, time::Delta() * Return);
     }
     const bool hasMore = isShifting && powerShift > 0;
-    curTorque = hasMore ? carSetting.shiftPower : carSetting.carPower;
+    curTorque = carSetting.carPower * (hasMore ? carSetting.shiftPower / UsualPower : 1);
     if (carParticles.shiftParticle1 && carParticles.shiftParticle2)
         for (auto* flame : {&carParticles.shiftParticle1, &carParticles.shiftParticle2})
             (*flame)->rate = Lerp((*flame)->rate, hasMore ? Flames : 0, time::Delta() * FlamesFollow);

@@ -171,6 +171,22 @@ TEST_F(DrivingTest, TheAssistantSlowsWhoeverTakesABendTooFast)
     EXPECT_GT(slowed, 20);
 }
 
+TEST_F(DrivingTest, APowerShiftPushesWhileItsReserveLasts)
+{
+    auto gain = [&](float seconds) {
+        const float before = car->speed;
+        Seconds(seconds);
+        return car->speed - before;
+    };
+    car->CarAccelForward(1);
+    TimeTo(70);
+    const float usual = gain(1);
+    car->CarShift(true);
+    EXPECT_GT(gain(1), usual * 1.1f);
+    Seconds(2); // it lasts for two and a half
+    EXPECT_EQ(car->curTorque, car->carSetting.carPower);
+}
+
 TEST_F(DrivingTest, AHitByAnotherCarLoosensTheGripForAWhile)
 {
     Object& other = Instantiate(*resources::Load<Object>("Cars/TestCar"), {0, 0, 20}, Quaternion(1, 0, 0, 0));
