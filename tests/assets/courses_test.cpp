@@ -47,7 +47,7 @@ TEST_F(CoursesTest, EveryLessonIsWonWithoutACrash)
         {306, {{1, 17}, {-0.6f, 23}, {-0.6f, 34}, {1.5f, 40}, {2, 57}, {0.6f, 63}, {0.6f, 69}}},
         {307, {{2, 18}, {-1.6f, 26}, {-1.6f, 34}, {1.6f, 41}, {2, 60}, {-1.6f, 66}, {-1.6f, 74}}},
         {308, {{2, 21}, {-1.2f, 31}, {1.6f, 42}, {-1.2f, 52}, {1.6f, 63}, {-1.2f, 73}}}};
-    scenes::Load("Campus_Menu");
+    scenes::Load("Lessons");
     Frames(3);
     for (int lesson = 301; lesson <= 308; ++lesson)
     {

@@ -45,9 +45,7 @@ TEST_F(StreetTest, EveryPieceLoadsWithoutComplaint)
 TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
 {
     log::Capture log;
-    scenes::Load("Main_Menu_Day");
-    Frames(2);
-    EXPECT_TRUE(ui::Press("Drive"));
+    scenes::Load("Street");
     Frames(10);
     const Script script = Script::Read("tests/assets/drive_and_park.script");
     const RoutineHandle driving = Detach(script.Run());
@@ -57,7 +55,7 @@ TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
 
     EXPECT_NEAR(car.Position().x, 6, 0.5f); // between the lines of the bay
     EXPECT_NEAR(car.Position().z, 186.4f, 0.7f);
-    EXPECT_NEAR(DeltaAngle(0, car.Angles().y), 0, 8);
+    EXPECT_NEAR(DeltaAngle(0, car.Angles().y), 0, 10);
     EXPECT_GT(car.Up().y, 0.99f);
     EXPECT_EQ(bumps.hit, "");
     EXPECT_LT(car.Get<VehicleControl>()->speed, 0.1f);

@@ -9,7 +9,7 @@
 namespace
 {
 // What the game complains about: what its script can't do, and whatever is wrong with the scenes.
-std::string Play(const char* script, const char* scene = "Campus_Menu")
+std::string Play(const char* script, const char* scene = "Lessons")
 {
     const auto game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
     FILE* pipe = popen(fmt::format("{} --headless --scene {} --data {} --script tests/framework/{}.script 2>&1",

@@ -1,0 +1,156 @@
+#include "ui/menu/menu_bottom_toggle.h"
+
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "framework/game/game_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_FIELDS(MenuBottomToggle, MenuButtons)
+SCENE_OPERATIONS(MenuBottomToggle, LoadMenu, Choose, More_Games, Shop_Menu, Career, Challenge, FreeDrive)
+SCENE_FIELDS(OpenMenuState, menu)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+const Stored<std::string> chapterChosen{"FTUE_chapter_select", ""};
+
+AnalyticsEvent SelectChapter(const char* action)
+{
+    const std::string car = CurrentCar;
+    AnalyticsEvent event("select_chapter");
+    event.With("content_name", ChapterPlayed()).With("action", action).With("item_name", car);
+    if (const auto cars = CarDynamicData::Instance())
+        event.With("item_no", cars->GetCurrentCarNumber(car))
+            .With("item_category", std::string(EnumName(cars->GetCurrentCarCategory(car))));
+    return event;
+}
+
+// The first time that a tab opens.
+void TellOnce(const char* key)
+{
+    const Stored<int> told{key, 0};
+    if (told.IsSet()) return;
+    for (const char* event : {key, "display_ftue_level_select_screen"})
+        AnalyticsEvent(event).With("action", "shown").Send();
+    told = 1;
+}
+
+// True on the very first choice of a chapter.
+bool IsFirstChoice()
+{
+    if (chapterChosen.IsSet()) return false;
+    chapterChosen = "oneTime";
+    return true;
+}
+
+}
+
+void MenuBottomToggle::OnCreate()
+{
+    Newest::OnCreate();
+    if (PreviousScene == SceneName::MAIN_SCENE) MainMenuState = MENUSTATE::Campus_Menu;
+    if (MenuButtons) MenuButtons->SelectSilently(static_cast<int>(MainMenuState.Get()));
+}
+
+void MenuBottomToggle::OnStart() { LoadMenu(-1); }
+
+void MenuBottomToggle::Choose(int segment)
+{
+    switch (static_cast<MENUSTATE>(segment))
+    {
+    case MENUSTATE::MoreGames_Menu: return More_Games();
+    case MENUSTATE::Shop_Menu: return Shop_Menu();
+    case MENUSTATE::FreeDrive_Menu: return FreeDrive();
+    case MENUSTATE::Challenge_Menu: return Challenge();
+    default: return Career();
+    }
+}
+
+void MenuBottomToggle::Open(MENUSTATE menu)
+{
+    MainMenuState = menu;
+    LoadMenu(static_cast<int>(menu));
+}
+
+void MenuBottomToggle::More_Games() { Open(MENUSTATE::MoreGames_Menu); }
+void MenuBottomToggle::Shop_Menu() { Open(MENUSTATE::Shop_Menu); }
+
+void MenuBottomToggle::Career()
+{
+    chapterMode = ChapterMode::Career;
+    TellOnce("display_ftue_my_career");
+    SelectChapter("shown").Send();
+    Open(MENUSTATE::Campus_Menu);
+}
+
+void MenuBottomToggle::Challenge()
+{
+    chapterMode = ChapterMode::Challenge;
+    TellOnce("display_ftue_my_challenge");
+    Open(MENUSTATE::Challenge_Menu);
+}
+
+void MenuBottomToggle::FreeDrive()
+{
+    chapterMode = ChapterMode::FreeDrive;
+    Open(MENUSTATE::FreeDrive_Menu);
+}
+
+void MenuBottomToggle::LoadMenu(int menu)
+{
+    const MENUSTATE before = MainMenuState;
+    const MENUSTATE now = menu < 0 ? before : static_cast<MENUSTATE>(menu);
+    const std::string scene(EnumName(now));
+    if (scenes::IsLoaded(scene) || !scenes::Exists(scene)) return;
+
+    // The store may lie over the free drive's tab, whose price it helps to pay.
+    const auto& open = scenes::All();
+    const bool isOverFreeDrive = before == MENUSTATE::Shop_Menu && open.size() > 1 && open[1]->name == "FreeDrive_Menu";
+    if (scenes::IsLoaded(currentLoadedMenuScene) && !isOverFreeDrive) scenes::Unload(currentLoadedMenuScene);
+    MainMenuState = now;
+    scenes::Add(scene);
+    currentLoadedMenuScene = scene;
+
+    switch (now)
+    {
+    case MENUSTATE::FreeDrive_Menu:
+        chapterMode = ChapterMode::FreeDrive;
+        gameMode = GameMode::Open_World;
+        if (IsFirstChoice())
+        {
+            AnalyticsEvent("ftue").With("chapter_name", ChapterPlayed()).Send();
+            AnalyticsEvent("ftue_chapter_name").With("content_name", "open_world").Send();
+            KRVFirebaseEventsManager::FTUEChapterName("open_world");
+        }
+        SelectChapter("shown").With("chapter_state", IsChapterUnlocked(chapterMode) ? "unlocked" : "locked").Send();
+        break;
+    case MENUSTATE::Challenge_Menu:
+        gameMode = GameMode::Challenge;
+        if (!IsFirstChoice()) break;
+        AnalyticsEvent("ftue").With("chapter_name", "tap").Send();
+        AnalyticsEvent("ftue_chapter_name").With("content_name", "challenge").Send();
+        break;
+    case MENUSTATE::Campus_Menu:
+        chapterMode = ChapterMode::Career;
+        IsFirstChoice();
+        break;
+    case MENUSTATE::Rewards: // a gift lies over the tab that was open, which comes back
+        MainMenuState = before;
+        rewardsystemClickedFrom = "home_screen";
+        break;
+    default: break;
+    }
+    if (const auto game = GameManager::Instance()) game->SelectWorld(static_cast<int>(chapterMode.Get()) + 1);
+}
+
+void OpenMenuState::OnClick()
+{
+    MainMenuState = menu;
+    scenes::Load(Main_Menu());
+}

@@ -1,0 +1,45 @@
+// The tabs of the main menu. Each is a scene of its own that lies over the menu's, and is named as its state.
+//
+// Other screens lead to a tab through OpenMenuState, or by storing KRVGameConstants::MainMenuState before they load the menu.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/ui/segmented_control.h"
+#include "framework/buttons/on_button_click.h"
+#include "framework/game/newest.h"
+
+class MenuBottomToggle : public Newest<MenuBottomToggle>
+{
+    COMPONENT(MenuBottomToggle)
+
+public:
+    Ref<SegmentedControl> MenuButtons; // a segment for each MENUSTATE from 0; those of screens to come are hidden
+
+    void LoadMenu(int menu);  // -1: the stored one
+    void Choose(int segment); // what a tap on it does
+
+    void More_Games();
+    void Shop_Menu();
+    void Career();
+    void Challenge();
+    void FreeDrive();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void Open(MENUSTATE menu);
+
+    static inline std::string currentLoadedMenuScene;
+};
+
+// On a button: goes to a tab of the main menu.
+class OpenMenuState : public OnButtonClick
+{
+    COMPONENT(OpenMenuState)
+
+public:
+    MENUSTATE menu = MENUSTATE::Campus_Menu;
+
+private:
+    void OnClick() override;
+};

@@ -1,0 +1,80 @@
+// The tabs of the main menu, and the way back.
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/scene.h"
+#include "engine/ui/interface.h"
+#include "support/engine_test.h"
+#include "ui/navigation/back_button.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class Screen : public BackButtonFunction
+{
+    COMPONENT(Screen)
+
+public:
+    int asked = 0;
+    void GoBack() override { ++asked; }
+};
+
+class MenuTest : public EngineTest
+{
+protected:
+    void Open(const char* scene)
+    {
+        scenes::Load(scene);
+        Frames(4);
+    }
+    std::string OpenScenes() const
+    {
+        std::string names;
+        for (const Scene* scene : scenes::All()) names += scene->name + " ";
+        return names;
+    }
+};
+
+}
+
+TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
+{
+    PreviousScene = CurrentScene = "";
+    MainMenuState = MENUSTATE::FreeDrive_Menu;
+    Open("Main_Menu_Day");
+    EXPECT_EQ(OpenScenes(), "Main_Menu_Day FreeDrive_Menu ");
+    EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
+    Frames(10);
+    EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ");
+    EXPECT_EQ(MainMenuState, MENUSTATE::Campus_Menu);
+    EXPECT_EQ(chapterMode, ChapterMode::Career);
+}
+
+TEST_F(MenuTest, TheNewestScreenAnswersTheBackKeyAndHandsItBack)
+{
+    auto& below = CreateObject("Below").Add<Screen>();
+    Object& popup = CreateObject("Above");
+    auto& above = popup.Add<Screen>();
+    KRVBackButtonHelper::BackButtonPressed();
+    popup.SetActive(false);
+    KRVBackButtonHelper::BackButtonPressed();
+    EXPECT_EQ(above.asked, 1);
+    EXPECT_EQ(below.asked, 1);
+}
+
+TEST_F(MenuTest, BackClosesPopupsThenTheTabThenTheMenu)
+{
+    Open("Main_Menu_Day");
+    Object& offer = CreateObject("Offer");
+    FindObject("/Menu")->Get<MenuBackButtonFunction>()->PopupsToDisable = {offer};
+    std::string steps;
+    for (int i = 0; i < 3; ++i)
+    {
+        KRVBackButtonHelper::BackButtonPressed();
+        Frames(4);
+        steps += OpenScenes() + "| ";
+    }
+    EXPECT_EQ(steps, "Main_Menu_Day Campus_Menu | Main_Menu_Day | Intro | ");
+}
