@@ -59,8 +59,8 @@ constexpr float HardStop = 10;     // lost in one step only by hitting something
 // these parts of the way in a step.
 constexpr float HighestRPM = 5500, RPMAfterLimit = 5200; // the limiter lets it hunt between the two
 constexpr float PedalToEngine = 0.1f, WheelsToEngine = 0.05f;
-constexpr float TorqueKept =
-    0.9f; // part of a step's torque that the next one adds to its own: at last ten times as much
+// Part of a step's torque that the next one adds to its own: a pedal that is held brings ten times as much in the end.
+constexpr float TorqueKept = 0.9f;
 
 constexpr float AtLimitBrake = 2000;    // newton metres: holds a car at its top speed
 constexpr float PushOfFreeWheel = 5000; // newtons downwards for each wheel in the air, so that the car lands soon
@@ -68,7 +68,7 @@ constexpr float PushOfFreeWheel = 5000; // newtons downwards for each wheel in t
 // Slip of the tyres, a number that divides their grip, and the part of the way there in a step.
 constexpr float SlipBraking = 1, SlipRolling = 1.5f, SlipAtRest = 0.01f, SlipHandbrake = 5;
 constexpr float SlipStep = 0.02f, SlipStepBraking = 0.002f, SlipStepHandbrake = 0.01f;
-constexpr float SlipOfCrash = 1.0f / 15; // for each unit of the speed that an obstacle took
+constexpr float SlipOfCrash = 1.0f / 15; // for each unit of the speed before it
 constexpr float HighestSlip = 10;        // of a crash, and of another car's hit
 // What another car's hit adds to it.
 constexpr float SlipOfTouch = 5;      // while another car pushes
