@@ -3,6 +3,7 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "play/level/game_play_manager.h"
 
 SCENE_FIELDS(ChallengeDataLevels, CareerLevel, ChallengeLevel)
 SCENE_FIELDS(ChallengeData, levels)
@@ -13,6 +14,7 @@ void ChallengeData::GameSetup()
 {
     SingletonPersistant::GameSetup();
     challengeLevelsList = ChallengeLevels;
+    GamePlayManager::levelWon.Add(this, [this] { isChallengeAvailable = IsChallengeAvailable(); });
 }
 
 const ChallengeDataLevels* ChallengeData::NextRow() const

@@ -92,7 +92,7 @@ void UIManager::Reward(int coins, const Notice& reason, const char* popup)
 
 void UIManager::StopBeltAnimation()
 {
-    if (auto* animator = Layout().seatBeltButton->Get<Animator>()) animator->SetEnabled(false);
+    if (auto* animator = Layout().seatBeltButton->Get<Animator>()) animator->SetTrigger("Stop");
 }
 
 void UIManager::SwitchGear()

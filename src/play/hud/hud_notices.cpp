@@ -59,6 +59,17 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
 }
 
+void UIManager::HideNotices()
+{
+    notificationPanel->SetActive(false);
+    if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
+    if (const auto system = LowerNotificationSystem::Instance())
+    {
+        system->OnNotificationShown.Clear();
+        system->isImportantNotificationShowing = false;
+    }
+}
+
 void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }
 
 void UIManager::ShowBlinkersNotification()

@@ -75,6 +75,10 @@ void UIManager::UpdateDrive()
     layout.TiltPanel->SetActive(controls == ControlType::TILTACCELEROMETER);
     layout.ControlPanel->SetActive(controls != ControlType::TILTACCELEROMETER);
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
+    layout.engineButton->SetSilently(engineStarted);
+    layout.engineButton->SetInteractable(!engineStarted);
+    layout.seatBeltButton->SetInteractable(!seatBeltOn);
+    if (seatBeltRewarded) StopBeltAnimation();
     if (VehicleControl* car = Car()) car->UpdateManualDrive();
 }
 

@@ -64,6 +64,7 @@ public:
     void ShowNotificationPanel(const Notice& notice, bool isImportant) override;
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
+    void HideNotices(); // those that wait too: the level has ended
     void ShowBlinkersNotification() override;
     void HideBlinkersNotification();
     void UpdateDamage() override;

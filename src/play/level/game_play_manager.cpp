@@ -89,6 +89,7 @@ void GamePlayManager::ResetResult() const
         *counter = 0;
     XPEarned = 0;
     gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    isWatchReviveVideo = false;
     PlayerFinishTime = AIFinishTime = {};
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);

@@ -15,6 +15,7 @@
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "play/level/level_displays.h"
 #include "services/ad_helper.h"
 #include "services/game_services_helper.h"
 
@@ -94,7 +95,10 @@ void GamePlayManager::StopCar()
 
 void GamePlayManager::HideControls() const
 {
-    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    const auto hud = UIManager::Instance();
+    if (!hud) return;
+    hud->HideOnScreenUI();
+    hud->HideNotices();
 }
 
 // ---- The ends
@@ -146,6 +150,7 @@ void GamePlayManager::EndLost()
     const auto popup = ShowRevivePopup::Instance();
     if (gameOverByBrakefailRunway || !popup || !KRVAdHelper::IsRewardedVideoAvailable()) return GiveUp();
     currentGameState = AllGameStates::REVIVE;
+    HideControls();
     popup->Show();
 }
 
@@ -225,4 +230,6 @@ void GamePlayManager::GoToNextGoal(int done)
     currentParkingspot->SetActive(true);
     allParkings[done]->Owner().SetActive(false);
     if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
+    auto* pointer = next->showReversePointer ? myCar->Owner().GetInChildren<DisplayPointer>() : nullptr;
+    if (pointer) pointer->EnablePointer(next->refrence_for_compass ? next->refrence_for_compass.Get() : &next->Owner());
 }

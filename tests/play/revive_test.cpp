@@ -1,0 +1,117 @@
+// A drive that was lost, or is interrupted, goes on or ends as the player decides.
+
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
+#include "play/level/game_play_manager.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
+#include "support/engine_test.h"
+#include "support/scripted_services.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class InterruptedDriveTest : public EngineTest
+{
+protected:
+    InterruptedDriveTest()
+    {
+        KRVGDPRPopupShown = true;
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+        scenes::Load("FirstDrive");
+        Frames(2);
+        KRVAdHelper::Instance()->GDPRPopupFlow();
+        Seconds(2);
+        EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+        Seconds(2);
+        level = *GamePlayManager::Instance();
+    }
+    ~InterruptedDriveTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
+
+    void Crash()
+    {
+        level->currentDamage = 0;
+        level->currentGameState = AllGameStates::GAMELOSE;
+        Seconds(0.5f);
+    }
+
+    ScriptedServices services;
+    Ref<GamePlayManager> level;
+};
+
+}
+
+TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
+{
+    Crash();
+    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
+    EXPECT_TRUE(ui::Shows("The car is broken!"));
+    EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    ASSERT_TRUE(services.ads.onScreen);
+    services.ads.WatchVideo();
+    Seconds(0.5f);
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    EXPECT_EQ(level->currentDamage, level->maxDamage);
+    EXPECT_EQ(reviveVideoWatched, 1);
+    EXPECT_FALSE(ui::Shows("The car is broken!"));
+    ui::Hold("Accelerator");
+    Seconds(3);
+    EXPECT_GT(level->myCar->speed, 3);
+}
+
+TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
+{
+    Crash();
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    services.ads.CloseVideo();
+    Seconds(0.2f);
+    EXPECT_EQ(scenes::Active()->name, "GameOver");
+
+    EXPECT_TRUE(ui::Press("Retry"));
+    Seconds(2);
+    EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+    Seconds(2);
+    level = *GamePlayManager::Instance();
+    Crash();
+    input::SendKey("Escape", true);
+    Seconds(0.1f);
+    input::SendKey("Escape", false);
+    Seconds(0.2f);
+    EXPECT_EQ(scenes::Active()->name, "GameOver");
+    EXPECT_EQ(reviveVideoWatched, 0);
+}
+
+TEST_F(InterruptedDriveTest, PauseHoldsEverythingAndBringsNewControls)
+{
+    ui::Hold("Accelerator");
+    Seconds(1.5f);
+    runtime->SetFocused(false); // the player looks at something else
+    Seconds(0.2f);
+    EXPECT_TRUE(ui::Shows("Pause"));
+    const Vector3 place = level->myCar->Owner().Position();
+    Seconds(1);
+    EXPECT_EQ(level->myCar->Owner().Position(), place);
+
+    runtime->SetFocused(true);
+    const std::string window = "/PauseWindow/Dialog/Content/";
+    for (const char* control : {"Message/ControlsButton", "ControlsPage/Steering/Choice/Buttons",
+                                "ControlsPage/Hand/Choice/Right", "ControlsPage/Back", "Message/Resume"})
+    {
+        EXPECT_TRUE(ui::Press(window + control));
+        Seconds(0.2f);
+    }
+    EXPECT_EQ(time::Scale(), 1);
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/RightHand/Steering/Buttons/Left")));
+    EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/RightHand/Steering/Wheel/Rim")));
+    ui::Hold("/HUD/Controls/RightHand/Steering/Buttons/Left");
+    Seconds(0.5f);
+    EXPECT_LT(level->myCar->steer, -0.05f);
+}

@@ -1,0 +1,93 @@
+#include "rules/goals/main_parker.h"
+
+#include "engine/physics/collider.h"
+#include "support/running_level.h"
+
+namespace
+{
+
+class ParkingTest : public EngineTest
+{
+protected:
+    ParkingTest()
+    {
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {200, 1, 200};
+        level.numberOfParkings = 2;
+        goal.Get<MainParker>()->myParkingNumber = 1;
+        Object& zone = CreateObject("Zone", &goal);
+        auto& box = zone.Add<BoxCollider>();
+        box.isTrigger = true;
+        box.size = {3, 3, 3};
+        zone.Add<ParkCheck>();
+    }
+    VehicleControl& PutCar(Vector3 place, float heading)
+    {
+        Object& car = Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), place, Vector3(0, heading, 0));
+        level.myCar = car.Get<VehicleControl>();
+        return *level.myCar;
+    }
+
+    void Remove(VehicleControl& car)
+    {
+        car.Owner().SetPosition({50, 0, 0});
+        Seconds(0.2f);
+        EXPECT_EQ(goal.Get<MainParker>()->checks, 0);
+        Destroy(&car.Owner());
+        Frames(1);
+    }
+
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+    Object& goal = [this]() -> Object& {
+        Object& object = CreateObject("Goal");
+        object.Add<MainParker>();
+        return object;
+    }();
+};
+
+}
+
+TEST_F(ParkingTest, ABayMayAskForReverse)
+{
+    const struct
+    {
+        bool reverse;
+        float bay, car;
+        bool parked;
+    } cars[] = {
+        {false, 0, 200, true},  {true, 30, 95, true},  {true, 30, 85, false},
+        {true, 30, 155, false}, {true, 300, 10, true},
+    };
+    for (const auto& one : cars)
+    {
+        level.told = hud.told = "";
+        goal.SetAngles({0, one.bay, 0});
+        goal.Get<MainParker>()->reverseDirection = one.reverse;
+        VehicleControl& car = PutCar({0, 0, 0}, one.car);
+        Seconds(2);
+        EXPECT_EQ(!level.told.empty(), one.parked) << one.bay << " " << one.car;
+        EXPECT_EQ(hud.told, one.parked ? "" : "Hey! You need to park in reverse only. ") << "said once";
+        Remove(car);
+    }
+}
+
+TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRest)
+{
+    for (const bool isEnd : {false, true})
+    {
+        level.told = "";
+        goal.Get<MainParker>()->_checkpoint = true;
+        goal.Get<MainParker>()->isEndSpot = isEnd;
+        VehicleControl& car = PutCar({0, 0, -12}, 0);
+        Seconds(1);
+        car.myRigidbody->SetVelocity({0, 0, 8});
+        for (int i = 0; i < 500 && car.Owner().Position().z < -1; ++i) Frames(1);
+        EXPECT_EQ(level.told, isEnd ? "" : "parked 1 ");
+        car.StopVehicle();
+        Seconds(0.2f);
+        EXPECT_TRUE(level.told.starts_with("parked 1 "));
+        Remove(car);
+    }
+}
