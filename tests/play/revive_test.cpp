@@ -26,12 +26,18 @@ protected:
         Frames(2);
         KRVAdHelper::Instance()->GDPRPopupFlow();
         Seconds(2);
-        EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
-        Seconds(2);
-        level = *GamePlayManager::Instance();
+        DriveOff();
     }
     ~InterruptedDriveTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
+    void DriveOff()
+    {
+        EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+        const Object& pedal = *FindObject("/HUD/Controls/LeftHand/Accelerator");
+        for (float time = 30; time > 0 && !ui::IsShown(pedal); time -= FrameTime) Frames(1);
+        EXPECT_TRUE(ui::IsShown(pedal));
+        level = *GamePlayManager::Instance();
+    }
     void Crash()
     {
         level->currentDamage = 0;
@@ -76,9 +82,7 @@ TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
 
     EXPECT_TRUE(ui::Press("Retry"));
     Seconds(2);
-    EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
-    Seconds(2);
-    level = *GamePlayManager::Instance();
+    DriveOff();
     Crash();
     input::SendKey("Escape", true);
     Seconds(0.1f);

@@ -17,6 +17,7 @@
 #include "play/level/game_play_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/cars.h"
 #include "vehicle/custom_player_controller.h"
 
@@ -150,6 +151,16 @@ void UIManager::Pause()
     }
     LevelController::Instance()->myCar->CarAccelForward(0);
     if (const auto level = LevelManager::Instance()) level->PauseLevel();
+}
+
+void UIManager::BackCam()
+{
+    if (const auto camera = MyCarCamera::Instance()) camera->BackCam();
+}
+
+void UIManager::NormalCam()
+{
+    if (const auto camera = MyCarCamera::Instance()) camera->NormalCam();
 }
 
 void UIManager::GoToRaceSelect(DialogInstance& dialog)

@@ -17,7 +17,7 @@ SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, he
              coinAnim, bpAnim)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
-                 ToggleHeadlights, ToggleUpperDipper, Honk, Pause, WinLevel, LoseLevel, HideReward,
+                 ToggleHeadlights, ToggleUpperDipper, Honk, BackCam, NormalCam, Pause, WinLevel, LoseLevel, HideReward,
                  HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
 
 namespace

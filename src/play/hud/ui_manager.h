@@ -46,6 +46,8 @@ public:
     void UpdateHeadlightButton(VehicleControl::Beam beam) override;
     void BlinkHeadlightsButton(); // for a while
     void Honk();
+    void BackCam();                       // the next view from the car
+    void NormalCam();                     // or what is behind it
     void Pause();                         // a race asks whether to leave it: it waits for nobody
     void GoToRaceSelect(DialogInstance&); // the answer
     void ReviveVehicle();                 // a video has paid for it

@@ -164,11 +164,6 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
     myCar->reverseGearActive = false;
     if (currentGameState == AllGameStates::WAITING) FillHealth();
 
-    if (!MyCarCamera::Instance())
-    {
-        constexpr const char* Views = "CAMERA_SET_INGAME";
-        Instantiate(*resources::Load<Object>(Views)).name = Views; // the player's last view is kept under it
-    }
     if (!allParkings.empty()) Instantiate(*resources::Load<Object>("Goals/Compass"), &car);
     if (isRaining)
         if (Object* rain = FindObject("Rain")) rain->SetParent(&car);
@@ -195,6 +190,7 @@ Routine GamePlayManager::BeginDrive()
     DriveBegins();
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
+    co_await Until([this] { return !myCar || myCar->activeControl; }); // those who come along sit down first
     if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
 }
 
