@@ -54,8 +54,8 @@ void Cars::OnStart()
 {
     if (interiorPoint2)
     {
-        const Vector3 place = interiorPoint2->LocalPosition();
-        interiorPoint2->SetLocalPosition({0, place.y, place.z});
+        const Vector3 place = Owner().ToLocal(interiorPoint2->Position());
+        interiorPoint2->SetPosition(Owner().ToWorld({0, place.y, place.z}));
     }
     if (interior) interior->SetActive(false);
     if (OpenScreens::Has(GameScreen::Level))

@@ -55,7 +55,11 @@ bool CameraBrain::IsLive(const VirtualCamera& camera) const
 void CameraBrain::Update()
 {
     VirtualCamera* next = Foremost();
-    if (next && next != Shown()) shots.push_back({next, shots.empty() ? 0 : next->blendTime.value_or(blendTime)});
+    if (next && next != Shown())
+    {
+        const bool jumps = shots.empty() || next->mirrored != shots.back().last.mirrored;
+        shots.push_back({next, jumps ? 0 : next->blendTime.value_or(blendTime)});
+    }
     if (shots.empty()) return;
 
     CameraView view;
@@ -81,6 +85,7 @@ void CameraBrain::Update()
     camera->fieldOfView = view.fieldOfView;
     camera->nearDistance = view.nearDistance;
     camera->farDistance = view.farDistance;
+    camera->mirrored = view.mirrored;
 }
 
 }

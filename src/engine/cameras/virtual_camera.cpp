@@ -6,8 +6,8 @@
 namespace engine
 {
 
-SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, lookOffset,
-             comesNearer, fieldOfView, nearDistance, farDistance, blendTime)
+SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, foresight,
+             lookOffset, comesNearer, fieldOfView, nearDistance, farDistance, mirrored, blendTime)
 
 namespace
 {
@@ -15,12 +15,30 @@ namespace
 constexpr float Jump = 10;     // metres in a frame: no car is that fast
 constexpr float OnSpot = 0.1f; // metres from the target at which a direction to it means nothing
 
-constexpr float Nearest = 0.4f;                // share of the arm
-constexpr float Clearance = 0.4f;              // metres to what it comes in front of, and half the width of a post
-constexpr float ComeNearer = 0.2f, GoBack = 2; // seconds
+constexpr float Nearest = 0.1f;                     // share of the arm
+constexpr float Clearance = 0.4f;                   // metres to what it comes in front of, and half the width of a post
+constexpr float LensSize = 0.2f;                    // metres around it in which nothing may be
+constexpr float ComingNearer = 0.2f, GoingBack = 2; // seconds
+
+constexpr float BendTime = 0.8f, SlopeTime = 1.5f; // seconds to catch up with them: a car also nods and sways
+
+constexpr float MostForesight = 12; // degrees
+
+constexpr float Decay = 4.6f; // leaves a hundredth
 
 // How much of a gap closes within delta, when all but a hundredth of it does in `seconds`.
-float Closed(float seconds, float delta) { return seconds > 0 ? 1 - std::exp(-4.6f * delta / seconds) : 1; }
+float Closed(float seconds, float delta) { return seconds > 0 ? 1 - std::exp(-Decay * delta / seconds) : 1; }
+
+// The gap to something that has moved on evenly by `step` within delta: the same after one long frame as after two short
+// ones, so that a car stands still in the picture however unevenly the frames come.
+float Gap(float gap, float step, float seconds, float delta)
+{
+    if (seconds <= 0) return 0;
+    const float closed = Closed(seconds, delta);
+    return gap * (1 - closed) + step * (delta > 0 ? closed * seconds / (Decay * delta) : 1);
+}
+
+bool IsCeiling(const physics::Hit& hit) { return hit.normal.y < -0.5f; }
 
 }
 
@@ -30,6 +48,7 @@ CameraView CameraView::Between(const CameraView& from, const CameraView& to, flo
     view.fieldOfView = Lerp(from.fieldOfView, to.fieldOfView, share);
     view.nearDistance = std::min(from.nearDistance, to.nearDistance);
     view.farDistance = std::max(from.farDistance, to.farDistance);
+    view.mirrored = to.mirrored;
     if (!from.target || !to.target)
     {
         view.position = Lerp(from.position, to.position, share);
@@ -62,23 +81,58 @@ Quaternion VirtualCamera::FrameOf(const Object& object) const
     return AngleAxis(object.Angles().y, Up);
 }
 
-// How much of the way from the followed object to the end of the arm nothing wide stands in.
-float VirtualCamera::FreeShare(Vector3 arm) const
+// How much of the arm may be used, along the ground and upwards, so that nothing wide stands before its end.
+Vector3 VirtualCamera::FreeReach(Vector3 arm) const
 {
     const Vector3 from = follow->Position() + Up, way = point + arm - from;
     const float length = glm::length(way);
-    if (length < OnSpot) return 1;
+    if (length < OnSpot) return Vector3(1);
     const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
-    float free = 0;
-    for (const Vector3& start : {from - side, from + side})
+    const auto nearest = [&](Vector3 start) -> std::optional<physics::Hit> {
+        for (const physics::Hit& hit : physics::RaycastAll({start, way / length}, length + Clearance))
+            if (!hit.collider->Owner().IsChildOf(*follow)) return hit;
+        return {};
+    };
+    const auto left = nearest(from - side), right = nearest(from + side);
+    if (!left || !right) return Vector3(1);
+    const physics::Hit& further = left->distance > right->distance ? *left : *right;
+    const float share = Clamp((further.distance - Clearance) / length, Nearest, 1.0f);
+    return {share, IsCeiling(further) ? share : 1, share}; // else at its height, to look over the object's roof
+}
+
+bool VirtualCamera::IsInside(Vector3 place) const
+{
+    return std::ranges::any_of(physics::OverlapSphere(place, LensSize, {}, physics::Triggers::Ignored),
+                               [&](const Collider* one) { return !one->Owner().IsChildOf(*follow); });
+}
+
+void VirtualCamera::ComeNearer(Vector3 arm, float delta)
+{
+    const Vector3 free = FreeReach(arm);
+    const bool comes = free.x < reach.x;
+    reach = settled ? Lerp(reach, free, Closed(comes ? ComingNearer : GoingBack, delta)) : free;
+    if (comes && IsInside(point + arm * reach)) reach = free;
+}
+
+void VirtualCamera::TurnWithObject(float delta)
+{
+    const Vector3 angles = follow->Angles();
+    const float turned = DeltaAngle(std::exchange(seenHeading, angles.y), angles.y);
+    const float tilt = frame == Frame::Slope ? DeltaAngle(0, angles.x) : 0;
+    if (settled)
     {
-        const auto hits = physics::RaycastAll({start, way / length}, length + Clearance);
-        const auto hit = std::ranges::find_if(
-            hits, [&](const physics::Hit& one) { return !one.collider->Owner().IsChildOf(*follow); });
-        if (hit == hits.end()) return 1;
-        free = std::max(free, hit->distance - Clearance);
+        turn = glm::slerp(turn, FrameOf(*follow), Closed(turnDamping, delta));
+        if (delta > 0) bend = Lerp(bend, turned / delta, Closed(BendTime, delta));
+        slope = Lerp(slope, tilt, Closed(SlopeTime, delta));
     }
-    return Clamp(free / length, Nearest, 1.0f);
+    else
+    {
+        turn = FrameOf(*follow);
+        bend = 0;
+        slope = tilt;
+    }
+    const float ahead = Clamp(bend * foresight, -MostForesight, MostForesight);
+    view = turn * AngleAxis(ahead, Up) * AngleAxis(slope, Right);
 }
 
 void VirtualCamera::Follow(float delta)
@@ -86,22 +140,18 @@ void VirtualCamera::Follow(float delta)
     Object& self = Owner();
     if (follow)
     {
-        const Vector3 gap = follow->Position() - point;
-        if (glm::length(gap) > Jump) settled = false;
-        turn = settled ? glm::slerp(turn, FrameOf(*follow), Closed(turnDamping, delta)) : FrameOf(*follow);
-        Vector3 step = glm::conjugate(turn) * gap;
-        if (settled)
-            for (int i = 0; i < 3; ++i) step[i] *= Closed(damping[i], delta);
-        point += turn * step;
-        Vector3 arm = turn * Arm();
-        if (comesNearer)
-        {
-            const float free = FreeShare(arm);
-            nearness = settled ? Lerp(nearness, free, Closed(free < nearness ? ComeNearer : GoBack, delta)) : free;
-            arm *= Vector3(nearness, 1, nearness); // at its height, to look over the object's roof
-        }
+        const Vector3 step = follow->Position() - std::exchange(seen, follow->Position());
+        if (glm::length(step) > Jump) settled = false;
+        TurnWithObject(delta);
+        const Quaternion back = glm::conjugate(view);
+        const Vector3 oldGap = back * gap, move = back * step;
+        for (int i = 0; i < 3; ++i) gap[i] = settled ? Gap(oldGap[i], move[i], damping[i], delta) : 0;
+        gap = view * gap;
+        point = seen - gap;
+        const Vector3 arm = view * Arm();
+        if (comesNearer) ComeNearer(arm, delta);
         settled = true;
-        self.SetPosition(point + arm);
+        self.SetPosition(point + arm * reach);
     }
     if (!lookAt) return;
     const std::optional<Vector3> target = View().target;
@@ -110,11 +160,11 @@ void VirtualCamera::Follow(float delta)
 
 CameraView VirtualCamera::View() const
 {
-    CameraView view{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, {}};
-    if (!lookAt) return view;
-    const Vector3 target = lookAt->Position() + lookAt->Rotation() * lookOffset;
-    if (glm::distance(target, view.position) > OnSpot) view.target = target;
-    return view;
+    CameraView shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, mirrored, {}};
+    if (!lookAt) return shot;
+    const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * lookOffset;
+    if (glm::distance(target, shot.position) > OnSpot) shot.target = target;
+    return shot;
 }
 
 }

@@ -20,6 +20,7 @@ struct CameraView
     Quaternion rotation{1, 0, 0, 0};
     float fieldOfView = 60;
     float nearDistance = 0.3f, farDistance = 1000;
+    bool mirrored = false;
     std::optional<Vector3> target; // the point that it looks at
 
     // The view part of the way from one to another. Around a target it takes the way at the side of it.
@@ -35,6 +36,7 @@ public:
     enum class Frame {
         World,
         Heading, // turns with the object, but stays level
+        Slope,   // turns with it, and tilts with the road that it stands on
         Object,
     };
 
@@ -46,11 +48,13 @@ public:
     float heading = 0;        // degrees that the offset is turned about the vertical
     Vector3 damping{0};       // seconds to catch up sideways, in height and lengthwise
     float turnDamping = 0;    // seconds to catch up with a turn
-    Vector3 lookOffset{0};    // from the looked-at object, in its axes
+    float foresight = 0;      // seconds that it looks ahead into a bend
+    Vector3 lookOffset{0};    // from the looked-at object, in its axes or, where that is the followed one, in the frame
     bool comesNearer = false; // in front of a wall or a van that would hide the followed object; posts may hide it
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;
+    bool mirrored = false;          // see Camera::mirrored; the picture doesn't glide into such a view but jumps
     std::optional<float> blendTime; // seconds to glide into this view; none: as the brain says
 
     // The step of a frame; for the brain.
@@ -65,12 +69,19 @@ protected:
 
 private:
     Quaternion FrameOf(const Object& object) const;
-    float FreeShare(Vector3 arm) const;
+    void TurnWithObject(float delta);
+    Vector3 FreeReach(Vector3 arm) const;
+    bool IsInside(Vector3 place) const;
+    void ComeNearer(Vector3 arm, float delta);
 
-    bool settled = false; // point and turn are good
-    float nearness = 1;   // the share of the arm's length that is used
-    Vector3 point{0};     // where it takes the followed object to be
+    bool settled = false; // what follows is good
+    Vector3 seen{0};      // where the followed object was
+    Vector3 gap{0};       // from there to where the camera takes it to be
+    Vector3 point{0};     // which is here
+    Vector3 reach{1};     // the share of the arm that is used, along each axis
     Quaternion turn{1, 0, 0, 0};
+    float seenHeading = 0, bend = 0, slope = 0; // degrees; degrees in a second; degrees
+    Quaternion view{1, 0, 0, 0};                // the frame, with all of these
 };
 
 }

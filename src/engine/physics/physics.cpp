@@ -79,6 +79,11 @@ std::optional<Hit> SphereCast(Ray ray, float radius, float length, LayerMask lay
     return First(Cast(ray, radius, length, layers, triggers, false));
 }
 
+std::vector<Hit> SphereCastAll(Ray ray, float radius, float length, LayerMask layers, Triggers triggers)
+{
+    return Cast(ray, radius, length, layers, triggers, true);
+}
+
 std::vector<Collider*> OverlapSphere(Vector3 center, float radius, LayerMask layers, Triggers triggers)
 {
     std::vector<Collider*> found;

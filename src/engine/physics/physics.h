@@ -31,6 +31,8 @@ std::vector<Hit> RaycastAll(Ray ray, float length = Far, LayerMask layers = {},
                             Triggers triggers = Triggers::Ignored); // nearest first
 std::optional<Hit> SphereCast(Ray ray, float radius, float length = Far, LayerMask layers = {},
                               Triggers triggers = Triggers::Ignored);
+std::vector<Hit> SphereCastAll(Ray ray, float radius, float length = Far, LayerMask layers = {},
+                               Triggers triggers = Triggers::Ignored);
 std::vector<Collider*> OverlapSphere(Vector3 center, float radius, LayerMask layers = {},
                                      Triggers triggers = Triggers::Hit);
 

@@ -10,7 +10,7 @@ namespace engine
 {
 
 SCENE_FIELDS(Camera, clear, background, depth, fieldOfView, orthographic, size, nearDistance, farDistance, view, layers,
-             layerDistances, layerDistanceScale, target, quality)
+             layerDistances, layerDistanceScale, target, mirrored, quality)
 
 void Camera::OnEnable() { Running<Camera>::Add(*this); }
 void Camera::OnDisable() { Running<Camera>::Remove(*this); }
@@ -58,7 +58,7 @@ Vector3 Camera::ScreenToWorld(Vector3 point) const
     const Rect pixels = PixelView();
     const Vector2 share = (Vector2(point) - Vector2(pixels.x, pixels.y)) / pixels.Size() * 2.0f - 1.0f;
     const float up = orthographic ? size : std::tan(glm::radians(fieldOfView) / 2) * point.z;
-    const Vector3 fromCamera(share.x * up * Aspect(), share.y * up, point.z);
+    const Vector3 fromCamera(share.x * Side() * up * Aspect(), share.y * up, point.z);
     return Owner().Position() + Owner().Rotation() * fromCamera;
 }
 
@@ -67,7 +67,7 @@ Vector3 Camera::WorldToScreen(Vector3 point) const
     const Rect pixels = PixelView();
     const Vector3 fromCamera = glm::conjugate(Owner().Rotation()) * (point - Owner().Position());
     const float up = orthographic ? size : std::tan(glm::radians(fieldOfView) / 2) * fromCamera.z;
-    const Vector2 share = Vector2(fromCamera.x / Aspect(), fromCamera.y) / (up == 0 ? 1 : up);
+    const Vector2 share = Vector2(fromCamera.x * Side() / Aspect(), fromCamera.y) / (up == 0 ? 1 : up);
     return {Vector2(pixels.x, pixels.y) + (share + 1.0f) / 2.0f * pixels.Size(), fromCamera.z};
 }
 

@@ -32,6 +32,7 @@ public:
     std::map<std::string, float> layerDistances; // nearer limits for some layers
     float layerDistanceScale = 1;                // of all of them; below 1 for weak devices
     Ref<RenderTexture> target;                   // none: the screen
+    bool mirrored = false;                       // left and right are exchanged, as in a mirror, in the whole picture
     int quality = 8; // for a mirror or a map that needs less than the rest: the best tier (6, 7 or 8) of its picture
 
     // The one tagged "MainCamera" that runs, or is about to with its scene; none without such.
@@ -50,6 +51,7 @@ public:
     bool Sees(const Bounds& box) const;
 
 private:
+    float Side() const { return mirrored ? -1.0f : 1.0f; } // of the screen on which its right is
     void OnEnable() override;
     void OnDisable() override;
 };

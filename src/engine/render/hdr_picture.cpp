@@ -68,7 +68,7 @@ void HdrPicture::FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4
     programs.Fill(programs.blur);
 }
 
-void HdrPicture::ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, bool upsideDown)
+void HdrPicture::ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, Flip flip)
 {
     GLuint plain = light.Color();
     if (tier.samples > 1)
@@ -102,7 +102,7 @@ void HdrPicture::ToneMap(const HdrPrograms& programs, const gl::Target& result, 
     programs.toneMapping.Use();
     programs.toneMapping.Set("bloomStrength", bloom.empty() ? 0 : 0.3f);
     programs.toneMapping.Set("night", night);
-    programs.toneMapping.Set("upsideDown", upsideDown ? 1 : 0);
+    programs.toneMapping.Set("flip", Vector2(flip.sideways ? -1 : 1, flip.upsideDown ? -1 : 1));
     programs.Fill(programs.toneMapping);
     if (!tier.smoothEdges) return;
     // A coarser picture is smoothed before it is stretched, which costs less.

@@ -38,7 +38,11 @@ public:
     void FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4& projection);
     GLuint Occlusion() const { return occlusion[0].Color(); }
 
-    void ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, bool upsideDown);
+    struct Flip
+    {
+        bool sideways = false, upsideDown = false;
+    };
+    void ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, Flip flip);
 
 private:
     int fullWidth, fullHeight;

@@ -15,7 +15,12 @@ class Material : public DataAsset
     SCENE_CLASS(Material)
 
 public:
-    enum class Blend { Opaque, Cutout, Transparent };
+    enum class Blend {
+        Opaque,
+        Cutout,
+        Transparent,
+        Faded, // something solid that is see-through for a while: it still hides its own insides, and throws its shadow
+    };
 
     std::string name;
     Color color;

@@ -26,6 +26,11 @@ void DrawSection(uint32_t firstIndex, uint32_t count, size_t copies)
                             reinterpret_cast<const void*>(size_t(firstIndex) * 4), static_cast<GLsizei>(copies));
 }
 
+bool IsBlended(const Material& material)
+{
+    return material.blend == Material::Blend::Transparent || material.blend == Material::Blend::Faded;
+}
+
 Vector4 TextureArea(const Material& material) { return {material.textureOffset, material.textureScale}; }
 }
 
@@ -110,7 +115,8 @@ void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout,
         {
             const Material& material = *batch.materials[first];
             last = first + 1;
-            if (material.blend != Material::Blend::Opaque) continue;
+            const bool throwsShadow = backsToo && material.blend == Material::Blend::Faded;
+            if (material.blend != Material::Blend::Opaque && !throwsShadow) continue;
             // What lies side by side and is drawn alike goes in one go.
             uint32_t count = sections[first].indexCount;
             while (last < sections.size() && batch.materials[last]->blend == material.blend &&
@@ -160,7 +166,7 @@ void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs, float night) 
             {
                 const Material* material = batch.materials[section];
                 const auto& drawn = batch.shape->sections[section];
-                if (material->blend == Material::Blend::Transparent || drawn.indexCount == 0 ||
+                if (IsBlended(*material) || drawn.indexCount == 0 ||
                     SurfacePrograms::NeedsOf(*material) != kind)
                     continue;
                 if (!program) (program = &programs.For(kind | needs))->Use();
@@ -177,7 +183,7 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
     for (int i : order)
         for (size_t section = 0; section < batches[i].materials.size(); ++section)
         {
-            if (batches[i].materials[section]->blend != Material::Blend::Transparent) continue;
+            if (!IsBlended(*batches[i].materials[section])) continue;
             for (size_t copy = 0; copy < batches[i].depths.size(); ++copy)
                 list.push_back({batches[i].depths[copy].distance, i, static_cast<int>(section), static_cast<int>(copy),
                                 batches[i].depths[copy].order});
@@ -193,6 +199,14 @@ void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, const Tr
     Bind(batch, surface.copy);
     SetLook(program, material, night);
     const auto& drawn = batch.shape->sections[surface.section];
+    if (material.blend == Material::Blend::Faded) // its front first, as depth only
+    {
+        glDepthMask(GL_TRUE);
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        DrawSection(drawn.firstIndex, drawn.indexCount, 1);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        glDepthMask(GL_FALSE);
+    }
     DrawSection(drawn.firstIndex, drawn.indexCount, 1);
 }
 

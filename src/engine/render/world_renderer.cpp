@@ -50,7 +50,8 @@ void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Ta
     glClearColor(0, 0, 0, upsideDown ? 0 : 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     for (const Camera* camera : cameras) DrawCamera(*camera, picture, lists);
-    picture.ToneMap(programs, result, Atmosphere::Of(Daylight::Current()).night, upsideDown);
+    picture.ToneMap(programs, result, Atmosphere::Of(Daylight::Current()).night,
+                    {.sideways = cameras.front()->mirrored, .upsideDown = upsideDown});
 }
 
 void WorldRenderer::Clear(const Camera& camera, const glm::ivec4& area) const

@@ -6,6 +6,8 @@
 #include "engine/render/camera.h"
 #include "engine/storage/stored.h"
 #include "services/firebase_helper.h"
+#include "vehicle/cameras/car_bounds.h"
+#include "vehicle/cars.h"
 #include "vehicle/my_car_control.h"
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
@@ -21,6 +23,16 @@ constexpr int Shown = 21, Hidden = 20; // priorities
 bool RunsAllViews() { return KRVGameConstants::QLevel > 0; }
 
 Stored<CarViews, int> LastView(const Object& set) { return {set.name + "_lastcarview", CarViews::DEFAULT}; }
+
+// The views are made for a small car. From outside, the road before a longer and higher one must be seen too.
+void StepBack(VirtualCamera& view, float longer, float higher)
+{
+    if (view.offset == Vector3(0)) return;
+    constexpr float OverTheRoof = 2, Away = 1.6f; // times its additional height
+    view.offset.y += higher * OverTheRoof;
+    view.offset.z += std::copysign(longer + higher * Away, view.offset.z);
+    view.lookOffset.z += std::copysign(longer, view.lookOffset.z);
+}
 
 void CountChange(CarViews view)
 {
@@ -55,17 +67,29 @@ void MyCarCamera::InitialiseCameras()
     myactiveCar = FindComponent<MyCarControl>();
     if (myactiveCar)
     {
+        _myCar = myactiveCar->Get<Cars>();
         myactiveCar->OnDirectionChanged.Clear();
         myactiveCar->OnDirectionChanged.Add(this, &MyCarCamera::SwitchToRear);
     }
+    const Bounds body = BodyBounds(_myCar), usual = BodyBounds(nullptr);
+    const float longer = body.extents.z - usual.extents.z, higher = body.Max().y - usual.Max().y;
     const Camera* picture = RenderCamera();
     for (const CameraView& view : MyGameCameras)
     {
         if (!view.GameCamera) continue;
-        if (myactiveCar) view.GameCamera->follow = view.GameCamera->lookAt = &myactiveCar->Owner();
+        if (Object* subject = SubjectOf(view.CarView)) view.GameCamera->follow = view.GameCamera->lookAt = subject;
         if (picture) view.GameCamera->farDistance = picture->farDistance;
         if (!RunsAllViews()) view.GameCamera->damping.z = 0;
+        StepBack(*view.GameCamera, longer, higher);
     }
+}
+
+// None without a car.
+Object* MyCarCamera::SubjectOf(CarViews view) const
+{
+    if (_myCar && view == CarViews::INTERIOR && _myCar->interiorPoint) return _myCar->interiorPoint;
+    if (_myCar && view == CarViews::BONET && _myCar->interiorPoint2) return _myCar->interiorPoint2;
+    return myactiveCar ? &myactiveCar->Owner() : nullptr;
 }
 
 void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
@@ -87,6 +111,7 @@ void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
             each.GameCamera->SetEnabled(&each == chosen);
     }
     currentVCam = chosen->GameCamera;
+    if (_myCar && _myCar->interior) _myCar->SetupForInteriorMode(view == CarViews::INTERIOR);
     if (isForced) return;
     SetLastCarView(currentCarView);
     currentCarView = view;
@@ -108,7 +133,8 @@ void MyCarCamera::BackCam()
 {
     using enum CarViews;
     CarViews next = DEFAULT;
-    if (currentCarView == DEFAULT) next = HasView(INTERIOR) ? INTERIOR : HasView(BONET) ? BONET : REAR;
+    const bool hasSeat = HasView(INTERIOR) && _myCar && _myCar->interiorPoint;
+    if (currentCarView == DEFAULT) next = hasSeat ? INTERIOR : HasView(BONET) ? BONET : REAR;
     if (currentCarView == INTERIOR && HasView(BONET)) next = BONET;
     ChangeCamera(next, false);
 }

@@ -10,6 +10,7 @@ enum class CarViews { DEFAULT, REAR, TOP, INCLINED, ATTACHED, INTERIOR, BONET };
 // When a view can be used: driving alone, or pulling something.
 enum class CarStates { SINGLE = 2, ATTACHED = 4 };
 
+class Cars;
 class MyCarControl;
 
 class MyCarCamera : public Newest<MyCarCamera>
@@ -48,6 +49,7 @@ private:
     void OnDestroy() override;
 
     void InitialiseCameras();
+    Object* SubjectOf(CarViews view) const;
     const CameraView* Usable(CarViews view) const;
     bool HasView(CarViews view) const;
     void SetLastCarView(CarViews view) const;
@@ -57,6 +59,7 @@ private:
     CarViews currentCarView = CarViews::DEFAULT;
     size_t cameraSwitchCount = 0; // where the player is among the usable views
     Ref<MyCarControl> myactiveCar;
+    Ref<Cars> _myCar;
     Ref<CameraBrain> cameraController;
     Ref<VirtualCamera> currentVCam;
 };

@@ -3,6 +3,7 @@
 #include "engine/cameras/target_group.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
 
@@ -83,6 +84,39 @@ TEST_F(VirtualCameraTest, LagsBehindADrivenCarAndJumpsWithAMovedOne)
     ExpectNear(eye.Position(), {500, 2, -6});
 }
 
+TEST_F(VirtualCameraTest, MovesAsEvenlyAsTheCarHoweverUnevenlyFramesCome)
+{
+    VirtualCamera& view = AddCamera({0, 2, -6});
+    view.damping = {0.2f, 0.2f, 0.4f};
+    view.turnDamping = 0.3f;
+    auto& body = car.Add<RigidBody>();
+    body.useGravity = false;
+    body.SetVelocity({0, 0, 20});
+    for (int i = 0; i < 400; ++i)
+    {
+        const float delta = i % 7 == 3 ? 1 / 30.0f : 1 / 60.0f; // physics steps come when they will
+        const Vector3 before = eye.Position();
+        runtime->Frame(delta);
+        if (i < 100) continue; // catching up
+        EXPECT_NEAR((eye.Position().z - before.z) / delta, 20, 0.05f);
+    }
+}
+
+TEST_F(VirtualCameraTest, LooksIntoTheBendAndTiltsWithTheRoad)
+{
+    VirtualCamera& view = AddCamera({0, 2, -6});
+    view.frame = VirtualCamera::Frame::Slope;
+    view.foresight = 0.3f;
+    for (int i = 0; i < 100; ++i)
+    {
+        car.SetAngles({-10, i * 0.4f, 0}); // uphill, and 20 degrees a second to the right
+        Frames(1);
+    }
+    const Vector3 angles = eye.Angles();
+    EXPECT_NEAR(DeltaAngle(car.Angles().y, angles.y), 6, 0.3f);
+    EXPECT_NEAR(DeltaAngle(0, angles.x), glm::degrees(std::atan(2 / 6.0f)) - 10, 0.5f);
+}
+
 TEST_F(VirtualCameraTest, ComesInFrontOfAWallButNotOfAPost)
 {
     VirtualCamera& view = AddCamera({0, 2, -6});
@@ -103,6 +137,25 @@ TEST_F(VirtualCameraTest, ComesInFrontOfAWallButNotOfAPost)
     obstacle.SetEnabled(false);
     Seconds(3);
     ExpectNear(eye.Position(), {0, 2, -6});
+}
+
+TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
+{
+    VirtualCamera& view = AddCamera({0, 4, -6});
+    view.comesNearer = true;
+    car.Add<BoxCollider>().size = {2, 3, 4};
+    auto& wall = CreateObject("Wall").Add<BoxCollider>();
+    wall.size = {20, 20, 1};
+    for (float z = -12; z < -2.6f; z += 0.1f) // the car backs up to it, 5 metres a second
+    {
+        wall.Owner().SetPosition({0, 0, z - 0.5f});
+        Frames(1);
+        EXPECT_GT(eye.Position().z, z) << z;
+    }
+    wall.Owner().SetPosition({0, 3.5f, 0}); // and into a garage
+    wall.size = {20, 1, 20};
+    Seconds(1);
+    EXPECT_LT(eye.Position().y, 3);
 }
 
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)

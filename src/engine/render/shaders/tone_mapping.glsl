@@ -8,7 +8,7 @@ uniform sampler2DMS lightSamples;
 uniform sampler2D bloom;
 uniform float bloomStrength;
 uniform float night;
-uniform int upsideDown;
+uniform vec2 flip;
 in vec2 at;
 out vec4 result;
 
@@ -29,7 +29,7 @@ vec3 Shown(vec3 c) { return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.0
 
 void main()
 {
-    vec2 from = upsideDown == 1 ? vec2(at.x, 1.0 - at.y) : at;
+    vec2 from = (at - 0.5) * flip + 0.5;
 #if SAMPLES > 1
     // Each sample is tone-mapped on its own, so that edges against bright things stay smooth.
     vec4 sum = vec4(0);

@@ -1,0 +1,21 @@
+// The film that a challenge begins with: cameras go around the player's car, one after the other. Stands on
+// "CarCameraSetup_Cinematic", whose animator moves them and switches them on and off.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/cameras/target_group.h"
+#include "framework/game/newest.h"
+
+class CarCameraSystem_Cenimatic : public Newest<CarCameraSystem_Cenimatic>
+{
+    COMPONENT(CarCameraSystem_Cenimatic)
+
+public:
+    Ref<Animator> track;
+    Ref<TargetGroup> BoundingAnchors; // stands in the middle of the car's wheels
+
+    void Play();
+
+private:
+    void OnStart() override;
+};

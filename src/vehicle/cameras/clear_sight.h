@@ -1,0 +1,26 @@
+// Stands on the camera of a level and clears its sight of the player's car: trees, signs and vans in between turn
+// see-through. Only for cars that ask for it, and not while the camera looks out of them.
+#pragma once
+
+#include "vehicle/cameras/auto_transparent.h"
+
+class ClearSight : public Component
+{
+    COMPONENT(ClearSight)
+
+public:
+    float DistanceToPlayer = 5;  // metres ahead of the camera that are searched,
+    float sightArea = 5;         // and how far around its line of sight
+    LayerMask _layermask;        // of what may fade
+    float largest = 7;           // only up to this size, metres from the middle to a corner: houses and roads stay
+    float XrayActivateDelay = 3; // seconds after the camera has come out of the car
+    FadeSettings settings;
+
+    void XrayOn() { isXRayOn = true; }
+
+private:
+    void OnFrame() override;
+
+    bool isXRayOn = false;
+    bool isNormalCamMode = false; // looks at the car from outside; the search is on, or about to begin
+};

@@ -1,0 +1,19 @@
+// Lets the player turn a FreeLookCamera by dragging, and only while it is shown. Stands on the camera's object.
+#pragma once
+
+#include "engine/cameras/free_look_camera.h"
+
+class ManualFreeLook : public Component
+{
+    COMPONENT(ManualFreeLook)
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    float GetInputAxis(std::string_view axisName) const;
+
+    bool _freeLookActive = false; // a finger or the mouse button is down
+    Ref<FreeLookCamera> _freeCam;
+};

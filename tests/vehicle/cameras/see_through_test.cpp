@@ -1,0 +1,122 @@
+#include "engine/physics/collider.h"
+#include "support/engine_test.h"
+#include "vehicle/cameras/clear_sight.h"
+#include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/cameras/occlusion_ghosting.h"
+#include "vehicle/cars.h"
+#include "vehicle/level_controller.h"
+
+namespace
+{
+
+class AnyLevel : public LevelController
+{
+    COMPONENT(AnyLevel)
+    void LoseTheGame() override {}
+    void WinTheGame() override {}
+    void Parked(int, const Notice&, bool) override {}
+    void CheckParkingSpotType(int) override {}
+    void ShowCompass(bool) override {}
+};
+
+class SeeThroughTest : public EngineTest
+{
+protected:
+    SeeThroughTest() { settings.TransparentMaterial = &tint; }
+
+    MeshRenderer& AddThing(Vector3 position = {})
+    {
+        Object& object = CreateObject("Thing");
+        object.SetPosition(position);
+        object.Add<BoxCollider>();
+        auto& renderer = object.Add<MeshRenderer>();
+        renderer.model = model.get();
+        return renderer;
+    }
+    static float Opacity(const MeshRenderer& renderer) { return renderer.SharedMaterial()->color.a; }
+    static bool Fades(const MeshRenderer& renderer) { return renderer.Get<AutoTransparent>(); }
+
+    std::unique_ptr<Model> model = Model::Box(Vector3(1), {0.2f, 0.4f, 0.6f, 1});
+    Material tint;
+    FadeSettings settings;
+};
+
+}
+
+TEST_F(SeeThroughTest, FadesWhileItIsAskedToAndThenHasItsOwnLookAgain)
+{
+    MeshRenderer& thing = AddThing();
+    thing.OwnMaterial().color = {1, 0, 0, 1};
+    const Material* own = thing.SharedMaterial();
+    tint.color = {0.5f, 1, 1, 1};
+    for (int i = 0; i < 20; ++i)
+    {
+        requestFade(thing, settings);
+        Frames(1);
+    }
+    EXPECT_NEAR(Opacity(thing), settings.TargetTransparency, 0.08f);
+    EXPECT_EQ(thing.SharedMaterial()->color.WithAlpha(1), (Color{0.5f, 0, 0, 1}));
+    EXPECT_EQ(own->color, (Color{1, 0, 0, 1})); // others may show it
+
+    Seconds(0.3f);
+    EXPECT_NEAR(Opacity(thing), 0.65f, 0.1f);
+    Seconds(0.5f);
+    EXPECT_FALSE(Fades(thing));
+    EXPECT_EQ(thing.SharedMaterial(), own);
+
+    settings.FadeOutTimeout = settings.FadeInTimeout = 0; // at once, both ways
+    requestFade(thing, settings);
+    Frames(2);
+    EXPECT_NEAR(Opacity(thing), settings.TargetTransparency, 0.001f);
+    Frames(3);
+    EXPECT_EQ(thing.SharedMaterial(), own);
+}
+
+TEST_F(SeeThroughTest, WhatIsMarkedShowsThroughWhileNoCameraSeesIt)
+{
+    MeshRenderer& marked = AddThing();
+    auto& mark = marked.Owner().Add<GhostEffect>();
+    CreateObject("Ghosting").Add<OcclusionGhosting>().settings = settings;
+    MeshRenderer& late = AddThing(); // marked too late
+    late.Owner().Add<GhostEffect>().isVisible = false;
+    Frames(3);
+    EXPECT_FALSE(Fades(marked));
+    mark.isVisible = false;
+    Frames(3);
+    EXPECT_TRUE(Fades(marked));
+    EXPECT_FALSE(Fades(late));
+}
+
+TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
+{
+    Object& car = CreateObject("Car");
+    car.Add<VehicleControl>().SetEnabled(false);
+    auto& rig = car.Add<Cars>();
+    rig.isClearSightRequired = true;
+    CreateObject("Level").Add<AnyLevel>().myCar = car.Get<VehicleControl>();
+    auto& views = CreateObject("Views").Add<MyCarCamera>();
+    for (CarViews view : {CarViews::DEFAULT, CarViews::INTERIOR})
+        views.MyGameCameras.push_back({view, CreateObject("View", &views.Owner()).Add<VirtualCamera>()});
+
+    auto& sight = CreateObject("Camera").Add<ClearSight>();
+    sight.settings = settings;
+    sight.sightArea = 1;
+    MeshRenderer &around = AddThing(), &between = AddThing({0, 0, 3}), &beside = AddThing({3, 0, 3}),
+                 &behind = AddThing({0, 0, 9});
+    Seconds(2.9f);
+    EXPECT_FALSE(Fades(between));
+    Seconds(0.3f);
+    EXPECT_TRUE(Fades(between) && Fades(around));
+    EXPECT_FALSE(Fades(beside) || Fades(behind));
+
+    views.ChangeCamera(CarViews::INTERIOR, false);
+    Seconds(1);
+    EXPECT_FALSE(Fades(between));
+    views.ChangeCamera(CarViews::DEFAULT, false);
+    Seconds(3.2f);
+    EXPECT_TRUE(Fades(between));
+
+    rig.isClearSightRequired = false;
+    Seconds(1);
+    EXPECT_FALSE(Fades(between) || sight.IsEnabled());
+}
