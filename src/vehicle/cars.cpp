@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "vehicle/cameras/car_camera_system.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving_hud.h"
 #include "vehicle/skid_marks.h"
@@ -64,7 +65,9 @@ void Cars::OnStart()
         blinkerAudio = AddSource();
     }
     if (!OpenScreens::Has(GameScreen::Garage)) EnableSkidmarks();
-    if (OpenScreens::Has(GameScreen::Level)) AddMyCarCamera();
+    if (!OpenScreens::Has(GameScreen::Level)) return;
+    if (auto* showcase = Owner().GetInChildren<CarCameraSystem>()) Destroy(&showcase->Owner());
+    AddMyCarCamera();
 }
 
 AudioSource& Cars::AddSource()
@@ -92,7 +95,7 @@ void Cars::AddMyCarCamera()
     const auto* film = isRace ? resources::Load<Object>(CenimaticCameraRig) : nullptr;
     if (film) Instantiate(*film);
     if (!views) return;
-    Instantiate(*views);
+    Instantiate(*views).name = _gameCameraRig; // the player's last view is kept under it
     if (const auto camera = MyCarCamera::Instance())
         camera->ChangeCamera(isRace ? CarViews::DEFAULT : CarViews::TOP, true);
 }

@@ -166,8 +166,7 @@ void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs, float night) 
             {
                 const Material* material = batch.materials[section];
                 const auto& drawn = batch.shape->sections[section];
-                if (IsBlended(*material) || drawn.indexCount == 0 ||
-                    SurfacePrograms::NeedsOf(*material) != kind)
+                if (IsBlended(*material) || drawn.indexCount == 0 || SurfacePrograms::NeedsOf(*material) != kind)
                     continue;
                 if (!program) (program = &programs.For(kind | needs))->Use();
                 if (!std::exchange(bound, true)) Bind(batch);

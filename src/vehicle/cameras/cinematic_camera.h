@@ -6,6 +6,11 @@
 #include "engine/cameras/target_group.h"
 #include "framework/game/newest.h"
 
+class VehicleControl;
+
+// Lets the group be in the middle of the car's wheels.
+void StandAmongWheels(TargetGroup& group, const VehicleControl& car);
+
 class CarCameraSystem_Cenimatic : public Newest<CarCameraSystem_Cenimatic>
 {
     COMPONENT(CarCameraSystem_Cenimatic)

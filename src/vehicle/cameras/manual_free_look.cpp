@@ -1,16 +1,18 @@
 #include "vehicle/cameras/manual_free_look.h"
 
+#include "engine/core/field_types.h"
 #include "engine/input/input.h"
+
+SCENE_FIELDS(ManualFreeLook)
 
 void ManualFreeLook::OnStart()
 {
     _freeCam = Get<FreeLookCamera>();
-    FreeLookCamera::readAxis = [self = Ref(this)](std::string_view axis) {
-        return self ? self->GetInputAxis(axis) : 0;
+    FreeLookCamera::readAxis = [](std::string_view axis) {
+        const auto newest = Instance();
+        return newest ? newest->GetInputAxis(axis) : input::Axis(axis);
     };
 }
-
-void ManualFreeLook::OnDestroy() { FreeLookCamera::readAxis = input::Axis; }
 
 void ManualFreeLook::OnFrame() { _freeLookActive = !input::Touches().empty() && _freeCam && _freeCam->IsEnabled(); }
 

@@ -2,15 +2,15 @@
 #pragma once
 
 #include "engine/cameras/free_look_camera.h"
+#include "framework/game/newest.h"
 
-class ManualFreeLook : public Component
+class ManualFreeLook : public Newest<ManualFreeLook>
 {
     COMPONENT(ManualFreeLook)
 
 private:
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
     float GetInputAxis(std::string_view axisName) const;
 

@@ -1,5 +1,6 @@
 #include "vehicle/cameras/occlusion_ghosting.h"
 
+SCENE_FIELDS(GhostEffect)
 SCENE_FIELDS(OcclusionGhosting, settings)
 
 // Before the fades, so that they hear of it in the same frame.

@@ -7,6 +7,9 @@
 
 SCENE_FIELDS(Orbit, player, distance, xSpeed, ySpeed)
 SCENE_FIELDS(CameraClass, speedMod)
+SCENE_FIELDS(CarCameras)
+SCENE_FIELDS(CamAutoStop)
+SCENE_FIELDS(CamEffect)
 
 void Orbit::OnStart()
 {

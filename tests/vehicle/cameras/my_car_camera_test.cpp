@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/storage/preferences.h"
 #include "support/engine_test.h"
+#include "vehicle/cars.h"
 #include "vehicle/my_car_control.h"
 
 using enum CarViews;
@@ -34,6 +35,7 @@ protected:
 
     Object& car = CreateObject("Car");
     MyCarControl& control = car.Add<MyCarControl>();
+    Cars& rig = car.Add<Cars>();
     Object& eye = CreateObject("Camera");
     CameraBrain& brain = eye.Add<CameraBrain>();
 };
@@ -44,13 +46,16 @@ TEST_F(MyCarCameraTest, ButtonsStepThroughTheViewsThatTheSetHas)
 {
     struct Case
     {
+        bool hasSeat; // the car has a place for the camera inside
         std::initializer_list<CarViews> views;
         std::vector<CarViews> back; // what the first button leads to, time after time
     };
     for (const Case& each :
-         {Case{{DEFAULT, INTERIOR, BONET, REAR, TOP}, {INTERIOR, BONET, DEFAULT}},
-          Case{{DEFAULT, BONET, TOP}, {BONET, DEFAULT}}, Case{{DEFAULT, REAR, TOP}, {REAR, DEFAULT}}})
+         {Case{true, {DEFAULT, INTERIOR, BONET, REAR, TOP}, {INTERIOR, BONET, DEFAULT}},
+          Case{false, {DEFAULT, INTERIOR, BONET, REAR, TOP}, {BONET, DEFAULT}},
+          Case{true, {DEFAULT, BONET, TOP}, {BONET, DEFAULT}}, Case{true, {DEFAULT, REAR, TOP}, {REAR, DEFAULT}}})
     {
+        rig.interiorPoint = each.hasSeat ? &car : nullptr;
         MyCarCamera& views = AddViews(each.views);
         for (CarViews view : each.back)
         {

@@ -66,7 +66,7 @@ TEST_F(SeeThroughTest, FadesWhileItIsAskedToAndThenHasItsOwnLookAgain)
 
     settings.FadeOutTimeout = settings.FadeInTimeout = 0; // at once, both ways
     requestFade(thing, settings);
-    Frames(2);
+    Frames(1);
     EXPECT_NEAR(Opacity(thing), settings.TargetTransparency, 0.001f);
     Frames(3);
     EXPECT_EQ(thing.SharedMaterial(), own);

@@ -9,11 +9,11 @@
 namespace
 {
 
-template <CarShowcase::Place place>
+template <CarShowcase::Place where>
 class Showcase : public CarShowcase
 {
 public:
-    Showcase() : CarShowcase(place) {}
+    Showcase() : CarShowcase(where) {}
     Ref<Object> car;
     Object* CurrentCar() const override { return car; }
 };

@@ -1,0 +1,64 @@
+#include "vehicle/cameras/car_camera_system.h"
+
+#include "core/open_screens.h"
+#include "engine/core/field_types.h"
+#include "vehicle/cameras/cinematic_camera.h"
+#include "vehicle/vehicle_control.h"
+
+SCENE_FIELDS(CarCameraSystem, FreeLookCam, DefaultCam, WheelCam, SpoilerCam, DecalCam, BoundingAnchors, SpoilerAnchor)
+SCENE_OPERATIONS(CarCameraSystem, EnableFreeLookCamera, EnableClassicCam, EnableDefaultCamera, EnableWheelCam,
+                 EnableSpoilerCam, EnableDecalCam)
+SCENE_FIELDS(GarageCameraSwitcher, ClassicCamera)
+
+void CarCameraSystem::OnCreate()
+{
+    Newest::OnCreate();
+    if (!OpenScreens::Has(GameScreen::GameOver)) return;
+    for (const Ref<VirtualCamera>& camera : {DefaultCam, WheelCam, SpoilerCam, DecalCam})
+        if (camera) camera->fieldOfView -= 10; // the car has less room there
+}
+
+void CarCameraSystem::OnStart()
+{
+    car = Owner().GetInParents<VehicleControl>();
+    SetupBoundingAnchors();
+    SetupWheelCamAnchors();
+    SetupSpoilerCamAnchors();
+}
+
+void CarCameraSystem::Show(const VirtualCamera* one)
+{
+    for (const Ref<VirtualCamera>& camera : {FreeLookCam, DefaultCam, WheelCam, SpoilerCam, DecalCam})
+        if (camera) camera->SetEnabled(camera == one);
+}
+
+void CarCameraSystem::EnableFreeLookCamera()
+{
+    Show(FreeLookCam);
+    const auto garage = GarageCameraSwitcher::Instance();
+    if (garage && garage->ClassicCamera) garage->ClassicCamera->SetEnabled(false);
+}
+
+void CarCameraSystem::EnableClassicCam()
+{
+    const auto garage = GarageCameraSwitcher::Instance();
+    if (!garage || !garage->ClassicCamera) return;
+    Show(nullptr);
+    garage->ClassicCamera->SetEnabled(true);
+    if (DefaultCam) garage->ClassicCamera->lookAt = DefaultCam->lookAt;
+}
+
+void CarCameraSystem::SetupBoundingAnchors()
+{
+    if (car && BoundingAnchors) StandAmongWheels(*BoundingAnchors, *car);
+}
+
+void CarCameraSystem::SetupWheelCamAnchors()
+{
+    if (car && WheelCam) WheelCam->lookAt = car->carWheels.wheels.backLeft;
+}
+
+void CarCameraSystem::SetupSpoilerCamAnchors()
+{
+    if (car && SpoilerCam) SpoilerCam->lookAt = SpoilerAnchor ? SpoilerAnchor.Get() : &car->Owner();
+}
