@@ -13,8 +13,6 @@
 SCENE_FIELDS(RearViewMirror, RearviewCam, RearCamOffset)
 SCENE_NEEDS(RearViewMirror, RearviewCam)
 
-constexpr float BelowRoof = 0.17f; // metres
-
 void RearViewMirror::OnStart()
 {
     const auto* control = OpenScreens::Has(GameScreen::Level) ? FindComponent<MyCarControl>() : nullptr;
@@ -22,13 +20,10 @@ void RearViewMirror::OnStart()
     if (!car || !car->interiorPoint2) return;
     mirror = Instantiate(*RearviewCam, car->interiorPoint2);
     mirror->SetLocalPosition(RearCamOffset);
-    mirror->SetLocalRotation({1, 0, 0, 0});
+    mirror->SetRotation(control->Owner().Rotation());
+    if (const Object* place = control->Owner().Find("Mirror")) mirror->SetPosition(place->Position());
 
     const Bounds body = BodyBounds(car);
-    Vector3 place = control->Owner().ToLocal(mirror->Position());
-    place.y = std::min(place.y, body.Max().y - BelowRoof);
-    mirror->SetPosition(control->Owner().ToWorld(place));
-
     Object& eye = *mirror->Find("Eye"); // at the back of the roof: seats and heads are not in its way
     eye.SetPosition(control->Owner().ToWorld({0, body.Max().y, body.Min().z}));
     auto& image = *mirror->Find("Housing/Glass")->Get<Image>();

@@ -12,7 +12,7 @@ class RearViewMirror : public Component
 public:
     Ref<Object>
         RearviewCam; // a template: "Eye" is the camera, which looks out of the back; "Housing/Glass" shows its picture
-    Vector3 RearCamOffset{0}; // from the car's interiorPoint2, metres
+    Vector3 RearCamOffset{0}; // from the car's interiorPoint2, metres; for cars that have no "Mirror"
 
 private:
     void OnStart() override;
