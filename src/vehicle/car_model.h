@@ -6,7 +6,6 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 
 class CarModel : public Component // comes before the components that use what it fits
@@ -16,16 +15,14 @@ class CarModel : public Component // comes before the components that use what i
 public:
     Ref<Model> model;
     Color paint, rims;
-    Ref<BoxCollider> lower, cabin, outline; // fitted to the model; the last one is all of it
-    Ref<Object> shadow;                     // made for a hatchback, and stretched
-    Ref<Object> exhaust;                    // goes to the lower edge of the back
+    Ref<Object> exhaust;   // goes to the lower edge of the back
+    bool isFitted = false; // as in the copy of a car that stands already
 
 private:
     void OnCreate() override;
     void Dress(MeshRenderer& renderer);
     void Paint(MeshRenderer& renderer, std::string_view material, Color color);
     void FitWheels();
-    void FitBody();
 
     std::map<std::string, Ref<Material>> looks; // by the names of the model's materials
 };

@@ -16,11 +16,13 @@ void PlayerCarIntegration::OnCreate()
     Ref<Object> oldBody = rig.Find("Body"), oldWheels = rig.Find("Wheels");
     Ref<Object> newBody = newCar->Find("Body"), newWheels = newCar->Find("Wheels");
 
-    ConnectWheel& wheels = vehicle->carWheels.wheels;
-    wheels.frontRight = newWheels->Find("FrontRight");
-    wheels.frontLeft = newWheels->Find("FrontLeft");
-    wheels.backRight = newWheels->Find("BackRight");
-    wheels.backLeft = newWheels->Find("BackLeft");
+    ConnectWheel& models = vehicle->carWheels.wheels;
+    const std::pair<const char*, Ref<Object>*> wheels[] = {{"FrontRight", &models.frontRight},
+                                                           {"FrontLeft", &models.frontLeft},
+                                                           {"BackRight", &models.backRight},
+                                                           {"BackLeft", &models.backLeft}};
+    for (size_t i = 0; i < std::size(wheels); ++i)
+        *wheels[i].second = vehicle->wheels[i].wheel = newWheels->Find(wheels[i].first);
 
     vehicle->reverseLights = {newBody->Find("Reverse_Lights")};
     vehicle->brakeLightsObj = {newBody->Find("Tail_Lights")};
@@ -31,7 +33,8 @@ void PlayerCarIntegration::OnCreate()
         if (blinker->name.find("left") != std::string::npos) vehicle->leftBlinker.emplace_back(blinker);
         if (blinker->name.find("right") != std::string::npos) vehicle->rightBlinker.emplace_back(blinker);
     }
-    for (const char* kept : {"Headlights", "dipper headlights", "Shadow"}) oldBody->Find(kept)->SetParent(newBody);
+    for (const char* name : {"Headlights", "dipper headlights", "Shadow"})
+        if (Object* kept = oldBody->Find(name)) kept->SetParent(newBody);
 
     if (newBody->Find("Doors"))
     {

@@ -152,39 +152,39 @@ TEST_F(StreetTest, LampsTellWhatTheDriverDoes)
 {
     scenes::Load("Street");
     Seconds(0.5f);
-    Object& car = *FindObject("/Player");
-    auto shine = [&](std::string_view lamps) {
+    const auto& car = *FindObject("/Player")->Get<VehicleControl>();
+    auto shine = [](const std::vector<Ref<Object>>& lamps) {
         std::string lit;
-        for (const Object* lamp : car.Children())
-            if (lamps.find(lamp->name) != lamps.npos && lamp->IsSwitchedOn()) lit += lamp->name + " ";
+        for (const auto& lamp : lamps)
+            if (lamp->IsSwitchedOn()) lit += lamp->name + " ";
         return lit;
     };
-    constexpr const char *Rear = "TailLamps BrakeLamps ReverseLamps", *Front = "HighBeam LowBeam",
-                         *Sides = "BlinkerRight BlinkerLeft";
+    const std::vector<Ref<Object>> Rear{car.brakeLightsObj[0], car.reverseLights[0]},
+        Front{car.headLights[0], car.dipperLights}, Sides{car.rightBlinker[0], car.leftBlinker[0]};
     EXPECT_EQ(shine(Rear) + shine(Front) + shine(Sides), "");
     const int brake = ui::Hold("Brake");
     Seconds(0.2f);
-    EXPECT_EQ(shine(Rear), "TailLamps BrakeLamps ");
+    EXPECT_EQ(shine(Rear), "Tail_Lights ");
     ui::Release(brake);
     Seconds(0.2f);
     EXPECT_EQ(shine(Rear), "");
 
     FindObject("/Daylight")->Get<Daylight>()->SetHour(23);
     Seconds(0.2f);
-    EXPECT_EQ(shine(Rear) + shine(Front), "TailLamps BrakeLamps HighBeam ");
-    for (const char* next : {"LowBeam ", "HighBeam ", ""})
+    EXPECT_EQ(shine(Rear) + shine(Front), "Tail_Lights Headlights ");
+    for (const char* next : {"dipper headlights ", "Headlights ", ""})
     {
-        ui::Press("Headlights");
+        ui::Press("/Interface/Controls/Headlights");
         Seconds(0.2f);
         EXPECT_EQ(shine(Front), next);
     }
 
     ui::Press("BlinkLeft");
     Seconds(0.2f);
-    EXPECT_EQ(shine(Sides), "BlinkerLeft ");
+    EXPECT_EQ(shine(Sides), "left ");
     ui::Press("BlinkRight");
     Seconds(3.5f);
-    EXPECT_EQ(shine(Sides), "BlinkerRight ");
+    EXPECT_EQ(shine(Sides), "right ");
     EXPECT_TRUE(FindObject("/Interface/Controls/BlinkRight/Lit")->IsActive());
     Seconds(1);
     EXPECT_EQ(shine(Sides), "");

@@ -12,7 +12,7 @@ protected:
             std::filesystem::create_directory_symlink(std::filesystem::absolute(own / name), folder / name);
         WriteScene("Bare", R"({"template": "Services"},
             {"name": "City", "components": [{"type": "City", "map": "City/Town"}]},
-            {"name": "Player", "template": "Cars/PlayerCar", "tag": "Player"})");
+            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player"})");
         LoadScene("Bare");
     }
 

@@ -1,0 +1,61 @@
+// How a car's template takes over a model's shape, and a rig another car's.
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model_shape.h"
+#include "support/engine_test.h"
+#include "vehicle/cars.h"
+#include "vehicle/player_car_integration.h"
+
+using CarModelTest = EngineTest;
+
+TEST_F(CarModelTest, EveryPartStandsWhereTheModelHasIt)
+{
+    for (const char* name : {"Cars/Hatchback", "Cars/Truck"})
+    {
+        Object& car = Instantiate(*resources::Load<Object>(name));
+        const Model& model = *car.Find("Body")->Get<MeshRenderer>()->model;
+        const Vector3 lamps = model.ShapeOf("BrakeLamps").bounds.center;
+        const Vector3 glow = car.Find("Body/Tail_Lights/BrakeLamps/RightGlow")->LocalPosition();
+        EXPECT_NEAR(glow.z, lamps.z, 0.2f);
+        EXPECT_GT(glow.x, 0.5f);
+        EXPECT_LT(car.Find("Eyes")->Position().x, -0.2f);
+        const bool hasDoors = model.Find("DoorFrontRight") >= 0;
+        EXPECT_EQ(car.Find("Body/Doors/Door_Right")->IsActive(), hasDoors);
+    }
+}
+
+TEST_F(CarModelTest, ThePaintIsTheCarsOwn)
+{
+    Object& red = Instantiate(*resources::Load<Object>("CarsPrefab/ts_mus_003"));
+    Object& blue = Instantiate(*resources::Load<Object>("CarsPrefab/kv_suv_002"));
+    const auto paint = [](Object& car, const char* part) {
+        const auto& renderer = *car.Find(part)->Get<MeshRenderer>();
+        for (int i = 0; i < renderer.MaterialCount(); ++i)
+            if (renderer.SharedMaterial(i)->name == "Paint") return renderer.SharedMaterial(i);
+        return static_cast<Material*>(nullptr);
+    };
+    ASSERT_TRUE(paint(red, "Body"));
+    EXPECT_EQ(paint(red, "Body"), paint(red, "Body/Doors/Door_Left"));
+    EXPECT_GT(paint(red, "Body")->color.r, 0.7f);
+    EXPECT_GT(paint(blue, "Body")->color.b, 0.7f);
+}
+
+TEST_F(CarModelTest, ARigTakesOverAnotherCarsBodyAndWheels)
+{
+    Object& ground = CreateObject("Ground");
+    ground.SetPosition({0, -0.5f, 0});
+    ground.Add<BoxCollider>().size = Vector3(500, 1, 500);
+    Object& newCar = Instantiate(*resources::Load<Object>("Cars/Suv"));
+    const Ref<Object> body = newCar.Find("Body");
+    Object& rig = Instantiate(*resources::Load<Object>("Cars/Hatchback"), nullptr, [&](Object& object) {
+        object.name = "Rig";
+        object.Add<PlayerCarIntegration>().newCar = newCar;
+    });
+    Seconds(2);
+    const auto& control = *rig.Get<VehicleControl>();
+    EXPECT_EQ(body->Parent(), &rig);
+    EXPECT_EQ(rig.Get<Cars>()->carName, "Rig");
+    EXPECT_EQ(control.leftBlinker.at(0)->Path(), "/Rig/Body/Blinkers/left");
+    EXPECT_EQ(rig.GetAllInChildren<WheelCollider>().size(), 4u);
+    EXPECT_FALSE(rig.Get<PlayerCarIntegration>());
+}
