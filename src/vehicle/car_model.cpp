@@ -43,7 +43,8 @@ void CarModel::OnCreate()
 void CarModel::Dress(MeshRenderer& renderer)
 {
     Object& object = renderer.Owner();
-    const int number = model->Find(renderer.part);
+    const std::string& part = renderer.part;
+    const int number = model->Find(part);
     if (number < 0) return object.SetActive(false);
     renderer.model = model;
     object.SetLocalPosition(model->parts[number].position);

@@ -1,6 +1,7 @@
 #include "engine/animation/animated_field.h"
 
 #include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
 
 #include <stdexcept>
 
@@ -124,8 +125,8 @@ void AnimatedField::TakeField(Component& component, std::string_view name)
         {
             if (field.name != name) continue;
             if (TakeOneOf<float, int, bool, Vector2, Vector3, Vector4, Color, Collider::Field<float>,
-                          Collider::Field<Vector3>, Collider::Field<bool>>(field.type,
-                                                                           field.address(info->cast(&component))))
+                          Collider::Field<Vector3>, Collider::Field<bool>, MeshRenderer::Field<int>,
+                          MeshRenderer::Field<bool>>(field.type, field.address(info->cast(&component))))
                 return;
             throw std::invalid_argument("a field of this type can't be animated");
         }

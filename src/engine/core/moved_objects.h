@@ -1,7 +1,9 @@
-// The objects in scenes that have moved since this list was last emptied. Physics mirrors those into a world of its own, and
-// need not look at what rests. An object comes onto it again once its WorldMatrix was asked for.
+// Dirty lists: the objects whose transform has changed, so that physics and frustum culling need not look at what rests. Each
+// of the two has a list of those that have moved since it last emptied it. An object comes onto them again once its
+// WorldMatrix was asked for.
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 namespace engine
@@ -9,6 +11,13 @@ namespace engine
 
 class Object;
 
-std::vector<Object*>& MovedObjects();
+// Who mirrors objects.
+enum class Mirror : uint8_t { Physics, Culling };
+
+struct MovedObjects
+{
+    static inline std::vector<Object*> lists[2];
+    static std::vector<Object*>& For(Mirror mirror) { return lists[static_cast<int>(mirror)]; }
+};
 
 }

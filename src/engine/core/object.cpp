@@ -216,14 +216,9 @@ void Object::MarkMoved()
     moved = true;
     ++moves;
     ++allMoves;
-    if (scene) MovedObjects().push_back(this);
+    if (scene)
+        for (auto& list : MovedObjects::lists) list.push_back(this);
     for (Object* child : children) child->MarkMoved();
-}
-
-std::vector<Object*>& MovedObjects()
-{
-    static std::vector<Object*> moved;
-    return moved;
 }
 
 const Matrix4& Object::WorldMatrix() const

@@ -223,7 +223,7 @@ void Runtime::DeleteEnded()
     auto ended = [](Component* c) { return c->ended; };
     for (auto& list : hooked) std::erase_if(list, ended);
     std::erase_if(toStart, ended);
-    std::erase_if(MovedObjects(), [](Object* object) { return object->ended; });
+    for (auto& moved : MovedObjects::lists) std::erase_if(moved, [](Object* object) { return object->ended; });
     for (Component* component : std::exchange(endedComponents, {}))
         std::erase_if(component->owner->components, [&](auto& c) { return c.get() == component; });
     for (Object* object : std::exchange(endedObjects, {})) delete object;

@@ -7,7 +7,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
-#include "engine/physics/told_field.h"
+#include "engine/core/told_field.h"
 
 #include <memory>
 #include <vector>

@@ -27,12 +27,14 @@ btTransform PlaceIn(const Object* top, const Object& object, Vector3 center)
 
 void World::TakeChanges()
 {
-    for (Object* object : std::exchange(MovedObjects(), {}))
+    std::vector<Object*>& moved = MovedObjects::For(Mirror::Physics);
+    for (const Object* object : moved)
         for (const auto& component : object->Components())
             if (auto* collider = CastTo<Collider>(component.get()); collider && collider->part)
                 LookAt(collider->part);
             else if (auto* body = CastTo<RigidBody>(component.get()); body && body->body)
                 LookAt(*body->body);
+    moved.clear();
     for (const auto& due : std::exchange(dueParts, {}))
         if (auto part = due.lock())
         {

@@ -1,5 +1,6 @@
 #include "engine/render/culling_list.h"
 
+#include "engine/core/moved_objects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 
@@ -9,40 +10,67 @@ namespace engine
 void CullingList::Add(MeshRenderer& renderer)
 {
     renderer.place = entries.size();
-    entries.push_back({.visible = renderer.visible, .renderer = &renderer});
+    entries.push_back({.renderer = &renderer});
+    sights.push_back({.before = renderer.visible});
+    MarkDirty(renderer);
 }
 
 void CullingList::Remove(const MeshRenderer& renderer)
 {
     entries[renderer.place] = {};
+    sights[renderer.place] = {};
     ++gone;
 }
 
-// Whether its bounds have changed.
-bool CullingList::UpdateEntry(CullingEntry& entry)
+void CullingList::MarkDirty(const MeshRenderer& renderer)
 {
+    if (!std::exchange(entries[renderer.place].isDirty, true)) dirty.push_back(renderer.place);
+}
+
+void CullingList::MarkMoved()
+{
+    std::vector<Object*>& moved = MovedObjects::For(Mirror::Culling);
+    for (const Object* object : moved)
+        for (const auto& component : object->Components())
+            if (auto* renderer = CastTo<MeshRenderer>(component.get()); renderer && renderer->IsRunning())
+                MarkDirty(*renderer);
+    moved.clear();
+}
+
+void CullingList::Refresh(CullingEntry& entry)
+{
+    entry.isDirty = false;
     const MeshRenderer& renderer = *entry.renderer;
     const Object& owner = renderer.Owner();
-    const ModelShape* shape = renderer.Shape();
-    entry.layer = owner.layer;
-    entry.castsShadow = renderer.castsShadow;
-    entry.isPlain = renderer.materials.empty();
-    entry.order = renderer.order;
-    if (entry.moves == owner.Moves() && entry.shape == shape && entry.version == renderer.known.version) return false;
-    entry.shape = shape;
-    entry.version = renderer.known.version;
-    entry.moves = owner.Moves();
-    entry.bounds = renderer.WorldBounds();
-    entry.size = shape ? glm::length(entry.bounds.extents) : 0;
     const Matrix4 rows = glm::transpose(owner.WorldMatrix());
+    entry.shape = renderer.Shape();
+    entry.bounds = renderer.WorldBounds();
+    entry.size = entry.shape ? glm::length(entry.bounds.extents) : 0;
+    entry.castsShadow = renderer.castsShadow;
     entry.place = {rows[0], rows[1], rows[2]};
     entry.mirrored = glm::determinant(glm::mat3(rows)) < 0;
-    return true;
+    entry.order = renderer.order;
+}
+
+void CullingList::CloseUp()
+{
+    size_t kept = 0;
+    for (size_t i = 0; i < entries.size(); ++i)
+    {
+        if (!entries[i].renderer) continue;
+        entries[i].renderer->place = kept;
+        sights[kept] = sights[i];
+        entries[kept++] = entries[i];
+    }
+    entries.resize(kept);
+    sights.resize(kept);
+    groups.clear();
+    gone = 0;
 }
 
 CullingList::Group CullingList::Around(size_t first)
 {
-    Group group;
+    Group group{.isStale = false};
     Vector3 low(std::numeric_limits<float>::max()), high = -low;
     for (size_t i = first; i < std::min(first + GroupSize, entries.size()); ++i)
     {
@@ -57,21 +85,28 @@ CullingList::Group CullingList::Around(size_t first)
 
 void CullingList::Update()
 {
-    const bool closesUp = gone > GroupSize && gone * 4 > entries.size();
-    if (closesUp)
+    MarkMoved();
+    if (const unsigned changes = Model::AllChanges(); modelChanges != changes)
     {
-        std::erase_if(entries, [](const CullingEntry& entry) { return !entry.renderer; });
-        for (size_t i = 0; i < entries.size(); ++i) entries[i].renderer->place = i;
-        gone = 0;
+        modelChanges = changes;
+        for (const CullingEntry& entry : entries)
+            if (entry.renderer) MarkDirty(*entry.renderer);
     }
     groups.resize((entries.size() + GroupSize - 1) / GroupSize);
-    for (size_t first = 0; first < entries.size(); first += GroupSize)
+    for (const size_t i : dirty)
     {
-        bool changed = closesUp;
-        for (size_t i = first; i < std::min(first + GroupSize, entries.size()); ++i)
-            if (entries[i].renderer) changed |= UpdateEntry(entries[i]);
-        if (changed) groups[first / GroupSize] = Around(first);
+        if (!entries[i].renderer) continue;
+        Refresh(entries[i]);
+        groups[i / GroupSize].isStale = true;
     }
+    dirty.clear();
+    if (gone > GroupSize && gone * 4 > entries.size())
+    {
+        CloseUp();
+        groups.resize((entries.size() + GroupSize - 1) / GroupSize);
+    }
+    for (size_t i = 0; i < groups.size(); ++i)
+        if (groups[i].isStale) groups[i] = Around(i * GroupSize);
 }
 
 }

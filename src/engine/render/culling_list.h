@@ -17,18 +17,15 @@ struct CullingEntry
 {
     Bounds bounds;
     float size = 0; // half its diagonal, metres; 0: nothing to see
-    int layer = 0;
     bool castsShadow = false;
-    bool visible = false, seen = false; // to the notices: in the view of any camera, and so far in this frame
-    MeshRenderer* renderer = nullptr;   // none: it has gone
+    bool isDirty = false;             // to be refreshed
+    MeshRenderer* renderer = nullptr; // none: it has gone
     const ModelShape* shape = nullptr;
-    unsigned version = 0, moves = 0; // of the model and of the object, when the rest was taken from them
 
     // For what draws them.
     using Place = std::array<Vector4, 3>; // the rows of the object's matrix
     Place place;
     bool mirrored = false;
-    bool isPlain = true; // shows the materials of its model
     int order = 0;
 };
 
@@ -37,10 +34,10 @@ class CullingList
 public:
     static void Add(MeshRenderer& renderer);
     static void Remove(const MeshRenderer& renderer);
-    // Takes up what has moved or changed.
+    // It has moved or changed: the next update takes that up.
+    static void MarkDirty(const MeshRenderer& renderer);
     static void Update();
 
-    static std::vector<CullingEntry>& All() { return entries; }
     // Calls f for the entries whose bounds and size `meets` accepts, in the order in which they began to run. What it
     // accepts for a part it must accept for the whole.
     template <class Meets, class F>
@@ -55,6 +52,24 @@ public:
         }
     }
 
+    // Whether an entry is in the view of any camera: kept here for the visible notices.
+    struct Sight
+    {
+        bool before = false, now = false;
+    };
+    static Sight& SightOf(const CullingEntry& entry) { return sights[&entry - entries.data()]; }
+    // Calls f for the renderers that have come into view or left it since the last call.
+    template <class F>
+    static void TakeNews(F&& f)
+    {
+        for (size_t i = 0; i < sights.size(); ++i)
+        {
+            const bool isSeen = std::exchange(sights[i].now, false);
+            if (std::exchange(sights[i].before, isSeen) != isSeen && entries[i].renderer)
+                f(*entries[i].renderer, isSeen);
+        }
+    }
+
 private:
     // Neighbours in the list mostly stand side by side: a scene's author puts them there together.
     static constexpr size_t GroupSize = 32;
@@ -62,13 +77,19 @@ private:
     {
         Bounds bounds;
         float size = 0; // of its largest
+        bool isStale = true;
     };
-    static bool UpdateEntry(CullingEntry& entry);
+    static void MarkMoved();
+    static void Refresh(CullingEntry& entry);
+    static void CloseUp();
     static Group Around(size_t first);
 
     static inline std::vector<CullingEntry> entries;
+    static inline std::vector<Sight> sights; // of each entry
     static inline std::vector<Group> groups;
+    static inline std::vector<size_t> dirty; // entries to be refreshed
     static inline size_t gone = 0;
+    static inline unsigned modelChanges = 0; // that are taken up
 };
 
 }

@@ -1,4 +1,4 @@
-// Lamps, and the hour of the day that lights everything else.
+// Point lights and spotlights, and the daylight of an hour that lights everything else.
 #pragma once
 
 #include "engine/core/component.h"

@@ -43,9 +43,10 @@ void MeshBatches::Clear()
 MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShape& shape)
 {
     const MeshRenderer& renderer = *entry.renderer;
+    const bool isPlain = renderer.materials.empty(); // shows those of its model
     auto looksLike = [&](const Batch& batch) {
         if (batch.mirrored != entry.mirrored) return false;
-        if (batch.isPlain && entry.isPlain) return true;
+        if (batch.isPlain && isPlain) return true;
         for (size_t i = 0; i < batch.materials.size(); ++i)
             if (batch.materials[i] != &Shown(renderer, i)) return false;
         return true;
@@ -59,7 +60,7 @@ MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShap
     Batch& batch = batches[used++];
     batch.shape = &shape;
     batch.mirrored = entry.mirrored;
-    batch.isPlain = entry.isPlain;
+    batch.isPlain = isPlain;
     batch.materials.clear();
     for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
     batch.places.clear();

@@ -39,6 +39,11 @@ void MeshRenderer::SetGlow(std::string_view color)
     if (auto parsed = palette::Parse(color)) OwnMaterial().glow = *parsed;
 }
 
+void MeshRenderer::TellChange()
+{
+    if (IsRunning()) CullingList::MarkDirty(*this);
+}
+
 void MeshRenderer::OnDisable()
 {
     CullingList::Remove(*this);
@@ -49,18 +54,20 @@ bool MeshRenderer::IsVisible() const { return visible && IsRunning(); }
 
 static void ReportMissingPart(const MeshRenderer& renderer)
 {
+    const std::string& part = renderer.part;
     std::vector<std::string> parts;
     std::ranges::transform(renderer.model->parts, std::back_inserter(parts), &ModelPart::name);
     const Scene* scene = renderer.Owner().Scene();
     log::Error("{}: {}: MeshRenderer.part: the model {} has no part \"{}\"{}", scene ? scene->name : "a template",
-               renderer.Owner().Path(), renderer.model->path, renderer.part,
-               text::DidYouMean(text::Nearest(renderer.part, parts)));
+               renderer.Owner().Path(), renderer.model->path, part, text::DidYouMean(text::Nearest(part, parts)));
 }
 
 const ModelShape* MeshRenderer::Shape() const
 {
-    const Model* now = model.Get();
+    const Ref<Model>& shown = model;
+    const Model* now = shown.Get();
     if (!now) return nullptr;
+    const std::string& part = this->part;
     if (known.model != now || known.version != now->Version() || known.part != part)
     {
         known = {.model = now, .version = now->Version(), .part = part, .shape = &now->ShapeOf(part)};

@@ -6,6 +6,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
+#include "engine/core/told_field.h"
 #include "engine/render/model.h"
 
 namespace engine
@@ -16,13 +17,16 @@ class MeshRenderer : public Component
     COMPONENT(MeshRenderer)
 
 public:
-    Ref<Model> model;
-    std::string part;                     // with what stands below it; empty: the whole model
+    template <class T>
+    using Field = ToldField<T, MeshRenderer>; // the culling list hears of a change at once
+
+    Field<Ref<Model>> model{*this, {}};
+    Field<std::string> part{*this, {}}; // with what stands below it; empty: the whole model
     std::vector<Ref<Material>> materials; // in place of those that the model shows there, by position
     // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
     std::map<std::string, Color> colors;
-    bool castsShadow = true;
-    int order = 0; // among transparent things: higher ones lie on top, whatever their distance
+    Field<bool> castsShadow{*this, true};
+    Field<int> order{*this, 0}; // among transparent things: higher ones lie on top, whatever their distance
 
     bool IsVisible() const;
     Bounds WorldBounds() const;
@@ -37,6 +41,7 @@ public:
     void ApplyColors();
     // What it shows of its model; none without a model.
     const ModelShape* Shape() const;
+    void TellChange();
 
 private:
     friend class Visibility;

@@ -6,6 +6,7 @@
 #include "engine/render/model_shape.h"
 
 #include <fstream>
+#include <ranges>
 
 namespace engine
 {
@@ -13,7 +14,7 @@ namespace engine
 SCENE_FIELDS(Model)
 
 Model::Model() = default;
-Model::~Model() = default;
+Model::~Model() { ++allChanges; }
 
 Matrix4 ModelPart::Place() const
 {
@@ -31,8 +32,9 @@ int Model::Find(std::string_view part) const
 
 void Model::Changed()
 {
-    static std::atomic<unsigned> last = 0; // models are also read by workers
+    static std::atomic<unsigned> last = 0;
     version = ++last;
+    if (!shapes.empty()) ++allChanges;
     shapes.clear();
     bounds = ShapeOf("").bounds;
 }
@@ -42,6 +44,15 @@ const ModelShape& Model::ShapeOf(const std::string& part) const
     auto& shape = shapes[part];
     if (!shape) shape = std::make_unique<ModelShape>(*this, part);
     return *shape;
+}
+
+// Of what is mostly shown: the whole of a single thing, or each of the things that share a file.
+void Model::MakeLevelsOfDetail() const
+{
+    auto isOnTop = [](const ModelPart& part) { return part.parent < 0; };
+    const bool isSingle = std::ranges::count_if(parts, isOnTop) == 1;
+    for (const ModelPart& part : parts | std::views::filter(isOnTop))
+        ShapeOf(isSingle ? "" : part.name).LevelOfDetail(std::numeric_limits<float>::infinity());
 }
 
 std::unique_ptr<Model> Model::Box(Vector3 size, Color color)
@@ -87,6 +98,7 @@ std::unique_ptr<Model> Model::Read(const std::filesystem::path& file)
         auto model = std::make_unique<Model>();
         GlbReader(bytes, *model);
         model->Changed();
+        if (areDrawn) model->MakeLevelsOfDetail();
         return model;
     }
     catch (const std::exception& error)

@@ -6,6 +6,7 @@
 #include "engine/core/math.h"
 #include "engine/render/material.h"
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <string>
@@ -59,6 +60,8 @@ public:
     // After a change to meshes or parts; also sets the bounds.
     void Changed();
     unsigned Version() const { return version; } // no two models share one
+    // Grows when a model that has been shown changes or goes.
+    static unsigned AllChanges() { return allChanges; }
 
     // Materials and textures that live as long as the model.
     template <class T>
@@ -70,10 +73,16 @@ public:
     static std::unique_ptr<Model> Box(Vector3 size, Color color);
     static Model* Placeholder();
 
+    // Whether pictures are drawn: then simpler forms for far views are made as a model is read, which workers do ahead.
+    static inline std::atomic<bool> areDrawn = false;
+
     // A part and what stands below it, around the part's own origin. An empty name means the whole model.
     const ModelShape& ShapeOf(const std::string& part) const;
 
 private:
+    void MakeLevelsOfDetail() const;
+
+    static inline std::atomic<unsigned> allChanges = 0; // models are also read by workers
     unsigned version = 0;
     mutable std::map<std::string, std::unique_ptr<ModelShape>> shapes;
     std::vector<std::unique_ptr<Asset>> kept;

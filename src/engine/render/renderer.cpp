@@ -115,6 +115,7 @@ void OpenWindow(SDL_Window* window)
     {
         renderer = std::make_unique<Renderer>(std::move(context));
         renderer->window = window;
+        Model::areDrawn = true;
     }
 }
 
@@ -123,12 +124,17 @@ bool OpenOffscreen(int width, int height)
     Close();
     screen::SetSize(width, height);
     if (auto context = gl::Context::Offscreen()) renderer = std::make_unique<Renderer>(std::move(context));
+    Model::areDrawn = IsOpen();
     return IsOpen();
 }
 
 bool IsOpen() { return renderer != nullptr; }
 
-void Close() { renderer.reset(); }
+void Close()
+{
+    renderer.reset();
+    Model::areDrawn = false;
+}
 
 void SubmitToScreen(const DrawList& list, int order)
 {

@@ -106,7 +106,7 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
             return view.Meets(both) && view.DistanceTo(both) < far;
         };
         CullingList::Find(matters, [&](const CullingEntry& entry) {
-            if (entry.castsShadow && view.ShowsLayer(entry.layer)) batches.Add(entry, 0, texel * 3);
+            if (entry.castsShadow && view.ShowsLayer(entry.renderer->Owner().layer)) batches.Add(entry, 0, texel * 3);
         });
         batches.Send();
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);

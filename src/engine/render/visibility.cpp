@@ -15,16 +15,10 @@ CameraView::CameraView(const Camera& camera)
       frustum(projection * view),
       mask(camera.layers)
 {
-    limits.fill(std::numeric_limits<float>::infinity());
+    limits.fill(Unlimited);
     for (auto& [name, distance] : camera.layerDistances)
         if (int layer = layers::Index(name); layer >= 0 && distance > 0)
             limits[layer] = distance * camera.layerDistanceScale;
-}
-
-bool CameraView::Sees(int layer, const Bounds& box) const
-{
-    if (!mask.Has(layer) || !frustum.Meets(box)) return false;
-    return DistanceTo(box) <= limits[layer];
 }
 
 float CameraView::PixelAt(const Bounds& box, float height) const
@@ -77,14 +71,14 @@ void Visibility::Update()
     CullingList::Update();
     for (const CameraView& view : views)
         CullingList::Find([&](const Bounds& box, float) { return view.Meets(box); },
-                          [&](CullingEntry& entry) { entry.seen |= view.Sees(entry.layer, entry.bounds); });
-    for (CullingEntry& entry : CullingList::All())
-    {
-        const bool visible = std::exchange(entry.seen, false);
-        if (visible == entry.visible) continue;
-        entry.visible = entry.renderer->visible = visible;
-        changed.push_back(entry.renderer);
-    }
+                          [&](const CullingEntry& entry) {
+                              CullingList::SightOf(entry).now |=
+                                  view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds);
+                          });
+    CullingList::TakeNews([&](MeshRenderer& renderer, bool isVisible) {
+        renderer.visible = isVisible;
+        changed.push_back(renderer);
+    });
     for (const Ref<MeshRenderer>& renderer : changed) // hooks may switch, create and destroy
         if (renderer) Raise(*renderer, renderer->visible);
 }

@@ -1,4 +1,4 @@
-// Which renderers are in the view of a camera. Worked out on the processor, so that it holds without a screen
+// Visibility by frustum culling: which renderers are in the view of a camera. Worked out on the processor, so that it holds without a screen
 // too.
 #pragma once
 
@@ -19,8 +19,12 @@ public:
     explicit CameraView(const Camera& camera);
 
     bool Meets(const Bounds& box) const { return frustum.Meets(box); } // whatever its layer
-    bool Sees(int layer, const Bounds& box) const;
     bool ShowsLayer(int layer) const { return mask.Has(layer); }
+    bool ShowsLayerAt(int layer, const Bounds& box) const // near enough, whatever the direction
+    {
+        return ShowsLayer(layer) && (limits[layer] == Unlimited || DistanceTo(box) <= limits[layer]);
+    }
+    bool Sees(int layer, const Bounds& box) const { return ShowsLayerAt(layer, box) && Meets(box); }
 
     Vector3 Right() const { return {view[0][0], view[1][0], view[2][0]}; }
     Vector3 Up() const { return {view[0][1], view[1][1], view[2][1]}; }
@@ -36,6 +40,8 @@ public:
     Matrix4 view, projection;
 
 private:
+    static constexpr float Unlimited = std::numeric_limits<float>::infinity();
+
     Frustum frustum;
     LayerMask mask;
     std::array<float, layers::Count> limits; // metres

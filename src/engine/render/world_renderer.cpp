@@ -98,7 +98,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     auto detailAt = [&](const Bounds& box) { return view.PixelAt(box, height) * tier.detail; };
     CullingList::Find([&](const Bounds& box, float size) { return view.Meets(box) && size > detailAt(box) * 2; },
                       [&](const CullingEntry& entry) {
-                          if (!view.Sees(entry.layer, entry.bounds)) return;
+                          if (!view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds)) return;
                           meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
                                      detailAt(entry.bounds));
                           if (entry.shape->foot) standing.push_back(&entry);

@@ -1,4 +1,4 @@
-// Draws what the cameras see: shadows, surfaces, sky, then what is transparent.
+// Forward rendering of what the cameras see: shadow maps, a depth prepass, opaque surfaces, sky, then what is transparent.
 #pragma once
 
 #include "engine/render/billboards.h"

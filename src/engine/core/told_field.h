@@ -1,7 +1,8 @@
-// A field that tells its owner when it is set. It reads like a plain value and is set as a whole.
+// An observed property: a field that tells its owner when it is set, which then marks itself dirty. It reads like a plain
+// value and is set as a whole.
 #pragma once
 
-#include "engine/core/field_types.h"
+#include "engine/core/class_info.h"
 
 namespace engine
 {
@@ -10,6 +11,8 @@ template <class T, class Owner>
 class ToldField
 {
 public:
+    using value_type = T;
+
     ToldField(Owner& owner, T value) : owner(owner), value(std::move(value)) {}
     ToldField& operator=(const ToldField& from) { return *this = from.value; }
     ToldField& operator=(T to)
@@ -20,6 +23,12 @@ public:
         return *this;
     }
     operator const T&() const { return value; }
+    // Of a reference.
+    const T& operator->() const { return value; }
+    explicit operator bool() const requires requires(const T& reference) { reference.Get(); }
+    {
+        return value.Get();
+    }
 
 private:
     Owner& owner;
