@@ -1,4 +1,4 @@
-// Bullet and the way between its types and ours. Only source files of this folder see it.
+// Bullet, the physics library, and the conversion between its types and ours. Only source files of this folder see it.
 #pragma once
 
 #include "engine/core/math.h"

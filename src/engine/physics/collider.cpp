@@ -21,7 +21,7 @@ void Collider::OnDisable() { physics::World::Get().Remove(*std::exchange(part, {
 
 void Collider::TellChange()
 {
-    if (part) physics::World::Get().LookAt(part);
+    if (part) physics::World::Get().MarkDirty(part);
 }
 
 RigidBody* Collider::Body() const

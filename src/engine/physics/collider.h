@@ -1,4 +1,4 @@
-// Shapes that bodies collide with, and volumes that notice what enters them.
+// Colliders: shapes that rigid bodies collide with, and triggers, volumes that notice what enters them.
 //
 // A collider belongs to the nearest RigidBody on its object or above; without one it stands still. A trigger
 // lets everything through and raises OnTriggerEnter, OnTriggerStay in every physics step and OnTriggerExit on

@@ -1,7 +1,7 @@
-// Which colliders meet, from step to step, and the hooks that hear of it.
+// Contact events: which colliders meet, from step to step, and the collision and trigger hooks that hear of it.
 //
-// Bullet reports pairs by their bounds and lets resting ones go silent. So the whole set is looked at after
-// each step and compared with the one before.
+// Bullet reports pairs by their bounds and lets resting ones go silent. So the whole set is looked at after each step and
+// compared with the one before.
 #pragma once
 
 #include "engine/core/hooks.h"

@@ -1,4 +1,5 @@
-// Collision shapes from models. Colliders that show the same part of a model share its triangles.
+// Triangle meshes and convex hulls as collision shapes, made from models. Colliders that show the same part of a model share
+// its triangles.
 #pragma once
 
 #include "engine/physics/bullet.h"

@@ -1,4 +1,5 @@
-// Which colliders Bullet may bring together, and what met in its last step.
+// Collision filter: which pairs of colliders the broadphase may report, and the narrow phase's answer to what met in the last
+// step. Layers and the mix of two surfaces' friction belong here.
 #pragma once
 
 #include "engine/physics/bullet.h"

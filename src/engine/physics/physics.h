@@ -1,4 +1,4 @@
-// Questions to the physical world: rays, swept spheres, what stands in a place.
+// Scene queries to the physics world: raycast, sphere cast, overlap test.
 #pragma once
 
 #include "engine/core/layers.h"

@@ -36,7 +36,7 @@ Vector3 RigidBody::VelocityAt(Vector3 worldPoint) const
 btRigidBody* RigidBody::Wake()
 {
     if (!body) return nullptr;
-    physics::World::Get().TakeChanges(*body);
+    physics::World::Get().SyncToBullet(*body);
     if (isKinematic) return nullptr;
     body->rigid.activate();
     return &body->rigid;

@@ -1,4 +1,4 @@
-// A body that physics moves, or that moves others while the game moves it.
+// Rigid body dynamics: a body that physics moves, or a kinematic one that moves others while the game moves it.
 #pragma once
 
 #include "engine/core/component.h"
@@ -44,6 +44,7 @@ public:
     // Moves a kinematic body in the next step, pushing what stands in its way.
     void MovePosition(Vector3 position);
     void MoveRotation(Quaternion rotation);
+    void MoveRotation(Vector3 degrees) { MoveRotation(FromEuler(degrees)); }
 
     void SetMass(float kilograms) { mass = kilograms; }
     void SetKinematic(bool kinematic) { isKinematic = kinematic; }

@@ -1,4 +1,4 @@
-// Collision shapes: made from what a collider says, and asked about rays and distances.
+// Collision shapes: made from what a collider says, and asked for ray casts, sphere casts and distances (the narrow phase).
 #pragma once
 
 #include "engine/physics/bullet.h"

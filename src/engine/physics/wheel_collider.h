@@ -1,4 +1,4 @@
-// A wheel on a suspension: a ray finds the ground, a spring carries the body, a slip curve grips.
+// A raycast wheel on a suspension: a ray finds the ground, a spring and a damper carry the body, a slip curve grips.
 //
 // It stands on a child of an object with a RigidBody; that object's up axis is the direction of the
 // suspension, its place the middle of the wheel when the spring is fully in. Each wheel carries its share of

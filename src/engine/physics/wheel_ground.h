@@ -1,4 +1,4 @@
-// What lies below the wheels of a car.
+// Ground contact of a car's wheels, by ray casts: a wheel climbs a kerb as a disc does.
 #pragma once
 
 #include "engine/physics/shape.h"

@@ -1,4 +1,4 @@
-// The wheels of all bodies: finds the ground below them, and pushes the bodies, in every physics step.
+// Vehicle dynamics: suspension and tyre forces of all wheels, with the ground found below them, in every physics step.
 #pragma once
 
 #include "engine/physics/wheel_collider.h"

@@ -51,7 +51,7 @@ World::~World() = default;
 
 btDiscreteDynamicsWorld& World::Now()
 {
-    TakeChanges();
+    SyncToBullet();
     return world;
 }
 
@@ -61,7 +61,7 @@ std::shared_ptr<Part> World::Add(Collider& collider)
 {
     auto part = std::make_shared<Part>(collider, KindOf(collider), ++lastId);
     if (part->kind == ShapeKind::Mesh) meshes.push_back(part.get());
-    LookAt(part);
+    MarkDirty(part);
     return part;
 }
 
@@ -77,24 +77,24 @@ Body* World::Add(RigidBody& component)
     Body* body = bodies.emplace_back(std::make_unique<Body>(component)).get();
     bodyOf[&component.Owner()] = body;
     for (Collider* collider : component.Owner().GetAllInChildren<Collider>(true))
-        if (collider->part) collider->part->stale = true, LookAt(collider->part);
-    LookAt(*body);
+        if (collider->part) collider->part->stale = true, MarkDirty(collider->part);
+    MarkDirty(*body);
     return body;
 }
 
 void World::Remove(Body& body)
 {
-    gliding.End(body);
+    interpolation.End(body);
     bodyOf.erase(&body.component.Owner());
     for (Part* part : std::vector<Part*>(body.parts))
     {
         Unshape(*part);
         part->form.body = nullptr;
         part->stale = true;
-        LookAt(part->collider.part);
+        MarkDirty(part->collider.part);
     }
     TakeOut(body);
-    std::erase(dueBodies, &body);
+    std::erase(dirtyBodies, &body);
     std::erase_if(bodies, [&](auto& b) { return b.get() == &body; });
 }
 
@@ -112,17 +112,17 @@ void World::OnPhysics(float step)
     for (auto& body : bodies)
     {
         const btTransform last = body->ObjectPlace();
-        if (body->component.TakeNextPlace()) TakeChanges(*body);
+        if (body->component.TakeNextPlace()) SyncToBullet(*body);
         body->last = last;
     }
-    for (Part* mesh : meshes) TakeChanges(*mesh);
-    TakeChanges(); // what the game has put elsewhere is there at once
-    for (auto& body : bodies) TakeChanges(*body);
+    for (Part* mesh : meshes) SyncToBullet(*mesh);
+    SyncToBullet(); // what the game has put elsewhere is there at once
+    for (auto& body : bodies) SyncToBullet(*body);
     for (auto& body : bodies) ApplyForces(*body, step);
     wheels.Step(*this, step);
     world.stepSimulation(step, 0);
     ++steps;
-    for (auto& body : bodies) MoveObject(*body);
+    for (auto& body : bodies) SyncFromBullet(*body);
     SortResting();
     FindOverlaps(broadphase, contacts);
     FindTouches(dispatcher, contacts);
@@ -161,13 +161,13 @@ void World::ApplyForces(Body& body, float step)
     body.velocity = rigid.getLinearVelocity();
 }
 
-void World::MoveObject(Body& body)
+void World::SyncFromBullet(Body& body)
 {
     if (std::exchange(body.lastStep, steps) == steps) return;
     Object& object = body.component.Owner();
     // A body above this one moves its object too, and has to come first.
     if (object.Parent())
-        if (Body* above = FindBody(*object.Parent())) MoveObject(*above);
+        if (Body* above = FindBody(*object.Parent())) SyncFromBullet(*above);
     if (!body.form.isKinematic && (body.rigid.isActive() || body.moves != object.Moves()))
     {
         const btTransform place = body.ObjectPlace();
@@ -177,12 +177,12 @@ void World::MoveObject(Body& body)
         world.updateSingleAabb(&body.rigid);
     }
     for (Part* part : body.parts)
-        if (part->form.isTrigger) TakeChanges(*part);
+        if (part->form.isTrigger) SyncToBullet(*part);
 }
 
 void World::OnFrameHooks()
 {
-    for (auto& body : bodies) gliding.Begin(*body, time::SinceStep());
+    for (auto& body : bodies) interpolation.Begin(*body, time::SinceStep());
 }
 
 void World::OnFrameDone()
@@ -201,8 +201,8 @@ void World::OnFrameDone()
 
 void World::OnDrawn()
 {
-    gliding.End();
-    if (time::Delta() == 0) TakeChanges(); // else the next step does
+    interpolation.End();
+    if (time::Delta() == 0) SyncToBullet(); // else the next step does
 }
 
 }

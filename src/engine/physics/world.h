@@ -1,10 +1,10 @@
-// The physical world: mirrors running colliders and bodies into Bullet, steps it, and puts the bodies'
-// objects where it has moved them.
+// The physics world. SyncToBullet mirrors running colliders and rigid bodies into Bullet, which simulates them in fixed time
+// steps; SyncFromBullet puts the bodies' objects where it has moved them.
 #pragma once
 
 #include "engine/core/runtime.h"
 #include "engine/physics/contacts.h"
-#include "engine/physics/gliding.h"
+#include "engine/physics/interpolation.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/shape.h"
 #include "engine/physics/wheels.h"
@@ -41,7 +41,7 @@ struct Part
     bool stale = true; // to be looked at again, whether its object has moved or not
     unsigned moves = 0;
 
-    bool isDue = false; // to be looked at
+    bool isDirty = false; // to be synced
 
     std::unique_ptr<btCollisionShape> shape;
     btTransform place{btTransform::getIdentity()}; // in the world; of a body's solid part: in the body's object
@@ -74,7 +74,7 @@ struct Body
     };
     Form form;
     bool stale = true;
-    bool isDue = false; // to be looked at
+    bool isDirty = false; // to be synced
     unsigned moves = 0;
     btVector3 center{0, 0, 0};                    // of mass, from the object's place and turned with it
     btVector3 velocity{0, 0, 0};                  // before the step, for what it hits
@@ -123,8 +123,8 @@ public:
     void Remove(Body& body);
     // The nearest running one, on the object or above.
     Body* FindBody(const Object& object) const;
-    void TakeChanges(Body& body);
-    void LookAt(const std::shared_ptr<Part>& part); // before the next question or step
+    void SyncToBullet(Body& body);
+    void MarkDirty(const std::shared_ptr<Part>& part); // before the next question or step
 
     // The world as it stands, with all that the game has moved since the last step.
     btDiscreteDynamicsWorld& Now();
@@ -134,9 +134,9 @@ public:
     Wheels wheels;
 
 private:
-    void TakeChanges();
-    void TakeChanges(Part& part);
-    void LookAt(Body& body);
+    void SyncToBullet();
+    void SyncToBullet(Part& part);
+    void MarkDirty(Body& body);
     void Shape(Part& part);
     void Unshape(Part& part);
     void Enter(btCollisionObject& object);
@@ -147,7 +147,7 @@ private:
     void TakeOut(Body& body);
     void WakeNeighbours(const btCollisionObject& object);
     void ApplyForces(Body& body, float step);
-    void MoveObject(Body& body);
+    void SyncFromBullet(Body& body);
 
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
@@ -157,13 +157,13 @@ private:
 
     std::vector<Part*> meshes; // their models may change at any time
     std::vector<std::unique_ptr<Body>> bodies;
-    std::vector<std::weak_ptr<Part>> dueParts; // to be looked at
-    std::vector<Body*> dueBodies;
+    std::vector<std::weak_ptr<Part>> dirtyParts; // to be synced
+    std::vector<Body*> dirtyBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
     int sorted = 0; // of the resting leaves of the broadphase's tree
     Contacts contacts;
-    Gliding gliding;
+    Interpolation interpolation;
 };
 
 }

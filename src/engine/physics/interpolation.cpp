@@ -1,4 +1,4 @@
-#include "engine/physics/gliding.h"
+#include "engine/physics/interpolation.h"
 
 #include "engine/core/object.h"
 #include "engine/physics/world.h"
@@ -6,7 +6,7 @@
 namespace engine::physics
 {
 
-void Gliding::Begin(Body& body, float share)
+void Interpolation::Begin(Body& body, float share)
 {
     Object& object = body.component.Owner();
     const btTransform now = body.ObjectPlace();
@@ -18,12 +18,12 @@ void Gliding::Begin(Body& body, float share)
     way.moves = body.moves = object.Moves();
 }
 
-void Gliding::End()
+void Interpolation::End()
 {
     for (const OnTheWay& way : std::exchange(onTheWay, {})) PutBack(way);
 }
 
-void Gliding::End(const Body& body)
+void Interpolation::End(const Body& body)
 {
     std::erase_if(onTheWay, [&](const OnTheWay& way) {
         if (way.body != &body) return false;
@@ -32,7 +32,7 @@ void Gliding::End(const Body& body)
     });
 }
 
-void Gliding::PutBack(const OnTheWay& way)
+void Interpolation::PutBack(const OnTheWay& way)
 {
     Object& object = way.body->component.Owner();
     if (way.moves != object.Moves()) return; // the game has put it elsewhere

@@ -25,40 +25,40 @@ btTransform PlaceIn(const Object* top, const Object& object, Vector3 center)
 }
 }
 
-void World::TakeChanges()
+void World::SyncToBullet()
 {
     std::vector<Object*>& moved = MovedObjects::For(Mirror::Physics);
     for (const Object* object : moved)
         for (const auto& component : object->Components())
             if (auto* collider = CastTo<Collider>(component.get()); collider && collider->part)
-                LookAt(collider->part);
+                MarkDirty(collider->part);
             else if (auto* body = CastTo<RigidBody>(component.get()); body && body->body)
-                LookAt(*body->body);
+                MarkDirty(*body->body);
     moved.clear();
-    for (const auto& due : std::exchange(dueParts, {}))
+    for (const auto& due : std::exchange(dirtyParts, {}))
         if (auto part = due.lock())
         {
-            part->isDue = false;
-            TakeChanges(*part);
+            part->isDirty = false;
+            SyncToBullet(*part);
         }
-    for (Body* body : std::exchange(dueBodies, {})) // once their parts are where they belong
+    for (Body* body : std::exchange(dirtyBodies, {})) // once their parts are where they belong
     {
-        body->isDue = false;
-        TakeChanges(*body);
+        body->isDirty = false;
+        SyncToBullet(*body);
     }
 }
 
-void World::LookAt(const std::shared_ptr<Part>& part)
+void World::MarkDirty(const std::shared_ptr<Part>& part)
 {
-    if (!std::exchange(part->isDue, true)) dueParts.push_back(part);
+    if (!std::exchange(part->isDirty, true)) dirtyParts.push_back(part);
 }
 
-void World::LookAt(Body& body)
+void World::MarkDirty(Body& body)
 {
-    if (!std::exchange(body.isDue, true)) dueBodies.push_back(&body);
+    if (!std::exchange(body.isDirty, true)) dirtyBodies.push_back(&body);
 }
 
-void World::TakeChanges(Part& part)
+void World::SyncToBullet(Part& part)
 {
     Object& object = part.collider.Owner();
     const bool moved = part.stale || part.moves != object.Moves();
@@ -91,7 +91,7 @@ void World::TakeChanges(Part& part)
     else if (part.IsSolidOfBody())
     {
         form.body->stale = true;
-        LookAt(*form.body);
+        MarkDirty(*form.body);
     }
     else if (part.object)
     {
@@ -110,7 +110,7 @@ void World::Shape(Part& part)
     if (part.IsSolidOfBody())
     {
         part.form.body->stale = true;
-        LookAt(*part.form.body);
+        MarkDirty(*part.form.body);
         return;
     }
     part.object = std::make_unique<btCollisionObject>();
@@ -156,12 +156,12 @@ void World::Unshape(Part& part)
         std::erase(body->parts, &part);
         body->shape.removeChildShape(part.shape.get());
         body->stale = true;
-        LookAt(*body);
+        MarkDirty(*body);
     }
     part.shape.reset();
 }
 
-void World::TakeChanges(Body& body)
+void World::SyncToBullet(Body& body)
 {
     const RigidBody& component = body.component;
     Object& object = component.Owner();

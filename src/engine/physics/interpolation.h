@@ -1,5 +1,5 @@
-// Pictures come more often than physics steps. From the frame hooks to the picture, a body's object is on its way between
-// the last two steps; before and after, it is where the last one has put it.
+// Interpolation of rigid bodies: pictures come more often than physics steps. From the frame hooks to the picture, a body's
+// object is on its way between the last two steps; before and after, it is where the last one has put it.
 #pragma once
 
 #include "engine/core/math.h"
@@ -11,7 +11,7 @@ namespace engine::physics
 
 struct Body;
 
-class Gliding
+class Interpolation
 {
 public:
     void Begin(Body& body, float share); // of the way, 0..1
