@@ -15,6 +15,7 @@
 
 #include <array>
 #include <deque>
+#include <fmt/format.h>
 #include <map>
 #include <memory>
 #include <nlohmann/json.hpp>
@@ -397,7 +398,7 @@ struct FieldTraits<std::map<K, T>>
         to.clear();
         for (auto& [key, value] : from) FieldTraits<T>::Copy(copier, value, to[key]);
     }
-    static std::string Name() { return FieldTraits<T>::Name() + " for each " + FieldTraits<K>::Name(); }
+    static std::string Name() { return fmt::format("{} for each {}", FieldTraits<T>::Name(), FieldTraits<K>::Name()); }
     static std::string Write(const std::map<K, T>& map)
     {
         std::vector<std::string> parts;
