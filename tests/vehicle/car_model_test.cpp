@@ -13,13 +13,13 @@ TEST_F(CarModelTest, EveryPartStandsWhereTheModelHasIt)
     for (const char* name : {"Cars/Hatchback", "Cars/Truck"})
     {
         Object& car = Instantiate(*resources::Load<Object>(name));
-        const Model& model = *car.Find("Body")->Get<MeshRenderer>()->model;
-        const Vector3 lamps = model.ShapeOf("BrakeLamps").bounds.center;
+        const Ref<Model> model = car.Find("Body")->Get<MeshRenderer>()->model;
+        const Vector3 lamps = model->ShapeOf("BrakeLamps").bounds.center;
         const Vector3 glow = car.Find("Body/Tail_Lights/BrakeLamps/RightGlow")->LocalPosition();
         EXPECT_NEAR(glow.z, lamps.z, 0.2f);
         EXPECT_GT(glow.x, 0.5f);
         EXPECT_LT(car.Find("Eyes")->Position().x, -0.2f);
-        const bool hasDoors = model.Find("DoorFrontRight") >= 0;
+        const bool hasDoors = model->Find("DoorFrontRight") >= 0;
         EXPECT_EQ(car.Find("Body/Doors/Door_Right")->IsActive(), hasDoors);
     }
 }
