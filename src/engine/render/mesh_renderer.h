@@ -21,7 +21,7 @@ public:
     using Field = ToldField<T, MeshRenderer>; // the culling list hears of a change at once
 
     Field<Ref<Model>> model{*this, {}};
-    Field<std::string> part{*this, {}}; // with what stands below it; empty: the whole model
+    Field<std::string> part{*this, {}};   // with what stands below it; empty: the whole model
     std::vector<Ref<Material>> materials; // in place of those that the model shows there, by position
     // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
     std::map<std::string, Color> colors;
