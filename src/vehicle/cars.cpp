@@ -135,7 +135,7 @@ void Cars::OnFrame()
 void Cars::UpdateGuages()
 {
     const auto hud = DrivingHud::Instance();
-    if (!hud) return;
+    const bool isRunning = !hud || hud->engineStarted; // a drive without lessons has no key to turn
     Turn(*speedometer, Clamp(myCar->speed / FullSpeed * NeedleSweep, NeedleSweep, 0.0f));
-    Turn(*tacometer, hud->engineStarted ? Clamp(myCar->motorRPM / FullRPM * NeedleSweep, NeedleSweep, NeedleIdle) : 0);
+    Turn(*tacometer, isRunning ? Clamp(myCar->motorRPM / FullRPM * NeedleSweep, NeedleSweep, NeedleIdle) : 0);
 }
