@@ -9,10 +9,14 @@ namespace city
 
 namespace
 {
-constexpr float Below = 0.02f;  // metres from the pavement down to what lies beside it
-constexpr float Blend = 22;     // metres from a street on which the ground rises or falls to its own height
-constexpr float Cell = 12;      // of the grids to search in
-constexpr float Step = 5;       // of the surface
+constexpr float Below = 0.02f; // metres from the pavement down to what lies beside it
+constexpr float Blend = 22;    // metres from a street on which the ground rises or falls to its own height
+constexpr float Cell = 12;     // of the grids to search in
+constexpr float Step = 5;      // of the surface
+// Of a square, where it is compared with the form that was found for it.
+constexpr Vector2 Samples[] = {{0.5f, 0.5f},   {0.2f, 0.2f},   {0.2f, 0.8f},   {0.8f, 0.2f},   {0.8f, 0.8f},
+                               {0.33f, 0.01f}, {0.67f, 0.01f}, {0.33f, 0.99f}, {0.67f, 0.99f}, {0.01f, 0.33f},
+                               {0.01f, 0.67f}, {0.99f, 0.33f}, {0.99f, 0.67f}};
 constexpr float Overlap = 0.3f; // of pavement over ground
 }
 
@@ -43,14 +47,17 @@ void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
     for (const Span& span : piece.spans)
     {
         AddStrip(network, piece, at, span.from, true);
+        // A bank is still as high as the street where its bridge begins.
+        constexpr float Bank = 3;
+        const float hole = span.isTunnel ? PortalDepth : std::min(Bank, (span.to - span.from) / 2);
+        AddStrip(network, piece, span.from, span.from + hole, false);
+        AddStrip(network, piece, span.to - hole, span.to, false);
         if (span.isTunnel)
         {
-            // Behind a portal the ground is at once as high as the hill, with a hole for the street.
+            // Behind a portal the ground is at once as high as the hill.
             const float middle = PortalDepth / 2;
             portals.push_back({piece.line.At(span.from + middle), piece.line.WayAt(span.from + middle)});
             portals.push_back({piece.line.At(span.to - middle), -piece.line.WayAt(span.to - middle)});
-            AddStrip(network, piece, span.from, span.from + PortalDepth, false);
-            AddStrip(network, piece, span.to - PortalDepth, span.to, false);
         }
         at = span.to;
     }
@@ -189,8 +196,7 @@ void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles
     }
     constexpr float Smallest = 0.7f;
     if (size > Smallest && !streets.At(corner + size / 2).empty())
-        for (const Vector2 inner :
-             {Vector2(0.5f), Vector2(0.2f), Vector2(0.2f, 0.8f), Vector2(0.8f, 0.2f), Vector2(0.8f)})
+        for (const Vector2 inner : Samples)
         {
             const Vector2 point = corner + inner * size;
             if (IsStreet(point) != IsInside(outline, {point.x, 0, point.y})) continue;
