@@ -5,6 +5,7 @@
 #include "engine/core/object.h"
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
+#include "engine/render/model.h"
 #include "engine/render/renderer.h"
 #include "null_gpu.h"
 
@@ -23,7 +24,8 @@ void LoadTown(Runtime& runtime)
 
 }
 
-// From nothing to the first frame, in ours_ms; against reading the models of its houses, one after the other.
+// From nothing to the first frame; against reading the models of its houses, one after the other. The limit is 1.5 s where
+// those take 12 ms.
 static void TownLoading(benchmark::State& state)
 {
     auto load = [] {
@@ -37,11 +39,11 @@ static void TownLoading(benchmark::State& state)
             for (const std::string& path : resources::List<Model>("Models/Buildings")) resources::Load<Model>(path);
         });
     };
-    Compare(state, 8, load, read);
+    Compare(state, 125, load, read);
 }
 BENCHMARK(TownLoading)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-// Logic and physics with the player's car on the road; against a quiet street.
+// Logic and physics with the player's car on the road; against a quiet street. The limit is 2 ms where that takes 0.057 ms.
 static void TownFrame(benchmark::State& state)
 {
     Runtime runtime;
@@ -57,7 +59,7 @@ static void TownFrame(benchmark::State& state)
                Frames;
     };
     Compare(
-        state, 3, [&] { return run("City"); }, [&] { return run("Street"); });
+        state, 35, [&] { return run("City"); }, [&] { return run("Street"); });
 }
 BENCHMARK(TownFrame)->Unit(benchmark::kMillisecond)->Iterations(5);
 
