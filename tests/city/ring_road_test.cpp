@@ -72,3 +72,17 @@ TEST_F(RingRoadTest, IsDrivenAllTheWayRoundInItsLane)
     EXPECT_LT(highest, 0.35f) << "metres above the road, or in it";
     EXPECT_GT(steepest, 0.97f);
 }
+
+// A level that brings the city, so that it can be started alone, comes beside the part that has it already.
+TEST_F(RingRoadTest, ACityThatComesToAnotherGoesAndTakesNothingAlong)
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    WriteScene("Level", R"({"name": "Second", "components": [{"type": "City", "map": "City/Town"}]})");
+    scenes::Add("Level");
+    Frames(3);
+    EXPECT_EQ(FindObject("Second"), nullptr);
+    EXPECT_EQ(city::RoadGraph::Current(), roads);
+    LoadScene("Level"); // alone it stays
+    EXPECT_NE(FindObject("Second"), nullptr);
+    EXPECT_NE(city::RoadGraph::Current(), nullptr);
+}
