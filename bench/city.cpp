@@ -144,16 +144,16 @@ Object& AddCar(int number, int count)
     auto& box = car.Add<BoxCollider>();
     box.center = {0, 0.85f, 0};
     box.size = {1.7f, 1.2f, 3.9f};
-    auto* model = resources::Load<Model>("Models/Traffic/" + models[number % models.size()]);
-    auto show = [&](const char* part, Vector3 place) -> Object& {
+    const std::string& name = models[number % models.size()];
+    car.Add<MeshRenderer>().model = resources::Load<Model>("Models/Traffic/" + name);
+    auto show = [&](const char* part, Vector3 place) -> Object& { // what moves or shines by itself
         Object& object = CreateObject(part, &car);
         object.SetLocalPosition(place);
         auto& renderer = object.Add<MeshRenderer>();
-        renderer.model = model;
+        renderer.model = resources::Load<Model>("Models/Cars/" + name);
         renderer.part = part;
         return object;
     };
-    show("Body", Vector3(0));
     show("TailLamps", Vector3(0));
     show("WheelFrontRight", {0.78f, 0.33f, 1.3f}).tag = "Wheel";
     show("WheelFrontLeft", {-0.78f, 0.33f, 1.3f}).tag = "Wheel";
