@@ -23,7 +23,8 @@ class LevelTest : public EngineTest
 protected:
     void Start()
     {
-        scenes::Load("FirstDrive");
+        scenes::Load("Suburb");
+        scenes::Add("Level_1");
         Seconds(0.1f);
         level = *GamePlayManager::Instance();
     }
@@ -47,7 +48,7 @@ protected:
     {
         int foot = -1;
         const char* pressed = nullptr;
-        for (float time = 40; time > 0 && IsIn("FirstDrive"); time -= FrameTime, Frames(1))
+        for (float time = 40; time > 0 && IsIn("Suburb"); time -= FrameTime, Frames(1))
         {
             const float way = place - Place(), speed = level->myCar->speed, wanted = Clamp(way * 2.5f, 0.0f, 22.0f);
             const char* pedal = speed < wanted - 1 ? "Accelerator" : speed > wanted + 1 ? "Brake" : nullptr;
@@ -82,7 +83,7 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
 
     DriveTo(90);
     EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Bay"));
-    EXPECT_TRUE(IsIn("FirstDrive")); // short of the bay nothing is won
+    EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
     DriveTo(106.4f);
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
     EXPECT_TRUE(Level_win_lose);

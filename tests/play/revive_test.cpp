@@ -22,16 +22,18 @@ protected:
     {
         KRVGDPRPopupShown = true;
         KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
-        scenes::Load("FirstDrive");
+        scenes::Load("Suburb");
+        scenes::Add("Level_1");
         Frames(2);
         KRVAdHelper::Instance()->GDPRPopupFlow();
-        Seconds(2);
         DriveOff();
     }
     ~InterruptedDriveTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
     void DriveOff()
     {
+        for (float time = 20; time > 0 && !ui::ObstacleTo("/Intro/Panel/Start").empty(); time -= FrameTime) Frames(1);
+        Seconds(2); // the car comes, and the display
         EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
         const Object& pedal = *FindObject("/HUD/Controls/LeftHand/Accelerator");
         for (float time = 30; time > 0 && !ui::IsShown(pedal); time -= FrameTime) Frames(1);
@@ -81,7 +83,7 @@ TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
     EXPECT_EQ(scenes::Active()->name, "GameOver");
 
     EXPECT_TRUE(ui::Press("Retry"));
-    Seconds(2);
+    Seconds(1);
     DriveOff();
     Crash();
     input::SendKey("Escape", true);

@@ -58,7 +58,7 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         Seconds(5);
         EXPECT_TRUE(scenes::IsLoaded("Intro")); // nothing goes on without an answer
         EXPECT_TRUE(ui::Press("OkButton"));
-        ASSERT_TRUE(WaitFor("Main_Menu_Day"));
+        ASSERT_TRUE(WaitFor("Suburb")); // the very first lesson begins at once
         EXPECT_TRUE(KRVGameConstants::IsCarUnlocked(KRVGameConstants::DefaultCar));
         EXPECT_TRUE(Balances() == "300 6 6" || !answers) << Balances();
 

@@ -73,7 +73,14 @@ auto Ask(Args... args)
     using Result = decltype((levels.Get()->*Answer)(args...));
     return levels ? (levels.Get()->*Answer)(args...) : Result();
 }
+// A road that was opened by itself, and not as a level, begins again as it is.
+void Restart()
+{
+    const auto levels = LevelDataManager::Instance();
+    levels&& scenes::IsLoaded(LevelSceneToLoad) ? levels->RestartLevel() : void(scenes::Load(scenes::Active()->name));
+}
 [[maybe_unused]] const bool answers = [] {
+    neighbours.RestartLevel = &Restart;
     neighbours.GetLastUnlockedLevel = &Ask<&LevelDataManager::GetLastUnlockedLevel, ChapterMode>;
     neighbours.CheckForChapterUnlockByLevel = &Ask<&LevelDataManager::CheckForChapterUnlockByLevel>;
     neighbours.LockAllLevels = &Ask<&LevelDataManager::LockAllLevels>;

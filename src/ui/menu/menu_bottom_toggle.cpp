@@ -1,6 +1,7 @@
 #include "ui/menu/menu_bottom_toggle.h"
 
 #include "core/state/cars.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
@@ -40,6 +41,16 @@ void TellOnce(const char* key)
         AnalyticsEvent(event).With("action", "shown").Send();
     told = 1;
 }
+
+// From a level: back to the tab of its chapter.
+void OpenTabOf(ChapterMode chapter)
+{
+    MainMenuState = chapter == ChapterMode::FreeDrive   ? MENUSTATE::FreeDrive_Menu
+                    : chapter == ChapterMode::Challenge ? MENUSTATE::Challenge_Menu
+                                                        : MENUSTATE::Campus_Menu;
+    scenes::Load(Main_Menu());
+}
+[[maybe_unused]] const bool answers = (neighbours.OpenMenuTab = &OpenTabOf, true);
 
 // True on the very first choice of a chapter.
 bool IsFirstChoice()
