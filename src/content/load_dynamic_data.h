@@ -1,4 +1,7 @@
-// Gives a new player something to start with, once the values from outside are there.
+// Brings the numbers of all levels into the store, where the running level reads them (core/state/level_tables.h), and gives
+// a new player something to start with, once the values from outside are there.
+//
+// The numbers are authored in Career_level_data_1_1.json and Challenge_level_data_1_1.json: one object for each level.
 #pragma once
 
 #include "framework/game/singleton.h"
@@ -7,7 +10,15 @@ class LoadDynamicData : public SingletonPersistant<LoadDynamicData>
 {
     COMPONENT(LoadDynamicData)
 
+public:
+    bool isOnline = false; // takes what has been fetched, once
+
+    void LoadLevelData(); // anew
+    void LoadValuesOffline();
+
 private:
     void OnEnable() override;
+    void OnStart() override { LoadValuesOffline(); }
+    void populateValues();
     void GrantStartingBalances();
 };
