@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "modes/progression/level_data_manager.h"
+#include "modes/progression/show.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(CampusDifficultyButton, Adifficulty, SceneToLoad, DifficultyLabel, starsCollected, LockText, ProgressFill,
@@ -27,11 +28,6 @@ IntVariable* ChosenDifficulty()
 {
     const auto game = GameManager::Instance();
     return game ? game->Variables.GetInt("CampusDifficulty") : nullptr;
-}
-
-void Show(const Ref<Object>& object, bool show)
-{
-    if (object) object->SetActive(show);
 }
 
 }

@@ -45,7 +45,6 @@ const CampusLevel* LevelAt(int index)
 
 void GridScroller::OnCreate()
 {
-    instance = this;
     scroll = Get<ScrollView>();
     if (resetScrollButton) resetScrollButton->SetActive(false);
     if (!levelNumber) return;

@@ -7,7 +7,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "framework/buttons/create_game_item_buttons.h"
-#include "framework/game/newest.h"
 
 // Stands on the scroll view, switched off: the list of buttons switches it on when it is complete.
 class GridScroller : public WaitsForItemButtons
@@ -15,8 +14,6 @@ class GridScroller : public WaitsForItemButtons
     COMPONENT(GridScroller)
 
 public:
-    static Ref<GridScroller> Instance() { return instance; }
-
     Ref<Object> resetScrollButton; // leads back to the newest level
     Ref<Object> Pagination;        // a toggle for each difficulty
     Ref<Text> levelNumber;         // of the next level to play; its parent hides once all are won
@@ -40,8 +37,6 @@ private:
     Ref<ScrollView> scroll;
     int newest = 0;
     bool fingerTouched = false; // before that the player has looked nowhere else
-
-    static inline Ref<GridScroller> instance;
 };
 
 // The mark of one difficulty below the row: a tap leads to its first level.

@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "framework/items/world.h"
 #include "modes/progression/level_data_manager.h"
+#include "modes/progression/show.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(YVBLevelButton, LevelStatus, LevelNumber, Glow, multiPlayerWin, multiPlayerLose, BonusSprite,
@@ -17,11 +18,6 @@ using namespace KRVGameConstants;
 
 namespace
 {
-
-void Show(const Ref<Object>& object, bool show)
-{
-    if (object) object->SetActive(show);
-}
 
 // How often something was played, for the statistics.
 void CountPlay(const std::string& what)
