@@ -51,20 +51,16 @@ void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const cha
 void City::Place(const Thing& thing, Object& parent)
 {
     if (!thing.what) return PlaceFoundation(thing, parent);
-    Object& copy = Instantiate(*thing.what, &parent, [&](Object& object) {
+    Instantiate(*thing.what, &parent, [&](Object& object) {
         object.SetLocalPosition(thing.position);
         object.SetLocalRotation(AngleAxis(thing.angle, Up));
         object.SetLocalScale(thing.scale);
         if (thing.part) object.Get<MeshRenderer>()->part = thing.part;
+        if (thing.signal == None) return;
+        TSTrafficLight& light = *lights.emplace_back(object.Get<TSTrafficLight>());
+        light.junction = thing.junction;
+        light.signal = thing.signal;
     });
-    if (thing.signal == None) return;
-    Light light{thing.junction, thing.signal, {}};
-    const bool isForPeople = copy.Find("Walk");
-    light.lamps[0] = copy.Find(isForPeople ? "Stop" : "Red");
-    light.lamps[1] = copy.Find("Yellow");
-    light.lamps[2] = copy.Find(isForPeople ? "Walk" : "Green");
-    Show(light, Signal::Red);
-    lights.push_back(light);
 }
 
 // What lifts a house on a slope.
@@ -83,21 +79,10 @@ void City::PlaceFoundation(const Thing& thing, Object& parent)
     block.Add<BoxCollider>();
 }
 
-void City::Show(Light& light, Signal signal)
-{
-    const bool on[] = {signal == Signal::Red || signal == Signal::RedYellow ||
-                           (signal == Signal::Yellow && !light.lamps[1]),
-                       signal == Signal::Yellow || signal == Signal::RedYellow, signal == Signal::Green};
-    for (int i = 0; i < 3; ++i)
-        if (light.lamps[i]) light.lamps[i]->SetActive(on[i]);
-    light.shown = signal;
-}
-
 void City::OnFrame()
 {
-    for (Light& light : lights)
-        if (const Signal now = map->roads.SignalAt(light.junction, light.signal, time::Now()); now != light.shown)
-            Show(light, now);
+    for (const auto& light : lights)
+        if (light) light->Play(static_cast<int>(map->roads.SignalAt(light->junction, light->signal, time::Now())));
 }
 
 }

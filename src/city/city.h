@@ -4,6 +4,7 @@
 
 #include "city/city_kit.h"
 #include "city/city_map.h"
+#include "city/traffic_light.h"
 #include "engine/core/component.h"
 
 namespace city
@@ -27,16 +28,8 @@ private:
     void Place(const Thing& thing, engine::Object& parent);
     void PlaceFoundation(const Thing& thing, engine::Object& parent);
 
-    struct Light
-    {
-        int junction, signal;
-        engine::Ref<engine::Object> lamps[3]; // red, yellow, green; of people: stop, none, walk
-        Signal shown = Signal::Red;
-    };
-    static void Show(Light& light, Signal signal);
-
     std::vector<engine::Ref<engine::Material>> materials;
-    std::vector<Light> lights;
+    std::vector<engine::Ref<TSTrafficLight>> lights;
     std::unique_ptr<engine::Model> foundation;
 };
 
