@@ -78,9 +78,31 @@ LanePlace RoadGraph::NearestLane(Vector3 position, Vector3 way, float reach) con
     return best;
 }
 
+std::vector<int> RoadGraph::LanesBetween(int from, int to) const
+{
+    for (const auto beside : {&Lane::left, &Lane::right})
+    {
+        std::vector<int> way{from};
+        while (way.back() != to && lanes[way.back()].*beside != None) way.push_back(lanes[way.back()].*beside);
+        if (way.back() == to) return way;
+    }
+    return {};
+}
+
 std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace& to, const Cost& cost) const
 {
     if (!from || !to) return {};
+    if (const std::vector<int> changes = LanesBetween(from.lane, to.lane); changes.size() > 1)
+    {
+        // What lies behind in a lane beside this one lies behind in this one too, and needs the same way round.
+        const float whole = lanes[from.lane].line.Length(), along = to.distance / lanes[to.lane].line.Length() * whole;
+        if (along < from.distance)
+        {
+            auto round = FindRoute(from, {from.lane, along}, cost);
+            if (round) round->lanes.insert(round->lanes.end(), changes.begin() + 1, changes.end());
+            return round;
+        }
+    }
     struct Known
     {
         float cost = std::numeric_limits<float>::infinity();

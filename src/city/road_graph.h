@@ -137,6 +137,8 @@ private:
         int lane, segment;
     };
     const std::vector<Piece>* CellAt(int x, int z) const;
+    std::vector<int> LanesBetween(int from,
+                                  int to) const; // both included; empty where they don't lie beside each other
 
     std::vector<std::vector<Piece>> cells;
     int firstX = 0, firstZ = 0, columns = 0, rows = 0;

@@ -85,6 +85,22 @@ TEST(RoadGraph, LeadsAlongTheRightSideThroughJunctions)
         from, to, [&](const Lane& lane) { return roads.streets[lane.street] == "North" ? -1.0f : 1.0f; }));
 }
 
+TEST(RoadGraph, LeadsRoundToWhatLiesBehindInAnotherLane)
+{
+    const CityMap map = MapOf("street \"Avenue\" kind=Main lanes=2 0,0 0,200\n"
+                              "street \"Loop\" 0,200 200,200 200,0 0,0\n");
+    const RoadGraph& roads = map.roads;
+    const LanePlace from = roads.NearestLane({2, 0, 120}, {0, 0, 1}), beside{roads.lanes[from.lane].right, 60};
+    ASSERT_NE(beside.lane, None);
+    const auto round = roads.FindRoute(from, beside);
+    ASSERT_TRUE(round);
+    EXPECT_GT(round->length, 600);
+    EXPECT_EQ(round->lanes.back(), beside.lane);
+    const auto change = roads.FindRoute(from, {beside.lane, 160});
+    ASSERT_TRUE(change);
+    EXPECT_EQ(change->lanes, (std::vector{from.lane, beside.lane}));
+}
+
 TEST(RoadGraph, SaysWhoGoesFirst)
 {
     // Two main roads make way for nobody but each other; a lane gives way to both.
