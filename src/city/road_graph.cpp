@@ -78,35 +78,34 @@ LanePlace RoadGraph::NearestLane(Vector3 position, Vector3 way, float reach) con
     return best;
 }
 
-std::vector<int> RoadGraph::LanesBetween(int from, int to) const
+std::vector<int> RoadGraph::LanesBeside(int lane) const
 {
-    for (const auto beside : {&Lane::left, &Lane::right})
-    {
-        std::vector<int> way{from};
-        while (way.back() != to && lanes[way.back()].*beside != None) way.push_back(lanes[way.back()].*beside);
-        if (way.back() == to) return way;
-    }
-    return {};
+    while (lanes[lane].left != None) lane = lanes[lane].left;
+    std::vector<int> all;
+    for (; lane != None; lane = lanes[lane].right) all.push_back(lane);
+    return all;
 }
 
 std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace& to, const Cost& cost) const
 {
     if (!from || !to) return {};
-    if (const std::vector<int> changes = LanesBetween(from.lane, to.lane); changes.size() > 1)
-    {
-        // What lies behind in a lane beside this one lies behind in this one too, and needs the same way round.
-        const float whole = lanes[from.lane].line.Length(), along = to.distance / lanes[to.lane].line.Length() * whole;
-        if (along < from.distance)
-        {
-            auto round = FindRoute(from, {from.lane, along}, cost);
-            if (round) round->lanes.insert(round->lanes.end(), changes.begin() + 1, changes.end());
-            return round;
-        }
-    }
+    const std::vector<int> beside = LanesBeside(from.lane);
+    const auto start = std::ranges::find(beside, from.lane), goal = std::ranges::find(beside, to.lane);
+    // From the one that the driver is in to another one, both included.
+    auto changesTo = [&](std::vector<int>::const_iterator lane) {
+        return lane < start ? std::vector<int>(std::reverse_iterator(start + 1), std::reverse_iterator(lane))
+                            : std::vector<int>(start, lane + 1);
+    };
+    const float here = from.distance / lanes[from.lane].line.Length();
+    if (goal != beside.end() && here <= to.distance / lanes[to.lane].line.Length())
+        return Route{changesTo(goal), to.distance - from.distance,
+                     LaneChange * static_cast<float>(std::abs(goal - start))};
+
     struct Known
     {
         float cost = std::numeric_limits<float>::infinity();
         int before = None;
+        bool isFirst = false; // `before` is a lane that the route begins in
     };
     struct Open
     {
@@ -117,44 +116,42 @@ std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace
     std::vector<Known> known(lanes.size());
     std::priority_queue<Open> open;
     auto costOf = [&](const Lane& lane) { return cost ? cost(lane) : lane.line.Length() / (lane.speedLimit / 3.6f); };
-    auto reach = [&](int lane, float total, int before) {
+    auto reach = [&](int lane, float total, int before, bool isFirst) {
         if (lanes[lane].isTram || total >= known[lane].cost) return;
-        known[lane] = {total, before};
+        known[lane] = {total, before, isFirst};
         open.push({total, lane});
     };
-    // A goal that lies behind on the same lane is reached only after a round.
-    const bool isAhead = from.lane == to.lane && from.distance <= to.distance;
-    const float first = costOf(lanes[from.lane]) * (1 - from.distance / lanes[from.lane].line.Length());
-    known[from.lane].cost = isAhead ? 0 : std::numeric_limits<float>::infinity();
-    auto expand = [&](int lane, float total, float toItsEnd) {
-        for (int next : lanes[lane].next)
-            if (const float more = costOf(lanes[next]); more >= 0) reach(next, total + toItsEnd, lane);
-        for (int beside : {lanes[lane].left, lanes[lane].right})
-            if (beside != None) reach(beside, total + LaneChange, lane);
-    };
     // What a lane costs is paid when one leaves it.
-    if (!isAhead) expand(from.lane, 0, first);
-    while (!isAhead && !open.empty())
+    auto leave = [&](int lane, float total, bool isFirst) {
+        for (int next : lanes[lane].next)
+            if (costOf(lanes[next]) >= 0) reach(next, total, lane, isFirst);
+    };
+    for (auto lane = beside.begin(); lane != beside.end(); ++lane)
+        leave(*lane, LaneChange * static_cast<float>(std::abs(lane - start)) + costOf(lanes[*lane]) * (1 - here), true);
+    while (!open.empty())
     {
         const auto [total, lane] = open.top();
         open.pop();
         if (total > known[lane].cost) continue;
         if (lane == to.lane) break;
-        expand(lane, total, costOf(lanes[lane]));
+        leave(lane, total + costOf(lanes[lane]), false);
+        for (int other : {lanes[lane].left, lanes[lane].right})
+            if (other != None) reach(other, total + LaneChange, lane, false);
     }
-    if (known[to.lane].cost == std::numeric_limits<float>::infinity()) return {};
+    if (known[to.lane].before == None) return {};
 
     Route route;
-    route.lanes.push_back(to.lane);
-    for (int lane = known[to.lane].before; !isAhead && lane != None;
-         lane = lane == from.lane ? None : known[lane].before)
-        route.lanes.push_back(lane);
+    int lane = to.lane;
+    for (; !known[lane].isFirst; lane = known[lane].before) route.lanes.push_back(lane);
+    route.lanes.push_back(lane);
     std::ranges::reverse(route.lanes);
+    const std::vector<int> first = changesTo(std::ranges::find(beside, known[lane].before));
+    route.lanes.insert(route.lanes.begin(), first.begin(), first.end());
     for (size_t i = 0; i + 1 < route.lanes.size(); ++i)
     {
-        const Lane& lane = lanes[route.lanes[i]];
-        const bool changes = lane.left == route.lanes[i + 1] || lane.right == route.lanes[i + 1];
-        if (!changes) route.length += lane.line.Length();
+        const Lane& each = lanes[route.lanes[i]];
+        const bool changes = each.left == route.lanes[i + 1] || each.right == route.lanes[i + 1];
+        if (!changes) route.length += each.line.Length();
     }
     route.length += to.distance - from.distance;
     route.cost = known[to.lane].cost;

@@ -137,8 +137,7 @@ private:
         int lane, segment;
     };
     const std::vector<Piece>* CellAt(int x, int z) const;
-    std::vector<int> LanesBetween(int from,
-                                  int to) const; // both included; empty where they don't lie beside each other
+    std::vector<int> LanesBeside(int lane) const; // it too, from left to right
 
     std::vector<std::vector<Piece>> cells;
     int firstX = 0, firstZ = 0, columns = 0, rows = 0;
