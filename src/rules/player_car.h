@@ -14,6 +14,13 @@ inline Object* PlayerCar()
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
 }
 
+// Zones that judge one way of driving have it along their right axis.
+inline bool DrivesAlong(const Object& zone)
+{
+    const Object* car = PlayerCar();
+    return car && glm::dot(car->Forward(), zone.Right()) > 0.8f;
+}
+
 // Metres per second; 0 without a car.
 inline float PlayerVelocity()
 {

@@ -1,0 +1,46 @@
+#include "rules/instructor/notification_collider.h"
+
+#include "core/state/settings.h"
+#include "engine/core/random.h"
+#include "rules/player_car.h"
+#include "vehicle/driving_hud.h"
+
+SCENE_FIELDS(NotificationCollider, message, DisableAfterUse)
+SCENE_FIELDS(MultipleNotificationCollider, message, DisableAfterUse)
+
+namespace
+{
+
+void Say(const std::string& message, const LocalisableText& text)
+{
+    KRVGameConstants::SelectedInstructorMood = "Happy";
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel({message, text.GetValue("English")}, false);
+}
+
+}
+
+void NotificationCollider::OnCreate()
+{
+    message.IsLocalised = !message.Data.empty() && GlobalLocalisation::Exists(message.Data);
+    Message = message.GetValue();
+}
+
+void NotificationCollider::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other) || message.Data.empty()) return;
+    Say(Message, message);
+    if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
+}
+
+void MultipleNotificationCollider::OnCreate()
+{
+    for (const LocalisableText& text : message) Messages.push_back(text.GetValue());
+}
+
+void MultipleNotificationCollider::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other) || message.empty()) return;
+    const int index = random::Int(0, static_cast<int>(message.size()) - 1);
+    Say(Messages[index], message[index]);
+    if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
+}

@@ -1,0 +1,45 @@
+// The small traffic light on the driver's display. It shows the light ahead, as long as the player drives towards it.
+#pragma once
+
+#include "framework/game/newest.h"
+#include "rules/zones/traffic_signal.h"
+
+class OnEnabletrafficLightUI : public Newest<OnEnabletrafficLightUI>
+{
+    COMPONENT(OnEnabletrafficLightUI)
+
+public:
+    Ref<Object> trafficLightObject;           // the panel
+    Ref<Object> red, yellow, green;           // its lamps
+    Ref<city::TSTrafficLight> tSTrafficLight; // the light that it shows
+
+    void Follow(city::TSTrafficLight& light);
+    void EnableLights(); // as the light has them now
+    void DisableLights();
+    void DisableObject(); // it shows no light any more
+
+private:
+    void OnFrame() override;
+};
+
+// Before a light: whoever comes in here, and looks along its right axis, sees the light on the display.
+class TrafficLightsHUD : public Component
+{
+    COMPONENT(TrafficLightsHUD)
+
+public:
+    Ref<SignalLine> line; // of the light
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+};
+
+// On the stop line: once the car has left it, the light is behind.
+class TrafficLightsHUDExit : public Component
+{
+    COMPONENT(TrafficLightsHUDExit)
+
+private:
+    void OnTriggerExit(Collider& other) override;
+};

@@ -1,0 +1,109 @@
+#include "rules/zones/traffic_signal.h"
+
+#include "core/state/economy.h"
+#include "core/state/run.h"
+#include "engine/core/time.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(TrafficSignalTrigger, signalType, SignalMessage, SignalDone)
+SCENE_OPERATIONS(TrafficSignalTrigger, SetSignalDoneTime)
+SCENE_FIELDS(SignalLine, light, red, yellow, green)
+SCENE_NEEDS(SignalLine, red, yellow, green)
+SCENE_FIELDS(TrafficSignal, signalAnim, RedLightTime, YellowLightTime, GreenLightTime)
+SCENE_OPERATIONS(TrafficSignal, StartSignal)
+SCENE_FIELDS(TrafficDetector, detect, detector, reason)
+SCENE_OPERATIONS(TrafficDetector, ScreenshotEffect)
+
+void TrafficSignalTrigger::OnCreate() { TriggerStartTime = time::Now() - TrafficSignalActivateTime; }
+void TrafficSignalTrigger::SetSignalDoneTime() { TriggerStartTime = time::Now(); }
+
+void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other) || !other.Owner().GetInParents<VehicleControl>() || !DrivesAlong(Owner())) return;
+    if (time::Now() - TriggerStartTime < TrafficSignalActivateTime) return;
+    SetSignalDoneTime();
+    SignalDone();
+    const Notice notice = Notice::Of(SignalMessage);
+    switch (signalType)
+    {
+    case SignalLight::RED:
+        judge::CountBrokenRule();
+        judge::Say(-TrafficSignalsCoinsPenalty, notice);
+        break;
+    case SignalLight::YELLOW: judge::PayPoints(TrafficSignalPoints); break;
+    case SignalLight::GREEN:
+        judge::PayCoins(TrafficSignalsCoinsReward);
+        judge::PayPoints(TrafficSignalPoints);
+        judge::CountEarned(TrafficSignalsCoinsReward);
+        KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
+            .With("action", "shown")
+            .With("count_coins", TrafficSignalsCoinsReward.Get())
+            .With("popup_name", "signal_followed")
+            .Send();
+        judge::Say(TrafficSignalsCoinsReward, notice);
+    }
+}
+
+// ---- The stop line
+
+void SignalLine::OnCreate()
+{
+    if (!light) light = Owner().GetInParents<city::TSTrafficLight>();
+}
+
+void SignalLine::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    const city::LightType type = light->Now().type;
+    red->Owner().SetActive(type == city::LightType::Red);
+    yellow->Owner().SetActive(type == city::LightType::Yellow);
+    green->Owner().SetActive(type == city::LightType::Green);
+}
+
+void SignalLine::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    for (const auto& judge : {red, yellow, green}) judge->Owner().SetActive(false);
+}
+
+// ---- A light that waits
+
+void TrafficSignal::OnCreate()
+{
+    if (!signalAnim) signalAnim = Get<Animator>();
+}
+
+void TrafficSignal::StartSignal()
+{
+    StopRoutines();
+    StartRoutine(PlayOnce());
+}
+
+Routine TrafficSignal::PlayOnce()
+{
+    co_await Seconds(RedLightTime);
+    signalAnim->SetTrigger("Yellow");
+    co_await Seconds(YellowLightTime);
+    signalAnim->SetTrigger("Green");
+    co_await Seconds(GreenLightTime);
+    signalAnim->SetTrigger("Red");
+}
+
+// ---- Two zones
+
+void TrafficDetector::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    if (detect)
+    {
+        if (auto* judge = detector->GetInParents<TrafficDetector>()) judge->isRed = true;
+        return;
+    }
+    if (!isRed) return;
+    judge::CountBrokenRule();
+    judge::Say(-TrafficSignalsCoinsPenalty, Notice::Of(reason));
+}

@@ -1,0 +1,181 @@
+#include "rules/zones/traffic_signal.h"
+
+#include "core/state/economy.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "rules/zones/signal_panel.h"
+#include "support/running_level.h"
+
+using city::LightType;
+using KRVGameConstants::Player_noOfRulesNotFollowed;
+
+namespace
+{
+
+// A light at the end of a lane that leads along z, and its stop line at 0.
+class SignalTest : public EngineTest
+{
+protected:
+    SignalTest()
+    {
+        Instantiate(*resources::Load<Object>("GameManager")); // with the player's wallet
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {1000, 1, 1000};
+        level.myCar = car;
+        Player_noOfRulesNotFollowed = 0;
+        Instantiate(*resources::Load<Object>("Rules/Signal"), &light.Owner()).SetPlace({0, 0, 0}, Vector3(0));
+        Object& object = CreateObject("Panel");
+        object.SetActive(false);
+        auto* parts = &object.Add<OnEnabletrafficLightUI>();
+        for (Ref<Object>* part : {&parts->trafficLightObject, &parts->red, &parts->yellow, &parts->green})
+            *part = CreateObject("Part", &object);
+        object.SetActive(true);
+        parts->DisableObject();
+        panel = parts;
+        Seconds(1);
+    }
+
+    void Show(LightType type) { light.Play(static_cast<int>(type)); }
+    void Go(float from, float to)
+    {
+        const float way = to > from ? 1 : -1;
+        car.Owner().SetPlace({0, 0, from}, Vector3(0, way > 0 ? 0 : 180, 0));
+        DriveOn(to);
+    }
+    void DriveOn(float to)
+    {
+        const float way = to > car.Owner().Position().z ? 1 : -1;
+        for (; (to - car.Owner().Position().z) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({0, 0, way * 9});
+        car.myRigidbody->SetVelocity(Vector3(0));
+    }
+    std::string Told() { return std::exchange(hud.told, ""); }
+    int Counted() { return std::exchange(Player_noOfRulesNotFollowed, 0); }
+
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+    VehicleControl& car =
+        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {0, 0, -60}, Vector3(0)).Get<VehicleControl>();
+    city::TSTrafficLight& light =
+        *Instantiate(*resources::Load<Object>("Props/TrafficLight"), nullptr, [](Object& object) {
+             object.SetPlace({2.5f, 0.15f, 1}, Vector3(0, 180, 0));
+             object.Get<city::TSTrafficLight>()->phases = {
+                 {LightType::Green}, {LightType::Red}, {LightType::Yellow}, {LightType::NoLights}};
+         }).Get<city::TSTrafficLight>();
+    Ref<OnEnabletrafficLightUI> panel;
+};
+
+}
+
+TEST_F(SignalTest, RedIsPunishedAndGreenPaysOnceInAWhile)
+{
+    const struct
+    {
+        LightType light;
+        int coins, points, broken;
+        const char* told;
+    } colours[] = {{LightType::Red, 0, 0, 1, "Signal not followed! "},
+                   {LightType::Green, 20, 1, 0, "Signal followed! "},
+                   {LightType::Yellow, 0, 1, 0, ""},
+                   {LightType::NoLights, 0, 0, 0, ""}};
+    for (const bool again : {false, true, false}) // the third time after a rest
+    {
+        if (again) Seconds(1);
+        for (const auto& colour : colours)
+        {
+            Show(colour.light);
+            Go(15, -15); // the other way nothing is judged
+            EXPECT_EQ(Told(), "");
+            const int coins = ScoreManager::GetCoinBalance(), points = ScoreManager::GetPlayerPointsBalance();
+            Go(-15, 15);
+            EXPECT_EQ(Told(), again ? "" : colour.told);
+            EXPECT_EQ(Counted(), again ? 0 : colour.broken);
+            EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, again ? 0 : colour.coins);
+            EXPECT_EQ(ScoreManager::GetPlayerPointsBalance() - points, again ? 0 : colour.points);
+        }
+        if (again) Seconds(KRVGameConstants::TrafficSignalActivateTime);
+    }
+}
+
+TEST_F(SignalTest, ALightThatChangesWhileTheCarIsOnTheLineChangesNothing)
+{
+    Show(LightType::Yellow);
+    Go(-15, 1);
+    Show(LightType::Red);
+    Seconds(1);
+    DriveOn(15);
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(Counted(), 0);
+}
+
+TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
+{
+    auto shown = [&] {
+        return std::string(panel->trafficLightObject->IsActive() ? "panel " : "") +
+               (panel->red->IsActive() ? "red " : "") + (panel->yellow->IsActive() ? "yellow " : "") +
+               (panel->green->IsActive() ? "green " : "");
+    };
+    Show(LightType::Red);
+    Go(-60, -38);
+    EXPECT_EQ(shown(), "") << "it is still far";
+    DriveOn(-2);
+    EXPECT_EQ(shown(), "panel red ");
+    Seconds(1);
+    EXPECT_EQ(Counted(), 0) << "he stands on the painted line, which is right";
+    Show(LightType::Green);
+    Frames(1);
+    EXPECT_EQ(shown(), "panel green ");
+    DriveOn(15);
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(Told(), "Signal followed! ");
+
+    // Who turns round before he gets there.
+    Go(-50, -20);
+    EXPECT_EQ(shown(), "panel green ");
+    Go(-20, -45);
+    EXPECT_EQ(shown(), "");
+    Go(20, -20);
+    EXPECT_EQ(shown(), "") << "comes from behind";
+}
+
+TEST_F(SignalTest, ALightThatWaitsTurnsGreenOnce)
+{
+    auto& signal =
+        *Instantiate(*resources::Load<Object>("Props/TrafficSignal"), {50, 0, 0}, Vector3(0)).Get<TrafficSignal>();
+    const auto* lamps = signal.Get<city::TSTrafficLight>();
+    Seconds(30);
+    EXPECT_TRUE(lamps->red->IsActive());
+    signal.StartSignal();
+    std::string seen;
+    for (int second = 0; second < 40; ++second, Seconds(1))
+        seen += lamps->green->IsActive() ? 'g' : lamps->yellow->IsActive() ? 'y' : 'r';
+    EXPECT_EQ(std::unique(seen.begin(), seen.end()) - seen.begin(), 4);
+    EXPECT_TRUE(seen.starts_with("rygr")) << seen;
+}
+
+// Below the red lamp: they are only there while it shines.
+TEST_F(SignalTest, ADetectorMarksWhoPassesRed)
+{
+    auto put = [&](float z) -> TrafficDetector& {
+        Object& zone = CreateObject("Detector", light.red);
+        zone.SetPosition({0, 1, z});
+        auto& box = zone.Add<BoxCollider>();
+        box.isTrigger = true;
+        box.size = {4, 2, 1};
+        return zone.Add<TrafficDetector>();
+    };
+    light.Owner().Find("Signal(Clone)")->SetActive(false);
+    TrafficDetector &before = put(-5), &behind = put(5);
+    before.detect = true;
+    before.detector = behind.Owner();
+    Show(LightType::Red);
+    Go(-15, 15);
+    EXPECT_EQ(Told(), "Don't break the traffic signal! ");
+    EXPECT_EQ(Counted(), 1);
+    Show(LightType::Green);
+    Go(-15, 15);
+    Show(LightType::Red);
+    Go(15, -15); // not marked anew
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(Counted(), 0);
+}
