@@ -147,6 +147,15 @@ def stand(time, **more):
     return Pose(hips=(0.022 * weight, HIPS - 0.012, 0), **(turns | more))
 
 
+LOOK = 1.4
+
+
+def look(time):
+    """Before one crosses: to the left, to the right, and to the left again."""
+    turn = along([(0, 0.0), (0.3, -62.0), (0.45, -62.0), (0.8, 58.0), (0.95, 58.0), (1.25, -40.0), (LOOK, -30.0)], time)
+    return stand(0, Chest=(1, turn * 0.3, 2.6), Head=(0, turn * 0.7, 0))
+
+
 def wave(time):
     """Over the head, to somebody who is far away."""
     up = along([(0, 0.0), (0.45, 1.0), (2.0, 1.0), (2.6, 0.0)], time)
@@ -306,8 +315,9 @@ CONTROLLERS = {
     "Ride": ("Sits in a car. The person's place is that of the hips.", [state("Ride", ride, 12, True)]),
     "Drive": ("Sits at the wheel, which leads the hands: see the car's seats.", [state("Drive", drive, 6, True)]),
     "Pedestrian": (
-        "Waits, and walks while \"Walk\" holds. \"Wave\" and \"JumpBack\" are triggers; who jumps back lands 0.9 metres behind.",
-        [STAND(way("Startle", "JumpBack", 0.08), way("Walk", "Walk"), way("Wave", "Wave", 0.25)),
+        "Waits, and walks while \"Walk\" holds. \"Look\", \"Wave\" and \"JumpBack\" are triggers; who jumps back lands 0.9 metres behind.",
+        [STAND(way("Startle", "JumpBack", 0.08), way("Walk", "Walk"), way("Look", "Look", 0.15), way("Wave", "Wave", 0.25)),
+         state("Look", look, LOOK, next=[way("Startle", "JumpBack", 0.08), way("Walk", "Walk", 0.25), way("Stand", blend=0.3)]),
          state("Walk", walk, STEP, True, behaviours=moving(WALK), next=[way("Startle", "JumpBack", 0.08), way("Stand", "!Walk", 0.25)]),
          state("Wave", wave, 2.6, next=[way("Startle", "JumpBack", 0.08), way("Walk", "Walk"), way("Stand")]), *JUMP]),
     "Passenger": (

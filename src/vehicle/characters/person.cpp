@@ -13,7 +13,9 @@ void Person::OnCreate()
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
     {
         if (!part->model) part->model = model;
-        if (part != farFigure) nearParts.emplace_back(part);
+        if (part == farFigure) continue;
+        nearParts.emplace_back(part);
+        if (!middle) middle = part;
     }
     for (auto* shadow : Owner().GetAllInChildren<LineRenderer>(true)) nearParts.emplace_back(shadow);
     if (farFigure) farFigure->SetEnabled(false);
@@ -27,7 +29,8 @@ void Person::OnFrame()
     const float distance = glm::distance(camera->Owner().Position(), Owner().Position());
     const bool shallBeNear = distance < (isNear ? Far + Margin : Far);
     if (shallBeNear != isNear) ShowNear(shallBeNear);
-    if (!isNear) StepFar();
+    if (!isNear) return StepFar();
+    if (auto* animator = Get<Animator>()) animator->moves = middle && middle->IsVisible();
 }
 
 void Person::ShowNear(bool on)
@@ -63,5 +66,6 @@ float StrideOf(const Animator& person, float speed)
 void Striding::OnUpdate(Animator& person)
 {
     Object& walker = person.Owner();
+    if (const auto* who = walker.Get<Person>(); who && who->isLed) return;
     walker.SetPosition(walker.Position() + walker.Forward() * StrideOf(person, speed));
 }

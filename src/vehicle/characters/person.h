@@ -12,6 +12,7 @@ class Person : public Component
 public:
     Ref<Model> model;
     Ref<MeshRenderer> farFigure;
+    bool isLed = false; // others move him, and his animations only take the steps
 
 private:
     void OnCreate() override;
@@ -20,6 +21,7 @@ private:
     void StepFar();
 
     std::vector<Ref<Component>> nearParts;
+    Ref<MeshRenderer> middle; // of the near parts
     bool isNear = true;
     Vector3 last{0};  // where he was
     float walked = 0; // metres

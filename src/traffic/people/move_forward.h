@@ -1,0 +1,33 @@
+// People and things that simply walk: straight on, or after numbered signs.
+#pragma once
+
+#include "engine/physics/rigid_body.h"
+#include "engine/render/mesh_renderer.h"
+
+// Straight on, while somebody sees it. Beside a SmartPedestrian it only says how fast he is.
+class MoveForward : public Component
+{
+    COMPONENT(MoveForward)
+
+public:
+    float speed = 1.3f; // metres per second
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    Ref<MeshRenderer> mesh;
+};
+
+// Pushed by physics from point to point. The next one is the number that the name of a trigger tagged "way" says.
+class pedestrianNew : public Component
+{
+    COMPONENT(pedestrianNew)
+
+public:
+    std::vector<Ref<Object>> waypoints;
+    int currentWaypoint = 0;
+
+private:
+    void OnFixedStep() override;
+    void OnTriggerEnter(Collider& other) override;
+};

@@ -1,0 +1,157 @@
+#include "traffic/people/smart_pedestrian.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "traffic/people/move_forward.h"
+#include "vehicle/characters/person.h"
+#include "vehicle/level_controller.h"
+
+SCENE_FIELDS(SmartPedestrian, waypointsContainer, currentWaypoint, isTrain)
+ENGINE_SYSTEM(Crowd, 0)
+
+using traffic::Walker, traffic::Walking;
+
+namespace
+{
+constexpr float Pace = 1.3f;         // metres per second, as the movements have it for somebody who is not scaled
+constexpr float SolidNear = 30;      // metres from the player's car in which it could hit somebody
+constexpr float FeelsNear = 40;      // in which one sees whether people walk around things
+constexpr float Lies = 5, Away = 30; // seconds and metres until somebody who was hit is back
+}
+
+// ---- One of them
+
+void SmartPedestrian::OnCreate()
+{
+    if (Owner().tag.empty()) Owner().tag = "Pedestrian";
+    anim = Get<Animator>();
+    person = Get<Person>();
+    body = Get<Collider>();
+    scale = Owner().Scale().y;
+    if (person)
+    {
+        person->isLed = true;
+        anim->controller = resources::Load<AnimatorController>("People/Pedestrian");
+    }
+    if (const auto* own = Get<MoveForward>())
+        walker.pace = own->speed;
+    else if (!walker.ways)
+        walker.pace = Pace * scale;
+    Crowd::Get().people.push_back(this);
+}
+
+// Where he stands, beside others of his group, he stays among them.
+void SmartPedestrian::OnStart()
+{
+    if (walker.ways) return;
+    if (const Object* parent = Owner().Parent(); parent && !waypointsContainer)
+        for (const Object* beside : parent->Children())
+            if (auto* container = beside->Get<WaypointsContainer>()) waypointsContainer = container;
+    const auto* round = waypointsContainer ? &waypointsContainer->Round() : nullptr;
+    if (!round || round->ways.empty()) return SetEnabled(false);
+    const int count = static_cast<int>(round->ways.size());
+    const int way = ((currentWaypoint - 1) % count + count) % count;
+    const Vector3 here = Owner().Position();
+    const auto nearest = round->ways[way].line.NearestTo(here);
+    walker.side = nearest.right;
+    walker.Enter(*round, way, false, nearest.distance);
+    walker.position = here;
+    walker.ahead = Owner().Forward();
+}
+
+void SmartPedestrian::OnDestroy() { std::erase(Crowd::Get().people, this); }
+
+void SmartPedestrian::ComeBack()
+{
+    gone = 0;
+    walker.Enter(*walker.ways, walker.way, walker.isBack, 0);
+    Owner().SetActive(true);
+}
+
+void SmartPedestrian::Show(bool on)
+{
+    isShown = on;
+    for (Object* part : Owner().Children()) part->SetActive(on);
+    if (anim) anim->SetEnabled(on);
+    if (person) person->SetEnabled(on);
+    isWalking = false; // an animator begins anew
+}
+
+void SmartPedestrian::Follow(float distance)
+{
+    if (const bool on = isTrain || distance < Crowd::Sight; on != isShown) Show(on);
+    if (!isShown) return;
+    if (const bool solid = distance < SolidNear; body && solid != isSolid) body->SetEnabled(isSolid = solid);
+    Owner().SetPlace(walker.position, LookRotation(walker.ahead));
+    if (!person) return;
+
+    if (const bool walks = walker.speed > 0.1f; walks != isWalking) anim->SetBool("Walk", isWalking = walks);
+    anim->speed = isWalking ? walker.speed / (Pace * scale) : 1;
+    if (walker.doing == shown) return;
+    shown = walker.doing;
+    if (shown == Walker::Doing::Looks) anim->SetTrigger("Look");
+    if (shown == Walker::Doing::JumpsBack) anim->SetTrigger("JumpBack");
+}
+
+// ---- All of them
+
+Vector3 Crowd::Focus()
+{
+    if (const auto level = LevelController::Instance(); level && level->myCar) return level->myCar->Owner().Position();
+    const Camera* camera = Camera::Main();
+    return camera ? camera->Owner().Position() : Vector3(0);
+}
+
+void Crowd::OnFrameHooks()
+{
+    const float delta = time::Delta();
+    if (people.empty() || delta <= 0) return;
+    walking.player.reset();
+    if (const auto level = LevelController::Instance(); level && level->myCar)
+        if (const RigidBody* car = level->myCar->Get<RigidBody>())
+            walking.player = {car->Owner().Position(), car->Velocity(), car->AngularVelocity().y};
+    const Vector3 focus = Focus();
+
+    walking.walkers.clear();
+    for (SmartPedestrian* one : people)
+        if (one->IsRunning() && one->walker.ways)
+            walking.walkers.push_back(&one->walker);
+        else if (one->walker.ways && one->IsHit() && (one->gone += delta) > Lies &&
+                 glm::distance(focus, one->walker.position) > Away)
+            one->ComeBack();
+    walking.Step(delta, time::Now());
+    for (SmartPedestrian* one : people)
+    {
+        if (!one->IsRunning()) continue;
+        const float distance = glm::distance(focus, one->walker.position);
+        if (distance < FeelsNear) Feel(*one);
+        one->Follow(distance);
+    }
+}
+
+// What stands on the pavement: benches, bins, a car that was left there.
+void Crowd::Feel(SmartPedestrian& one) const
+{
+    constexpr float Pause = 0.35f, Passing = 1.2f;                                     // seconds
+    constexpr float Waist = 0.6f, Body = 0.22f, Far = 1.5f, Step = 0.6f, Close = 0.3f; // metres
+    Walker& walker = one.walker;
+    one.untilFelt -= time::Delta();
+    if (one.untilFelt > 0) return;
+    one.untilFelt = Pause;
+    const physics::Hit* thing = nullptr;
+    const auto hits = physics::SphereCastAll({walker.position + Up * Waist, walker.ahead}, Body, Far);
+    for (const physics::Hit& hit : hits)
+        if (hit.collider && !hit.collider->Owner().HasTag("Pedestrian") && (!thing || hit.distance < thing->distance))
+            thing = &hit;
+    walker.isBlocked = thing && thing->distance < Close;
+    if (!thing)
+    {
+        walker.obstacle = 0;
+        return;
+    }
+    const Vector3 middle = thing->collider->WorldBounds().center - walker.position;
+    walker.obstacle = glm::dot(middle, city::RightOf(walker.ahead)) > 0 ? -Step : Step;
+    one.untilFelt = Passing;
+}

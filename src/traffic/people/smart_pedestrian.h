@@ -1,0 +1,71 @@
+// Somebody who walks through the town. The Crowd moves him; see walking.h for how.
+//
+// Beside a WaypointsContainer he walks its round:
+//
+//     { "name": "Family", "children": [
+//         { "name": "Way", "components": [{"type": "WaypointsContainer", "overRoads": [0]}], "children": [ … ] },
+//         { "template": "People/Anna", "components": [{"type": "SmartPedestrian"}] } ] }
+//
+// Whoever hits him loses the drive; he himself gets up again and walks on once the player's car has gone.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/core/runtime.h"
+#include "engine/physics/collider.h"
+#include "traffic/people/walking.h"
+#include "traffic/waypoints_container.h"
+
+class Person;
+
+class SmartPedestrian : public Component
+{
+    COMPONENT(SmartPedestrian)
+
+public:
+    Ref<WaypointsContainer> waypointsContainer; // none: the last one beside him
+    int currentWaypoint = 0;                    // that he heads for at first
+    bool isTrain = false;                       // shown at any distance
+
+    traffic::Walker walker;
+
+    bool IsHit() const { return IsCreated() && !Owner().IsSwitchedOn(); }
+    // Onto his way again, where he began.
+    void ComeBack();
+
+private:
+    friend class Crowd;
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+    void Show(bool on);
+    void Follow(float distance); // lets his figure do what the walker does
+
+    Ref<Animator> anim;
+    Ref<Person> person;
+    Ref<Collider> body;
+    float scale = 1;
+    bool isShown = true, isSolid = true;
+    traffic::Walker::Doing shown = traffic::Walker::Doing::Walks;
+    bool isWalking = false;
+    float gone = 0;      // seconds since he was hit
+    float untilFelt = 0; // seconds until he looks again for things in his way
+};
+
+// Moves all of them in one pass, before the frame hooks.
+class Crowd : public System
+{
+public:
+    static Crowd& Get() { return Runtime::Get().GetSystem<Crowd>(); }
+    // What people appear and disappear around: the player's car, else the camera.
+    static Vector3 Focus();
+
+    static constexpr float Sight = 100; // metres from there in which people are seen
+
+private:
+    friend class SmartPedestrian;
+    void OnFrameHooks() override;
+    void Feel(SmartPedestrian& one) const;
+
+    std::vector<SmartPedestrian*> people;
+    traffic::Walking walking;
+};

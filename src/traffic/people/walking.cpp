@@ -1,0 +1,306 @@
+#include "traffic/people/walking.h"
+
+#include "city/street_meshes.h"
+#include "traffic/crossing_use.h"
+
+#include <algorithm>
+
+namespace traffic
+{
+
+using city::None, city::RightOf, engine::Clamp, engine::MoveToward, engine::Normalized;
+using Doing = Walker::Doing;
+
+namespace
+{
+
+// Metres.
+constexpr float Sight = 1.2f;    // along the way, to the point that one walks towards
+constexpr float Edge = 0.8f;     // from the middle of a pavement; nobody walks farther out
+constexpr float Behind = 0.35f;  // the kerb one waits
+constexpr float CarFront = 2.3f; // from a car's middle
+constexpr float CarSide = 0.9f, Body = 0.4f;
+constexpr float Reach = 2.2f; // so near one makes room for others
+
+// Seconds.
+constexpr float Patience = 100;  // at a kerb. Then one goes elsewhere; longer than the lights take
+constexpr float Blocked = 6;     // where somebody or something is in the way
+constexpr float LightsClear = 5; // from the end of people's green until cars may go
+
+constexpr float Turning = 220; // degrees per second
+constexpr float Gait = 3;      // metres per second squared
+constexpr float Hurry = 1.9f;  // times one's pace
+constexpr float Slow = 0.15f;  // metres per second: as good as standing
+
+Vector3 Level(Vector3 way) { return Normalized({way.x, 0, way.z}); }
+
+void Become(Walker& one, Doing doing)
+{
+    one.doing = doing;
+    one.since = 0;
+}
+
+Vector3 Turned(Vector3 from, Vector3 to, float degrees)
+{
+    const float angle = engine::SignedAngle(from, to, engine::Up);
+    return engine::AngleAxis(Clamp(angle, -degrees, degrees), engine::Up) * from;
+}
+
+}
+
+// ---- Somebody and his way
+
+unsigned Walker::Chance(unsigned count)
+{
+    chance = chance * 1664525 + 1013904223;
+    return (chance >> 8) % count;
+}
+
+void Walker::Enter(const Walkways& all, int newWay, bool back, float metres)
+{
+    ways = &all;
+    way = newWay;
+    isBack = back;
+    at = metres;
+    ChooseNext();
+    const Place here = Ahead(0);
+    ahead = Level(here.way);
+    position = here.point + RightOf(here.way) * side;
+    doing = Doing::Walks;
+    speed = since = waited = hurries = aside = obstacle = 0;
+    mayCross = isBlocked = false;
+}
+
+void Walker::TurnRound()
+{
+    isBack = !isBack;
+    at = Way().line.Length() - at;
+    waited = 0;
+    Become(*this, Doing::Walks);
+    ChooseNext();
+}
+
+Walker::Place Walker::Ahead(float metres) const
+{
+    const Walkway* on = &Way();
+    bool back = isBack;
+    metres += at;
+    if (const float length = on->line.Length(); metres > length)
+    {
+        metres -= length;
+        on = &ways->ways[next];
+        back = isNextBack;
+    }
+    if (!back) return {on->line.At(metres), on->line.WayAt(metres)};
+    metres = on->line.Length() - metres;
+    return {on->line.At(metres), -on->line.WayAt(metres)};
+}
+
+// At a dead end he turns round.
+void Walker::ChooseNext()
+{
+    const Walkway& on = Way();
+    const std::vector<int>& ends = isBack ? on.atStart : on.atEnd;
+    next = ends.empty() ? way : ends[Chance(static_cast<unsigned>(ends.size()))];
+    const Vector3 here = isBack ? on.line.Points().front() : on.line.Points().back();
+    const std::vector<Vector3>& points = ways->ways[next].line.Points();
+    isNextBack = next == way ? !isBack : glm::distance(here, points.back()) < glm::distance(here, points.front());
+}
+
+// ---- The pass
+
+void Walking::Step(float seconds, double time)
+{
+    delta = seconds;
+    now = time;
+    ForgetPeople();
+    // Who stands next to each other in the list is near in the town.
+    std::ranges::sort(walkers, {}, [](const Walker* one) { return one->position.x; });
+    for (size_t i = 0; i < walkers.size(); ++i)
+        if (const auto* roads = walkers[i]->ways->roads; !roads || roads == city::RoadGraph::Current()) Step(i);
+}
+
+void Walking::Step(size_t place)
+{
+    Walker& one = *walkers[place];
+    one.since += delta;
+    one.hurries -= delta;
+    if (one.doing == Doing::JumpsBack || Flees(one)) return Jump(one);
+    if (one.Way().IsOverRoad()) Cross(one);
+    Move(one, place);
+}
+
+// At the kerb he waits until the way is free, looks, and goes if it still is.
+void Walking::Cross(Walker& one) const
+{
+    const Walkway& way = one.Way();
+    const float length = way.line.Length();
+    const float kerb = one.isBack ? length - way.farKerb : way.kerb,
+                farKerb = one.isBack ? length - way.kerb : way.farKerb;
+    if (one.at > farKerb) return;
+    if (one.at < kerb && !IsGreen(one, 0)) one.mayCross = false; // others have held him up
+    const bool isAtKerb = one.at >= std::max(kerb - Behind - one.side, 0.0f) || one.speed < Slow; // or behind others
+    if (one.doing == Doing::Walks && !one.mayCross && isAtKerb) Become(one, Doing::Waits);
+    const bool isDue = one.doing == Doing::Waits || (one.doing == Doing::Looks && one.since >= Look);
+    if (isDue)
+    {
+        const bool isFree = IsFree(one, kerb, farKerb);
+        one.mayCross = isFree && one.doing == Doing::Looks;
+        if (one.mayCross)
+            Become(one, Doing::Walks);
+        else if (isFree)
+            Become(one, Doing::Looks);
+        else if (one.doing == Doing::Looks)
+            Become(one, Doing::Waits);
+    }
+    const bool waits = one.doing != Doing::Walks;
+    if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
+    if (way.crossing >= std::ssize(CrossingsInUse()) || way.crossing == None) return;
+    const float from = std::max(one.at, kerb);
+    CrossingsInUse()[way.crossing].AddPerson(one.isBack ? length - from : from,
+                                             one.isBack ? length - farKerb : farKerb);
+}
+
+bool Walking::IsGreen(const Walker& one, float later) const
+{
+    const Walkway& way = one.Way();
+    return way.signal == None ||
+           one.ways->roads->SignalAt(way.junction, way.signal, now + later) == city::Signal::Green;
+}
+
+bool Walking::IsFree(const Walker& one, float kerb, float farKerb) const
+{
+    const Walkway& way = one.Way();
+    const float seconds = (farKerb - std::max(kerb, one.at)) / one.pace + 0.5f;
+    if (!IsGreen(one, 0) || !IsGreen(one, std::max(seconds - LightsClear, 0.0f))) return false;
+    if (const auto& use = CrossingsInUse(); way.crossing != None && way.crossing < std::ssize(use))
+        if (use[way.crossing].nextCar < seconds) return false;
+    return !IsPlayerComing(one, kerb, farKerb, seconds);
+}
+
+// Whether the player's car is on the way over the road, or comes and can't stop for him or needn't.
+bool Walking::IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const
+{
+    constexpr float HalfCrossing = 1, OnIt = -0.8f; // metres
+    constexpr float Reaction = 1.2f, Brakes = 3.5f; // seconds, metres per second squared: of a learner
+    constexpr float Standing = 0.4f;                // metres per second
+    if (!player) return false;
+    const Vector3 start = one.Ahead(kerb - one.at).point, over = Level(one.Ahead(0).way), along = RightOf(over);
+    const float width = farKerb - kerb;
+    const Vector3 from = player->position - start;
+    const float gap = std::abs(glm::dot(from, along)) - CarFront - HalfCrossing;
+    const float closing = -glm::dot(player->velocity, along) * (glm::dot(from, along) < 0 ? -1.0f : 1.0f);
+    const auto meets = [&](float place) { return place > -CarSide - Body && place < width + CarSide + Body; };
+    if (gap < OnIt) return meets(glm::dot(from, over));
+    if (closing < Standing || !meets(glm::dot(from + player->velocity * (std::max(gap, 0.0f) / closing), over)))
+        return false;
+    const bool goesFirst = one.Way().hasStripes || one.Way().signal != None;
+    return goesFirst ? gap < closing * Reaction + closing * closing / (2 * Brakes) : gap < closing * seconds;
+}
+
+// From the player's car, where it would hit him in a moment: back, or on where that is the shorter way out.
+bool Walking::Flees(Walker& one) const
+{
+    constexpr float Moment = 0.75f, Harmless = 1.5f; // seconds, metres per second
+    if (!player) return false;
+    const Vector3 from = one.position - player->position;
+    if (std::abs(from.x) > 20 || std::abs(from.z) > 20) return false;
+    const float speed = glm::length(player->velocity);
+    if (speed < Harmless) return false;
+    const Vector3 drives = player->velocity / speed, right = RightOf(drives);
+    const float gap = glm::dot(from, drives) - CarFront;
+    if (gap < -CarFront || gap > speed * Moment) return false;
+    // Across the car's way, which may be a bend: how fast he goes, and where he will be as it comes.
+    float across = glm::dot(one.ahead, right);
+    const float soon = std::max(gap, 0.0f) / speed, bend = player->turn * speed * soon * soon / 2;
+    const float side = across < 0 ? -1.0f : 1.0f, now = (glm::dot(from, right) - bend) * side;
+    across *= side;
+    constexpr float Wide = CarSide + Body;
+    if (std::abs(now + across * one.speed * soon) > Wide) return false;
+    const float run = one.pace * Hurry, runs = run * soon - (run - one.speed) * (run - one.speed) / (2 * Gait);
+    if (now + across * std::max(runs, 0.0f) > Wide)
+    {
+        one.hurries = 1;
+        return false;
+    }
+    if (across < 0.35f) one.ahead = right * (now < 0 ? side : -side); // along the car's way: he turns to it
+    Become(one, Doing::JumpsBack);
+    return true;
+}
+
+void Walking::Jump(Walker& one) const
+{
+    constexpr float Speed = 2.4f;
+    one.speed = 0;
+    if (one.since > Crouch && one.since <= Crouch + Flight) one.position -= one.ahead * (Speed * delta);
+    if (one.since > Crouch + Flight + Landing) Become(one, Doing::Walks);
+}
+
+Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) const
+{
+    constexpr float Shoulders = 0.6f, Arm = 0.9f, Touching = 0.45f; // metres
+    constexpr float Squeeze = 0.4f; // of one's speed, past those who don't go the same way
+    Room room{speed};
+    const Vector3 right = RightOf(one.ahead);
+    const auto meet = [&](const Walker& other) {
+        const Vector3 to = other.position - one.position;
+        const float apart = std::sqrt(to.x * to.x + to.z * to.z);
+        if (apart > Reach || std::abs(to.y) > 1) return;
+        if (apart < Touching) room.shove -= Vector3(to.x, 0, to.z) / std::max(apart, 0.01f);
+        const float ahead = glm::dot(to, one.ahead), beside = glm::dot(to, right);
+        if (ahead <= 0 || std::abs(beside) > Shoulders) return;
+        const float leaves = glm::dot(other.ahead, one.ahead);
+        if (leaves < 0 && other.speed > Slow)
+            room.right = Shoulders; // both keep to the right
+        else if (leaves * other.speed < speed)
+            room.right = beside > 0 ? -Shoulders : Shoulders;
+        if (ahead < Arm)
+            room.speed = std::min(room.speed, std::max(leaves * other.speed, leaves > 0 ? 0 : speed * Squeeze));
+    };
+    const float x = one.position.x;
+    for (size_t i = place; i-- > 0 && walkers[i]->position.x > x - Reach;) meet(*walkers[i]);
+    for (size_t i = place + 1; i < walkers.size() && walkers[i]->position.x < x + Reach; ++i) meet(*walkers[i]);
+    return room;
+}
+
+void Walking::Move(Walker& one, size_t place) const
+{
+    constexpr float Sidestep = 0.7f, Shove = 0.4f; // metres per second
+    const bool walks = one.doing == Doing::Walks;
+    const float wish = !walks ? 0 : one.hurries > 0 ? one.pace * Hurry : one.pace;
+    const Room room = RoomFor(one, place, wish);
+
+    one.aside = MoveToward(one.aside, one.obstacle != 0 ? one.obstacle : room.right, Sidestep * delta);
+    const Walker::Place goal = one.Ahead(Sight);
+    const Vector3 target = goal.point + RightOf(goal.way) * Clamp(one.side + one.aside, -Edge, Edge);
+    const Vector3 to = walks ? Level(target - one.position) : Level(goal.way);
+    one.ahead = Turned(one.ahead, to, Turning * delta);
+
+    const float straight = Clamp(glm::dot(one.ahead, to), 0.2f, 1.0f); // slower round corners
+    one.speed = MoveToward(one.speed, one.isBlocked ? 0 : room.speed * straight, Gait * delta);
+    one.position += one.ahead * (one.speed * delta) + room.shove * (Shove * delta);
+
+    const Walker::Place here = one.Ahead(0);
+    one.at = std::max(one.at + glm::dot(one.position - here.point, Level(here.way)), 0.0f);
+    const Walkway& way = one.Way();
+    const float along = one.isBack ? way.line.Length() - one.at : one.at;
+    constexpr float Ramp = 0.3f;
+    const float down = way.IsOverRoad() ? std::min(along - way.kerb, way.farKerb - along) / Ramp : 0;
+    one.position.y = here.point.y - city::KerbHeight * engine::Clamp01(down);
+
+    one.waited = one.speed > Slow ? 0 : one.waited + delta;
+    if (one.waited > (walks ? Blocked : Patience)) return one.TurnRound();
+    const float rest = way.line.Length() - one.at;
+    if (rest > Sight) return;
+    // He has come to the next way once he has passed the corner, on whichever side.
+    const Walker::Place corner = one.Ahead(rest + 0.01f);
+    const float passed = glm::dot(one.position - corner.point, Level(corner.way));
+    if (rest > 0 && passed < 0) return;
+    one.at = std::max(passed, 0.0f);
+    one.way = one.next;
+    one.isBack = one.isNextBack;
+    one.mayCross = false;
+    one.ChooseNext();
+}
+
+}

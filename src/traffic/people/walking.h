@@ -1,0 +1,92 @@
+// How people on foot get along. One pass moves all of them, without objects: they keep to the right, make room for each other,
+// wait at kerbs and lights, look before they cross, and jump back from the player's car.
+#pragma once
+
+#include "traffic/people/walkways.h"
+
+#include <optional>
+
+namespace traffic
+{
+
+// Anybody who walks. Set who he is, put him onto a way, and Walking does the rest.
+struct Walker
+{
+    enum class Doing : uint8_t { Walks, Waits, Looks, JumpsBack };
+
+    // Who he is
+    float pace = 1.3f;   // metres per second
+    float side = 0.3f;   // metres that he keeps to the right of a way's middle
+    uint32_t chance = 1; // decides at corners
+
+    // Where he is
+    const Walkways* ways = nullptr;
+    int way = 0, next = 0;                   // in `ways`
+    bool isBack = false, isNextBack = false; // walks against the line
+    float at = 0;                            // metres of his way that lie behind him
+    Vector3 position{0}, ahead{0, 0, 1};     // ahead: where he faces, level
+    float speed = 0;
+
+    // What he does
+    Doing doing = Doing::Walks;
+    float since = 0;        // seconds
+    float waited = 0;       // seconds since he last got on
+    float hurries = 0;      // seconds for which he still does
+    bool mayCross = false;  // has looked, and goes
+    float aside = 0;        // metres to the right, around somebody
+    float obstacle = 0;     // metres to the right that would lead around what stands in his way
+    bool isBlocked = false; // and nothing leads around it
+
+    const Walkway& Way() const { return ways->ways[way]; }
+    void Enter(const Walkways& all, int newWay, bool back, float metres); // stands there at once
+    void TurnRound();
+
+    struct Place
+    {
+        Vector3 point, way;
+    };
+    Place Ahead(float metres) const; // in the middle of the way
+    void ChooseNext();
+    unsigned Chance(unsigned count); // below count
+};
+
+class Walking
+{
+public:
+    std::vector<Walker*> walkers; // in any order
+
+    struct Car
+    {
+        Vector3 position, velocity;
+        float turn = 0; // radians per second, to the right
+    };
+    std::optional<Car> player; // other drivers look out themselves
+
+    void Step(float seconds, double now); // now: the time by which the lights change
+
+    static constexpr float Look = 1.4f;                                   // seconds, as the movements have them
+    static constexpr float Crouch = 0.2f, Flight = 0.36f, Landing = 0.8f; // of a jump back
+
+private:
+    void Step(size_t place);
+    void Cross(Walker& one) const;
+    bool IsGreen(const Walker& one, float later) const; // also where no lights are
+    bool IsFree(const Walker& one, float kerb, float farKerb) const;
+    bool IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const;
+    bool Flees(Walker& one) const;
+    void Jump(Walker& one) const;
+    void Move(Walker& one, size_t place) const;
+
+    struct Room
+    {
+        float speed;      // what those ahead allow
+        float right = 0;  // metres to the side that would lead past them
+        Vector3 shove{0}; // away from those who stand too close
+    };
+    Room RoomFor(const Walker& one, size_t place, float speed) const;
+
+    float delta = 0;
+    double now = 0;
+};
+
+}

@@ -1,0 +1,330 @@
+// How people on foot get along with each other, with roads and with the player's car.
+
+#include "city/city.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/camera.h"
+#include "support/running_level.h"
+#include "traffic/people/smart_pedestrian_controller.h"
+#include "vehicle/custom_player_controller.h"
+
+using namespace engine;
+using traffic::Walker, traffic::Walking, traffic::Walkways;
+using Doing = Walker::Doing;
+
+namespace
+{
+
+// A round of pavements and one way over a road, which lies between z = 0 and z = 8.
+class CrossingTest : public testing::Test
+{
+protected:
+    CrossingTest()
+    {
+        one.Enter(round, 3, false, 10); // towards the kerb at the origin
+        walking.walkers = {&one};
+    }
+
+    bool IsOnRoad() const { return one.position.z > 0.1f && one.position.z < 7.9f && std::abs(one.position.x) < 3; }
+
+    // Until he does it; how long that took.
+    template <class F>
+    float Until(F&& happens, float most = 60)
+    {
+        constexpr float Frame = 0.02f;
+        float seconds = 0;
+        for (; seconds < most && !happens(); seconds += Frame)
+        {
+            if (walking.player) walking.player->position += walking.player->velocity * Frame;
+            walking.Step(Frame, seconds);
+        }
+        return seconds;
+    }
+
+    const Walkways round = Walkways::Around({{0, 0, -1}, {0, 0, 9}, {20, 0, 9}, {20, 0, -1}}, {0, 2});
+    Walker one;
+    Walking walking;
+};
+
+}
+
+TEST_F(CrossingTest, LooksBeforeHeCrosses)
+{
+    EXPECT_LT(Until([&] { return one.doing == Doing::Looks; }), 10);
+    EXPECT_LT(one.position.z, 0.1f);
+    const float looked = Until([&] { return IsOnRoad(); });
+    EXPECT_GT(looked, Walking::Look);
+    EXPECT_LT(looked, Walking::Look + 2);
+    EXPECT_LT(Until([&] { return one.position.z > 8; }), 8);
+}
+
+TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
+{
+    struct Case
+    {
+        float from, speed;
+        bool lets; // pass before he goes
+    };
+    // By the time that he has come to the kerb and looked, 9 seconds later.
+    for (const auto& [from, speed, lets] :
+         {Case{-130, 12, true}, Case{-200, 12, false}, Case{-6, 0, false}, Case{-50, 0, false}, Case{60, 12, false}})
+    {
+        one.Enter(round, 3, false, 10);
+        walking.player = {{from, 0, 2}, {speed, 0, 0}};
+        Until([&] { return IsOnRoad(); });
+        EXPECT_EQ(walking.player->position.x > 0 && from < 0, lets) << "from " << from;
+        bool jumped = false;
+        Until([&] { return (jumped |= one.doing == Doing::JumpsBack) || one.position.z > 8; }, 3);
+        EXPECT_FALSE(jumped) << "from " << from;
+    }
+}
+
+TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
+{
+    Until([&] { return one.position.z > 1.5f; });
+    walking.player = {{-9, 0, 2.5f}, {9, 0, 0}}; // its side is where he goes
+    float nearest = 100;
+    bool jumped = false;
+    Until([&] {
+        jumped |= one.doing == Doing::JumpsBack;
+        const Vector3 apart = one.position - walking.player->position;
+        if (std::abs(apart.x) < 2.3f) nearest = std::min(nearest, std::abs(apart.z));
+        return walking.player->position.x > 5;
+    });
+    EXPECT_TRUE(jumped);
+    EXPECT_GT(nearest, 1) << "it would have hit him";
+    EXPECT_LT(Until([&] { return one.position.z > 8; }), 12) << "then he goes on";
+
+    // Nearly over, he hurries on.
+    one.Enter(round, 0, false, 5);
+    one.mayCross = true;
+    one.speed = one.pace;
+    walking.player = {{-10, 0, 4}, {9, 0, 0}};
+    jumped = false;
+    EXPECT_LT(Until([&] { return (jumped |= one.doing == Doing::JumpsBack) || one.position.z > 8; }), 2.4f);
+    EXPECT_FALSE(jumped);
+}
+
+TEST_F(CrossingTest, PeopleOnOneWayKeepApart)
+{
+    const Walkways street = Walkways::Around({{0, 0, 0}, {0, 0, 60}}, {});
+    std::vector<Walker> people(14);
+    for (size_t i = 0; i < people.size(); ++i)
+    {
+        people[i].pace = 1 + 0.06f * static_cast<float>(i % 7);
+        people[i].chance = static_cast<uint32_t>(i);
+        people[i].Enter(street, static_cast<int>(i % 2), i % 2 != 0 && i % 3 == 0, 4.0f * static_cast<float>(i));
+    }
+    walking.walkers.clear();
+    for (Walker& each : people) walking.walkers.push_back(&each);
+    int touches = 0, steps = 0;
+    float stood = 0;
+    Until(
+        [&] {
+            ++steps;
+            for (const Walker& a : people)
+            {
+                stood = std::max(stood, a.waited);
+                for (const Walker& b : people) touches += &a < &b && glm::distance(a.position, b.position) < 0.35f;
+            }
+            return false;
+        },
+        120);
+    EXPECT_LT(touches, steps / 50);
+    EXPECT_LT(stood, 3);
+}
+
+// ---- In the town
+
+namespace
+{
+
+class TownPeopleTest : public EngineTest
+{
+protected:
+    TownPeopleTest()
+    {
+        auto& city = town.Add<city::City>();
+        city.map = resources::Load<city::CityMap>("City/Town");
+        town.SetActive(true);
+    }
+
+    static Object& Inactive(const char* name)
+    {
+        Object& object = CreateObject(name);
+        object.SetActive(false);
+        return object;
+    }
+    Object& town = Inactive("Town");
+};
+
+}
+
+// Five minutes of two hundred people: on pavements and crossings only, at green only, and nobody stands for good.
+TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
+{
+    Frames(1);
+    const auto* roads = city::RoadGraph::Current();
+    ASSERT_TRUE(roads);
+    const Walkways ways = Walkways::Of(*roads);
+    std::vector<Walker> people(200);
+    Walking walking;
+    for (int i = 0; i < std::ssize(people); ++i)
+    {
+        people[i].chance = static_cast<uint32_t>(i);
+        const int way = i * 37 % static_cast<int>(ways.ways.size());
+        people[i].Enter(ways, way, i % 2, ways.ways[way].IsOverRoad() ? 0 : ways.ways[way].line.Length() / 3);
+        walking.walkers.push_back(&people[i]);
+    }
+    std::vector<char> wasOnRoad(people.size());
+    std::vector<float> walked(people.size());
+    int crossed = 0;
+    for (float now = 0; now < 300; now += 0.05f)
+    {
+        std::vector<Vector3> before;
+        for (const Walker& one : people) before.push_back(one.position);
+        walking.Step(0.05f, now);
+        for (size_t i = 0; i < people.size(); ++i)
+        {
+            const Walker& one = people[i];
+            const auto where =
+                fmt::format("{} at {:.1f},{:.1f} after {:.0f} s", i, one.position.x, one.position.z, now);
+            walked[i] += glm::distance(before[i], one.position);
+            ASSERT_LT(one.waited, 101) << where;
+            const traffic::Walkway& way = one.Way();
+            ASSERT_LT(way.line.NearestTo(one.position).apart, 1.4f) << where;
+            const city::LanePlace lane = roads->NearestLane(one.position, Vector3(0), 8);
+            const bool isOnLane = lane && roads->lanes[lane.lane].junction == city::None &&
+                                  lane.apart < roads->lanes[lane.lane].width / 2 - 0.4f &&
+                                  std::abs(roads->PositionOf(lane).y - one.position.y) < 2;
+            const float along = way.line.NearestTo(one.position).distance;
+            const bool isOnRoad = along > way.kerb + 0.1f && along < way.farKerb - 0.1f;
+            ASSERT_TRUE(isOnRoad || !isOnLane) << where;
+            if (isOnRoad && !wasOnRoad[i])
+            {
+                ++crossed;
+                ASSERT_TRUE(way.signal == city::None ||
+                            roads->SignalAt(way.junction, way.signal, now) == city::Signal::Green)
+                    << where;
+            }
+            wasOnRoad[i] = isOnRoad;
+        }
+    }
+    EXPECT_GT(crossed, 200);
+    EXPECT_GT(*std::ranges::min_element(walked), 60) << "somebody hardly got anywhere";
+}
+
+TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
+{
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    const auto visit = [&](Vector3 place) {
+        eye.SetPosition(place);
+        Frames(3);
+        int near = 0;
+        for (const auto* one : FindComponents<SmartPedestrian>())
+            near += glm::distance(one->walker.position, place) < Crowd::Sight;
+        return near;
+    };
+    eye.SetPosition({-140, 2, -142});
+    Instantiate(*resources::Load<Object>("World/People")).Get<SmartPedestrianController>()->number = 60;
+    EXPECT_GT(visit({-140, 2, -142}), 40);
+    EXPECT_GT(visit({100, 2, -250}), 40);
+    // They go with a car that drives on, and nobody appears before its eyes.
+    std::map<const SmartPedestrian*, Vector3> last;
+    for (int i = 0; i < 1000; ++i)
+    {
+        eye.SetPosition(eye.Position() + Vector3(-0.2f, 0, 0));
+        Frames(1);
+        for (const auto* one : FindComponents<SmartPedestrian>())
+        {
+            const Vector3 now = one->walker.position;
+            const bool isElsewhere = last.contains(one) && glm::distance(last[one], now) > 1;
+            ASSERT_TRUE(!isElsewhere || glm::distance(now, eye.Position()) > Crowd::Sight - 1);
+            last[one] = now;
+        }
+    }
+    EXPECT_GT(visit(eye.Position()), 20);
+}
+
+// ---- Their figures
+
+TEST_F(EngineTest, FeetOfPedestriansDoNotSlide)
+{
+    Object& family = CreateObject("Family");
+    Object& way = CreateObject("Way", &family);
+    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 40)}) CreateObject("Point", &way).SetPosition(place);
+    way.Add<WaypointsContainer>();
+    for (const char* name : {"Paul", "Viktor"})
+    {
+        Object& person = Instantiate(*resources::Load<Object>(std::string("People/") + name), &family);
+        person.SetPosition({name[0] == 'P' ? 0.6f : -0.6f, 0, 2});
+        person.Add<SmartPedestrian>().currentWaypoint = 1;
+        Seconds(2);
+        const auto points = [&] {
+            std::vector<Vector3> all;
+            for (const char* foot : {"Hips/LegLeft/ShinLeft/FootLeft", "Hips/LegRight/ShinRight/FootRight"})
+                for (const float ahead : {-0.055f, 0.115f})
+                    all.push_back(person.Find(foot)->ToWorld({0, -0.07f, ahead}));
+            return all;
+        };
+        const Vector3 start = person.Position();
+        float slid = 0;
+        std::vector<Vector3> last = points();
+        for (int i = 0; i < 208; ++i)
+        {
+            const auto carries = std::ranges::min_element(last, {}, &Vector3::y) - last.begin();
+            Frames(1);
+            const std::vector<Vector3> now = points();
+            slid += glm::distance(now[carries], last[carries]);
+            last = now;
+        }
+        const float walked = glm::distance(person.Position(), start);
+        EXPECT_GT(walked, 3) << name;
+        EXPECT_LT(slid, walked * 0.08f) << name;
+    }
+}
+
+// Hitting somebody ends the drive. He is back once the car has gone.
+TEST_F(EngineTest, WhoeverWasHitComesBack)
+{
+    KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus spare the car
+    auto& level = CreateObject("Level").Add<RunningLevel>();
+    CreateObject("Hud").Add<WrittenHud>();
+    Object& car = CreateObject("Car");
+    car.Add<RigidBody>().useGravity = false;
+    car.Add<BoxCollider>().center = {0, 1, 0};
+    level.myCar = car.Add<VehicleControl>();
+    level.myCar->carSetting.hitGround.emplace_back();
+    car.Add<CustomPlayerController>();
+    level.currentGameState = AllGameStates::INGAME;
+    level.currentDamage = level.maxDamage = 3;
+    car.SetPosition({0, 0, -30});
+
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const Vector3& place : {Vector3(-5, 0, 0), Vector3(5, 0, 0)}) CreateObject("Point", &way).SetPosition(place);
+    way.Add<WaypointsContainer>();
+    Object& person = Instantiate(*resources::Load<Object>("People/Tom"), &group);
+    person.Add<SmartPedestrian>();
+    Seconds(1);
+    EXPECT_EQ(level.currentDamage, 3);
+    for (int i = 0; i < 30 && person.IsActive(); ++i) // lands on him, faster than he can jump
+    {
+        car.SetPosition(person.Position());
+        Frames(2);
+    }
+    EXPECT_FALSE(person.IsActive());
+    EXPECT_TRUE(KRVGameConstants::gameOverByPedestrian);
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+    Seconds(6);
+    EXPECT_FALSE(person.IsActive()) << "the car is still there";
+    car.SetPosition({0, 0, -60});
+    Seconds(1);
+    EXPECT_TRUE(person.IsActive());
+    const Vector3 back = person.Position();
+    Seconds(3);
+    EXPECT_GT(glm::distance(back, person.Position()), 1) << "and walks on";
+}
