@@ -14,7 +14,7 @@ constexpr float Horizon = 10000; // metres: what "Far" comes down to
 
 // Calls visit for every collider that the mask and the triggers' choice let through.
 template <class F>
-struct Visitor : btBroadphaseRayCallback
+struct Visitor : btBroadphaseAabbCallback
 {
     LayerMask layers;
     Triggers triggers;
@@ -31,6 +31,45 @@ struct Visitor : btBroadphaseRayCallback
     }
 };
 
+// The way of a ray or a sphere, as it looks for the boxes of what it could meet.
+class Way
+{
+public:
+    Way(const btVector3& from, const btVector3& to, btScalar radius)
+        : middle((from + to) / 2),
+          half((to - from) / 2),
+          size(half.absolute()),
+          radius(radius, radius, radius),
+          around(btDbvtVolume::FromCE(middle, size + this->radius))
+    {
+    }
+
+    template <class F>
+    void Search(const btDbvtNode* node, F&& found) const
+    {
+        if (!node || !Meets(node->volume)) return;
+        if (node->isleaf()) return found(static_cast<const btBroadphaseProxy*>(node->data));
+        Search(node->childs[1], found);
+        Search(node->childs[0], found);
+    }
+
+private:
+    // Most ways follow a street, and with it an axis: the box around them tells of nearly all that is beside it.
+    bool Meets(const btDbvtVolume& box) const
+    {
+        if (!Intersect(box, around)) return false;
+        const btVector3 reach = box.Extents() + radius;
+        const btVector3 across = half.cross(middle - box.Center()).absolute();
+        return across.x() <= reach.y() * size.z() + reach.z() * size.y() + Rounding &&
+               across.y() <= reach.z() * size.x() + reach.x() * size.z() + Rounding &&
+               across.z() <= reach.x() * size.y() + reach.y() * size.x() + Rounding;
+    }
+
+    static constexpr btScalar Rounding = 1e-3f;
+    btVector3 middle, half, size, radius;
+    btDbvtVolume around;
+};
+
 // What a sphere meets on its way, or a ray where it has no radius; all of it or the nearest.
 std::vector<Hit> Cast(Ray ray, float radius, float length, LayerMask layers, Triggers triggers, bool all)
 {
@@ -38,6 +77,7 @@ std::vector<Hit> Cast(Ray ray, float radius, float length, LayerMask layers, Tri
     const Vector3 direction = Normalized(ray.direction);
     length = std::min(length, Horizon);
     const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + direction * length);
+    Way way(from, to, radius);
     RayHit nearest;
     Visitor visitor(layers, triggers, [&](Part& part) {
         RayHit hit = all ? RayHit() : nearest;
@@ -45,15 +85,15 @@ std::vector<Hit> Cast(Ray ray, float radius, float length, LayerMask layers, Tri
         if (!(radius > 0 ? SphereMeets(*part.shape, place, from, to, radius, hit)
                          : RayMeets(*part.shape, place, from, to, hit)))
             return;
+        if (!all) hits.clear(), way = Way(from, from.lerp(to, hit.fraction), radius);
         nearest = hit;
-        if (!all) hits.clear();
         const float distance = hit.fraction * length;
         const Vector3 normal = FromBullet(hit.normal);
         hits.push_back({part.collider, ray.origin + direction * distance - normal * radius, normal, distance});
     });
-    Aim(visitor, from, to);
-    const btVector3 around(radius, radius, radius);
-    World::Get().Now().getBroadphase()->rayTest(from, to, visitor, -around, around);
+    World::Get().Now();
+    for (const btDbvt& tree : World::Get().Broadphase().m_sets)
+        way.Search(tree.m_root, [&](const btBroadphaseProxy* proxy) { visitor.process(proxy); });
     std::ranges::stable_sort(hits, {}, &Hit::distance);
     return hits;
 }

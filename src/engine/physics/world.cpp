@@ -3,6 +3,7 @@
 #include "engine/core/object.h"
 #include "engine/core/time.h"
 #include "engine/physics/pairs.h"
+#include "engine/physics/tree_sorter.h"
 
 namespace engine::physics
 {
@@ -133,7 +134,7 @@ void World::OnPhysics(float step)
 void World::SortResting()
 {
     btDbvt& resting = broadphase.m_sets[1];
-    if (resting.m_leaves > sorted * 3 / 2 + 100) resting.optimizeTopDown(), sorted = resting.m_leaves;
+    if (resting.m_leaves > sorted * 3 / 2 + 100) Sort(resting), sorted = resting.m_leaves;
     sorted = std::min(sorted, resting.m_leaves);
 }
 

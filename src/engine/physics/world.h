@@ -128,7 +128,7 @@ public:
 
     // The world as it stands, with all that the game has moved since the last step.
     btDiscreteDynamicsWorld& Now();
-    btBroadphaseInterface& Broadphase() { return broadphase; } // as of the last step
+    btDbvtBroadphase& Broadphase() { return broadphase; } // as of the last step
 
     Vector3 gravity{0, -9.81f, 0};
     Wheels wheels;
