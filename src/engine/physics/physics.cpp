@@ -49,6 +49,7 @@ public:
     {
         if (!node || !Meets(node->volume)) return;
         if (node->isleaf()) return found(static_cast<const btBroadphaseProxy*>(node->data));
+        __builtin_prefetch(node->childs[0]); // it waits for the other, and memory is slower than the search
         Search(node->childs[1], found);
         Search(node->childs[0], found);
     }

@@ -137,6 +137,7 @@ void Sort(btDbvt& tree)
     if (!tree.m_root) return;
     Builder builder;
     builder.Take(tree.m_root);
+    std::ranges::sort(builder.branches, std::greater()); // neighbours in the tree are neighbours in memory
     tree.m_root = builder.Build(builder.leaves);
     tree.m_root->parent = nullptr;
 }
