@@ -7,6 +7,9 @@
 // Zones notice the player's car by one collider, around the whole car. Other road users have tags of their own.
 inline bool IsPlayerCar(const Collider& other) { return other.isTrigger && other.Owner().HasTag("Car"); }
 
+// The car that has driven into a zone, by the collider that the zone notices.
+inline Ref<VehicleControl> CarOf(const Collider& other) { return other.Owner().GetInParents<VehicleControl>(); }
+
 // None while no level is driven.
 inline Object* PlayerCar()
 {

@@ -7,7 +7,6 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/app/app.h"
-#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
@@ -38,20 +37,14 @@ bool IsInFirstLessons(int count)
            level->Number <= count;
 }
 
-Notice DamageText(const char* key)
-{
-    const Notice notice = Notice::Of(LocalisableText::CreateLocalised(key));
-    return {text::ToUpper(notice.message, GlobalLocalisation::LanguageCode()), text::ToUpper(notice.messageEnglish)};
-}
-
 }
 
 void CustomPlayerController::OnStart()
 {
     myVehicle = Get<VehicleControl>();
     if (IsInFirstLessons(SlowLessons)) myVehicle->carSetting.LimitForwardSpeed *= SpeedReduction;
-    msg1 = DamageText("Damage.Text1");
-    msg2 = DamageText("Damage.Text2");
+    msg1 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text1"));
+    msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
 }
 
 // For developers: O drives to the goal.

@@ -8,7 +8,7 @@ SCENE_NEEDS(VehicleGUI, tachometerNeedle, barShiftGUI, speedText, GearText)
 
 void VehicleGUI::OnFrame()
 {
-    const VehicleControl& car = *Get<VehicleControl>();
+    const VehicleControl& car = *Ref(Get<VehicleControl>());
     const bool moves = car.speed > 1;
     speedText->SetText(static_cast<int>(car.speed));
     GearText->SetText(!moves ? "N" : car.currentGear > 0 ? std::to_string(car.currentGear) : "R");

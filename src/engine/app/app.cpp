@@ -19,8 +19,7 @@ int FrameRate() { return frameRate; }
 
 void OpenWebPage(std::string_view address)
 {
-    constexpr std::string_view Schemes[] = {"https://", "http://", "market://"};
-    if (std::ranges::none_of(Schemes, [&](std::string_view scheme) { return address.starts_with(scheme); }))
+    if (!address.starts_with("https://") && !address.starts_with("http://"))
         return log::Warning("\"{}\" is no web page", address);
     openedPages.emplace_back(address);
     if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_OpenURL(openedPages.back().c_str()) != 0)

@@ -11,17 +11,12 @@ class EndLevelEvent
 public:
     EndLevelEvent();
 
-    EndLevelEvent& TestDrive(const std::string& source = ""); // only while one is under way
-    // How it ended, and what it paid; then what the player has now, and how he drove.
-    EndLevelEvent& Result(const std::string& endReason, int coins);
-    EndLevelEvent& Progress();
+    EndLevelEvent& TestDrive();     // only while one is under way
     EndLevelEvent& Revives();       // only where there were some
     EndLevelEvent& Customisation(); // what is fitted to the car
     EndLevelEvent& Balances();
     EndLevelEvent& Controls();
-    EndLevelEvent& With(std::string parameter, platform::AnalyticsValue value);
-    void Send() { event.Send(); }
-    void Send(const std::string& endReason) { With("end_reason", endReason).Send(); }
+    void Send(const std::string& endReason);
 
 private:
     AnalyticsEvent event;

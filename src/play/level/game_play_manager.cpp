@@ -83,10 +83,9 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult() const
 {
     levelEnd = gameOver = false;
-    for (int* counter :
-         {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned, &ExtraEarnings,
-          &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed, &PlayerRulesFollowed,
-          &AIRulesFollowed, &XPLevelBonus, &currentStarCount, &totallevelCoinsEarnedAfterAllBonus})
+    for (int* counter : {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned,
+                         &ExtraEarnings, &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed,
+                         &PlayerRulesFollowed, &AIRulesFollowed, &XPLevelBonus, &currentStarCount})
         *counter = 0;
     XPEarned = 0;
     gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;

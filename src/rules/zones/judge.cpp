@@ -3,6 +3,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "rules/instructor/collectible_text.h"
 #include "vehicle/driving_hud.h"
@@ -28,6 +29,12 @@ bool HasHud() { return DrivingHud::Instance(); }
 void Say(int coins, const Notice& notice)
 {
     if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(coins, notice);
+}
+
+void Instruct(Mood mood, const Notice& notice)
+{
+    KRVGameConstants::SelectedInstructorMood = mood == Mood::Happy ? "Happy" : "Stern";
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(notice, false);
 }
 
 bool IsFreeDrive() { return KRVGameConstants::chapterMode == ChapterMode::FreeDrive; }

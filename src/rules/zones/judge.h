@@ -21,6 +21,9 @@ bool HasHud(); // some rules count only where the driver can be told
 
 // Above 0 the instructor is happy and names the coins; else he is stern.
 void Say(int coins, const Notice& notice);
+// Nothing was earned or broken: the instructor only speaks.
+enum class Mood { Happy, Stern };
+void Instruct(Mood mood, const Notice& notice);
 
 // In the free drive most rules only warn.
 bool IsFreeDrive();

@@ -47,7 +47,6 @@ protected:
     static void Report(const char* source);
 
 private:
-    void LeaveResult() const;
     void OnEnable() override;
     void OnDisable() override;
     static void AnswerNewest();

@@ -1,0 +1,51 @@
+#include "rules/zones/car_limits.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/math.h"
+#include "rules/player_car.h"
+
+SCENE_FIELDS(PlayerCarSpeedLimiter, LimitSpeed)
+SCENE_FIELDS(SkidSign, skidSpeedLimit)
+
+void PlayerCarSpeedLimiter::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    std::erase_if(entered, [](const auto& zone) { return !zone; });
+    float& topSpeed = CarOf(other)->carSetting.LimitForwardSpeed;
+    OgSpeed = entered.empty() ? topSpeed : entered.front()->OgSpeed;
+    topSpeed = LimitSpeed;
+    entered.push_back(*this);
+}
+
+void PlayerCarSpeedLimiter::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    std::erase_if(entered, [this](const auto& zone) { return !zone || zone == this; });
+    CarOf(other)->carSetting.LimitForwardSpeed = entered.empty() ? OgSpeed : entered.back()->LimitSpeed;
+}
+
+// Once; the hooks below are called all the same.
+void SkidSign::OnFrame()
+{
+    const auto level = LevelController::Instance();
+    if (!level || !level->myCar) return;
+    ogStiffness = level->myCar->carSetting.stiffness;
+    isOGStiffnessSet = true;
+    SetEnabled(false);
+}
+
+void SkidSign::OnTriggerStay(Collider& other)
+{
+    constexpr float Recovery = 0.01f; // of what is missing, in each step
+    constexpr float SteeringCosts = 2.5f;
+    if (!IsPlayerCar(other) || !isOGStiffnessSet) return;
+    VehicleControl& car = *CarOf(other);
+    float& grip = car.carSetting.stiffness;
+    grip = car.speed < static_cast<float>(skidSpeedLimit) ? Lerp(grip, ogStiffness, Recovery)
+                                                          : ogStiffness / (std::abs(car.steer) * SteeringCosts + 1);
+}
+
+void SkidSign::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other) && isOGStiffnessSet) CarOf(other)->carSetting.stiffness = ogStiffness;
+}

@@ -1,0 +1,43 @@
+// Crossroads at which the player has to signal where he turns.
+//
+// The middle is a zone with a BlinkerReward; its children are zones across each road, which reach out of it. A car that touches
+// one of them before the middle comes from there, and one that touches another in the middle leaves there.
+#pragma once
+
+#include "engine/storage/stored.h"
+#include "framework/localisation/localisable.h"
+#include "vehicle/vehicle_control.h"
+
+class BlinkerReward : public Component
+{
+    COMPONENT(BlinkerReward)
+
+public:
+    static inline const Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
+
+    Ref<VehicleControl> myCar; // inside
+    bool isActive = false;     // it is
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+};
+
+class TurnSubColliders : public Component
+{
+    COMPONENT(TurnSubColliders)
+
+public:
+    Ref<BlinkerReward> rewardCol;
+    Ref<TurnSubColliders> leftSide, rightSide, straightSide; // as one sees them who comes in here; may be none
+    bool enterFromThisSide = false;                          // the last time
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.Blinkers.Missing"),
+                    reason2 = LocalisableText::CreateLocalised("Rules.Blinkers.Used");
+
+private:
+    void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+
+    void ComeIn();
+    void Leave() const;
+};

@@ -1,0 +1,57 @@
+// Where nobody may drive in: the wrong end of a one-way street, lanes and tracks that are closed, forbidden turns, and the
+// stop lines of signs and traffic lights.
+#pragma once
+
+#include "framework/localisation/localisable.h"
+
+class TurnRestriction;
+
+// On the zone, which judges once whoever drives into it. It may have entries: triggers on children, which reach beyond it. Who
+// comes through one of them is welcome.
+class OneWay : public Component
+{
+    COMPONENT(OneWay)
+
+public:
+    bool isTrigger = false;       // on an entry
+    bool isTriggered = false;     // the car is in an entry of this zone
+    bool rewarded = false;        // has judged
+    bool instantGameOver = false; // the level is lost
+
+    bool isTurnRestriction = false; // judges only while the detector tells it to, and then every time
+    Ref<TurnRestriction> myTurnDetector;
+
+    // What the instructor says; the first that is set counts.
+    bool isCentralLane = false, isDoNotPass = false, isNoUTurn = false, isTurnOnlyLane = false,
+         isCenterOnlyLane = false, keepRight = false;
+    bool isStopSign = false; // else the zone is a bicycle lane
+    bool isNoLeftTurnAcrossTracks = false, isDontDriveonTracks = false, isTrafficSignal = false; // of a stop line
+    LocalisableText overtakeMessage = LocalisableText::CreateLocalised("Rules.Overtaking"),
+                    bikeLaneMessage = LocalisableText::CreateLocalised("Rules.BikeLane"),
+                    roadsignMessage = LocalisableText::CreateLocalised("Rules.RoadSign.Broken");
+
+    Event<> OnBreakingSignal; // the rule was broken, and not in the free drive
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    OneWay* Zone(); // none for an entry without one
+    void Damage();
+    void Blame();
+};
+
+// Before a forbidden turn: switches its zone on. An exit area around the junction, on a child, switches it off again.
+class TurnRestriction : public Component
+{
+    COMPONENT(TurnRestriction)
+
+public:
+    bool isActive = false; // the car is on its way through the junction
+    bool isExitArea = false;
+    Ref<Object> oneWay; // shown from then on; may be none
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+};

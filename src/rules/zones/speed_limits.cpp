@@ -1,0 +1,80 @@
+#include "rules/zones/speed_limits.h"
+
+#include "core/state/remote_values.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+
+SCENE_FIELDS(SpeedJudge)
+SCENE_FIELDS(SpeedLimits, speedLimit, isSchoolSpeedLimit, reason, schoolLimitText)
+SCENE_FIELDS(MinMaxSpeedLimit, minSpeedLimit, maxSpeedLimit, isDontBlockRoad, reason, blockreason)
+SCENE_FIELDS(MinSpeedLimit, speedLimit, slowTraffic, isDontBlockRoad, reason, SlowTrafficreason, Blockreason)
+SCENE_FIELDS(MultipleSpeedLimit, speedLimit, reason)
+SCENE_FIELDS(BridgeSpeedLimit, speedLimit, isSpeedMaintained, ReasonMessage, FollowedReasonMessage)
+SCENE_FIELDS(SpeedCollider, speed, picture, sign, SpeedColliders)
+SCENE_NEEDS(SpeedCollider, SpeedColliders)
+
+namespace
+{
+// clang-format off
+//                            factor  each visit  silent in free drive  only with HUD  may end level
+constexpr SpeedRule Common   {1.3f,   true,       true,                 false,         true};
+constexpr SpeedRule Band     {2,      true,       false,                true,          true};
+constexpr SpeedRule Minimum  {1.3f,   true,       false,                true,          true};
+constexpr SpeedRule OneVisit {1.3f,   false,      false,                true,          false};
+constexpr SpeedRule Bridge   {1,      false,      false,                true,          false};
+// clang-format on
+}
+
+SpeedLimits::SpeedLimits() : SpeedJudge(Common) {}
+MinMaxSpeedLimit::MinMaxSpeedLimit() : SpeedJudge(Band) {}
+MinSpeedLimit::MinSpeedLimit() : SpeedJudge(Minimum) {}
+MultipleSpeedLimit::MultipleSpeedLimit() : SpeedJudge(OneVisit) {}
+BridgeSpeedLimit::BridgeSpeedLimit() : SpeedJudge(Bridge) {}
+
+int SpeedJudge::Most(int sign) const { return static_cast<int>(std::ceil(static_cast<float>(sign + 1) * rule.factor)); }
+int SpeedJudge::Least(int sign) const { return static_cast<int>(static_cast<float>(sign) * rule.factor); }
+
+void SpeedJudge::OnTriggerStay(Collider& other)
+{
+    if (!IsPlayerCar(other) || !LevelController::Instance()) return;
+    const float speed = CarOf(other)->speed * rule.factor;
+    const Limits allowed = Allowed();
+    if (speed < static_cast<float>(allowed.least) || speed > static_cast<float>(allowed.most)) Punish();
+}
+
+void SpeedJudge::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other) && rule.judgesEachVisit) damageReceived = false;
+}
+
+void SpeedJudge::Punish()
+{
+    if (std::exchange(damageReceived, true)) return;
+    const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
+    if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud))
+    {
+        judge::CountBrokenRule();
+        judge::Say(0, Reason());
+    }
+    if (rule.mayEndLevel) judge::LoseIfHealthIsGone();
+}
+
+Notice MinSpeedLimit::Reason() const
+{
+    return Notice::Of(slowTraffic ? SlowTrafficreason : isDontBlockRoad ? Blockreason : reason);
+}
+
+void BridgeSpeedLimit::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) || damageReceived) return;
+    if (!isSpeedMaintained) return Punish();
+    damageReceived = true;
+    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
+    judge::Say(1, Notice::InCapitals(FollowedReasonMessage)); // praise; no coin is paid
+}
+
+void SpeedCollider::OnCreate()
+{
+    SpeedColliders->Obey(speed);
+    if (sign) sign->part = picture + std::to_string(speed);
+}

@@ -1,0 +1,161 @@
+// Stretches of road on which the player's speed is judged.
+//
+// The limits are in a unit of each class: the speed that the speedometer shows, times the class's own factor. SpeedCollider
+// translates the number on a sign, and is what authors use.
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+#include "framework/localisation/localisable.h"
+#include "vehicle/notice.h"
+
+#include <climits>
+
+// How one kind of limit is judged.
+struct SpeedRule
+{
+    float factor;             // by which the shown speed counts
+    bool judgesEachVisit;     // else once for the zone's life
+    bool isSilentInFreeDrive; // nothing is counted or said there
+    bool countsOnlyWithHud;   // where the driver can be told
+    bool mayEndLevel;         // where no health is left
+};
+
+class SpeedJudge : public Component
+{
+    COMPONENT(SpeedJudge)
+
+public:
+    bool damageReceived = false; // has judged: on this visit, or once and for all
+
+    // Allows just what a sign with this number does.
+    virtual void Obey(int sign) = 0;
+
+protected:
+    explicit SpeedJudge(const SpeedRule& rule) : rule(rule) {}
+
+    // The speedometer shows whole numbers: 50 until the speed is 51.
+    int Most(int sign) const;
+    int Least(int sign) const;
+    void Punish();
+
+    struct Limits
+    {
+        int least = 0, most = INT_MAX;
+    };
+
+private:
+    virtual Limits Allowed() const = 0;
+    virtual Notice Reason() const = 0;
+
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    const SpeedRule& rule;
+};
+
+// The common limit, and that of a school zone.
+class SpeedLimits : public SpeedJudge
+{
+    COMPONENT(SpeedLimits)
+
+public:
+    SpeedLimits();
+    void Obey(int sign) override { speedLimit = Most(sign); }
+
+    int speedLimit = 50;
+    bool isSchoolSpeedLimit = false;
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.Speed.Exceeded"),
+                    schoolLimitText = LocalisableText::CreateLocalised("Rules.Speed.Broken");
+
+private:
+    Limits Allowed() const override { return {.most = speedLimit}; }
+    Notice Reason() const override { return Notice::Of(isSchoolSpeedLimit ? schoolLimitText : reason); }
+};
+
+// Neither too slow nor too fast.
+class MinMaxSpeedLimit : public SpeedJudge
+{
+    COMPONENT(MinMaxSpeedLimit)
+
+public:
+    MinMaxSpeedLimit();
+    void Obey(int sign) override { maxSpeedLimit = Most(sign); }
+
+    int minSpeedLimit = 30, maxSpeedLimit = 80;
+    bool isDontBlockRoad = false;
+    LocalisableText reason, blockreason = LocalisableText::CreateLocalised("Rules.DontBlock.Road");
+
+private:
+    Limits Allowed() const override { return {minSpeedLimit, maxSpeedLimit}; }
+    Notice Reason() const override { return Notice::Of(isDontBlockRoad ? blockreason : reason); }
+};
+
+class MinSpeedLimit : public SpeedJudge
+{
+    COMPONENT(MinSpeedLimit)
+
+public:
+    MinSpeedLimit();
+    void Obey(int sign) override { speedLimit = Least(sign); }
+
+    int speedLimit = 50;
+    bool slowTraffic = false, isDontBlockRoad = false;
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.Speed.Maintain"),
+                    SlowTrafficreason = LocalisableText::CreateLocalised("Rules.SlowTraffic"),
+                    Blockreason = LocalisableText::CreateLocalised("Rules.DontBlock.Box");
+
+private:
+    Limits Allowed() const override { return {.least = speedLimit}; }
+    Notice Reason() const override;
+};
+
+// Judges one visit only.
+class MultipleSpeedLimit : public SpeedJudge
+{
+    COMPONENT(MultipleSpeedLimit)
+
+public:
+    MultipleSpeedLimit();
+    void Obey(int sign) override { speedLimit = Most(sign); }
+
+    int speedLimit = 0;
+    LocalisableText reason;
+
+private:
+    Limits Allowed() const override { return {.most = speedLimit}; }
+    Notice Reason() const override { return Notice::Of(reason); }
+};
+
+// Pays race points to whoever has crossed the bridge at the right speed.
+class BridgeSpeedLimit : public SpeedJudge
+{
+    COMPONENT(BridgeSpeedLimit)
+
+public:
+    BridgeSpeedLimit();
+    void Obey(int sign) override { speedLimit = Most(sign); }
+
+    int speedLimit = 50;
+    bool isSpeedMaintained = true; // where a level says no, the drive over the bridge is judged at its end
+    LocalisableText ReasonMessage, FollowedReasonMessage;
+
+private:
+    Limits Allowed() const override { return {.most = speedLimit}; }
+    Notice Reason() const override { return Notice::InCapitals(ReasonMessage); }
+    void OnTriggerExit(Collider& other) override;
+};
+
+// A speed sign and the zone behind it: one number for both, as drivers read it off the speedometer.
+class SpeedCollider : public Component
+{
+    COMPONENT(SpeedCollider)
+
+public:
+    int speed = 50;
+    std::string picture = "Speed"; // of the sign's part, before the number
+    Ref<MeshRenderer> sign;        // may be none
+    Ref<SpeedJudge> SpeedColliders;
+
+private:
+    void OnCreate() override;
+};

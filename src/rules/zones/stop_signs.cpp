@@ -1,0 +1,104 @@
+#include "rules/zones/stop_signs.h"
+
+#include "core/state/economy.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "rules/zones/one_way.h"
+
+SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
+SCENE_FIELDS(CorrectEntryForStop, myStop)
+SCENE_NEEDS(CorrectEntryForStop, myStop)
+SCENE_FIELDS(StopSign1, isStopper, isYieldStopSign, instantGameOver, disableAfterStop)
+SCENE_FIELDS(SignManager, stopCollider)
+
+// The line outlives the approach zone, and goes with the whole sign.
+void StopSign::OnStart()
+{
+    if (myChild) myChild->SetParent(Owner().Parent());
+}
+
+void StopSign::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other) && !isStopper) playerCar = CarOf(other);
+}
+
+void StopSign::OnTriggerStay(Collider& other)
+{
+    if (!IsPlayerCar(other) || !playerCar || playerCar->speed > (isYieldStopSign ? YieldSpeed : StopSpeed)) return;
+    carStopped = true;
+    if (myChild) myChild->SetActive(false);
+    if (!rewarded && !collidedWithWrongSide) Reward();
+}
+
+void StopSign::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) || isStopper) return;
+    playerCar = {};
+    carStopped = collidedWithWrongSide = false;
+    if (myChild) myChild->SetActive(true);
+}
+
+void StopSign::Reward()
+{
+    const int coins = KRVGameConstants::RoadSignsCoinsReward;
+    rewarded = true;
+    judge::PayCoins(coins);
+    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
+    judge::CountEarned(coins);
+    judge::Say(coins, Notice::Of(Praise()));
+    Object* sign = Owner().Parent();
+    (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
+}
+
+LocalisableText StopSign::Praise() const
+{
+    if (isYieldStopSign) return yieldMessage;
+    const auto* line = myChild ? myChild->Get<OneWay>() : nullptr;
+    return line && line->isTrafficSignal ? LocalisableText::CreateLocalised("Rules.Signal.Followed") : stopSignMessage;
+}
+
+void CorrectEntryForStop::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other)) myStop->collidedWithWrongSide = true;
+}
+
+void StopSign1::OnStart()
+{
+    if (!isStopper && !Owner().Children().empty()) myChild = Owner().Children().front();
+}
+
+void StopSign1::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    if (isStopper)
+        CrossLine();
+    else
+        playerCar = CarOf(other);
+}
+
+void StopSign1::OnTriggerStay(Collider& other)
+{
+    constexpr float StopSpeed = 1, YieldSpeed = 20; // as the speedometer shows them
+    if (!IsPlayerCar(other) || !playerCar || playerCar->speed > (isYieldStopSign ? YieldSpeed : StopSpeed)) return;
+    carStopped = true;
+    if (myChild) myChild->SetActive(false);
+}
+
+void StopSign1::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) || isStopper) return;
+    playerCar = {};
+    carStopped = false;
+    if (!myChild) return;
+    myChild->SetActive(true);
+    if (auto* line = myChild->Get<StopSign1>()) line->carStopped = false;
+}
+
+void StopSign1::CrossLine()
+{
+    if (carStopped || !LevelController::Instance()) return;
+    if (instantGameOver) judge::TakeAllHealth();
+    judge::LoseIfHealthIsGone();
+    carStopped = true;
+    if (disableAfterStop) Owner().SetActive(false);
+}

@@ -1,0 +1,193 @@
+// The player's car is driven through each of the rules that authors place: as it should be, and not.
+
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "rules/zones/speed_limits.h"
+#include "support/running_level.h"
+
+namespace
+{
+
+enum class Blinker { None, Left, Right };
+
+struct Drive
+{
+    struct Point // of the way; the car begins at the first, and rests where the speed is 0
+    {
+        float x, z, speed;
+    };
+
+    const char* rule; // stands at 0, 0 and looks along z
+    std::vector<Point> way;
+    int coins = 0, broken = 0;
+    std::string told;
+    int sign = 0;
+    Blinker blinker = Blinker::None;
+};
+
+class RuleTemplatesTest : public EngineTest
+{
+protected:
+    RuleTemplatesTest()
+    {
+        Instantiate(*resources::Load<Object>("GameManager")); // has the wallet
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {1000, 1, 1000};
+    }
+
+    void Try(const Drive& drive)
+    {
+        Object& rule =
+            Instantiate(*resources::Load<Object>(std::string("Rules/") + drive.rule), nullptr, [&](Object& one) {
+                if (drive.sign) one.Get<SpeedCollider>()->speed = drive.sign;
+            });
+        KRVGameConstants::Player_noOfRulesNotFollowed = 0;
+        hud.told = "";
+        const int coins = ScoreManager::GetCoinBalance();
+        Follow(drive.way, drive.blinker);
+
+        const auto& end = drive.way.back();
+        const std::string name = fmt::format("{} to {} {} at {}", drive.rule, end.x, end.z, end.speed);
+        EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << name;
+        EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed, drive.broken) << name;
+        EXPECT_EQ(hud.told, drive.told.empty() ? "" : drive.told + " ") << name;
+        Destroy(&rule);
+        Frames(1);
+    }
+
+    void Follow(const std::vector<Drive::Point>& way, Blinker blinker)
+    {
+        const Vector3 begin(way[0].x, 0, way[0].z);
+        Object& object = Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), begin,
+                                     Vector3(0, HeadingTo(begin, way[1]), 0));
+        VehicleControl& car = *object.Get<VehicleControl>();
+        level.myCar = car;
+        Seconds(1);
+        if (blinker != Blinker::None)
+            blinker == Blinker::Left ? car.StartLeftBlinker(true) : car.StartRightBlinker(true);
+        float patience = 60;
+        for (size_t next = 1; next < way.size() && patience > 0; patience -= FrameTime, Frames(1))
+        {
+            const Drive::Point& to = way[next];
+            const float apart = glm::distance(Vector2(object.Position().x, object.Position().z), Vector2(to.x, to.z));
+            const float wanted = to.speed > 0 ? to.speed : Clamp(apart * 2 - 1, 0.0f, 30.0f);
+            car.CarSteer(Clamp(DeltaAngle(object.Angles().y, HeadingTo(object.Position(), to)) / 15, -1.0f, 1.0f));
+            car.CarAccelForward(Clamp((wanted - car.speed) / 4, 0.0f, 1.0f));
+            car.CarAccelBack(car.speed > wanted + 1 ? -1 : 0);
+            if (to.speed > 0 ? apart < 2.5f : car.speed < 1 && apart < 3) ++next;
+        }
+        EXPECT_GT(patience, 0);
+        Destroy(&object);
+        Frames(1);
+    }
+    static float HeadingTo(Vector3 from, const Drive::Point& to)
+    {
+        return glm::degrees(std::atan2(to.x - from.x, to.z - from.z));
+    }
+
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+};
+
+}
+
+TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
+{
+    const std::string broken = "Road Sign not followed!";
+    const Drive drives[] = {
+        {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
+        {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, broken},
+        {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, broken}, // much too early
+        {"StopSign", {{0, 30, 0}, {0, -30, 20}}},                            // from behind there is no sign
+        {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
+        {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, broken},
+        {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},
+        {"SignalStopLine", {{0, -40, 0}, {0, 20, 30}}, 0, 1, "Signal not followed!"},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
+TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
+{
+    const Drive drives[] = {
+        {"SpeedLimit", {{0, -80, 0}, {0, 60, 50}}},
+        {"SpeedLimit", {{0, -80, 0}, {0, 60, 54}}, 0, 1, "Speed limit exceeded!"},
+        {"SpeedLimit", {{0, -40, 0}, {0, 60, 30}}, 0, 0, "", 30},
+        {"SpeedLimit", {{0, -40, 0}, {0, 60, 34}}, 0, 1, "Speed limit exceeded!", 30},
+        {"MinimumSpeed", {{0, -5, 0}, {0, 90, 32}}}, // there is room to get faster
+        {"MinimumSpeed", {{0, -40, 0}, {0, 90, 28}}, 0, 1, "Too slow: drive faster here!"},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
+TEST_F(RuleTemplatesTest, LanesAreDrivenTheRightWay)
+{
+    const std::string overtaking = "Overtaking not allowed on this road!";
+    const Drive drives[] = {
+        {"OneWayStreet", {{0, -40, 0}, {0, 30, 30}}},
+        {"OneWayStreet", {{0, 30, 0}, {0, -30, 30}}, 0, 1, "Wrong way! This is a one-way street!"},
+        {"DoubleLine", {{0, -30, 0}, {0, 60, 40}}},
+        {"DoubleLine", {{0, -30, 0}, {0, 5, 30}, {-4, 20, 30}, {-4, 30, 30}, {0, 55, 30}}, 0, 1, overtaking},
+        {"DoubleLine", {{-4, 80, 0}, {-4, -20, 40}}}, // towards it
+        {"KeepRight", {{-4, -30, 0}, {-4, 20, 30}}, 0, 1, "Keep right not followed!"},
+        {"WrongSide", {{-4, -30, 0}, {-4, 60, 30}}, 0, 0, "You are on the wrong side of the road!"},
+        {"WrongSide", {{-4, 70, 0}, {-4, -20, 30}}},
+        {"WrongSide", {{0, -30, 0}, {0, 60, 30}}},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
+TEST_F(RuleTemplatesTest, ForbiddenTurnsAreSeenOnlyFromTheirLane)
+{
+    const std::string broken = "Turn restrictions not followed!";
+    // The stop line is 15.7 m from the middle of the crossing, which is at -2, 15.7.
+    const std::vector<Drive::Point> left = {{0, -20, 0}, {0, 9, 15}, {-2, 15, 12}, {-6, 17.7f, 12}, {-30, 17.7f, 20}},
+                                    right = {{0, -20, 0}, {0, 7, 15}, {1.5f, 12, 10}, {6, 13.7f, 12}, {30, 13.7f, 20}},
+                                    ahead = {{0, -20, 0}, {0, 45, 30}},
+                                    back = {{0, -20, 0}, {0, 5, 15},  {4, 12, 10}, {4, 18, 8},  {0, 24, 8},
+                                            {-6, 24, 8}, {-9, 18, 8}, {-8, 10, 8}, {-4, 1, 10}, {-4, -20, 20}},
+                                    fromTheRight = {{30, 17.7f, 0}, {-30, 17.7f, 25}};
+    const Drive drives[] = {
+        {"NoLeftTurn", left, 0, 1, broken},
+        {"NoLeftTurn", right},
+        {"NoLeftTurn", ahead},
+        {"NoLeftTurn", fromTheRight},
+        {"NoRightTurn", right, 0, 1, broken},
+        {"NoRightTurn", left},
+        {"NoRightTurn", ahead},
+        {"NoUTurn", back, 0, 1, broken},
+        {"NoUTurn", left},
+        {"NoUTurn", ahead},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
+TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
+{
+    const std::string used = "Blinkers used correctly!", missing = "Use correct blinkers at cross roads!";
+    const std::vector<Drive::Point> left = {{2, -35, 0}, {2, -7, 15}, {0, 0, 12}, {-6, 2, 12}, {-30, 2, 20}},
+                                    right = {{2, -35, 0}, {2, -9, 15}, {3.5f, -4, 10}, {8, -2, 12}, {30, -2, 20}},
+                                    ahead = {{2, -35, 0}, {2, 30, 30}},
+                                    leftFromAhead = {{-2, 35, 0}, {-2, 7, 15}, {0, 0, 12}, {6, -2, 12}, {30, -2, 20}};
+    const Drive drives[] = {
+        {"Crossroads", left, 20, 0, used, 0, Blinker::Left},
+        {"Crossroads", left, 0, 0, missing},
+        {"Crossroads", left, 0, 0, missing, 0, Blinker::Right},
+        {"Crossroads", right, 20, 0, used, 0, Blinker::Right},
+        {"Crossroads", right, 0, 0, missing, 0, Blinker::Left},
+        {"Crossroads", ahead, 20, 0, used},
+        {"Crossroads", ahead, 0, 0, missing, 0, Blinker::Left},
+        {"Crossroads", leftFromAhead, 20, 0, used, 0, Blinker::Left},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
+TEST_F(RuleTemplatesTest, ACrossingKnowsWhereTheCarComesFromThisTime)
+{
+    Instantiate(*resources::Load<Object>("Rules/Crossroads"));
+    Follow({{2, -35, 0}, {2, 30, 30}}, Blinker::None);
+    hud.told = "";
+    Follow({{-35, -2, 0}, {-7, -2, 15}, {0, 0, 12}, {2, 6, 12}, {2, 30, 20}}, Blinker::None);
+    EXPECT_EQ(hud.told, "Use correct blinkers at cross roads! ");
+}

@@ -1,0 +1,225 @@
+// What rule zones do with a car that comes through them. How authors place them: rule_templates_test.cpp.
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "rules/zones/car_limits.h"
+#include "rules/zones/one_way.h"
+#include "rules/zones/speed_limits.h"
+#include "rules/zones/stop_signs.h"
+#include "rules/zones/wrong_side.h"
+#include "support/running_level.h"
+#include "vehicle/speed.h"
+
+using KRVGameConstants::Player_noOfRulesNotFollowed;
+
+namespace
+{
+
+class ZonesTest : public EngineTest
+{
+protected:
+    ZonesTest()
+    {
+        Instantiate(*resources::Load<Object>("GameManager")); // has the wallet
+        Object& ground = CreateObject("Ground");
+        ground.SetPosition({0, -0.5f, 0});
+        ground.Add<BoxCollider>().size = {1000, 1, 1000};
+        level.myCar = car;
+        level.currentDamage = 3;
+        Player_noOfRulesNotFollowed = 0;
+        Seconds(1);
+    }
+
+    // A zone across the road.
+    template <class T>
+    T& Zone(float z = 0, Object* parent = nullptr, float length = 4)
+    {
+        Object& zone = CreateObject("Zone", parent);
+        zone.SetPosition({0, 1, z});
+        auto& box = zone.Add<BoxCollider>();
+        box.isTrigger = true;
+        box.size = {6, 2, length};
+        return zone.Add<T>();
+    }
+    // Through all that lies within 10 m of the middle, at this speed on the speedometer.
+    void Pass(float speed) { Go(-15, 15, speed); }
+    void Go(float from, float to, float speed)
+    {
+        const float way = to > from ? 1 : -1;
+        car.Owner().SetPlace({0, 0, from}, Vector3(0, way > 0 ? 0 : 180, 0));
+        for (; (to - car.Owner().Position().z) * way > 0; Frames(1))
+            car.myRigidbody->SetVelocity({0, 0, way * speed / ShownSpeed(1)});
+    }
+    // What the instructor has said since it was last asked for.
+    std::string Told() { return std::exchange(hud.told, ""); }
+    int Counted() { return std::exchange(Player_noOfRulesNotFollowed, 0); }
+
+    RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+    VehicleControl& car =
+        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {0, 0, -15}, Vector3(0)).Get<VehicleControl>();
+};
+
+}
+
+TEST_F(ZonesTest, EachKindOfLimitHasItsOwnMeasure)
+{
+    const struct
+    {
+        const char* zone;
+        float kept, broken;
+        int judged; // of two visits
+    } limits[] = {
+        {"SpeedLimits", 38, 39, 2},   {"MinMaxSpeedLimit", 15.5f, 14.5f, 2}, {"MinMaxSpeedLimit", 39.5f, 40.5f, 2},
+        {"MinSpeedLimit", 39, 38, 2}, {"BridgeSpeedLimit", 49.5f, 50.5f, 1},
+    };
+    for (const auto& limit : limits)
+        for (const bool keeps : {true, false})
+        {
+            Object& zone = Zone<SignManager>().Owner();
+            zone.Add(*classes::Find(limit.zone));
+            for (int visit = 0; visit < 2; ++visit) Pass(keeps ? limit.kept : limit.broken);
+            EXPECT_EQ(Counted(), keeps ? 0 : limit.judged) << limit.zone << " " << limit.kept;
+            Destroy(&zone);
+            Frames(1);
+        }
+}
+
+TEST_F(ZonesTest, ABridgeCrossedAtTheRightSpeedIsWorthAPoint)
+{
+    auto& bridge = Zone<BridgeSpeedLimit>();
+    bridge.ReasonMessage = LocalisableText::CreateNonLocalised("Slower!");
+    bridge.FollowedReasonMessage = LocalisableText::CreateNonLocalised("Well done!");
+    const int points = ScoreManager::GetPlayerPointsBalance(), coins = ScoreManager::GetCoinBalance();
+    Pass(45);
+    EXPECT_EQ(Told(), "WELL DONE! ");
+    Pass(60);
+    EXPECT_EQ(Told(), ""); // it has judged
+    EXPECT_EQ(ScoreManager::GetPlayerPointsBalance(), points + 1);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), coins);
+}
+
+TEST_F(ZonesTest, TheFreeDriveOnlyLooksAtTheHealth)
+{
+    KRVGameConstants::chapterMode = ChapterMode::FreeDrive;
+    Zone<SpeedLimits>();
+    Zone<OneWay>();
+    Pass(60);
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(Counted(), 0);
+    EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
+    level.currentDamage = 0;
+    Pass(60);
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+TEST_F(ZonesTest, ANoEntryZoneSaysTheFirstOfItsReasons)
+{
+    const struct
+    {
+        std::vector<bool OneWay::*> flags;
+        const char* reason;
+        bool endsSign = false;
+    } zones[] = {
+        {{}, "This is a Bikelane!"},
+        {{&OneWay::isNoUTurn, &OneWay::isCentralLane}, "Central lane restrictions not followed!"},
+        {{&OneWay::isDoNotPass}, "Overtaking not allowed on this road!"},
+        {{&OneWay::keepRight, &OneWay::isNoUTurn}, "U-Turn not allowed here!"},
+        {{&OneWay::isTrafficSignal}, "This is a Bikelane!"}, // without a stop line there is no light
+        {{&OneWay::isStopSign, &OneWay::isDontDriveonTracks}, "Don't Drive on Tracks!"},
+        {{&OneWay::isStopSign, &OneWay::isTrafficSignal}, "Signal not followed!", true},
+        {{&OneWay::isStopSign}, "Road Sign not followed!", true},
+    };
+    for (const auto& one : zones)
+    {
+        Object& sign = CreateObject("Sign");
+        auto& zone = Zone<OneWay>(0, &sign);
+        for (const auto flag : one.flags) zone.*flag = true;
+        Pass(30);
+        Pass(30);
+        EXPECT_EQ(Told(), one.reason + std::string(" ")); // once
+        EXPECT_EQ(Counted(), 1);
+        EXPECT_EQ(sign.IsActive(), !one.endsSign) << one.reason;
+        EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
+        sign.Destroy();
+        Frames(1);
+    }
+    Zone<OneWay>().instantGameOver = true;
+    Pass(30);
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+TEST_F(ZonesTest, AnOldStopSignMayEndTheLevel)
+{
+    auto& approach = Zone<StopSign1>();
+    auto& line = Zone<StopSign1>(1, &approach.Owner(), 1);
+    line.isStopper = line.instantGameOver = true;
+    Frames(1);
+    Pass(0.9f); // as good as standing
+    EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
+    Pass(5);
+    EXPECT_EQ(level.currentDamage, 0);
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+TEST_F(ZonesTest, ATurnAroundIsForgivenAsLongAsTheCarIsWell)
+{
+    auto& zone = Zone<UTurn>();
+    zone.msg1 = LocalisableText::CreateNonLocalised("No!");
+    zone.msg2 = LocalisableText::CreateNonLocalised("The last time!");
+    const struct
+    {
+        int health, full;
+        const char* told;
+    } cars[] = {{3, 3, "No! "}, {2, 4, "No! No! "}, {2, 3, "No! "}, {1, 3, "The last time! "}, {5, 5, ""}};
+    for (const auto& one : cars)
+    {
+        level.currentDamage = one.health;
+        level.maxDamage = one.full;
+        Pass(30);
+        EXPECT_EQ(Told(), one.told) << one.health << " of " << one.full;
+    }
+    zone.instantDeath = true;
+    Pass(30);
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+TEST_F(ZonesTest, SlowZonesThatOverlapGiveTheTopSpeedBackAtTheLastEnd)
+{
+    const float& topSpeed = car.carSetting.LimitForwardSpeed;
+    const float own = topSpeed;
+    Zone<PlayerCarSpeedLimiter>(0);
+    Zone<PlayerCarSpeedLimiter>(3).LimitSpeed = 25;
+    const struct
+    {
+        float to, top;
+    } places[] = {{-2, 15}, {1.5f, 25}, {5.5f, 25}, {10, own}};
+    float from = -10;
+    for (const auto& place : places)
+    {
+        Go(std::exchange(from, place.to), place.to, 15);
+        EXPECT_EQ(topSpeed, place.top) << place.to;
+    }
+}
+
+TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)
+{
+    const float& grip = car.carSetting.stiffness;
+    const float own = grip;
+    Zone<SkidSign>();
+    Go(-10, 0, 30);
+    EXPECT_FLOAT_EQ(grip, own);
+    car.steer = 1;
+    car.SetEnabled(false); // the wheel is held
+    car.speed = 30;
+    Frames(2);
+    EXPECT_FLOAT_EQ(grip, own / 3.5f);
+    car.speed = 10;
+    Frames(10);
+    EXPECT_GT(grip, own / 3.5f);
+    EXPECT_LT(grip, own / 2);
+    car.Owner().SetPosition({0, 0, 20});
+    Frames(2);
+    EXPECT_FLOAT_EQ(grip, own);
+}
