@@ -120,7 +120,11 @@ protected:
         engine::locale::Set("de");
         CreateObject("manager").Add<GameManager>();
     }
-    ~GlobalLocalisationTest() override { GlobalLocalisation::Clear(); }
+    ~GlobalLocalisationTest() override
+    {
+        engine::locale::Set("English");
+        GlobalLocalisation::Clear();
+    }
 };
 
 TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
