@@ -290,6 +290,158 @@ def menu_board():
     return shape
 
 
+def market_stall(cloth=(RED, WHITE), goods=(RED, ORANGE, GREEN, YELLOW)):
+    """Sells forward. Its goods lie in boxes that lean towards the customers."""
+    shape = Shape()
+    for x in (-1.4, 1.4):
+        for y, height in ((-0.85, 2.6), (0.85, 2.25)):
+            shape.add(box((0.07, 0.07, height), WOOD), at=(x, y, 0))
+    shape.add(box((2.9, 0.9, 0.07), WOOD, bevel=0.015), at=(0, 0.4, 0.78)).add(box((2.8, 0.04, 0.74), cloth[0], bevel=0.01), at=(0, 0.8, 0.04))
+    for i in range(8):
+        x0, x1 = -1.6 + i * 0.4, -1.2 + i * 0.4
+        rim = [(x0, -1.0, 2.62), (x1, -1.0, 2.62), (x1, 1.15, 2.24), (x0, 1.15, 2.24), (x1, 1.18, 2.02), (x0, 1.18, 2.02)]
+        band = Shape(rim, [Face([0, 1, 2, 3], cloth[i % 2]), Face([3, 2, 4, 5], cloth[i % 2])])
+        shape.add(band.flat()).add(band.flat().inside_out(0.02))
+    for i, ware in enumerate(goods):
+        crate = box((0.6, 0.62, 0.16), WOOD_DARK, top=1.06)
+        for k in range(12):
+            crate.add(ball(0.085, ware if (k + i) % 4 else darker(ware), 1), at=(-0.2 + (k % 4) * 0.135, -0.18 + k // 4 * 0.18, 0.17))
+        shape.add(crate, at=(-1.05 + i * 0.7, 0.42, 0.87), turn=(-14, 0, 0))
+    shape.add(box((0.5, 0.4, 0.3), WOOD, top=1.05), at=(-1.75, 0.5, 0), turn=12)
+    return shape.add(box((0.55, 0.4, 0.28), WOOD_DARK, top=1.05), at=(-1.72, 0.5, 0.3), turn=-6)
+
+
+def lattice(length, width, surface, step):
+    """A mast of four bars with crossed ones between them, upwards."""
+    half = width / 2
+    corners = [(half, half), (-half, half), (-half, -half), (half, -half)]
+    shape = Shape()
+    for x, y in corners:
+        shape.add(box((0.14, 0.14, length), surface), at=(x, y, 0))
+    for i in range(int(length / step)):
+        for k in range(4):
+            a, b = corners[k], corners[(k + 1) % 4]
+            a, b = (a, b) if (i + k) % 2 else (b, a)
+            shape.add(tube([(*a, i * step), (*b, (i + 1) * step)], 0.05, surface, 4, caps=False))
+    return shape
+
+
+def crane():
+    """Stands on a building site and can be seen from the whole city. Its arm reaches forward."""
+    shape = box((4.4, 4.4, 0.5), CONCRETE, bevel=0.05).add(lattice(42, 1.7, YELLOW, 2.1), at=(0, 0, 0.5))
+    shape.add(box((2.1, 2.1, 0.5), IRON, bevel=0.05), at=(0, 0, 42.4))
+    shape.add(lattice(34, 1.2, YELLOW, 1.7).moved(turn=(-90, 0, 0)), at=(0, 0.9, 43.7)).add(lattice(11, 1.2, YELLOW, 1.83).moved(turn=(90, 0, 0)), at=(0, -0.9, 43.7))
+    shape.add(box((1.7, 2.6, 2.2), CONCRETE, bevel=0.05), at=(0, -10.6, 41.8)).add(lattice(6.3, 1.1, YELLOW, 1.575), at=(0, 0, 43))
+    for y, z in ((25, 44.3), (-11, 44.3)):
+        shape.add(tube([(0, 0, 49.3), (0, y, z)], 0.05, IRON, 4, caps=False))
+    cabin = box((1.3, 1.7, 1.9), WHITE, bevel=0.08).add(box((1.34, 1.1, 0.9), PANE), at=(0, 0.34, 0.75))
+    shape.add(cabin, at=(1.6, 0.6, 42.2)).add(box((0.9, 1.1, 0.35), IRON), at=(0, 23, 42.7))
+    shape.add(tube([(0, 23, 42.7), (0, 23, 19)], 0.035, IRON, 4, caps=False)).add(box((0.4, 0.5, 0.8), RED, bevel=0.08), at=(0, 23, 18.3))
+    for x in (-1.6, 1.6):
+        shape.add(tube([(0, 23, 18.3), (x, 23, 16.8)], 0.02, IRON, 4, caps=False))
+    shape.add(box((4.6, 1.2, 0.35), CONCRETE, bevel=0.02), at=(0, 23, 16.4))
+    return shape.add(cylinder(0.16, 0.3, paint("#ff3b30", "LampRed"), 8), at=(0, 0, 49.3))
+
+
+def house_shell():
+    """Two storeys are cast, the columns of the third stand, and scaffolding goes round the front."""
+    shape = box((17, 12, 0.3), CONCRETE)
+    columns = [(x, y) for x in (-8, -2.7, 2.7, 8) for y in (-5.5, 0, 5.5)]
+    for floor in range(3):
+        for x, y in columns:
+            shape.add(box((0.45, 0.45, 3.0 if floor < 2 else 1.6 + (x * y) % 1.3), CONCRETE), at=(x, y, 0.3 + floor * 3.3))
+        if floor < 2:
+            shape.add(box((17, 12, 0.3), CONCRETE), at=(0, 0, 3.3 + floor * 3.3))
+    shape.add(box((0.3, 11, 3.0), BRICK), at=(-8, 0, 0.3)).add(box((10.2, 0.3, 3.0), BRICK), at=(-2.9, -5.5, 0.3)).add(box((0.3, 5.0, 3.0), BRICK), at=(-8, -2.9, 3.6))
+    for x in range(7):
+        for y in (6.5, 7.4):
+            shape.add(box((0.06, 0.06, 8.4), STEEL), at=(-8.7 + x * 2.9, y, 0))
+    for z in (2.2, 4.4, 6.6):
+        shape.add(box((17.6, 0.95, 0.06), WOOD), at=(0, 6.95, z)).add(box((17.6, 0.05, 0.05), STEEL), at=(0, 7.4, z + 1.0))
+    for i in range(6):
+        shape.add(tube([(-8.7 + i * 2.9, 7.4, 0 if i % 2 else 6.6), (-5.8 + i * 2.9, 7.4, 6.6 if i % 2 else 0)], 0.025, STEEL, 4, caps=False))
+    return shape
+
+
+def sand_heap():
+    shape = lathe([(2.4, 0), (1.9, 0.55), (1.1, 1.15), (0.4, 1.5), (0, 1.55)], paint("#e2c27e"), 11)
+    for i, point in enumerate(shape.points):
+        point.xy *= 1 + 0.09 * sin(i * 2.3)
+    return shape.add(box((1.2, 0.9, 0.75), WOOD), at=(3.1, 0.6, 0), turn=15).add(box((1.1, 0.9, 0.7), BRICK), at=(3.0, -0.9, 0), turn=-8)
+
+
+def swings():
+    """Two of them, to swing forward."""
+    shape = tube([(-2.1, 0, 2.3), (2.1, 0, 2.3)], 0.055, RED, 8)
+    for x in (-2.0, 2.0):
+        shape.add(tube([(x, -0.9, 0), (x, 0, 2.3), (x, 0.9, 0)], 0.05, YELLOW, 6))
+    for x, y in ((-0.9, 0.35), (0.9, 0)):
+        for side in (-0.22, 0.22):
+            shape.add(tube([(x + side, 0, 2.3), (x + side, y, 0.5)], 0.012, IRON, 4, caps=False))
+        shape.add(box((0.52, 0.2, 0.04), BLUE, bevel=0.012), at=(x, y, 0.47))
+    return shape
+
+
+def slide():
+    """One slides down forward."""
+    shape = Shape()
+    for x in (-0.45, 0.45):
+        for y in (-1.0, -0.2):
+            shape.add(box((0.09, 0.09, 2.7), WOOD), at=(x, y, 0))
+    shape.add(box((1.1, 1.0, 0.08), WOOD), at=(0, -0.6, 1.5))
+    roof = prism([(-0.75, 0), (0.75, 0), (0, 0.6)], 1.2, RED).moved((0, 0.6, 0), (90, 0, 0))
+    shape.add(roof, at=(0, -0.6, 2.7))
+    path = [(-0.2, 1.5), (0.3, 1.35), (1.6, 0.55), (2.2, 0.3), (2.7, 0.28)]
+    for x0, x1, z in ((-0.3, 0.3, 0), (-0.36, -0.3, 0.2), (0.3, 0.36, 0.2)):
+        rings = [[(x0, y, h - 0.04), (x1, y, h - 0.04), (x1, y, h + z + 0.02), (x0, y, h + z + 0.02)] for y, h in path]
+        shape.add(loft(rings, TEAL if z else SKY))
+    for i in range(5):
+        shape.add(box((0.8, 0.05, 0.05), WOOD_DARK), at=(0, -1.42 + i * 0.08, 0.25 + i * 0.28))
+    for x in (-0.42, 0.42):
+        shape.add(tube([(x, -1.5, 0), (x, -1.05, 1.6)], 0.035, WOOD, 5))
+    return shape
+
+
+def boat():
+    """An excursion boat. It floats: its origin is the water."""
+    def ring(y, width, keel, top):
+        return [(-width, y, top), (-width * 0.72, y, keel), (width * 0.72, y, keel), (width, y, top)]
+    hull = [ring(-7, 1.7, -0.4, 1.0), ring(-3, 2.1, -0.5, 0.9), ring(3, 2.1, -0.5, 0.95), ring(6, 1.3, -0.4, 1.2), ring(7.8, 0.12, 0.2, 1.5)]
+    shape = loft(hull, NAVY).add(box((3.6, 11.6, 0.06), WOOD), at=(0, -1.0, 0.86))
+    shape.add(box((3.0, 7.6, 1.5), WHITE, bevel=0.08), at=(0, -1.6, 0.9)).add(box((3.06, 6.9, 0.7), PANE), at=(0, -1.6, 1.45))
+    shape.add(box((3.4, 8.4, 0.1), CORAL, bevel=0.03), at=(0, -1.6, 2.4)).add(box((1.7, 1.5, 1.3), WHITE, bevel=0.08), at=(0, 1.6, 2.3))
+    shape.add(box((1.75, 1.1, 0.55), PANE), at=(0, 1.85, 2.8)).add(box((1.95, 1.8, 0.08), CORAL), at=(0, 1.6, 3.6))
+    shape.add(tube([(0, 6.9, 1.3), (0, 6.9, 3.0)], 0.03, WHITE, 5))
+    for x in (-1.5, 1.5):
+        shape.add(tube([(x, 3.2, 1.0), (x, 3.2, 1.8), (x * 0.75, 5.9, 2.0)], 0.025, WHITE, 5))
+    return shape
+
+
+def rowing_boat(color=TEAL):
+    def ring(y, w, lift):
+        top, inside, floor = 0.38 + lift, max(w - 0.05, 0.01), 0.04 + lift / 2
+        return [(-w, y, top), (-w * 0.6, y, -0.08), (w * 0.6, y, -0.08), (w, y, top),
+                (inside, y, top), (inside * 0.6, y, floor), (-inside * 0.6, y, floor), (-inside, y, top)]
+    shape = loft([ring(*r) for r in ((-1.6, 0.5, 0.04), (-0.6, 0.68, 0), (0.6, 0.64, 0.02), (1.5, 0.3, 0.1), (1.9, 0.06, 0.18))], color)
+    for y in (-0.9, 0.2):
+        shape.add(box((1.16, 0.24, 0.04), WOOD), at=(0, y, 0.24))
+    return shape.add(tube([(-0.5, -0.7, 0.42), (0.3, 1.3, 0.40)], 0.025, WOOD, 5))
+
+
+def statue():
+    """The first driving instructor, with a steering wheel."""
+    bronze = paint("#6f8f7d")
+    shape = box((1.5, 1.5, 0.35), STONE, bevel=0.03).add(box((1.05, 1.05, 1.5), STONE, bevel=0.04, top=0.92), at=(0, 0, 0.35))
+    for x in (-0.13, 0.13):
+        shape.add(tube([(x, 0, 1.85), (x, 0.02, 2.75)], [0.11, 0.12], bronze, 8))
+    shape.add(box((0.56, 0.34, 0.8), bronze, bevel=0.1, top=1.12, segments=2), at=(0, 0, 2.65)).add(ball(0.19, bronze, 2), at=(0, 0.02, 3.72))
+    shape.add(lathe([(0.26, 0), (0.2, 0.05), (0.19, 0.16), (0, 0.2)], bronze, 10), at=(0, 0, 3.78))
+    for x in (-1, 1):
+        shape.add(tube([(x * 0.33, 0, 3.35), (x * 0.38, 0.22, 3.02), (x * 0.22, 0.5, 3.1)], 0.075, bronze, 7))
+    wheel = tube([(0.25 * cos(tau * i / 14), 0, 0.25 * sin(tau * i / 14)) for i in range(15)], 0.03, bronze, 6, caps=False)
+    return shape.add(wheel, at=(0, 0.55, 3.1)).add(lettering("LOOK TWICE", 0.13, IRON), at=(0, 0.512, 1.2))
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -297,6 +449,10 @@ PROPS = {
     "ConcreteBarrier": concrete_barrier, "Fence": fence, "Railing": railing, "Fountain": fountain, "Billboard": billboard,
     "MailBox": mail_box, "SpeedCamera": speed_camera, "ParkingMeter": parking_meter,
     "CafeTable": cafe_table, "Bicycle": bicycle, "MenuBoard": menu_board,
+    "MarketStall": market_stall, "MarketStallGreen": lambda: market_stall((GREEN, WHITE), (YELLOW, CORAL, ORANGE, MINT)),
+    "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
+    "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
+    "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue,
 }
 
 if __name__ == "__main__":
