@@ -146,7 +146,7 @@ void GraphMaker::AddWays(const Node& node, const Arm& from, const Arm& to)
         if (leaves == 0 && &other != &from && !lanesOf[other.piece].OutOf(other.atStart).empty())
             if (const float its = TurnFrom(from, other.out); std::abs(its) < std::abs(turn)) leaves = turn - its;
         if (&other != &to && !lanesOf[other.piece].Into(other.atStart).empty())
-            if (const float its = TurnFrom(other, to.out); std::abs(its) < std::abs(turn)) joins = its - turn;
+            if (const float its = TurnFrom(other, to.out); std::abs(its) < std::abs(turn)) joins = turn - its;
     }
     if (leaves > 0)
         AddWay(node, from, in[last], out[outermost], Turn::Right);

@@ -1,0 +1,502 @@
+#include "traffic/driving/drivers.h"
+
+#include <algorithm>
+
+using namespace city;
+
+namespace traffic
+{
+
+namespace
+{
+constexpr float Headway = 1.2f; // seconds behind the car ahead
+constexpr float Space = 2;      // metres between cars that stand
+constexpr float Braking = 2.2f; // metres per second squared, when all goes well
+constexpr float Hardest = 8;    // the same, when it doesn't
+constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
+constexpr float Never = std::numeric_limits<float>::infinity();
+}
+
+Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
+    : facts(roads), lanes(roads.lanes.size()), junctions(roads.junctions.size()), chance(seed)
+{
+}
+
+// A source of its own: what else happens in the game changes nothing here.
+uint64_t Drivers::Chance(uint64_t count)
+{
+    uint64_t mixed = chance += 0x9e3779b97f4a7c15;
+    mixed = (mixed ^ mixed >> 30) * 0xbf58476d1ce4e5b9;
+    mixed = (mixed ^ mixed >> 27) * 0x94d049bb133111eb;
+    return (mixed ^ mixed >> 31) % count;
+}
+
+int Drivers::Add(const CarForm& form, const LanePlace& place)
+{
+    const float half = form.length / 2, at = place.distance;
+    if (!place || LaneOf(place.lane).junction != None || at < half || at > facts.Length(place.lane) - half) return None;
+    if (LaneOf(place.lane).next.empty() && at > facts.Length(place.lane) - 80)
+        return None; // too late to change to another
+    for (int other = lanes[place.lane].last; other != None; other = cars[other].ahead)
+        if (std::abs(cars[other].at - at) < half + cars[other].form.length / 2 + Space) return None;
+    if (free.empty())
+    {
+        free.push_back(static_cast<int>(cars.size()));
+        cars.emplace_back();
+    }
+    const int number = free.back();
+    free.pop_back();
+    Driver& driver = cars[number] = {.form = form};
+    driver.hurry = 0.86f + 0.14f * static_cast<float>(Chance(100)) / 100;
+    PutOnLane(number, place.lane, at);
+    DecideNext(number);
+    return number;
+}
+
+void Drivers::Remove(int number)
+{
+    for (int way : cars[number].ways)
+        if (way != None) Release(number, way);
+    TakeOffLane(number);
+    cars[number] = {};
+    free.push_back(number);
+}
+
+void Drivers::SetRoute(int number, std::vector<int> route)
+{
+    Driver& driver = cars[number];
+    driver.route = std::move(route);
+    if (LaneOf(driver.lane).junction != None || std::ranges::count(driver.ways, None) < 2)
+        return; // from the next lane on
+    driver.next.fill(None);
+    DecideNext(number);
+}
+
+// ---- Lanes
+
+void Drivers::PutOnLane(int number, int lane, float at)
+{
+    Driver& driver = cars[number];
+    driver.lane = lane;
+    driver.at = at;
+    driver.behind = None;
+    driver.ahead = lanes[lane].last;
+    while (driver.ahead != None && cars[driver.ahead].at < at)
+        driver.behind = driver.ahead, driver.ahead = cars[driver.ahead].ahead;
+    if (driver.ahead != None) cars[driver.ahead].behind = number;
+    (driver.behind != None ? cars[driver.behind].ahead : lanes[lane].last) = number;
+    ++lanes[lane].count;
+}
+
+void Drivers::TakeOffLane(int number)
+{
+    const Driver& driver = cars[number];
+    if (driver.ahead != None) cars[driver.ahead].behind = driver.behind;
+    (driver.behind != None ? cars[driver.behind].ahead : lanes[driver.lane].last) = driver.ahead;
+    --lanes[driver.lane].count;
+}
+
+void Drivers::DecideNext(int number)
+{
+    Driver& driver = cars[number];
+    int lane = driver.lane;
+    for (int& next : driver.next)
+    {
+        if (next == None && lane != None) next = Choose(driver, lane);
+        lane = next;
+    }
+}
+
+// Straight on more often than not, and rather where there is room.
+int Drivers::Choose(const Driver& driver, int lane, int except)
+{
+    const std::vector<int>& ways = LaneOf(lane).next;
+    if (ways.empty()) return None;
+    for (int way : ways)
+        if (std::ranges::count(driver.route, way)) return way;
+    if (ways.size() == 1) return ways[0];
+    std::array<float, 8> shares{};
+    const size_t count = std::min(ways.size(), shares.size());
+    float all = 0;
+    for (size_t i = 0; i < count; ++i)
+    {
+        const Lane& way = LaneOf(ways[i]);
+        if (way.turn == Turn::Around || ways[i] == except) continue;
+        const int out = way.next.empty() ? ways[i] : way.next[0];
+        const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
+        shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
+        all += shares[i];
+    }
+    float rest = all * static_cast<float>(Chance(10000)) / 10000;
+    for (size_t i = 0; i < count; ++i)
+        if (shares[i] > 0 && (rest -= shares[i]) <= 0) return ways[i];
+    return except == None ? ways[0] : except;
+}
+
+void Drivers::GoAnotherWay(int number)
+{
+    Driver& driver = cars[number];
+    const int before = driver.next[0], other = Choose(driver, driver.lane, before);
+    if (other == before || !HasRoomBehind(number, other)) return;
+    driver.next = {other, None, None, None};
+    DecideNext(number);
+}
+
+void Drivers::Move(int number, float distance)
+{
+    Driver& driver = cars[number];
+    driver.moved = distance;
+    for (int way : driver.ways)
+        if (Use* use = way == None ? nullptr : UseOf(number, way))
+            if ((use->rear += distance) > facts.Length(way)) Release(number, way);
+    driver.at += distance;
+    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) driver.aside = 0;
+    const float length = facts.Length(driver.lane);
+    if (driver.at < length || driver.next[0] == None) return;
+    TakeOffLane(number);
+    driver.past = {driver.lane, driver.past[0]};
+    const int lane = driver.next[0];
+    driver.next = {driver.next[1], driver.next[2], driver.next[3], None};
+    driver.aside = 0;
+    driver.alsoBehind = None;
+    driver.hasStopped = false;
+    driver.wantsTo = 0;
+    PutOnLane(number, lane, driver.at - length);
+    DecideNext(number);
+}
+
+// ---- One step
+
+void Drivers::Step(double now)
+{
+    time = now;
+    ++step;
+    for (JunctionState& junction : junctions)
+    {
+        junction.approaches.clear();
+        std::erase_if(junction.uses, [](const Use& use) { return use.car == None; });
+    }
+    if (crossings)
+        for (CrossingUse& crossing : *crossings) crossing.nextCar = CrossingUse::Nobody;
+    for (Guest& guest : guests) Announce(guest);
+    for (int i = 0; i < std::ssize(cars); ++i)
+        if (cars[i].lane != None) Announce(i, cars[i]);
+    for (int i = 0; i < std::ssize(cars); ++i)
+        if (cars[i].lane != None) Drive(i);
+}
+
+void Drivers::Drive(int number)
+{
+    Driver& driver = cars[number];
+    const float speed = driver.speed;
+
+    // What the road allows here, and where the next lane begins.
+    float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
+    const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
+    if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
+    Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))
+                            : std::max((limit - speed) * 2, -3.0f)};
+
+    const float gap = HeedCars(number, wish);
+    HeedJunctions(number, wish);
+    if (crossings) HeedPeople(driver, wish);
+    if (driver.isHeld) wish.Heed(-Braking, Reason::Script);
+
+    driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
+    driver.reason = wish.reason;
+    driver.speed = std::max(speed + driver.push * Tick, 0.0f);
+    float distance = (speed + driver.speed) / 2 * Tick;
+    if (const float most = std::max(gap - 0.4f, 0.0f); distance > most) distance = most, driver.speed = most / Tick;
+    driver.stood = driver.speed < 0.1f ? driver.stood + Tick : 0;
+    if (driver.speed == 0) driver.push = std::max(driver.push, 0.0f);
+    Move(number, distance);
+    if ((step + number) % 10 == 0)
+    {
+        ThinkOfChange(number);
+        const bool isFirst = driver.ahead == None && driver.next[0] != None && LaneOf(driver.next[0]).junction != None;
+        if (driver.stood > 5 && isFirst && driver.route.empty() && !UseOf(number, driver.next[0]) &&
+            !HasRoomBehind(number, driver.next[0]))
+            GoAnotherWay(number);
+    }
+    Indicate(driver);
+}
+
+// How fast one may be now, to be slow enough where the next lane begins.
+float Drivers::EntrySpeed(const Driver& driver, float left) const
+{
+    constexpr float Looking = 5.5f; // metres per second, where somebody may come who goes first
+    float there = facts.LimitAt(driver.next[0], 0) * driver.hurry;
+    const Rule rule = LaneOf(driver.lane).rule;
+    if (rule == Rule::Yield || rule == Rule::RightFirst) there = std::min(there, Looking);
+    return std::sqrt(there * there + 2 * 1.5f * left);
+}
+
+// Keeps a distance that grows with the speed, and with how much slower the other one is.
+float Drivers::Follow(const Driver& driver, float gap, float speed) const
+{
+    const float closing = driver.speed * (driver.speed - speed) / (2 * std::sqrt(driver.form.power * Braking));
+    const float wanted = Space + std::max(driver.speed * Headway + closing, 0.0f);
+    const float share = wanted / std::max(gap, 0.1f);
+    return driver.form.power * (1 - share * share);
+}
+
+// So that he stands there. Begins late enough to brake firmly, and rolls where it isn't worth to speed up.
+float Drivers::StopAt(const Driver& driver, float distance)
+{
+    if (distance < 0.1f) return -Hardest;
+    const float needed = driver.speed * driver.speed / (2 * distance);
+    if (needed > Braking * 0.8f) return -needed * 1.05f;
+    const float soon = driver.speed * driver.speed / (2 * Braking * 0.8f) + driver.speed + 0.8f;
+    return distance < soon ? 0 : Never;
+}
+
+// Answers how far he can go at most.
+float Drivers::HeedCars(int number, Wish& wish)
+{
+    Driver& driver = cars[number];
+    const float reach = 20 + driver.speed * 5;
+    float least = Never;
+    auto heed = [&](float gap, float speed) {
+        least = std::min(least, gap);
+        wish.Heed(Follow(driver, gap, speed), Reason::Front);
+    };
+    float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    if (driver.alsoBehind != None)
+    {
+        const Driver& other = cars[driver.alsoBehind];
+        const Lane& lane = LaneOf(driver.lane);
+        const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
+        const float at = isBeside ? other.at * facts.Length(driver.lane) / facts.Length(other.lane) : 0;
+        const float space = start + at - other.form.length / 2;
+        if ((other.IsChanging() && at > driver.at) || (other.wantsTo != 0 && space > 1.3f)) // else he comes after us
+            heed(space, other.speed);
+        else
+            driver.alsoBehind = None;
+    }
+    for (int i = -1; i < std::ssize(driver.next) && start < reach; ++i)
+    {
+        const int lane = i < 0 ? driver.lane : driver.next[i];
+        if (lane == None) break;
+        // Who has left the same lane for another way can still be in front with his tail.
+        if (LaneOf(lane).junction != None)
+            for (const Use& use : junctions[LaneOf(lane).junction].uses)
+            {
+                if (use.car == None || use.car == number || use.way == lane) continue;
+                const Meeting& meeting = facts.MeetingOf(use.way, lane);
+                const bool isAhead = use.rear + use.length / 2 > -start - driver.form.length / 2;
+                if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
+                    heed(start + use.rear, cars[use.car].speed);
+            }
+        const int other = i < 0 ? driver.ahead : lanes[lane].last;
+        if (other != None)
+        {
+            heed(start + cars[other].at - cars[other].form.length / 2, cars[other].speed);
+            break;
+        }
+        start += facts.Length(lane);
+    }
+    HeedGuests(driver, reach, least, wish);
+    return least;
+}
+
+// Whoever else drives here may stand across: what counts is whether he is on the way.
+void Drivers::HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const
+{
+    if (guests.empty()) return;
+    const Vector3 front = PointOf(driver, driver.form.length / 2);
+    for (const Guest& guest : guests)
+    {
+        if (glm::distance(front, guest.position) > reach + 10) continue;
+        const Vector3 right = RightOf(guest.way);
+        const float length = guest.form.length / 2 + 0.3f, width = (guest.form.width + driver.form.width) / 2 + 0.3f;
+        for (float ahead = 0; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
+        {
+            const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - guest.position;
+            const float along = glm::dot(to, guest.way);
+            if (along < -length || along > length + guest.speed * 0.6f || std::abs(glm::dot(to, right)) > width ||
+                std::abs(to.y) > 3)
+                continue;
+            const Vector3 way = PointOf(driver, driver.form.length / 2 + ahead + 1) - guest.position - to;
+            gap = ahead;
+            wish.Heed(Follow(driver, ahead, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
+            break;
+        }
+    }
+}
+
+// ---- People on foot
+
+void Drivers::HeedPeople(const Driver& driver, Wish& wish)
+{
+    float start = -driver.at - driver.form.length / 2;
+    int before = driver.past[0];
+    for (int i = -1; i < std::ssize(driver.next) && start < 60; ++i)
+    {
+        const int lane = i < 0 ? driver.lane : driver.next[i];
+        if (lane == None) return;
+        for (const CrossingAhead& ahead : facts.crossings[lane])
+        {
+            const float toStripes = start + ahead.stripes.from;
+            if (start + ahead.stripes.to + driver.form.length < 0) continue; // he is past it
+            CrossingUse& use = (*crossings)[ahead.crossing];
+            if (toStripes <= 0)
+            {
+                use.nextCar = 0;
+                continue;
+            }
+            const float toStop = start + ahead.stop > 0.1f ? start + ahead.stop : toStripes - 0.4f;
+            const float needed = driver.speed * driver.speed / (2 * std::max(toStop, 0.1f));
+            const bool turns = before != None && LaneOf(before).turn != Turn::Straight;
+            const bool letsGo = facts.roads.crossings[ahead.crossing].hasStripes || turns;
+            if (use.HasPeople(ahead.metres.from, ahead.metres.to) && needed < Hardest)
+                wish.Heed(StopAt(driver, toStop), Reason::People);
+            else if (driver.speed > 0.5f && (!letsGo || needed > 3.5f))
+                use.nextCar = std::min(use.nextCar, toStripes / driver.speed);
+        }
+        start += facts.Length(lane);
+        before = lane;
+    }
+}
+
+// ---- Changes of lane
+
+void Drivers::ThinkOfChange(int number)
+{
+    Driver& driver = cars[number];
+    const Lane& lane = LaneOf(driver.lane);
+    const float left = facts.Length(driver.lane) - driver.at;
+    const bool mustChange = driver.next[0] == None && left < LaneEnd;
+    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() || driver.at < 12 ||
+        (left < 55 && !mustChange))
+    {
+        driver.wantsTo = 0;
+        return;
+    }
+    if (driver.wantsTo != 0)
+    {
+        const int beside = driver.wantsTo < 0 ? lane.left : lane.right;
+        driver.wantsFor += 10 * Tick;
+        if (driver.wantsFor > 1.5f && CanChange(number, beside))
+            Change(number, beside);
+        else if (mustChange)
+            AskForGap(number, beside);
+        else if (driver.wantsFor > 8)
+            driver.wantsTo = 0;
+        return;
+    }
+    driver.wantsFor = 0;
+    const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
+    const bool isSlowed =
+        (driver.reason == Reason::Front || driver.reason == Reason::Player) && driver.speed < limit * 0.75f;
+    if (mustChange || isSlowed)
+        driver.wantsTo = lane.left != None ? -1 : 1;
+    else if (lane.right != None && driver.route.empty() && Chance(12) == 0)
+        driver.wantsTo = 1;
+}
+
+bool Drivers::CanChange(int number, int lane) const
+{
+    const Driver& driver = cars[number];
+    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane), half = driver.form.length / 2;
+    const float way = std::max(driver.speed * 3, 14.0f); // that the change takes
+    if (at + way + 10 > facts.Length(lane)) return false;
+    if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
+    if (driver.ahead != None)
+        if (const Driver& old = cars[driver.ahead];
+            old.at - old.form.length / 2 - driver.at - half < way * 0.6f + 1 - old.speed)
+            return false;
+    for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
+    {
+        const Driver& its = cars[other];
+        const float apart = std::abs(its.at - at) - half - its.form.length / 2;
+        const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
+        if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
+            return false;
+    }
+    const Vector3 place = LaneOf(lane).line.At(at);
+    return std::ranges::none_of(guests, [&](const Guest& guest) {
+        return glm::distance(guest.position, place) < 12 + std::abs(guest.speed - driver.speed) * 3;
+    });
+}
+
+// Where a lane ends, the first one who can do so lets him in.
+void Drivers::AskForGap(int number, int lane)
+{
+    const Driver& driver = cars[number];
+    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane);
+    int kind = None;
+    for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
+         other = cars[other].ahead)
+        if (cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length) kind = other;
+    if (kind != None) cars[kind].alsoBehind = number;
+}
+
+void Drivers::Change(int number, int lane)
+{
+    Driver& driver = cars[number];
+    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane);
+    const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
+    if (driver.behind != None) cars[driver.behind].alsoBehind = number;
+    TakeOffLane(number);
+    PutOnLane(number, lane, at);
+    driver.aside = aside;
+    driver.changeFrom = at - driver.form.length / 2;
+    driver.changeTo = at + std::max(driver.speed * 3, 14.0f);
+    driver.alsoBehind = None;
+    driver.wantsTo = 0;
+    driver.next.fill(None);
+    DecideNext(number);
+}
+
+void Drivers::Indicate(Driver& driver) const
+{
+    auto sideOf = [&](int way) {
+        const Turn turn = LaneOf(way).turn;
+        return static_cast<int8_t>(turn == Turn::Straight ? 0 : turn == Turn::Right ? 1 : -1);
+    };
+    const float left = facts.Length(driver.lane) - driver.at;
+    if (LaneOf(driver.lane).junction != None)
+        driver.indicates = sideOf(driver.lane);
+    else if (driver.IsChanging())
+        driver.indicates = driver.aside > 0 ? -1 : 1;
+    else if (driver.wantsTo != 0)
+        driver.indicates = driver.wantsTo;
+    else
+        driver.indicates = driver.next[0] != None && left < 12 + std::max(driver.speed * 3.5f, 20.0f)
+                               ? sideOf(driver.next[0])
+                               : static_cast<int8_t>(0);
+}
+
+// ---- Where the car is
+
+// On his way, so many metres before the middle of his car.
+Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
+{
+    float at = driver.at + ahead;
+    int lane = driver.lane;
+    for (int past : driver.past)
+        if (at < 0 && past != None) at += facts.Length(lane = past);
+    for (int next : driver.next)
+    {
+        if (at <= facts.Length(lane) || next == None) break;
+        at -= facts.Length(lane);
+        lane = next;
+    }
+    const Vector3 point = LaneOf(lane).line.At(at);
+    if (!driver.IsChanging() || lane != driver.lane) return point;
+    const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
+    return point + RightOf(LaneOf(lane).line.WayAt(at)) * (driver.aside * (1 - share * share * (3 - 2 * share)));
+}
+
+Drivers::Place Drivers::PlaceOf(int number, float share) const
+{
+    const Driver& driver = cars[number];
+    // Long cars are steered by their ends, else their tails would swing into the next lane.
+    const float since = -driver.moved * (1 - share), axle = std::max(driver.form.axles, driver.form.length * 0.7f) / 2;
+    const Vector3 front = PointOf(driver, since + axle), back = PointOf(driver, since - axle);
+    const Vector3 ahead = PointOf(driver, since + axle + 1);
+    return {(front + back) / 2.0f, engine::LookRotation(front - back),
+            engine::SignedAngle(front - back, ahead - front, engine::Up)};
+}
+
+}

@@ -1,0 +1,182 @@
+// The driving core: everybody who drives by himself along the lanes of the road graph. He keeps his distance, stops at lights,
+// signs and for people, gives way, enters a junction only when he can leave it, changes lanes and indicates.
+//
+//     traffic::Drivers drivers(*city::RoadGraph::Current(), seed);
+//     const int car = drivers.Add({.length = 4.6f}, roads.NearestLane(place));
+//     drivers.Step(time::Now());                                   // every Tick
+//     const auto [position, rotation] = drivers.PlaceOf(car);
+//
+// The same seed and the same steps give the same traffic. Cars are known by their numbers, which are used again.
+#pragma once
+
+#include "traffic/crossing_use.h"
+#include "traffic/driving/road_facts.h"
+
+#include <array>
+
+namespace traffic
+{
+
+using engine::Quaternion;
+using engine::Vector3;
+
+struct CarForm
+{
+    float length = 4.4f, width = 1.8f, axles = 2.7f; // metres; from axle to axle
+    float power = 1.9f;                              // metres per second squared, at the start
+};
+
+// What a driver slows down or stands for. He drives on when nothing of it is left, whatever became of its cause.
+enum class Reason : uint8_t { None, Front, Light, Sign, People, Player, Script };
+
+struct Driver
+{
+    CarForm form;
+    float hurry = 0.95f; // how fast he drives, as a share of what is allowed
+
+    int lane = None; // None: this number is free
+    float at = 0;    // where the middle of his car is, along the lane
+    float speed = 0; // metres per second
+    float push = 0;  // metres per second squared
+    float moved = 0; // metres, in the last step
+    float stood = 0; // seconds
+    Reason reason = Reason::None;
+    int8_t indicates = 0;    // -1: to the left, 1: to the right
+    bool isHeld = false;     // by a script
+    bool hasStopped = false; // at the stop sign ahead
+
+    std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as he has made up his mind
+    std::array<int, 2> past{None, None};             // those that he came from
+    std::vector<int> route;                          // the lanes that he has to take; empty: as he likes
+
+    // A change of lane: `aside` metres to the right at `changeFrom`, in the middle of the new one at `changeTo`.
+    float aside = 0, changeFrom = 0, changeTo = 0;
+    int8_t wantsTo = 0; // change: -1 to the left, 1 to the right
+    float wantsFor = 0; // seconds
+
+    int ahead = None, behind = None;     // on the same lane
+    int alsoBehind = None;               // a car that is just leaving this lane
+    std::array<int, 2> ways{None, None}; // through junctions: claimed, and not yet left
+
+    bool IsBraking() const { return push < -0.7f || (speed < 0.3f && reason != Reason::None); }
+    bool IsChanging() const { return aside != 0; }
+};
+
+// A car that somebody else drives, such as the player's.
+struct Guest
+{
+    Vector3 position, way; // of its middle; ahead
+    CarForm form;
+    float speed = 0;
+    int indicates = 0;
+
+    city::LanePlace place; // found in each step
+    float stood = 0;
+};
+
+class Drivers
+{
+public:
+    static constexpr float Tick = 0.1f; // seconds from one step to the next
+
+    Drivers(const city::RoadGraph& roads, uint64_t seed);
+
+    // None where there is no room for it.
+    int Add(const CarForm& form, const city::LanePlace& place);
+    void Remove(int car);
+    void SetRoute(int car, std::vector<int> lanes); // empty: he drives as he likes
+    void Step(double now);                          // what the clock of the lights shows
+
+    std::vector<Driver> cars;
+    std::vector<Guest> guests;                     // kept by the caller
+    std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
+
+    struct Place
+    {
+        Vector3 position;
+        Quaternion rotation;
+        float steer; // degrees of the front wheels
+    };
+    // `share` of the last step: 0 where the car was before it, 1 where it is.
+    Place PlaceOf(int car, float share = 1) const;
+
+    uint64_t Chance(uint64_t count); // 0 .. count - 1
+    const RoadFacts facts;
+
+private:
+    struct Use // of a way through a junction, by the order in which it was claimed
+    {
+        int car, way; // a guest's car is None
+        float length;
+        float rear;  // along the way; below 0 the car is still to come
+        float until; // as far as its front may go
+    };
+    struct Approach
+    {
+        int car, way;
+        float distance, speed; // from its front to the beginning of the way
+    };
+    struct JunctionState
+    {
+        std::vector<Use> uses;
+        std::vector<Approach> approaches;
+    };
+    struct LaneState
+    {
+        int last = None; // the car nearest to its beginning
+        int count = 0;
+    };
+    struct Wish // the hardest of all that a driver has to heed
+    {
+        float push;
+        Reason reason = Reason::None;
+        void Heed(float other, Reason why)
+        {
+            if (other < push) push = other, reason = why;
+        }
+    };
+
+    void Announce(int car, const Driver& driver);
+    void Announce(Guest& guest);
+    void Drive(int number);
+    float Follow(const Driver& driver, float gap, float speed) const;
+    static float StopAt(const Driver& driver, float distance);
+
+    float HeedCars(int number, Wish& wish);
+    void HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const;
+    void HeedJunctions(int number, Wish& wish);
+    bool HeedWay(int number, int way, int before, float start, Wish& wish);
+    bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
+    void HeedPeople(const Driver& driver, Wish& wish);
+    float EntrySpeed(const Driver& driver, float start) const;
+
+    Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
+    bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
+    bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
+    bool HasRoomBehind(int number, int way) const;
+    Use* UseOf(int number, int way);
+    void Release(int number, int way);
+
+    void Move(int number, float distance);
+    void PutOnLane(int number, int lane, float at);
+    void TakeOffLane(int number);
+    void DecideNext(int number);
+    int Choose(const Driver& driver, int lane, int except = None);
+    void GoAnotherWay(int number);
+    void Indicate(Driver& driver) const;
+    void ThinkOfChange(int number);
+    bool CanChange(int number, int lane) const;
+    void AskForGap(int number, int lane);
+    void Change(int number, int lane);
+    Vector3 PointOf(const Driver& driver, float ahead) const;
+    const city::Lane& LaneOf(int lane) const { return facts.roads.lanes[lane]; }
+
+    std::vector<LaneState> lanes;
+    std::vector<JunctionState> junctions;
+    std::vector<int> free;
+    double time = 0;
+    int step = 0;
+    uint64_t chance;
+};
+
+}

@@ -1,0 +1,288 @@
+// How drivers come through a junction. Who may go claims his way; nobody claims one that crosses it until he is past the
+// place where they meet. Claims have an order, so no two drivers wait for each other.
+
+#include "traffic/driving/drivers.h"
+
+#include <algorithm>
+
+using namespace city;
+
+namespace traffic
+{
+
+namespace
+{
+constexpr float Never = std::numeric_limits<float>::infinity();
+constexpr float Firm = 3.5f; // metres per second squared: who had to brake harder for a yellow light goes on
+
+// To drive so far from that speed, and not faster than the limit.
+float SecondsFor(float distance, float speed, float push, float limit)
+{
+    if (distance <= 0) return 0;
+    limit = std::max(limit, speed);
+    const float untilLimit = (limit * limit - speed * speed) / (2 * push);
+    if (distance <= untilLimit) return (std::sqrt(speed * speed + 2 * push * distance) - speed) / push;
+    return (limit - speed) / push + (distance - untilLimit) / limit;
+}
+
+float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
+}
+
+Drivers::Use* Drivers::UseOf(int number, int way)
+{
+    const int junction = LaneOf(way).junction;
+    if (junction == None) return nullptr;
+    auto& uses = junctions[junction].uses;
+    const auto use = std::ranges::find_if(uses, [&](const Use& each) { return each.car == number && each.way == way; });
+    return use == uses.end() ? nullptr : &*use;
+}
+
+void Drivers::Release(int number, int way)
+{
+    std::erase_if(junctions[LaneOf(way).junction].uses,
+                  [&](const Use& use) { return use.car == number && use.way == way; });
+    std::ranges::replace(cars[number].ways, way, None);
+}
+
+// Tells the junctions ahead who comes.
+void Drivers::Announce(int number, const Driver& driver)
+{
+    float distance = facts.Length(driver.lane) - driver.at - driver.form.length / 2;
+    const float reach = std::max(driver.speed * 8, 15.0f);
+    for (int next : driver.next)
+    {
+        if (next == None || distance > reach) return;
+        if (LaneOf(next).junction != None)
+            junctions[LaneOf(next).junction].approaches.push_back({number, next, distance, driver.speed});
+        distance += facts.Length(next);
+    }
+}
+
+void Drivers::Announce(Guest& guest)
+{
+    guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
+    guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
+    if (!guest.place) return;
+    const Lane& lane = LaneOf(guest.place.lane);
+    const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
+    if (lane.junction != None)
+        junctions[lane.junction].uses.insert(
+            junctions[lane.junction].uses.begin(),
+            {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
+    else if (left < std::max(guest.speed * 8, 15.0f) && guest.stood < 3) // who stands for long lets others go
+        for (int way : lane.next)
+        {
+            const Turn turn = LaneOf(way).turn;
+            const bool fits = guest.indicates == 0 || (guest.indicates < 0) == (turn == Turn::Left);
+            if (fits) junctions[LaneOf(way).junction].approaches.push_back({None, way, left, guest.speed});
+        }
+    if (!crossings) return;
+    for (const CrossingAhead& ahead : facts.crossings[guest.place.lane])
+    {
+        const float toStripes = ahead.stripes.from - guest.place.distance - half;
+        if (ahead.stripes.to < guest.place.distance - half) continue;
+        const bool letsGo =
+            facts.roads.crossings[ahead.crossing].hasStripes && BrakingFor(toStripes, guest.speed) < Firm;
+        float& next = (*crossings)[ahead.crossing].nextCar;
+        if (toStripes <= 0)
+            next = 0;
+        else if (!letsGo && guest.speed > 0.5f)
+            next = std::min(next, toStripes / guest.speed);
+    }
+}
+
+void Drivers::HeedJunctions(int number, Wish& wish)
+{
+    Driver& driver = cars[number];
+    float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    int before = None;
+    for (int i = -1; i < std::ssize(driver.next); ++i)
+    {
+        const int lane = i < 0 ? driver.lane : driver.next[i];
+        if (lane == None)
+            wish.Heed(StopAt(driver, start - 35), Reason::Front); // so that he can still change to another
+        if (lane == None || start > 30 + driver.speed * driver.speed / 4) return;
+        if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
+        start += facts.Length(lane);
+        before = lane;
+    }
+}
+
+// Whether he goes on over it.
+bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
+{
+    Driver& driver = cars[number];
+    Use* use = UseOf(number, way);
+    float back = -facts.WaitingPoint(way); // from the beginning of the way to where one waits for it
+    if (before != None) back = std::max(back, facts.Length(before) - LaneOf(before).stopLine);
+    const bool isPast = start - back < -0.3f, isOnIt = use && isPast;
+    const float line = isPast ? start : start - back;
+
+    if (line > driver.speed * driver.speed / 4 + driver.speed * 0.3f + 4) return true; // too early to decide
+    const bool isWaiting = use && use->until != Never;
+    const bool mustGo = use && BrakingFor(line, driver.speed) > Firm;
+    if (!isWaiting && (isOnIt || mustGo)) return HeedEarlier(number, *use, start, wish);
+
+    if (driver.stood > 0.8f && line < 2) driver.hasStopped = true;
+    float until = Never;
+    const Reason reason = MayEnter(number, way, start, line, isOnIt, until);
+    const auto slot = std::ranges::find(driver.ways, use ? way : None);
+    if (reason == Reason::None && slot != driver.ways.end())
+    {
+        auto& uses = junctions[LaneOf(way).junction].uses;
+        if (isWaiting && until == Never) // from now on he is in the way of others: he comes last
+        {
+            Release(number, way);
+            use = nullptr;
+        }
+        if (!use) uses.push_back({number, way, driver.form.length, -start - driver.form.length, until});
+        *slot = way;
+        if (until == Never) return true;
+        wish.Heed(StopAt(driver, start + until), Reason::Front);
+        return false;
+    }
+    if (isOnIt)
+        wish.Heed(StopAt(driver, start + use->until), reason);
+    else
+    {
+        if (use) Release(number, way);
+        wish.Heed(StopAt(driver, std::max(line - 0.4f, 0.0f)), reason == Reason::None ? Reason::Front : reason);
+    }
+    return false;
+}
+
+// Somebody who has claimed his way earlier may have had to stop on it.
+bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
+{
+    const Driver& driver = cars[number];
+    for (const Use& use : junctions[LaneOf(own.way).junction].uses)
+    {
+        if (&use == &own) return true;
+        if (use.way == own.way || !IsInTheWay(use, own.way, start, driver, Never)) continue;
+        const float toMeeting = start + facts.MeetingOf(own.way, use.way).stretch.from;
+        if (toMeeting < 0) continue; // he is there already
+        wish.Heed(StopAt(driver, toMeeting - 0.3f), Reason::Front);
+    }
+    return true;
+}
+
+// `until`: how far he may go into it, where he has to let others go first there.
+Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until)
+{
+    const Driver& driver = cars[number];
+    const Lane& lane = LaneOf(way);
+    JunctionState& junction = junctions[lane.junction];
+    const Use* own = UseOf(number, way);
+    const int before = lane.before[0];
+    const Rule rule = LaneOf(before).rule;
+
+    if (!isOnIt)
+    {
+        // Nobody decides while another one stands before him.
+        const int ahead = before == driver.lane ? driver.ahead : lanes[before].last;
+        if (ahead != None && ahead != number && std::ranges::none_of(cars[ahead].ways, [&](int its) {
+                return its != None && LaneOf(its).junction == lane.junction;
+            }))
+            return Reason::Front;
+        if (rule == Rule::Lights)
+        {
+            const Signal signal = facts.roads.SignalAt(lane.junction, lane.signal, time);
+            const bool isTooLate = signal == Signal::Yellow && BrakingFor(line, driver.speed) > Firm;
+            if (signal != Signal::Green && !isTooLate) return Reason::Light;
+        }
+        if (rule == Rule::Stop && !driver.hasStopped) return Reason::Sign;
+        if (!HasRoomBehind(number, way)) return Reason::Front;
+        if (!own && lane.turn == Turn::Left && crossings && !lane.next.empty())
+            for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
+                if (ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to))
+                    return Reason::People;
+    }
+
+    const bool isSure = own && own->until == Never;
+    if (!isSure && std::ranges::any_of(junction.approaches, [&](const Approach& other) {
+            return other.car != number && GoesFirst(other, way, start, driver);
+        }))
+    {
+        // To turn left at lights one waits in the middle, else nobody would ever get round.
+        if (isOnIt || rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
+        for (int other : facts.roads.junctions[lane.junction].ways)
+            if (const Meeting& meeting = facts.MeetingOf(way, other);
+                other != way && !meeting.isBranch && meeting.stretch.IsThere() && LaneOf(other).signal == lane.signal)
+                until = std::min(until, meeting.stretch.from - 0.6f);
+        const bool isTaken = std::ranges::any_of(
+            junction.uses, [&](const Use& use) { return use.way == way && use.car != number && use.rear < until; });
+        if (until < 3 || isTaken) return Reason::Sign;
+    }
+    for (const Use& use : junction.uses)
+    {
+        if (&use == own && isSure) break; // who has claimed later waits for him
+        if (&use != own && IsInTheWay(use, way, start, driver, until)) return Reason::Front;
+    }
+    return Reason::None;
+}
+
+bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
+{
+    if (use.way == way) return false;
+    const Meeting &its = facts.MeetingOf(use.way, way), &own = facts.MeetingOf(way, use.way);
+    // Nobody follows one who will wait in the middle, unless he gets past him.
+    if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
+    if (!own.stretch.IsThere() || !its.stretch.IsThere() || use.rear > its.stretch.to) return false;
+    // Who waits in the middle to turn left drives on before anybody comes whose light is green next.
+    const bool areGreenTogether = LaneOf(use.way).signal == LaneOf(way).signal;
+    if (areGreenTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
+    const float speed = use.car == None ? 0 : cars[use.car].speed;
+    if (speed < 2) return true;
+    // It may be gone in time.
+    const float arrives = SecondsFor(start + own.stretch.from, driver.speed, driver.form.power, facts.LimitAt(way, 0));
+    return (its.stretch.to - use.rear) / speed + 0.8f > arrives;
+}
+
+bool Drivers::GoesFirst(const Approach& other, int way, float start, const Driver& driver) const
+{
+    if (other.way == way) return false;
+    const Meeting &own = facts.MeetingOf(way, other.way), &its = facts.MeetingOf(other.way, way);
+    if (!own.yields || !own.stretch.IsThere()) return false;
+    // Who stands there for another reason doesn't come; two who let each other go first would stand for ever.
+    if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light) return false;
+    const Lane& lane = LaneOf(other.way);
+    if (lane.signal != None && LaneOf(lane.before[0]).rule == Rule::Lights &&
+        facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green &&
+        BrakingFor(other.distance, other.speed) < Firm)
+        return false;
+    const float away =
+        SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
+    const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, 2, facts.LimitAt(other.way, 0));
+    const float impatience = engine::Clamp01((driver.stood - 8) / 20);
+    return comes < away + engine::Lerp(1.2f, -1, impatience);
+}
+
+// Whether the whole car fits onto the lane after the junction, behind those who are there or on their way to it.
+bool Drivers::HasRoomBehind(int number, int way) const
+{
+    const Driver& driver = cars[number];
+    const Lane& lane = LaneOf(way);
+    if (lane.next.empty()) return false;
+    const int out = lane.next[0];
+    float room = facts.Length(out);
+    bool isEmpty = true;
+    if (const int last = lanes[out].last; last != None)
+    {
+        const Driver& its = cars[last];
+        room = std::min(room, its.at - its.form.length / 2 + its.speed * its.speed / 8);
+        isEmpty = false;
+    }
+    for (const Guest& guest : guests)
+        if (guest.place.lane == out && guest.place.apart < lane.width / 2)
+            room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8);
+    for (const Use& use : junctions[lane.junction].uses)
+    {
+        if (use.car == number) break; // those after him wait for him
+        if (use.car == None || LaneOf(use.way).next != lane.next || cars[use.car].lane == out) continue;
+        room -= use.length + 2;
+        isEmpty = false;
+    }
+    return room > driver.form.length + 1.5f || (isEmpty && room > 0);
+}
+
+}

@@ -1,0 +1,67 @@
+// What drivers know of the roads beside the graph: how fast a bend can be driven, where the ways through a junction meet, where
+// people cross. Reckoned once for a city.
+#pragma once
+
+#include "city/road_graph.h"
+
+namespace traffic
+{
+
+using city::None;
+
+// Distances along a lane.
+struct Stretch
+{
+    float from = 0, to = -std::numeric_limits<float>::infinity();
+    bool IsThere() const { return to > from; }
+};
+
+// Two ways through a junction, as seen from the first.
+struct Meeting
+{
+    Stretch stretch;       // where a car on it is in the way of one on the other
+    bool yields = false;   // to cars on the other
+    bool isBranch = false; // both come out of one lane
+};
+
+// A crossing, as seen from a lane.
+struct CrossingAhead
+{
+    int crossing;
+    float stop;      // where the front of a car waits for people
+    Stretch stripes; // along the lane
+    Stretch metres;  // along the crossing: what a car on the lane drives over
+};
+
+class RoadFacts
+{
+public:
+    explicit RoadFacts(const city::RoadGraph& roads);
+
+    const city::RoadGraph& roads;
+    std::vector<std::vector<CrossingAhead>> crossings; // by lane
+
+    float LimitAt(int lane, float distance) const; // metres per second
+    float Length(int lane) const { return lengths[lane]; }
+    // Where one waits before a way through a junction without being in anybody's way: 0, or less at slip roads.
+    float WaitingPoint(int way) const { return waitingPoints[way]; }
+    // Of two ways through the same junction.
+    const Meeting& MeetingOf(int way, int other) const
+    {
+        const auto& table = meetings[roads.lanes[way].junction];
+        return table[places[way] * roads.junctions[roads.lanes[way].junction].ways.size() + places[other]];
+    }
+
+private:
+    void FindLimits(int lane);
+    void FindMeetings(int junction);
+    void FindCrossings(int number);
+
+    std::vector<std::vector<float>> limits; // by lane, every few metres
+    std::vector<float> lengths;
+    std::vector<int> places; // of ways: among those of their junction
+    std::vector<float> waitingPoints;
+    std::vector<std::vector<Meeting>> meetings; // by junction, a row for each way
+};
+
+}

@@ -1,0 +1,179 @@
+#include "city/city_map.h"
+#include "traffic/driving/drivers.h"
+
+#include <gtest/gtest.h>
+
+using namespace city;
+using traffic::Driver;
+using traffic::Drivers;
+
+namespace
+{
+
+CityMap MapOf(const std::string& text)
+{
+    Plan plan;
+    plan.Add(text, "City/Test.city");
+    return CityMap(std::move(plan));
+}
+
+// The rectangles of two cars, seen from above.
+bool Touch(const Drivers& drivers, int a, int b)
+{
+    const auto one = drivers.PlaceOf(a), other = drivers.PlaceOf(b);
+    const Vector3 apart = other.position - one.position;
+    if (std::abs(apart.y) > 3) return false;
+    const Vector3 axes[] = {one.rotation * engine::Forward, one.rotation * engine::Right,
+                            other.rotation * engine::Forward, other.rotation * engine::Right};
+    const auto &first = drivers.cars[a].form, &second = drivers.cars[b].form;
+    const float halves[] = {first.length / 2, first.width / 2, second.length / 2, second.width / 2};
+    for (const Vector3& axis : axes)
+    {
+        float reach = -0.1f;
+        for (int i = 0; i < 4; ++i) reach += halves[i] * std::abs(glm::dot(axes[i], axis));
+        if (std::abs(glm::dot(apart, axis)) > reach) return false;
+    }
+    return true;
+}
+
+void Fill(Drivers& drivers, int count)
+{
+    const RoadGraph& roads = drivers.facts.roads;
+    for (int added = 0; added < count;)
+    {
+        const int lane = static_cast<int>(drivers.Chance(roads.lanes.size()));
+        const float length = roads.lanes[lane].line.Length();
+        if (roads.lanes[lane].isTram || static_cast<float>(drivers.Chance(300)) > length) continue;
+        const bool isBus = drivers.Chance(20) == 0;
+        const traffic::CarForm form{.length = isBus ? 10.3f : 4.4f, .width = isBus ? 2.5f : 1.8f};
+        if (drivers.Add(form, {lane, length * static_cast<float>(drivers.Chance(100)) / 100}) != None) ++added;
+    }
+}
+
+}
+
+// Ten minutes of the game's own city, with two hundred cars.
+TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
+{
+    const auto map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");
+    constexpr float TwoCycles = 80; // seconds, of the lights
+    std::vector<float> ends[2];
+    for (auto& end : ends)
+    {
+        Drivers drivers(map->roads, 7);
+        Fill(drivers, 200);
+        const bool isFirst = &end == &ends[0];
+        float driven = 0;
+        for (int step = 0; step < 6000; ++step)
+        {
+            drivers.Step(step * Drivers::Tick);
+            for (int i = 0; isFirst && step % 20 == 0 && i < std::ssize(drivers.cars); ++i)
+            {
+                const Driver& one = drivers.cars[i];
+                const Vector3 here = map->roads.lanes[one.lane].line.At(one.at);
+                driven += one.speed;
+                ASSERT_LT(one.stood, TwoCycles) << "at " << here.x << "," << here.z << " after " << step / 10 << " s";
+                for (int other = 0; other < i; ++other)
+                {
+                    const Driver& its = drivers.cars[other];
+                    const Vector3 apart = map->roads.lanes[its.lane].line.At(its.at) - here;
+                    if (std::abs(apart.x) + std::abs(apart.z) > 16) continue;
+                    ASSERT_FALSE(Touch(drivers, i, other))
+                        << "at " << here.x << "," << here.z << " after " << step / 10 << " s";
+                }
+            }
+        }
+        EXPECT_TRUE(!isFirst || driven / 300 / 200 > 5) << driven / 300 / 200 << " metres per second, on average";
+        for (const Driver& one : drivers.cars) end.push_back(one.at);
+    }
+    EXPECT_EQ(ends[0], ends[1]) << "the same seed gives the same traffic";
+}
+
+// A street from west to east that crosses one with lights.
+class DriverTest : public testing::Test
+{
+protected:
+    const CityMap map = MapOf("street \"Long\" kind=Main -300,0 300,0\n"
+                              "street \"Cross\" kind=Main 100,-200 100,200\n"
+                              "crossing \"\" -100,0\n");
+    const RoadGraph& roads = map.roads;
+    Drivers drivers{roads, 1};
+    double now = 0;
+
+    int Add(float x)
+    {
+        const int car = drivers.Add({}, roads.NearestLane({x, 0, -2}, engine::Right));
+        EXPECT_NE(car, None);
+        drivers.SetRoute(car, {LaneAfter(car)});
+        return car;
+    }
+    int LaneAfter(int car) const // straight on
+    {
+        for (int next : roads.lanes[drivers.cars[car].lane].next)
+            if (roads.lanes[next].turn == Turn::Straight) return next;
+        return None;
+    }
+    void Seconds(float seconds)
+    {
+        for (float past = 0; past < seconds; past += Drivers::Tick) drivers.Step(now += Drivers::Tick);
+    }
+    float X(int car) const { return drivers.PlaceOf(car).position.x; }
+};
+
+TEST_F(DriverTest, WaitsForPeopleOnACrossingAndForWhoeverStandsInHisWay)
+{
+    std::vector<traffic::CrossingUse> uses(roads.crossings.size());
+    drivers.crossings = &uses;
+    const auto stripes = std::ranges::find_if(
+        roads.crossings, [](const Crossing& each) { return std::abs(each.line.At(0).x + 100) < 1; });
+    ASSERT_NE(stripes, roads.crossings.end());
+    auto& use = uses[stripes - roads.crossings.begin()];
+    use.AddPerson(0, stripes->line.Length());
+    const int first = Add(-200), second = Add(-212);
+    Seconds(25);
+    EXPECT_NEAR(X(first), -100 - 1.5f - 2.2f - 1, 1) << "before the stripes";
+    EXPECT_EQ(drivers.cars[first].reason, traffic::Reason::People);
+    EXPECT_TRUE(drivers.cars[first].IsBraking());
+    EXPECT_NEAR(X(first) - X(second), 4.4f + 2, 1) << "the next one keeps a distance";
+
+    use.people = 0;
+    traffic::Guest player; // stands across the lane
+    player.position = {-60, 0, -2};
+    player.way = engine::Forward;
+    drivers.guests = {player};
+    Seconds(20);
+    EXPECT_GT(X(first), -75);
+    EXPECT_LT(X(first), -60 - 0.9f - 2.2f);
+    EXPECT_EQ(drivers.cars[first].reason, traffic::Reason::Player);
+
+    drivers.guests.clear();
+    Seconds(5);
+    EXPECT_GT(X(first), -60) << "drives on when nothing holds him any more";
+
+    drivers.cars[first].isHeld = true;
+    Seconds(8);
+    EXPECT_EQ(drivers.cars[first].speed, 0);
+    drivers.cars[first].isHeld = false;
+    Seconds(3);
+    EXPECT_GT(drivers.cars[first].speed, 2);
+}
+
+TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)
+{
+    const int car = Add(0);
+    const int way = LaneAfter(car);
+    const Lane& lane = roads.lanes[drivers.cars[car].lane];
+    auto light = [&] { return roads.SignalAt(roads.lanes[way].junction, roads.lanes[way].signal, now); };
+    while (light() != Signal::Yellow) now += 1;
+    bool hasWaited = false;
+    for (float past = 0; past < 60 && drivers.cars[car].lane != way; past += Drivers::Tick)
+    {
+        Seconds(Drivers::Tick);
+        const bool isBehindLine = drivers.cars[car].at + 2.2f > lane.stopLine + 0.1f;
+        ASSERT_FALSE(isBehindLine && light() == Signal::Red);
+        hasWaited |= drivers.cars[car].stood > 1;
+    }
+    EXPECT_TRUE(hasWaited);
+    EXPECT_EQ(drivers.cars[car].lane, way);
+    EXPECT_EQ(light(), Signal::Green);
+}
