@@ -308,8 +308,14 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     for (const Vector3& place : {Vector3(-5, 0, 0), Vector3(5, 0, 0)}) CreateObject("Point", &way).SetPosition(place);
     way.Add<WaypointsContainer>();
     Object& person = Instantiate(*resources::Load<Object>("People/Tom"), &group);
-    person.Add<SmartPedestrian>();
+    person.SetPosition({-4, 0, 0});
+    auto& pedestrian = person.Add<SmartPedestrian>();
+    pedestrian.SetEnabled(false);
     Seconds(1);
+    EXPECT_EQ(person.Position(), Vector3(-4, 0, 0));
+    pedestrian.SetOff();
+    Seconds(1);
+    EXPECT_LT(glm::distance(person.Position(), {-4, 0, 0}), 1.5f);
     EXPECT_EQ(level.currentDamage, 3);
     for (int i = 0; i < 30 && person.IsActive(); ++i) // lands on him, faster than he can jump
     {

@@ -262,6 +262,15 @@ PEOPLE = {
     "Greta": Look(ROSE, PLUM, FAIR, GREY, "bun", WOOD_DARK, "skirt", "long", wide=1.06, deep=1.12, belly=0.012, bust=0.016, extra=(glasses,)),
     "Viktor": Look(WHITE, NAVY, FAIR, GREY, "short", BLACK, wide=1.08, deep=1.08, belly=0.02, extra=(glasses, beard), jacket=NAVY),  # teaches driving
     "Tom": Look(GREEN, IRON, TANNED, CHESTNUT, "short", WHITE, wide=0.98, sleeves="short"),  # learns it
+    "Hana": Look(WHITE, OLIVE, FAIR, JET, "tail", CORAL, sleeves="short", wide=0.90, bust=0.012),
+    "Jonas": Look(OLIVE, DENIM, FAIR, BLOND, "quiff", WHITE, "shorts", "short", wide=1.02),
+    "Kofi": Look(YELLOW, NAVY, DARK, JET, "short", WHITE, sleeves="short", wide=1.06),
+    "Leila": Look(CORAL, BEIGE, TANNED, CHESTNUT, "long", WOOD, wide=0.94, bust=0.014),
+    "Mia": Look(BLUE, ROSE, FAIR, BLOND, "tail", WHITE, "skirt", "short", wide=0.92, head=1.3),  # a girl
+    "Nils": Look(BLUE, IRON, FAIR, GINGER, "short", WOOD_DARK, wide=1.04, extra=(beard,)),
+    "Rosa": Look(DENIM, PLUM, BROWN, GREY, "curls", WOOD_DARK, wide=1.12, deep=1.14, belly=0.02, bust=0.018),
+    "Samuel": Look(MINT, BEIGE, DARK, JET, "bald", WOOD_DARK, wide=1.05, jacket=DENIM, extra=(glasses,)),
+    "Yara": Look(RED, IRON, BROWN, JET, "bun", BLACK, "skirt", "long", wide=0.93, bust=0.013),
 }
 
 if __name__ == "__main__":

@@ -9,6 +9,7 @@
 #include "vehicle/level_controller.h"
 
 SCENE_FIELDS(SmartPedestrian, waypointsContainer, currentWaypoint, isTrain)
+SCENE_OPERATIONS(SmartPedestrian, SetOff)
 ENGINE_SYSTEM(Crowd, 0)
 
 using traffic::Walker, traffic::Walking;
@@ -124,7 +125,7 @@ void Crowd::OnFrameHooks()
     walking.Step(delta, time::Now());
     for (SmartPedestrian* one : people)
     {
-        if (!one->IsRunning()) continue;
+        if (!one->IsRunning() || !one->walker.ways) continue;
         const float distance = glm::distance(focus, one->walker.position);
         if (distance < FeelsNear) Feel(*one);
         one->Follow(distance);

@@ -28,6 +28,8 @@ public:
 
     traffic::Walker walker;
 
+    // Where the scene has switched it off, he waits until then.
+    void SetOff() { SetEnabled(true); }
     bool IsHit() const { return IsCreated() && !Owner().IsSwitchedOn(); }
     // Onto his way again, where he began.
     void ComeBack();
