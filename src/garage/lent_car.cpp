@@ -32,3 +32,11 @@ void LentCar::GiveBack()
     OwnPreviousCar.Reset();
     isDrivingLevelSpecific = false;
 }
+
+void TestDrive::End()
+{
+    if (!isTestDriving) return;
+    const preferences::Together end;
+    isTestDriving = false;
+    CurrentCar = PreviousSelectedCar;
+}

@@ -11,3 +11,9 @@ void Take(const std::string& car);
 void GiveBack(); // nothing happens where none is lent
 
 }
+
+// The player tries a car that he does not own, and gets his own back when the drive is over.
+namespace TestDrive
+{
+void End(); // nothing happens where there is none
+}

@@ -54,6 +54,7 @@ public:
 
     // Shows one after so many seconds, if one is there and the last is long enough ago; else sees to it that one comes.
     void CheckForInterstitial(float delay = 0);
+    void RestartInterstitialTimer() { interstitialTimer = 0; } // the player has just seen something like one
     static bool IsInterstitialReady();
     static void LoadInterstitial();
 

@@ -19,7 +19,8 @@ int FrameRate() { return frameRate; }
 
 void OpenWebPage(std::string_view address)
 {
-    if (!address.starts_with("https://") && !address.starts_with("http://"))
+    constexpr std::string_view Schemes[] = {"https://", "http://", "market://"};
+    if (std::ranges::none_of(Schemes, [&](std::string_view scheme) { return address.starts_with(scheme); }))
         return log::Warning("\"{}\" is no web page", address);
     openedPages.emplace_back(address);
     if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_OpenURL(openedPages.back().c_str()) != 0)

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(LineRenderer, points, local, width, widths, colors, flat, pictureLength, speed)
+SCENE_FIELDS(LineRenderer, points, local, width, widths, colors, flat, pictureLength, pictureStart, speed)
 
 std::optional<Bounds> LineRenderer::Extent() const
 {
@@ -28,7 +28,7 @@ void LineRenderer::Draw(Billboards& billboards, const CameraView& view) const
     for (size_t i = 1; i < points.size(); ++i)
         lengths.push_back(lengths.back() + glm::distance(points[i - 1], points[i]));
     const float whole = std::max(lengths.back(), 0.001f), picture = pictureLength > 0 ? pictureLength : whole;
-    const float moved = static_cast<float>(std::fmod(time::Now() * speed / picture, 1.0));
+    const float moved = static_cast<float>(std::fmod((time::Now() * speed - pictureStart) / picture, 1.0));
 
     std::vector<RibbonPoint> ribbon;
     for (size_t i = 0; i < points.size(); ++i)

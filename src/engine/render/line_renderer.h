@@ -21,6 +21,7 @@ public:
     std::vector<Color> colors;   // spread over the line
     bool flat = false;           // lies on the ground; else it turns to the camera
     float pictureLength = 0;     // metres that the picture covers before it repeats; 0: once over the whole line
+    float pictureStart = 0;      // metres of the picture that lie before the line begins
     float speed = 0;             // metres a second that the picture moves along the line
 
     std::optional<Bounds> Extent() const override;

@@ -3,12 +3,27 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "engine/core/scene.h"
 #include "play/level/game_play_manager.h"
 
 SCENE_FIELDS(ChallengeDataLevels, CareerLevel, ChallengeLevel)
 SCENE_FIELDS(ChallengeData, levels)
 
 using KRVGameConstants::ChallengeLevelNextCounter;
+
+namespace
+{
+
+// Nobody is invited before races can be driven.
+int TakeOpenedRace()
+{
+    const auto ladder = ChallengeData::Instance();
+    if (!ladder || ladder->challengeLevelsList.empty() || !scenes::Exists("MatchMaking")) return 0;
+    return std::exchange(ChallengeData::upsellLevelinInterim, false) ? ladder->challengeLevelsList.front() : 0;
+}
+[[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.TakeOpenedRace = &TakeOpenedRace, true);
+
+}
 
 void ChallengeData::GameSetup()
 {

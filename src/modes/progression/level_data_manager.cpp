@@ -14,6 +14,7 @@
 #include "framework/items/player.h"
 #include "modes/challenge/challenge_data.h"
 #include "services/firebase_helper.h"
+#include "vehicle/level_controller.h"
 
 SCENE_FIELDS(LevelDataManager, LevelScene)
 
@@ -76,11 +77,16 @@ auto Ask(Args... args)
 // A road that was opened by itself, and not as a level, begins again as it is.
 void Restart()
 {
+    const bool isOpenedByItself = LevelController::Instance() && !scenes::IsLoaded(LevelSceneToLoad);
     const auto levels = LevelDataManager::Instance();
-    levels&& scenes::IsLoaded(LevelSceneToLoad) ? levels->RestartLevel() : void(scenes::Load(scenes::Active()->name));
+    !levels || isOpenedByItself ? void(scenes::Load(scenes::Active()->name)) : levels->RestartLevel();
 }
 [[maybe_unused]] const bool answers = [] {
     neighbours.RestartLevel = &Restart;
+    neighbours.LoadNextLevel = &Ask<&LevelDataManager::LoadNextLevel>;
+    neighbours.IsNextLevelUnlocked = &Ask<&LevelDataManager::IsNextLevelUnlocked>;
+    neighbours.LoadLevel = &Ask<&LevelDataManager::LoadLevel, int, ChapterMode>;
+    neighbours.SelectLevel = [](ChapterMode chapter, int level) { SelectLevel(chapter, level); };
     neighbours.GetLastUnlockedLevel = &Ask<&LevelDataManager::GetLastUnlockedLevel, ChapterMode>;
     neighbours.CheckForChapterUnlockByLevel = &Ask<&LevelDataManager::CheckForChapterUnlockByLevel>;
     neighbours.LockAllLevels = &Ask<&LevelDataManager::LockAllLevels>;

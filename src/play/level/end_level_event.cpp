@@ -12,25 +12,58 @@
 
 using namespace KRVGameConstants;
 
+namespace
+{
+int SecondsDriven()
+{
+    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(time::Date() - levelStartTime).count());
+}
+}
+
 EndLevelEvent::EndLevelEvent() : event(KRVFirebaseEventsManager::LevelEvent("end_level")) {}
 
-EndLevelEvent& EndLevelEvent::TestDrive()
+EndLevelEvent& EndLevelEvent::With(std::string parameter, platform::AnalyticsValue value)
+{
+    event.With(std::move(parameter), std::move(value));
+    return *this;
+}
+
+EndLevelEvent& EndLevelEvent::TestDrive(const std::string& source)
 {
     if (!isTestDriving) return *this;
     const auto record = CarDynamicData::Find(CurrentCar);
     event.With("type", "test_drive")
+        .WithAny("test_drive_source", source)
         .With("item_name", CurrentCar.Get())
         .With("item_no", record ? record->CarNumbInGarage : 0)
         .With("item_category", CurrentCarCategory.Get());
     return *this;
 }
 
+EndLevelEvent& EndLevelEvent::Result(const std::string& endReason, int coins)
+{
+    event.With("closing_coin_balance", ScoreManager::GetCoinBalance())
+        .With("end_reason", endReason)
+        .With("coin_earned", coins);
+    return *this;
+}
+
+EndLevelEvent& EndLevelEvent::Progress()
+{
+    event.With("closing_xp_balance", static_cast<float>(totalXPCount) + previousXPFloat)
+        .With("closing_bp_balance", ScoreManager::GetBluePrintsBalance())
+        .With("closing_key_balance", ScoreManager::GetKeysBalance())
+        .With("xp_earned", XPEarned)
+        .With("coin_deducted", totallevelCoinsDeducted)
+        .With("stars", currentStarCount)
+        .With("level_time", SecondsDriven());
+    return *this;
+}
+
 EndLevelEvent& EndLevelEvent::Revives()
 {
     if (reviveVideoWatched < 1) return *this;
-    const auto driven = std::chrono::duration_cast<std::chrono::seconds>(time::Date() - levelStartTime);
-    event.With("level_time", static_cast<int>(driven.count())).With("revive_video_watched", reviveVideoWatched);
-    return *this;
+    return With("level_time", SecondsDriven()).With("revive_video_watched", reviveVideoWatched);
 }
 
 EndLevelEvent& EndLevelEvent::Customisation()
@@ -56,8 +89,6 @@ EndLevelEvent& EndLevelEvent::Controls()
     event.With("controls", text::ToLower(EnumName(CurrentControlType.Get())));
     return *this;
 }
-
-void EndLevelEvent::Send(const std::string& endReason) { event.With("end_reason", endReason).Send(); }
 
 void CountAbandonedLevel(const std::string& endReason)
 {

@@ -11,12 +11,17 @@ class EndLevelEvent
 public:
     EndLevelEvent();
 
-    EndLevelEvent& TestDrive();     // only while one is under way
+    EndLevelEvent& TestDrive(const std::string& source = ""); // only while one is under way
+    // How it ended, and what it paid; then what the player has now, and how he drove.
+    EndLevelEvent& Result(const std::string& endReason, int coins);
+    EndLevelEvent& Progress();
     EndLevelEvent& Revives();       // only where there were some
     EndLevelEvent& Customisation(); // what is fitted to the car
     EndLevelEvent& Balances();
     EndLevelEvent& Controls();
-    void Send(const std::string& endReason);
+    EndLevelEvent& With(std::string parameter, platform::AnalyticsValue value);
+    void Send() { event.Send(); }
+    void Send(const std::string& endReason) { With("end_reason", endReason).Send(); }
 
 private:
     AnalyticsEvent event;

@@ -83,9 +83,10 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult() const
 {
     levelEnd = gameOver = false;
-    for (int* counter : {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned,
-                         &ExtraEarnings, &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed,
-                         &PlayerRulesFollowed, &AIRulesFollowed, &XPLevelBonus, &currentStarCount})
+    for (int* counter :
+         {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned, &ExtraEarnings,
+          &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed, &PlayerRulesFollowed,
+          &AIRulesFollowed, &XPLevelBonus, &currentStarCount, &totallevelCoinsEarnedAfterAllBonus})
         *counter = 0;
     XPEarned = 0;
     gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;

@@ -1,11 +1,13 @@
 #include "ui/navigation/back_button.h"
 
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "engine/input/input.h"
 #include "framework/dialogs/dialog_instance.h"
+#include "services/ad_helper.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(KRVBackButtonHelper)
@@ -74,11 +76,27 @@ void BackButtonFunction::Report(const char* source)
 void BackButtonFunction::GoBack()
 {
     if (ClosePopup()) return;
+    const std::string& screen = scenes::Active()->name;
+    if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
     MainMenuState = gameMode == GameMode::Open_World ? MENUSTATE::FreeDrive_Menu : MENUSTATE::Campus_Menu;
     if (PreviousScene == SceneName::GARAGE)
         scenes::Load(PreviousScene);
     else
         scenes::Load(SceneName.empty() ? Main_Menu() : SceneName);
+}
+
+// A gift that lies over it goes first.
+void BackButtonFunction::LeaveResult() const
+{
+    const std::string top = scenes::All().back()->name;
+    if (scenes::All().size() == 1) return neighbours.OpenMenuTab(chapterMode);
+    if (top == "Rewards")
+    {
+        scenes::Unload(top);
+        Report("rewards");
+    }
+    if (Contains(scenes::Active()->name, SceneName::GAMEOVER)) Report("levelend");
+    KRVAdHelper::ToggleBanner(true);
 }
 
 void MenuBackButtonFunction::GoBack()

@@ -47,6 +47,7 @@ protected:
     static void Report(const char* source);
 
 private:
+    void LeaveResult() const;
     void OnEnable() override;
     void OnDisable() override;
     static void AnswerNewest();

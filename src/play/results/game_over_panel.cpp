@@ -1,0 +1,189 @@
+#include "play/results/game_over_panel.h"
+
+#include "core/open_screens.h"
+#include "core/state/device.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/core/time.h"
+#include "engine/net/http.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/game_helper.h"
+#include "garage/lent_car.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/end_level_event.h"
+#include "play/results/ways_on.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::LevelEvent;
+
+SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
+             ContinueButtonText, WinPanel, LosePanel, FeedbackPanel, LoseText, LoseMessage, FreeDriveLoseMessage,
+             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, PoGoPanel, pogoRawImage)
+SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames, MoregamesEvents,
+                 OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
+
+namespace
+{
+
+const Stored<std::string> FirstLossTold{"FTUE_end_screen", ""};
+const Stored<int> FreeDriveEnded{"entry_ow_ftue", 0};
+
+// It shows the tab that is stored.
+void OpenMenu()
+{
+    scenes::Load(Main_Menu());
+    results::CheckForInterstitial();
+}
+
+}
+
+void GameOverPanel::OnCreate()
+{
+    Oldest::OnCreate();
+    OpenScreens::Add(GameScreen::GameOver, *this);
+    if (chapterMode == ChapterMode::FreeDrive) FreeDriveEnded = 1;
+    KRVAdHelper::ToggleBanner(true);
+    if (Level_win_lose) return;
+    results::FreeMemory();
+    if (gameMode != GameMode::Campus || CurrentLevelNumber() != 1 || FirstLossTold.IsSet()) return;
+    FirstLossTold = "oneTime";
+    AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
+}
+
+void GameOverPanel::OnStart()
+{
+    time::SetScale(1);
+    results::CheckForInterstitial();
+    SetLocalisedTexts();
+    GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
+
+    const bool mayGoOn = Level_win_lose || neighbours.IsNextLevelUnlocked();
+    ShowButtons(mayGoOn, mayGoOn, !mayGoOn);
+    if (!Level_win_lose && previousGameMode() != GameMode::Challenge)
+    {
+        CountLoss();
+        if (chapterMode == ChapterMode::FreeDrive)
+            ShowButtons(true, false, false);
+        else if (!mayGoOn)
+            OpenNextLevelAfterLosses();
+    }
+    TestDrive::End();
+    if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
+}
+
+void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) const
+{
+    NextLevelButton->Owner().SetActive(next);
+    ReplayLevelWin->Owner().SetActive(replayWon);
+    ReplayLevelLoseButton->Owner().SetActive(replayLost);
+}
+
+void GameOverPanel::CountLoss() const
+{
+    const bool isCareer = chapterMode == ChapterMode::Career;
+    const std::string reason = losebyTime && !gameOverByPedestrian ? "lose_by_time" : UIManager::LossReason();
+    EndLevelEvent()
+        .TestDrive()
+        .Result(reason, isCareer ? totallevelCoinsEarnedAfterAllBonus : coinsEarned_OpenWorld)
+        .With("blueprint_collect", isCareer ? BluePrintsEarned : bluePrintsEarned_Openworld)
+        .Progress()
+        .With("revive_video_watched", reviveVideoWatched)
+        .With("xp_coins_collected", XPLevelBonus)
+        .Controls()
+        .Customisation()
+        .Send();
+    KRVFirebaseEventsManager::GetEndLevelControls(reason);
+    losebyTime = false;
+}
+
+// A level that is too hard for somebody does not end the game for him.
+void GameOverPanel::OpenNextLevelAfterLosses()
+{
+    LostLevelCount = LostLevelCount + 1;
+    if (DynamicRetryCount == -1 || LostLevelCount < DynamicRetryCount) return;
+    const preferences::Together opened;
+    LostLevelCount = -1;
+    GameHelper::ProcessCurrentLevelComplete();
+    ShowButtons(true, true, false);
+}
+
+// ---- How it ended
+
+void GameOverPanel::SetupLeftPanel()
+{
+    WinPanel->SetActive(Level_win_lose);
+    PoGoPanel->SetActive(Level_win_lose && ShowPoGo()); // lies over it
+    if (!Level_win_lose) SelectedInstructorMood = "Stern";
+    LosePanel->SetActive(!Level_win_lose);
+}
+
+const LocalisableText& GameOverPanel::LossReason() const
+{
+    if (gameOverByPedestrian) return PedestrainLoseMessage;
+    if (gameOverByTrains) return TrainsLoseMessage;
+    if (gameOverByBrakefailRunway) return RunWayRampLoseMessage;
+    return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
+}
+
+void GameOverPanel::SetLocalisedTexts()
+{
+    const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
+    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
+        (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
+    LoseText->SetText(LossReason().GetValue());
+}
+
+bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)
+{
+    SetLocalisedTexts();
+    return true;
+}
+
+// ---- The way on
+
+void GameOverPanel::NextLevel()
+{
+    if (chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
+    levelFromSource = Level_win_lose ? "end_screen_win" : "end_screen_lose";
+    neighbours.LoadNextLevel();
+}
+
+void GameOverPanel::Replay()
+{
+    levelFromSource = Level_win_lose ? "replay_win" : "replay_lose";
+    neighbours.RestartLevel();
+}
+
+void GameOverPanel::OpenHome()
+{
+    if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
+    OpenMenu();
+}
+
+void GameOverPanel::OpenMoreGames()
+{
+    MainMenuState = MENUSTATE::MoreGames_Menu;
+    OpenMenu();
+}
+
+void GameOverPanel::NextRace() { OpenMenu(); }
+void GameOverPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
+void GameOverPanel::OpenFreeGifts() { results::OpenFreeGifts("levelend"); }
+void GameOverPanel::OpenSettings() { scenes::Load("Settings"); }
+
+void GameOverPanel::MoregamesEvents()
+{
+    LevelEvent("tap_more_games").With("source", "levelend").With("action", "tap").Send();
+}
+
+void GameOverPanel::FeedbackButton()
+{
+    if (!net::IsOnline()) return ShowNoInternetPopup();
+    LevelEvent("display_feedback").With("open", "tap").Send();
+    FeedbackPanel->SetActive(true);
+}

@@ -1,0 +1,69 @@
+// Closes every kind of level. After a loss it says what went wrong; who loses again and again may go on all the same. After
+// every other win it shows a picture that leads to another game.
+#pragma once
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+
+#include <memory>
+
+class GameOverPanel : public Oldest<GameOverPanel>
+{
+    COMPONENT(GameOverPanel)
+
+public:
+    // ---- The way on
+
+    Ref<Button> NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton;
+    LocalisableText NextLevelButtonText, ContinueButtonText; // for the first; the second where no level follows
+
+    void NextLevel();
+    void Replay();
+    void OpenHome();
+    void NextRace();
+    void OpenLevelSelect();
+    void OpenMoreGames();
+    void MoregamesEvents();
+    void OpenFreeGifts();
+    void OpenSettings();
+    void FeedbackButton();
+
+    // ---- How it ended
+
+    Ref<Object> WinPanel, LosePanel, FeedbackPanel;
+    Ref<Text> LoseText;
+    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
+
+    void SetupLeftPanel(); // the scene calls it once the screen has come in
+    void SetLocalisedTexts();
+
+    // ---- Another game
+
+    Ref<Object> PoGoPanel;
+    Ref<Image> pogoRawImage;
+
+    void Pogo(); // a tap on it
+    void PogoClose();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    const LocalisableText& LossReason() const;
+    void CountLoss() const;
+    void OpenNextLevelAfterLosses();
+    void ShowButtons(bool next, bool replayWon, bool replayLost) const;
+
+    bool ShowPoGo(); // false where there is none
+    std::unique_ptr<Sprite> NextPicture();
+    void ShowGarageDeepLink() const;
+    void CountPromotion(const char* action) const;
+    void LeftPanelAnalyticEvents(const char* action) const;
+
+    std::unique_ptr<Sprite> pogoPicture;
+    std::string pogoClickURL, pogoType; // its link, and the name of the campaign
+};

@@ -1,0 +1,119 @@
+// What the interim screen offers beside the result: more coins, or a race.
+
+#include "core/state/economy.h"
+#include "core/state/level_tables.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/core/runtime.h"
+#include "framework/game/game_manager.h"
+#include "play/results/interim_screen.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::LevelEvent;
+
+BEFORE_FIRST_SCENE([] { InterimScreen::MultiplierCounter = 0; })
+
+void InterimScreen::OfferCoins()
+{
+    Multiplier = MultiplierCounter++ % 2 == 0 ? 3 : 2;
+    two_X->SetActive(Multiplier == 2);
+    three_X->SetActive(Multiplier == 3);
+    if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
+    double_coins_display->SetText(ExtraEarnings * Multiplier);
+    CountCoinOffer("shown");
+    Coin_flipperPanel->SetActive(true);
+}
+
+void InterimScreen::CountCoinOffer(const char* action) const
+{
+    LevelEvent("display_interim_right_panel")
+        .With("panel_right", "rewards_video_multiplier")
+        .With("multiplier", Multiplier)
+        .With("action", action)
+        .Send();
+}
+
+void InterimScreen::WatchVideoToMultiplyCoin()
+{
+    CountCoinOffer("tap");
+    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {
+                                         .placement = placement,
+                                         .rewardedAndClosed = [this] { GiveMultipledCoins(); },
+                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
+                                     });
+}
+
+// The level's own coins are in the wallet already.
+void InterimScreen::GiveMultipledCoins()
+{
+    {
+        const preferences::Together reward;
+        MultiplerCoinAmount = interimMultipliedCoinsEarned = ExtraEarnings * Multiplier;
+        ScoreManager::UpdateCoinBalance(MultiplerCoinAmount - ExtraEarnings);
+        CoinsEarned = CoinsEarned + MultiplerCoinAmount;
+    }
+    watch_vide_button->SetActive(false);
+    CoinsWonPanel->SetActive(true);
+    SetCoinsEarnedAmount(MultiplerCoinAmount);
+
+    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
+    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
+                                               .itemType = "rewards",
+                                               .itemName = fmt::format("multiplier_{}", Multiplier),
+                                               .unlockType = RewardedAdPlacements::Reward_Video,
+                                               .itemCategory = "multiplier",
+                                               .count = MultiplerCoinAmount,
+                                               .currency = "coins"});
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}
+
+void InterimScreen::InviteToRace(int number)
+{
+    race = number;
+    neighbours.SelectLevel(ChapterMode::Challenge, race);
+    if (Level* level = SelectedOf<Level>()) level->IsUnlocked = true;
+    challengePanel->SetActive(true);
+    rewardtext->SetText(LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, Challenge_Win_Amount));
+    CountInvitation("shown");
+    KRVFirebaseEventsManager::UnlockItemEvent(
+        {.source = "interim", .itemType = "chapter", .itemName = "challenge", .count = race, .action = "level"});
+}
+
+void InterimScreen::StartLevel()
+{
+    levelFromSource = fmt::format("career_interim_level_{}", LastPlayedLevelNo.Get());
+    neighbours.LoadLevel(race, ChapterMode::Challenge);
+    AnalyticsEvent("select_chapter")
+        .With("content_name", ChapterPlayed())
+        .With("level", race)
+        .With("source", "interim")
+        .With("button_name", "lets_play")
+        .With("action", "tap")
+        .Send();
+    CountInvitation("tap");
+}
+
+void InterimScreen::CountInvitation(const char* action) const
+{
+    static const Stored<int> told{"challenge_ftue_interim", 0};
+    const char* panel = told.IsSet() ? "challenge_level_{}" : "challenge_ftue_level_{}";
+    if (!told.IsSet()) told = 1;
+
+    AnalyticsEvent event = LevelEvent("display_interim_right_panel");
+    event.With("count_coins", LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, Challenge_Win_Amount))
+        .With("panel_right", fmt::format(fmt::runtime(panel), race))
+        .With("rule_1", "seatbelt");
+    if (const Level* level = SelectedOf<Level>())
+        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
+            event.With(fmt::format("rule_{}", i + 2), level->signNames[i].GetValue("English"));
+    event.With("action", action).Send();
+}

@@ -1,0 +1,148 @@
+#include "play/results/interim_screen.h"
+
+#include "core/open_screens.h"
+#include "core/state/economy.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "framework/game/game_manager.h"
+#include "framework/item_display/rolling_number.h"
+#include "garage/lent_car.h"
+#include "play/level/end_level_event.h"
+#include "play/results/ways_on.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::LevelEvent;
+
+SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrintEarnedText, StarCaptionText,
+             bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
+             balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
+             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, VIP_RewardPanel, Free_RewardPanel, Scratch_Panel)
+SCENE_OPERATIONS(InterimScreen, WatchVideoToMultiplyCoin, StartLevel, RateGame, RateUsPopupLater, RateUsPopupclose,
+                 FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect, OpenFreeGifts)
+
+namespace
+{
+
+constexpr int CareerWorld = 1;
+constexpr int LevelsWithoutEndScreen = 2; // the first ones: the next follows at once
+
+const Stored<std::string> FirstWinTold{"FTUE_end_level_1", ""};
+
+bool IsNextPressed()
+{
+    const auto screen = InterimScreen::Instance();
+    return screen && screen->nextPressed;
+}
+[[maybe_unused]] const bool answers = (neighbours.IsInterimNextPressed = &IsNextPressed, true);
+
+}
+
+void InterimScreen::OnCreate()
+{
+    Newest::OnCreate();
+    OpenScreens::Add(GameScreen::Interim, *this);
+    for (const auto& panel : {VIP_RewardPanel, Scratch_Panel, Free_RewardPanel, Coin_flipperPanel, challengePanel})
+        panel->SetActive(false);
+    bluePrintsPanel->SetActive(BluePrintsEarned > 0);
+    results::FreeMemory();
+    team1->SetActive(SelectedInstructorGroup == 0);
+    team2->SetActive(SelectedInstructorGroup != 0);
+}
+
+void InterimScreen::OnEnable()
+{
+    CoinsEarnedUpdated.Add(this, [this] { RollingNumber::Write(*CoinsEarnedText, coinsEarnedAmount); });
+}
+
+void InterimScreen::OnStart()
+{
+    HandleAchievementUnlockingForDifficulty();
+    CoinsWonPanel->SetActive(false);
+    interimMultipliedCoinsEarned = rewardSystemCoinsEarned = 0;
+    CountFirstWin();
+    LevelEvent("interim_and_win_screen").With("action", "shown").Send();
+    ShowResult();
+    KRVAdHelper::ToggleBanner(true);
+    if (ShowingRateUsPopup()) CountRating(nullptr);
+    if (const int opened = neighbours.TakeOpenedRace())
+        InviteToRace(opened);
+    else
+        OfferCoins();
+    End_levelEvents();
+    TestDrive::End();
+    neighbours.CheckForChapterUnlockByLevel();
+    if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
+}
+
+void InterimScreen::ShowResult()
+{
+    captionText->SetText(StarCaptionText.at(Clamp(currentStarCount, 1, 3) - 1).FormatValue());
+    SetCoinsEarnedAmount(ExtraEarnings);
+    BluePrintEarnedText->SetText(fmt::format("{:02}", BluePrintsEarned));
+}
+
+void InterimScreen::SetCoinsEarnedAmount(int coins)
+{
+    totallevelCoinsEarnedAfterAllBonus = coinsEarnedAmount = coins;
+    CoinsEarnedUpdated();
+}
+
+void InterimScreen::CountFirstWin() const
+{
+    if (gameMode != GameMode::Campus || LastPlayedLevelNo != 1 || FirstWinTold.IsSet()) return;
+    FirstWinTold = "oneTime";
+    AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
+    AnalyticsEvent("ftue_end_level_1").With("tap", "tap").Send();
+    KRVFirebaseEventsManager::FTUEEndLevel1("career");
+}
+
+void InterimScreen::End_levelEvents() const
+{
+    EndLevelEvent()
+        .TestDrive(testDriveSource)
+        .Result("win", totallevelCoinsEarnedAfterAllBonus)
+        .Progress()
+        .With("revive_video_watched", std::to_string(reviveVideoWatched))
+        .With("xp_coins_collected", XPLevelBonus)
+        .Controls()
+        .With("source", levelFromSource)
+        .Customisation()
+        .With("blueprint_collect", BluePrintsEarned)
+        .Send();
+    KRVFirebaseEventsManager::GetEndLevelControls("win");
+}
+
+// ---- On
+
+void InterimScreen::ShowEndScreen()
+{
+    GameManager::Instance()->SelectWorld(CareerWorld); // an invitation has selected that of the races
+    if (LastPlayedLevelNo > LevelsWithoutEndScreen)
+    {
+        LevelEvent("interim_and_win_screen").With("tap", "next").Send();
+        scenes::Load(SceneName::GAMEOVER);
+        return;
+    }
+    nextPressed = true;
+    levelFromSource = "next_interim";
+    neighbours.LoadNextLevel();
+}
+
+void InterimScreen::Replay()
+{
+    levelFromSource = "replay_interim";
+    chapterMode = ChapterMode::Career;
+    neighbours.SelectLevel(ChapterMode::Career, LastPlayedLevelNo);
+    isReplay = true;
+    replayComingFrom = "Interim Screen";
+    LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
+    results::CheckForInterstitial();
+    neighbours.RestartLevel();
+}
+
+void InterimScreen::OpenLevelSelect() { results::OpenLevelSelect(); }
+void InterimScreen::OpenFreeGifts() { results::OpenFreeGifts("interim"); }

@@ -1,0 +1,89 @@
+// Closes a level that was won: its stars and coins, and one offer. That is to watch a video for more coins, or a race that
+// the win has opened. From the third level on the level-end screen follows.
+//
+// The free drive has a screen of its own that derives from this one, and begins in its own way.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+
+class InterimScreen : public Newest<InterimScreen>
+{
+    COMPONENT(InterimScreen)
+
+public:
+    // ---- The result
+
+    Ref<Object> team1, team2; // the instructors, by the group that the player has chosen
+    Ref<Text> captionText, CoinsEarnedText, BluePrintEarnedText;
+    std::vector<LocalisableText> StarCaptionText = std::vector<LocalisableText>(3); // for one, two and three stars
+    Ref<Object> bluePrintsPanel;                                                    // where there are some
+
+    int CoinsEarnedAmount() const { return coinsEarnedAmount; }
+    void SetCoinsEarnedAmount(int coins);
+    Event<> CoinsEarnedUpdated;
+
+    // ---- More coins for a video. The offers take turns: three times the coins, then twice.
+
+    Ref<Object> Coin_flipperPanel, two_X, three_X;
+    Ref<Image> twoX_titleImage;
+    Ref<Sprite> balck_two_X_sprite; // for that image, where the offer is to double
+    Ref<Text> double_coins_display;
+    Ref<Object> watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel;
+    static inline int Multiplier = 2, MultiplierCounter = 0; // of the last offer; offers since the game was started
+    int MultiplerCoinAmount = 0;                             // what the level has paid with the video
+
+    void WatchVideoToMultiplyCoin();
+
+    // ---- A race
+
+    Ref<Object> challengePanel;
+    Ref<Text> rewardtext; // its prize
+
+    void StartLevel();
+
+    // ---- Whether the player likes the game
+
+    Ref<Object> rateUsPanel, FeedbackPanel;
+
+    void RateGame();
+    void RateUsPopupLater();
+    void RateUsPopupclose();
+    void FeedbackButton();
+
+    // ---- On
+
+    Ref<Object> VIP_RewardPanel, Free_RewardPanel, Scratch_Panel; // gifts that lie over the offer
+    bool nextPressed = false;                                     // the next level is on its way
+
+    void ShowEndScreen(); // or the next level
+    void Replay();
+    void OpenLevelSelect();
+    void OpenFreeGifts();
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+
+    void ShowResult();
+    void CountFirstWin() const;
+    void End_levelEvents() const;
+
+    void OfferCoins();
+    void GiveMultipledCoins();
+    void CountCoinOffer(const char* action) const;
+    void InviteToRace(int number);
+    void CountInvitation(const char* action) const;
+
+    bool ShowingRateUsPopup(); // true where it is time to ask
+    bool IsTimeToAsk(int day) const;
+    Routine HideBannerSoon();
+    void CountRating(const char* button) const;
+
+    int coinsEarnedAmount = 0;
+    int race = 0; // to which the player is invited
+};

@@ -1,0 +1,19 @@
+// The stars of the level just won land one after the other, and then comes whatever else there is to celebrate.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/event.h"
+
+class LandingStars : public Component
+{
+    COMPONENT(LandingStars)
+
+public:
+    std::vector<Ref<Object>> stars; // switched on in this order, as many as were won
+    float pause = 0.45f;            // seconds before each of them
+    Event<> landed;                 // all of them
+
+private:
+    void OnEnable() override;
+    Routine Land();
+};

@@ -1,0 +1,12 @@
+// Where the buttons of all result screens lead.
+#pragma once
+
+namespace results
+{
+
+void OpenLevelSelect();                   // the menu of the chapter in play
+void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
+void CheckForInterstitial();              // a page of adverts, where it is time for one
+void FreeMemory();                        // the road has gone, and all that stood on it
+
+}

@@ -1,0 +1,24 @@
+// Leads the driver through a level, from the moment he sits in his car: to the goal that is next, or to one fixed place.
+#pragma once
+
+#include "framework/game/newest.h"
+
+class LevelNavigation : public Newest<LevelNavigation>
+{
+    COMPONENT(LevelNavigation)
+
+public:
+    Ref<Object> Destination; // none: the level's current goal
+
+    void StartNavigation();
+    void StopNavigation();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+    Routine KeepGuiding();
+    Object* Goal() const;
+
+    Ref<Object> guidedTo;
+};

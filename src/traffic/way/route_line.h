@@ -1,0 +1,8 @@
+// The line that a driver follows on his route: the middle of its lanes, with long bows from one lane to the next beside it.
+#pragma once
+
+#include "city/road_graph.h"
+
+// A point every two metres.
+std::vector<Vector3> LineOf(const city::RoadGraph& roads, const city::Route& route, const city::LanePlace& from,
+                            const city::LanePlace& to);

@@ -1,0 +1,226 @@
+// The screens after a level: what they show, what they pay, and where they lead.
+
+#include "core/state/cars.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/app/app.h"
+#include "engine/core/time.h"
+#include "engine/storage/files.h"
+#include "engine/ui/interface.h"
+#include "framework/game/game_manager.h"
+#include "play/results/interim_screen.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
+#include "support/engine_test.h"
+#include "support/played_script.h"
+#include "support/scripted_services.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class ResultsTest : public EngineTest
+{
+protected:
+    ResultsTest() { Begin(); }
+    ~ResultsTest() override
+    {
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
+        Level_win_lose = gameOverByPedestrian = false;
+        currentStarCount = ExtraEarnings = 0;
+        time::SetDate({});
+        net::SetOnline({});
+    }
+
+    // A new game.
+    void Begin()
+    {
+        preferences::DeleteAll();
+        Restart();
+        KRVGDPRPopupShown = true;
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+        scenes::Load("Main_Menu_Day");
+        Seconds(0.2f);
+        KRVAdHelper::Instance()->GDPRPopupFlow();
+        Seconds(0.5f);
+    }
+    // The screen after a level of the career.
+    void Finish(int level, const char* screen)
+    {
+        GameManager::Instance()->SelectWorld(1);
+        GameManager::Instance()->Levels->SetSelected(level);
+        LastPlayedLevelNo = level;
+        scenes::Load(screen);
+        Seconds(0.5f);
+    }
+    void Win(int level, int stars = 3, int coins = 10)
+    {
+        Level_win_lose = true;
+        currentStarCount = stars;
+        ExtraEarnings = coins;
+        Finish(level, "InterimScreen");
+    }
+    void Lose(int level)
+    {
+        Level_win_lose = false;
+        Finish(level, "GameOver");
+    }
+    std::string ButtonsShown() const
+    {
+        std::string names;
+        for (const char* name : {"Retry", "Replay", "Next"})
+            if (FindObject(std::string("/Result/") + name)->IsActive()) names += std::string(name) + " ";
+        return names;
+    }
+
+    ScriptedServices services;
+};
+
+}
+
+TEST_F(ResultsTest, AVideoPaysTheCoinsOfTheLevelThreeTimesThenTwice)
+{
+    for (const int times : {3, 2, 3})
+    {
+        Win(1);
+        const int coins = ScoreManager::GetCoinBalance(), earned = CoinsEarned;
+        EXPECT_TRUE(ui::Press("Watch"));
+        Seconds(0.2f);
+        services.ads.CloseVideo();
+        Seconds(0.2f);
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), coins);
+        EXPECT_TRUE(ui::Press("Watch")); // it can still be had
+        Seconds(0.2f);
+        services.ads.WatchVideo();
+        Seconds(3);
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 10 * (times - 1));
+        EXPECT_EQ(CoinsEarned, earned + 10 * times);
+        EXPECT_EQ(FindObject("/Result/Panel/Earned/Coins/Amount")->Get<Text>()->text, std::to_string(times * 10));
+        EXPECT_FALSE(ui::IsShown(*FindObject("/Result/Offer/Coins/Watch")));
+    }
+}
+
+TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
+{
+    for (const int stars : {1, 2, 3})
+    {
+        Win(1, stars);
+        EXPECT_FALSE(FindObject("/Result/Panel/Stars/Star2/Full")->IsActive()); // one after the other
+        Seconds(2);
+        int landed = 0;
+        for (const char* star : {"Star1", "Star2", "Star3"})
+            landed += FindObject(fmt::format("/Result/Panel/Stars/{}/Full", star))->IsActive();
+        EXPECT_EQ(landed, stars);
+    }
+}
+
+TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd)
+{
+    for (const auto& [level, next] : {std::pair(1, "Level_2"), std::pair(2, "Level_3"), std::pair(3, "GameOver")})
+    {
+        Begin();
+        LevelSceneToLoad.clear();
+        Win(level);
+        EXPECT_TRUE(ui::Press("Continue"));
+        Frames(3);
+        EXPECT_EQ(LevelSceneToLoad.empty() ? scenes::Active()->name : LevelSceneToLoad, next);
+    }
+    EXPECT_EQ(ButtonsShown(), "Replay Next ");
+}
+
+TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
+{
+    const struct
+    {
+        int day, wins;
+        bool online, askedToday, rated, asks;
+    } cases[] = {
+        {1, 2, true, false, false, false},  {1, 3, true, false, false, true}, {2, 0, true, false, false, false},
+        {2, 1, true, false, false, true},   {7, 1, true, false, false, true}, {8, 9, true, false, false, false},
+        {2, 1, false, false, false, false}, {2, 1, true, true, false, false}, {2, 1, true, false, true, false},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(fmt::format("day {}, {} wins", c.day, c.wins));
+        const auto installed = std::chrono::system_clock::now();
+        time::SetDate(installed);
+        Begin();
+        time::SetDate(installed + std::chrono::hours(24 * (c.day - 1) + 1));
+        Seconds(0.2f);
+        SetRateUs_StarCountForDay(c.day, c.wins);
+        if (c.askedToday) SetRateUs_PopUpShownStatusForDay(c.day, true);
+        RateUsDone = c.rated;
+        net::SetOnline(c.online);
+        Win(1);
+        EXPECT_EQ(FindObject("/Result/RateUs")->IsActive(), c.asks);
+        EXPECT_EQ(AndroidRateUsShownCount, c.asks ? 1 : 0);
+    }
+}
+
+TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
+{
+    Lose(4);
+    EXPECT_EQ(ButtonsShown(), "Retry ");
+    EXPECT_TRUE(ui::Shows("Keep your distance"));
+    gameOverByPedestrian = true;
+    Lose(4);
+    EXPECT_EQ(ButtonsShown(), "Replay Next ");
+    EXPECT_TRUE(ui::Shows("You hit somebody"));
+    EXPECT_TRUE(GameManager::Instance()->Levels->GetItem(5)->IsUnlocked);
+    EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "lose_by_pedestrian");
+
+    DynamicRetryCount = -1; // switched off
+    for (int i = 0; i < 3; ++i) Lose(5);
+    EXPECT_EQ(ButtonsShown(), "Retry ");
+}
+
+TEST_F(ResultsTest, ATestDriveIsToldOfAndOver)
+{
+    for (const bool isWon : {true, false})
+    {
+        PreviousSelectedCar = DefaultCar;
+        CurrentCar = "ts_sed_001";
+        isTestDriving = true;
+        isWon ? Win(1) : Lose(4);
+        EXPECT_FALSE(isTestDriving);
+        EXPECT_EQ(CurrentCar, DefaultCar);
+        EXPECT_EQ(services.analytics.Last("end_level").Text("item_name"), "ts_sed_001");
+    }
+}
+
+TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
+{
+    const std::string picture = *files::Read(resources::AssetFolder() / "resources/Effects/Arrow.png");
+    const auto keep = [&](int index, const std::string& file, const char* link) {
+        if (!file.empty()) files::Write(files::DataFolder() / fmt::format("pogoImg_{}.pogo", index), file);
+        preferences::SetText("pogo_click_url" + std::to_string(index), link);
+    };
+    keep(0, "", "https://example.org/missing");
+    keep(1, picture, "market://details?id=game");
+    keep(2, "no picture", "https://example.org/broken");
+    keep(3, picture, "file:///etc/passwd");
+    preferences::SetInt("pogoCount", 4);
+
+    const size_t pages = app::OpenedWebPages().size();
+    std::string shown;
+    for (int i = 0; i < 4; ++i)
+    {
+        Level_win_lose = true;
+        Finish(3, "GameOver");
+        const bool isShown = FindObject("/Result/Panel/OtherGame")->IsActive();
+        shown += isShown ? "yes " : "no ";
+        if (isShown) EXPECT_TRUE(ui::Press("Picture"));
+        Frames(2);
+    }
+    EXPECT_EQ(shown, "yes no yes no ");
+    ASSERT_EQ(app::OpenedWebPages().size(), pages + 1); // only web pages and the store are opened
+    EXPECT_EQ(app::OpenedWebPages().back(), "market://details?id=game");
+}
+
+TEST(PlayedLessons, AreWonAndPaidForAVideo) { EXPECT_EQ(Play("play/win_and_go_on", "Boot", "--developer"), ""); }
+TEST(PlayedLessons, AreLostAndBegunAnew) { EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), ""); }
