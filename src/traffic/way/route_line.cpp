@@ -11,10 +11,12 @@ constexpr float Step = 2; // metres
 void AddLanes(std::vector<Vector3>& line, const city::RoadGraph& roads, std::span<const int> lanes, float from,
               float to)
 {
-    constexpr float Before = 6, Longest = 36; // metres that he stays in his lane first, and that a change takes
+    // Metres that he stays in his lane first, where there is time for that, and that a change takes.
+    constexpr float Before = 6, Shortest = 12, Longest = 36;
     const float whole = roads.lanes[lanes[0]].line.Length();
     const float changes = static_cast<float>(lanes.size() - 1);
-    const float room = std::max(to - from - 2 * Before, Step),
+    const float before = Clamp((to - from - Shortest * changes) / 2, 0.0f, Before);
+    const float room = std::max(to - from - 2 * before, Step),
                 change = std::min(Longest, room / std::max(changes, 1.0f));
     auto at = [&](float lane, float distance) {
         const city::Curve& curve = roads.lanes[lanes[static_cast<size_t>(lane)]].line;
@@ -22,7 +24,7 @@ void AddLanes(std::vector<Vector3>& line, const city::RoadGraph& roads, std::spa
     };
     for (float distance = from; distance < to; distance += Step)
     {
-        const float changed = Clamp((distance - from - Before) / change, 0.0f, changes), left = std::floor(changed);
+        const float changed = Clamp((distance - from - before) / change, 0.0f, changes), left = std::floor(changed);
         line.push_back(Lerp(at(left, distance), at(std::ceil(changed), distance), city::Smooth(changed - left)));
     }
     line.push_back(at(changes, to));
