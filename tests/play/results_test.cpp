@@ -2,6 +2,7 @@
 
 #include "core/state/cars.h"
 #include "core/state/economy.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -11,6 +12,7 @@
 #include "engine/core/time.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "play/results/interim_screen.h"
 #include "services/ad_helper.h"
@@ -133,6 +135,29 @@ TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd
     EXPECT_EQ(ButtonsShown(), "Replay Next ");
 }
 
+TEST_F(ResultsTest, AnOpenedRaceTakesThePlaceOfTheCoinsAndLeavesTheLessonsAlone)
+{
+    const auto before = std::exchange(neighbours.TakeOpenedRace, [] { return 2; });
+    Win(4);
+    EXPECT_TRUE(ui::Shows("A race awaits you!"));
+    EXPECT_FALSE(FindObject("/Result/Offer/Coins")->IsActive());
+    EXPECT_EQ(FindObject("/Result/Offer/Race/Prize/Amount")->Get<Text>()->text, "300");
+    EXPECT_EQ(CurrentLevelNumber(), 2); // of the races
+    EXPECT_TRUE(ui::Press("Continue"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("Next"));
+    Frames(2);
+    EXPECT_EQ(LevelSceneToLoad, "Level_5");
+
+    Begin();
+    Win(4);
+    EXPECT_TRUE(ui::Press("/Result/Offer/Race/Play"));
+    Frames(2);
+    EXPECT_EQ(chapterMode, ChapterMode::Challenge);
+    EXPECT_EQ(gameMode, GameMode::Challenge);
+    neighbours.TakeOpenedRace = before;
+}
+
 TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
 {
     const struct
@@ -214,7 +239,7 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
         Finish(3, "GameOver");
         const bool isShown = FindObject("/Result/Panel/OtherGame")->IsActive();
         shown += isShown ? "yes " : "no ";
-        if (isShown) EXPECT_TRUE(ui::Press("Picture"));
+        EXPECT_EQ(ui::Press("Picture"), isShown);
         Frames(2);
     }
     EXPECT_EQ(shown, "yes no yes no ");

@@ -1,20 +1,27 @@
 #include "ui/navigation/back_button.h"
 
+#include "core/open_screens.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
+#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "services/ad_helper.h"
 #include "services/firebase_helper.h"
+#include "ui/menu/menu_bottom_toggle.h"
 
 SCENE_FIELDS(KRVBackButtonHelper)
 SCENE_FIELDS(BackButton)
 SCENE_FIELDS(BackButtonFunction, PopupsToDisable, SceneName)
 SCENE_FIELDS(MenuBackButtonFunction)
 SCENE_FIELDS(CampusLevelSelectBackButtonFunction)
+SCENE_FIELDS(SettingsBackButtonFunction)
+SCENE_FIELDS(ShopBackButtonFunction)
+SCENE_FIELDS(RewardBackButtonFunction)
+SCENE_OPERATIONS(RewardBackButtonFunction, CloseRewardInterface)
 
 using namespace KRVGameConstants;
 
@@ -25,6 +32,20 @@ bool Contains(const std::string& name, std::string_view part) { return name.find
 
 // The scene that lies over the first one.
 const Scene* Overlay() { return scenes::All().size() > 1 ? scenes::All()[1] : nullptr; }
+
+constexpr const char* Gifts = "Rewards";
+
+// The tab that the menu opens with.
+void ChooseTab(bool isFreeDrive) { MainMenuState = isFreeDrive ? MENUSTATE::FreeDrive_Menu : MENUSTATE::Campus_Menu; }
+
+// Where the store lies over a tab of the menu; the tab is the one that shows again.
+bool CloseStoreOver(bool isFreeDrive)
+{
+    if (MainMenuState != MENUSTATE::Shop_Menu || !scenes::IsLoaded(SceneName::SHOP_MENU)) return false;
+    ChooseTab(isFreeDrive);
+    scenes::Unload(SceneName::SHOP_MENU);
+    return true;
+}
 
 }
 
@@ -78,24 +99,32 @@ void BackButtonFunction::GoBack()
     if (ClosePopup()) return;
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
-    MainMenuState = gameMode == GameMode::Open_World ? MENUSTATE::FreeDrive_Menu : MENUSTATE::Campus_Menu;
+    if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;
+
+    const Scene* over = Overlay();
+    if (Contains(screen, "Settings") && scenes::All().size() != 2) Report("settings");
+    if (over && over->name == Gifts) Report("rewards");
+    if (over && Contains(over->name, "FreeDrive")) Report("openworld_menu");
+    if (over && Contains(over->name, "MoreGames")) Report("moregames");
+    ChooseTab(gameMode == GameMode::Open_World);
     if (PreviousScene == SceneName::GARAGE)
         scenes::Load(PreviousScene);
     else
         scenes::Load(SceneName.empty() ? Main_Menu() : SceneName);
 }
 
-// A gift that lies over it goes first.
-void BackButtonFunction::LeaveResult() const
+// What lies over it goes first.
+void BackButtonFunction::LeaveResult()
 {
-    const std::string top = scenes::All().back()->name;
-    if (scenes::All().size() == 1) return neighbours.OpenMenuTab(chapterMode);
-    if (top == "Rewards")
+    const auto& open = scenes::All();
+    if (open.size() != 2 && open.size() != 3) return neighbours.OpenMenuTab(chapterMode);
+    const bool isLevelEnd = Contains(scenes::Active()->name, SceneName::GAMEOVER);
+    if (open.back()->name == Gifts)
     {
-        scenes::Unload(top);
+        scenes::Unload(Gifts);
         Report("rewards");
     }
-    if (Contains(scenes::Active()->name, SceneName::GAMEOVER)) Report("levelend");
+    if (isLevelEnd) Report("levelend");
     KRVAdHelper::ToggleBanner(true);
 }
 
@@ -115,7 +144,60 @@ void MenuBackButtonFunction::GoBack()
 
 void CampusLevelSelectBackButtonFunction::GoBack()
 {
-    if (ClosePopup()) return;
+    if (ClosePopup() || CloseStoreOver(false)) return;
     const std::string target = SceneName.empty() ? PreviousScene : SceneName;
     if (target != SceneName::MAIN_SCENE) scenes::Load(target.empty() ? Main_Menu() : target);
+}
+
+void SettingsBackButtonFunction::GoBack()
+{
+    Report("settings");
+    if (Overlay())
+        scenes::Unload(scenes::All().back()->name);
+    else
+        scenes::Load(Main_Menu());
+}
+
+void ShopBackButtonFunction::GoBack()
+{
+    Report("store");
+    if (ClosePopup()) return;
+    const bool isInMenu = MenuBottomToggle::Instance() || scenes::Active()->name == "Profile";
+    if (!isInMenu && CurrentScene != SceneName::GARAGE && CurrentScene != "Settings")
+        return scenes::Unload(SceneName::SHOP_MENU);
+    ChooseTab(chapterMode == ChapterMode::FreeDrive);
+    scenes::Load(isInMenu ? Main_Menu() : CurrentScene);
+}
+
+void RewardBackButtonFunction::OnEnable()
+{
+    BackButtonFunction::OnEnable();
+    if (const auto tabs = MenuBottomToggle::Instance()) tabs->Owner().SetActive(false);
+    KRVAdHelper::ToggleBanner(false);
+    rewardsystemClickedFrom = OpenScreens::Has(GameScreen::Interim)    ? "interim"
+                              : OpenScreens::Has(GameScreen::GameOver) ? "level_end"
+                              : scenes::IsLoaded("Settings")           ? "settings"
+                              : scenes::IsLoaded(SceneName::SHOP_MENU) ? "shop_menu"
+                                                                       : "level_select";
+    AnalyticsEvent("display_crate_rewards")
+        .With("content_name", text::ToLower(EnumName(chapterMode.Get())))
+        .With("content_type", text::ToLower(EnumName(gameMode.Get())))
+        .With("level", LastPlayedLevelNo.Get())
+        .With("source", rewardsystemClickedFrom)
+        .With("action", "shown")
+        .Send();
+}
+
+void RewardBackButtonFunction::OnDisable()
+{
+    BackButtonFunction::OnDisable();
+    if (const auto tabs = MenuBottomToggle::Instance()) tabs->Owner().SetActive(true);
+    if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
+        KRVAdHelper::ToggleBanner(true);
+}
+
+void RewardBackButtonFunction::CloseRewardInterface()
+{
+    RewardsOpen = false;
+    scenes::Unload(Gifts);
 }

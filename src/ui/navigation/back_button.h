@@ -43,13 +43,14 @@ public:
     virtual void GoBack();
 
 protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
     bool ClosePopup(); // true where one was open
     static void Report(const char* source);
 
 private:
-    void LeaveResult() const;
-    void OnEnable() override;
-    void OnDisable() override;
+    static void LeaveResult();
     static void AnswerNewest();
 
     static inline std::vector<Ref<BackButtonFunction>> screens; // that are open, the newest last
@@ -66,4 +67,31 @@ class CampusLevelSelectBackButtonFunction : public BackButtonFunction
 {
     COMPONENT(CampusLevelSelectBackButtonFunction)
     void GoBack() override;
+};
+
+// The settings lie over another screen, or are the only one.
+class SettingsBackButtonFunction : public BackButtonFunction
+{
+    COMPONENT(SettingsBackButtonFunction)
+    void GoBack() override;
+};
+
+// The store opens over the menu, the garage and the results of a level.
+class ShopBackButtonFunction : public BackButtonFunction
+{
+    COMPONENT(ShopBackButtonFunction)
+    void GoBack() override;
+};
+
+// The gifts cover the tabs of the menu, and know from which screen the player has come.
+class RewardBackButtonFunction : public BackButtonFunction
+{
+    COMPONENT(RewardBackButtonFunction)
+
+public:
+    void CloseRewardInterface();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
 };
