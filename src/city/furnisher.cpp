@@ -311,10 +311,9 @@ void Furnisher::AddSigns(const StreetPiece& piece)
             to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
         const bool hasRails = std::ranges::any_of(
             to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
+        if (to.isRoundabout && !street.IsClosed()) AddSign(piece, back ? end + 9 : end - 9, back, "Roundabout");
         if (hasRails)
             AddSign(piece, end, back, "RailCrossing");
-        else if (to.isRoundabout && !street.IsClosed())
-            AddSign(piece, end, back, "Roundabout");
         else if (arm->rule == Rule::Stop)
             AddSign(piece, end, back, "Stop");
         else if (arm->rule == Rule::Yield)

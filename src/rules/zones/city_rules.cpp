@@ -1,0 +1,65 @@
+#include "rules/zones/city_rules.h"
+
+#include "city/traffic_light.h"
+#include "engine/core/field_types.h"
+#include "engine/render/mesh_renderer.h"
+#include "rules/zones/speed_limits.h"
+#include "rules/zones/stretch.h"
+#include "rules/zones/traffic_signal.h"
+
+SCENE_FIELDS(CityRules, signal, signs)
+SCENE_NEEDS(CityRules, signal)
+
+void CityRules::OnCreate()
+{
+    const Object* things = Owner().Find("../Things");
+    if (!things) return; // the city has found another one there, and goes
+    for (const Object* thing : things->Children())
+        if (const auto* light = thing->Get<city::TSTrafficLight>())
+        {
+            if (light->yellow) Place(*thing, *signal); // the others are for people
+        }
+        else if (const auto* renderer = thing->Get<MeshRenderer>())
+        {
+            const std::string& picture = renderer->part;
+            const auto rule = signs.find(picture.substr(0, picture.find_first_of("0123456789")));
+            if (rule != signs.end()) Place(*thing, *rule->second);
+        }
+}
+
+void CityRules::Place(const Object& thing, const Object& rule)
+{
+    constexpr float NearLine = 8;    // metres: what stands there belongs to the stop line
+    constexpr float ToSlowDown = 15; // metres behind a limit's sign
+    constexpr float Longest = 30;    // of a limit's zone, which is straight
+
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto [number, beside, apart] = roads.NearestLane(thing.Position());
+    const city::Lane& lane = roads.lanes[number];
+    const float at = lane.stopLine - beside < NearLine ? lane.stopLine : beside + ToSlowDown;
+
+    // In the middle of all lanes that lead there.
+    int first = number, count = 0;
+    while (roads.lanes[first].left != city::None) first = roads.lanes[first].left;
+    Vector3 middle{0};
+    for (int each = first; each != city::None; each = roads.lanes[each].right, ++count)
+        middle += roads.lanes[each].line.At(at / lane.line.Length() * roads.lanes[each].line.Length());
+    const Vector3 width(count, 1, 1);
+
+    Instantiate(rule, &Owner(), [&](Object& zones) {
+        zones.SetPlace(middle / width.x, LookRotation(lane.line.WayAt(at)));
+        if (auto* line = zones.GetInChildren<SignalLine>())
+        {
+            line->light = thing.Get<city::TSTrafficLight>();
+            line->Owner().SetLocalScale(width);
+            return;
+        }
+        zones.SetLocalScale(width);
+        zones.Find("Sign")->SetActive(false); // it is there already
+        if (auto* limit = zones.Get<SpeedCollider>())
+        {
+            limit->speed = static_cast<int>(lane.speedLimit);
+            zones.Get<Stretch>()->length = std::min(Longest, lane.stopLine - at - NearLine);
+        }
+    });
+}

@@ -1,0 +1,175 @@
+// The city judges whoever drives through it, by the signs and lights that stand there.
+
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/core/random.h"
+#include "rules/zones/speed_limits.h"
+#include "rules/zones/traffic_signal.h"
+#include "support/right_driver.h"
+#include "support/running_level.h"
+#include "support/small_city.h"
+
+using KRVGameConstants::Player_noOfRulesNotFollowed;
+
+namespace
+{
+
+class CityRulesTest : public SmallCityTest
+{
+protected:
+    void Begin()
+    {
+        level = CreateObject("Level").Add<RunningLevel>();
+        hud = CreateObject("Hud").Add<WrittenHud>();
+        car = Instantiate(*resources::Load<Object>("CarsPrefab/hm_hbk_011")).Get<VehicleControl>();
+        level->myCar = car;
+        driver.emplace(*car, Roads());
+        Player_noOfRulesNotFollowed = 0;
+    }
+    void PutAt(const city::LanePlace& place)
+    {
+        car->CarAccelForward(0);
+        car->CarHandBrake(true);
+        car->myRigidbody->SetVelocity(Vector3(0));
+        car->Owner().SetPlace(Roads().PositionOf(place) + Up * 0.1f, LookRotation(Roads().WayOf(place)));
+        Seconds(0.5f);
+    }
+    void WaitForRed(int lane)
+    {
+        const city::Lane& way = Roads().lanes[Roads().lanes[lane].next[0]];
+        while (Roads().SignalAt(way.junction, way.signal, time::Now()) != city::Signal::Red) Frames(1);
+    }
+    // Whether the driver has arrived.
+    bool Drive(const city::LanePlace& from, const city::LanePlace& to, float patience)
+    {
+        const auto route = Roads().FindRoute(from, to);
+        if (!route) return false;
+        driver->Follow(*route, to.distance);
+        for (; patience > 0; patience -= FrameTime, Frames(1))
+            if (!driver->Drive()) return true;
+        return false;
+    }
+    std::string Place() const
+    {
+        const Vector3 at = car->Owner().Position();
+        return fmt::format("{} at {:.0f},{:.0f}", Roads().streets[Roads().lanes[driver->CurrentLane()].street], at.x,
+                           at.z);
+    }
+
+    Ref<RunningLevel> level;
+    Ref<WrittenHud> hud;
+    Ref<VehicleControl> car;
+    std::optional<RightDriver> driver;
+};
+
+}
+
+TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Cross\" kind=Main 0,-200 0,200\n"
+          "street \"Side\" -100,-150 -100,150\n"
+          "street \"Corner\" 100,-150 100,150\n"
+          "junction rule=Stop 100,0\n");
+    Begin();
+    enum Manner { Right, RunsRedLights, IgnoresSigns, TooFast };
+    const struct
+    {
+        Vector3 from, to;
+        Manner manner;
+        const char* told;
+    } drives[] = {
+        {{-60, 0, 0}, {60, 0, 0}, Right, "Signal followed! "},
+        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Signal not followed! "},
+        {{-100, 0, -100}, {-150, 0, 0}, Right, "Yield sign followed! "},
+        {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
+        {{100, 0, -100}, {150, 0, 0}, Right, "Stop sign followed! "},
+        {{100, 0, 100}, {100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
+        {{150, 0, 0}, {100, 0, 140}, TooFast, "Speed limit exceeded! "},
+        {{150, 0, 0}, {100, 0, 140}, Right, ""},
+    };
+    for (const auto& drive : drives)
+    {
+        const Vector3 way = drive.to - drive.from;
+        const city::LanePlace from = Roads().NearestLane(drive.from, way), to = Roads().NearestLane(drive.to, way);
+        driver->runsRedLights = drive.manner == RunsRedLights;
+        driver->ignoresSigns = drive.manner == IgnoresSigns;
+        driver->tooFast = drive.manner == TooFast ? 10 : 0;
+        PutAt(from);
+        if (drive.manner == RunsRedLights) WaitForRed(from.lane);
+        EXPECT_TRUE(Drive(from, to, 80)) << Place();
+        EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << Place();
+        EXPECT_EQ(std::exchange(Player_noOfRulesNotFollowed, 0), drive.manner != Right) << Place();
+    }
+}
+
+TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Lane\" kind=OneWay 0,-150 0,0\n");
+    Begin();
+    auto push = [&](float from, float way) {
+        car->Owner().SetPlace({0, 0.1f, from}, LookRotation({0, 0, way}));
+        for (int i = 0; i < 150; ++i, Frames(1)) car->myRigidbody->SetVelocity({0, 0, way * 7});
+    };
+    push(-30, 1);
+    EXPECT_EQ(hud->told.find("Road"), std::string::npos) << hud->told;
+    EXPECT_EQ(Player_noOfRulesNotFollowed, 0);
+    push(-1, -1);
+    EXPECT_EQ(Player_noOfRulesNotFollowed, 1) << hud->told;
+}
+
+// The game's own city.
+class TownRulesTest : public CityRulesTest
+{
+protected:
+    TownRulesTest()
+    {
+        resources::SetAssetFolder(own);
+        LoadScene("Roadsign_City_Common");
+    }
+};
+
+TEST_F(TownRulesTest, NoLimitReachesOntoAFasterStreet)
+{
+    const auto limits = FindComponents<SpeedCollider>();
+    EXPECT_GT(limits.size(), 10u);
+    for (const SpeedCollider* limit : limits)
+    {
+        const Object& zone = limit->SpeedColliders->Owner();
+        const auto* box = zone.Get<BoxCollider>();
+        for (const city::Lane& lane : Roads().lanes)
+            for (float at = 0; lane.speedLimit > static_cast<float>(limit->speed) && at < lane.line.Length(); at += 2)
+            {
+                constexpr float HalfCar = 0.9f;
+                const Vector3 place = lane.line.At(at) + Up;
+                const Vector3 half = Vector3(box->size) / 2.0f + Vector3(HalfCar, 0, 0) / zone.Scale();
+                const bool isInside =
+                    glm::all(glm::lessThan(glm::abs(zone.ToLocal(place) - Vector3(box->center)), half));
+                EXPECT_FALSE(isInside) << limit->speed << " on " << Roads().streets[lane.street] << " at " << place.x
+                                       << "," << place.z;
+            }
+    }
+}
+
+TEST_F(TownRulesTest, ARightDriverBreaksNoneHoweverFarHeGoes)
+{
+    Begin();
+    random::Seed(3);
+    city::LanePlace from = Roads().NearestLane({-140, 0, -142}, Right);
+    PutAt(from);
+    float driven = 0;
+    while (driven < 4000)
+    {
+        const int lane = random::Int(0, static_cast<int>(Roads().lanes.size()) - 1);
+        const city::LanePlace to{lane, Roads().lanes[lane].line.Length() / 2};
+        const auto route = Roads().FindRoute(from, to);
+        if (!route || route->length < 200 || route->length > 1500 || Roads().lanes[lane].junction != city::None)
+            continue;
+        ASSERT_TRUE(Drive(from, to, route->length / 2 + 200)) << "stuck in " << Place();
+        ASSERT_EQ(Player_noOfRulesNotFollowed, 0) << hud->told << Place();
+        driven += route->length;
+        from = to;
+    }
+    EXPECT_NE(hud->told, "");
+}
