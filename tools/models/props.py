@@ -442,6 +442,34 @@ def statue():
     return shape.add(wheel, at=(0, 0.55, 3.1)).add(lettering("LOOK TWICE", 0.13, IRON), at=(0, 0.512, 1.2))
 
 
+def tram():
+    """Two cars with a bellows between them, 17 m long; drives forward."""
+    def car(front, length):
+        side = softened([(-1.2, 0.35), (1.2, 0.35), (1.2, 3.0), (0.95, 3.3), (-0.95, 3.3), (-1.2, 3.0)], 0.12, 2)
+        ends = [(0, 1, 0), (length - 1.1, 1, 0)] + ([(length - 0.35, 0.93, 0.12), (length, 0.8, 0.3)] if front else [(length, 1, 0)])
+        rings = [[(x * scale, y, z + (drop if z < 1 else -drop if z > 2.9 else 0)) for x, z in side[::-1]] for y, scale, drop in ends]
+        shape = loft(rings, CREAM)
+        shape.add(box((2.46, length - 1.3, 0.75), RED, bevel=0.02), at=(0, (length - 1.3) / 2 + 0.05, 0.4))
+        panes = int((length - 1.6) / 1.5)
+        for i in range(panes):
+            door = i in (1, panes - 2)
+            for x in (-1, 1):
+                pane = box((0.04, 1.3, 2.2 if door else 1.15), WINDOW, bevel=0.012)
+                shape.add(pane, at=(x * 1.215, 0.95 + i * 1.5, 0.5 if door else 1.45))
+        if front:
+            shape.add(box((1.55, 0.04, 1.15), PANE_DARK, bevel=0.012), at=(0, length, 1.35))
+            shape.add(drawing([(rectangle(-0.6, 0, 0.6, 0.26), BLACK)]).moved(turn=(90, 0, 180)).flat(), at=(0, length + 0.012, 2.68))
+            shape.add(lettering("1 WEST END", 0.15, paint("#ffb54a", "NightSign")), at=(0, length + 0.02, 2.73))
+            for x in (-0.7, 0.7):
+                shape.add(cylinder(0.14, 0.05, paint("#fff3dc", "NightLamp"), 12).moved(turn=(-90, 0, 0)), at=(x, length - 0.02, 0.95))
+        for y in (1.6, length - 2.0):
+            shape.add(box((1.7, 1.7, 0.36), IRON, bevel=0.05), at=(0, y, 0.05))
+        return shape.add(box((1.5, length * 0.55, 0.22), STEEL, bevel=0.05), at=(0, length * 0.45, 3.28))
+    shape = car(True, 8.3).moved((0, 0.35, 0)).add(car(True, 8.3), at=(0, -0.35, 0), turn=180)
+    shape.add(box((2.2, 0.8, 2.8), BLACK), at=(0, 0, 0.4))
+    return shape.add(tube([(0, 3.2, 3.5), (0, 2.4, 4.3), (0, 3.4, 5.1)], 0.04, IRON, 5)).add(box((1.5, 0.08, 0.05), IRON), at=(0, 3.4, 5.1))
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -452,7 +480,7 @@ PROPS = {
     "MarketStall": market_stall, "MarketStallGreen": lambda: market_stall((GREEN, WHITE), (YELLOW, CORAL, ORANGE, MINT)),
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
-    "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue,
+    "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram,
 }
 
 if __name__ == "__main__":
