@@ -53,11 +53,6 @@ void InterimScreen::OnCreate()
     team2->SetActive(SelectedInstructorGroup != 0);
 }
 
-void InterimScreen::OnEnable()
-{
-    CoinsEarnedUpdated.Add(this, [this] { RollingNumber::Write(*CoinsEarnedText, coinsEarnedAmount); });
-}
-
 void InterimScreen::OnStart()
 {
     HandleAchievementUnlockingForDifficulty();
@@ -88,6 +83,7 @@ void InterimScreen::ShowResult()
 void InterimScreen::SetCoinsEarnedAmount(int coins)
 {
     totallevelCoinsEarnedAfterAllBonus = coinsEarnedAmount = coins;
+    RollingNumber::Write(*CoinsEarnedText, coins);
     CoinsEarnedUpdated();
 }
 

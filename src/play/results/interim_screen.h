@@ -66,7 +66,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnEnable() override;
     void OnStart() override;
 
     void ShowResult();
