@@ -138,6 +138,26 @@ TEST_F(RuleTemplatesTest, LanesAreDrivenTheRightWay)
     for (const Drive& drive : drives) Try(drive);
 }
 
+TEST_F(RuleTemplatesTest, SomePlacesAreNotForEverybodyOrNotForLong)
+{
+    const std::string truck = "MAINTAIN DISTANCE FROM THE Truck!";
+    const Drive drives[] = {
+        {"CarPoolLane", {{0, -20, 0}, {0, 60, 30}}, 0, 1, "Maintain HOVL"},
+        {"NoParking", {{0, -20, 0}, {0, 40, 10}}},
+        {"FireStationExit", {{0, -20, 0}, {0, 20, 10}}},
+        {"KeepDistance", {{0, -40, 0}, {0, 20, 35}}, 0, 0, truck},
+        {"KeepDistance", {{0, -20, 0}, {0, 20, 8}}, 0, 0, truck + " " + truck}, // still there after two seconds
+        {"MakeWay", {{10, 8, 0}, {-10, 8, 20}}},
+        {"MakeWay", {{0, -10, 0}, {0, 30, 15}}, 0, 0, "Make way for the emergency vehicle!"},
+        {"KeepAway", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "KEEP YOUR DISTANCE!"},
+        {"LoadingZone", {{0, -20, 0}, {0, 30, 15}}},
+        {"RestrictedArea", {{0, -20, 0}, {0, -1, 0}}, 0, 0, "This way is closed!"},
+        {"RoadWorks", {{0, -20, 0}, {0, 20, 20}}},
+        {"SignFollowed", {{0, -20, 0}, {0, 60, 30}}, 0, 0, "ROAD SIGN FOLLOWED!"},
+    };
+    for (const Drive& drive : drives) Try(drive);
+}
+
 TEST_F(RuleTemplatesTest, ForbiddenTurnsAreSeenOnlyFromTheirLane)
 {
     const std::string broken = "Turn restrictions not followed!";

@@ -3,12 +3,19 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/level.h"
 #include "rules/zones/car_limits.h"
+#include "rules/zones/closed_areas.h"
 #include "rules/zones/one_way.h"
+#include "rules/zones/roadside.h"
 #include "rules/zones/speed_limits.h"
+#include "rules/zones/standing_zones.h"
 #include "rules/zones/stop_signs.h"
+#include "rules/zones/timed_zones.h"
 #include "rules/zones/wrong_side.h"
 #include "support/running_level.h"
+#include "vehicle/cars.h"
 #include "vehicle/speed.h"
 
 using KRVGameConstants::Player_noOfRulesNotFollowed;
@@ -222,4 +229,79 @@ TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)
     car.Owner().SetPosition({0, 0, 20});
     Frames(2);
     EXPECT_FLOAT_EQ(grip, own);
+}
+
+TEST_F(ZonesTest, StandingInTheWayCountsAllTheTimeAndIsSaidOnce)
+{
+    Zone<FireHouse_Trigger>();
+    Pass(2);
+    EXPECT_EQ(Counted(), 0);
+    Go(-10, 0, 20);
+    car.StopVehicle();
+    Seconds(1);
+    const int counted = Counted();
+    EXPECT_GT(counted, 20);
+    EXPECT_LT(counted, 60);
+    EXPECT_EQ(Told(), "Fire House ");
+}
+
+TEST_F(ZonesTest, ALoadingZoneCountsTheSecondsDown)
+{
+    Object& rule = Instantiate(*resources::Load<Object>("Rules/LoadingZone"));
+    auto& zone = *rule.GetInChildren<LoadingZone>();
+    EXPECT_FALSE(zone.TimerPanel->IsActive());
+    for (int visit = 0; visit < 2; ++visit)
+    {
+        Go(-10, 4, 40);
+        car.StopVehicle();
+        Seconds(0.2f);
+        EXPECT_TRUE(zone.TimerPanel->IsActive());
+        EXPECT_EQ(zone.timeRemaining->text, "4");
+        Seconds(4);
+        EXPECT_LT(zone.timeRingFill->fillAmount, 0.2f);
+        EXPECT_EQ(Told(), "");
+        Seconds(3);
+        EXPECT_EQ(Told(), "Loading Zone! ");
+        EXPECT_FALSE(zone.TimerPanel->IsActive());
+        car.StartVehicle();
+        Go(4, 30, 20);
+    }
+    EXPECT_EQ(Counted(), 0);
+}
+
+TEST_F(ZonesTest, HeavyVehiclesMayUseTheCarPoolLane)
+{
+    Zone<HOVL>();
+    car.Get<Cars>()->isHeavyVehicle = true;
+    Pass(30);
+    EXPECT_EQ(Counted(), 0);
+    car.Get<Cars>()->isHeavyVehicle = false;
+    Pass(30);
+    Pass(30);
+    EXPECT_EQ(Counted(), 2);
+}
+
+TEST_F(ZonesTest, PraiseForASignIsLostWithTheRule)
+{
+    auto& praise = Zone<RoadsignFollowDetect>();
+    auto& lane = Zone<OneWay>();
+    lane.OnBreakingSignal.Add(&praise, &RoadsignFollowDetect::RoadSignNotFollowed);
+    Pass(30);
+    Pass(30);
+    EXPECT_EQ(Told(), "This is a Bikelane! ");
+}
+
+TEST_F(ZonesTest, ABoardShowsTheNameOfTheLevelsSign)
+{
+    auto& levels = *GameManager::Instance()->Levels;
+    levels.SetSelected(1);
+    levels.Selected()->signNames = {LocalisableText::CreateNonLocalised("Stop sign")};
+    const Object& plate = *resources::Load<Object>("Rules/SignName");
+    const Text& first = *Instantiate(plate).GetInChildren<Text>();
+    Object& second = Instantiate(plate);
+    second.GetInChildren<AssignRoadSignName>()->signIndex = 1;
+    second.GetInChildren<Text>()->text = "as it was";
+    Frames(1);
+    EXPECT_EQ(first.text, "STOP SIGN");
+    EXPECT_EQ(second.GetInChildren<Text>()->text, "as it was");
 }

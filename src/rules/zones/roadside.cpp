@@ -1,0 +1,39 @@
+#include "rules/zones/roadside.h"
+
+#include "core/state/remote_values.h"
+#include "engine/core/text.h"
+#include "engine/ui/text.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/level.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "vehicle/driving_hud.h"
+
+SCENE_FIELDS(Flaggers_Trigger, allFlaggerAnimators)
+SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage)
+SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
+SCENE_FIELDS(AssignRoadSignName, signIndex)
+
+void Flaggers_Trigger::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    for (const auto& flagger : allFlaggerAnimators)
+        if (flagger) flagger->SetEnabled(true);
+}
+
+void RoadsignFollowDetect::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) || !isRoadSignFollowed) return;
+    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
+    judge::Instruct(judge::Mood::Happy, Notice::InCapitals(NotificationMessage));
+    Owner().SetActive(false);
+}
+
+void AssignRoadSignName::OnStart()
+{
+    const auto game = GameManager::Instance();
+    const Level* level = game && game->Levels ? game->Levels->Selected() : nullptr;
+    if (level && signIndex >= 0 && signIndex < std::ssize(level->signNames))
+        Ref(Get<Text>())
+            ->SetText(text::ToUpper(level->signNames[signIndex].GetValue(), GlobalLocalisation::LanguageCode()));
+}

@@ -1,0 +1,27 @@
+// Where nobody may stop: each step in which the car stands there is one more broken rule.
+#pragma once
+
+#include "framework/localisation/localisable.h"
+
+class NoParkingLane : public Component
+{
+    COMPONENT(NoParkingLane)
+
+public:
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.NoParking");
+
+private:
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    bool isTold = false; // on this visit
+};
+
+// The exit of a fire station.
+class FireHouse_Trigger : public NoParkingLane
+{
+    COMPONENT(FireHouse_Trigger)
+
+public:
+    FireHouse_Trigger() { reason = LocalisableText::CreateLocalised("Rules.FireHouse"); }
+};

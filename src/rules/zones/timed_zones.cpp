@@ -1,0 +1,78 @@
+#include "rules/zones/timed_zones.h"
+
+#include "core/state/settings.h"
+#include "engine/core/time.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+
+SCENE_FIELDS(TimedZone, waitTime)
+SCENE_FIELDS(NoZoneTrigger, reason)
+SCENE_FIELDS(LoadingZone, reason, TimerPanel, timeRemaining, timeRingFill)
+SCENE_NEEDS(LoadingZone, TimerPanel, timeRemaining, timeRingFill)
+SCENE_OPERATIONS(LoadingZone, StartTimer)
+SCENE_FIELDS(EmergencySignal, Reason)
+
+void TimedZone::OnFrame()
+{
+    if (startTimer) timer += time::Delta();
+}
+
+void TimedZone::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other)) CarCame();
+}
+
+void TimedZone::OnTriggerStay(Collider& other)
+{
+    if (IsPlayerCar(other) && timer > waitTime && !std::exchange(isTriggered, true)) TimeIsUp();
+}
+
+void TimedZone::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    startTimer = isTriggered = false;
+    timer = 0;
+}
+
+void NoZoneTrigger::CarCame()
+{
+    TimedZone::CarCame();
+    TimeIsUp();
+}
+
+void NoZoneTrigger::TimeIsUp() { judge::Say(0, Notice::Of(reason)); }
+
+void LoadingZone::OnStart()
+{
+    waitTime = KRVGameConstants::LoadingZoneDuration;
+    if (auto* animator = Get<Animator>()) animator->SetEnabled(false);
+    TimerPanel->SetActive(false);
+}
+
+void LoadingZone::StartTimer()
+{
+    startTimer = true;
+    TimerPanel->SetActive(true);
+}
+
+void LoadingZone::OnTriggerStay(Collider& other)
+{
+    TimedZone::OnTriggerStay(other);
+    const float left = std::max(waitTime - timer, 0.0f);
+    timeRemaining->SetText(static_cast<int>(left));
+    timeRingFill->fillAmount = left / waitTime;
+}
+
+void LoadingZone::OnTriggerExit(Collider& other)
+{
+    TimedZone::OnTriggerExit(other);
+    if (IsPlayerCar(other)) TimerPanel->SetActive(false);
+}
+
+void LoadingZone::TimeIsUp()
+{
+    TimerPanel->SetActive(false);
+    judge::Say(0, Notice::Of(reason));
+}
+
+void EmergencySignal::TimeIsUp() { judge::Say(0, Notice::Of(Reason)); }

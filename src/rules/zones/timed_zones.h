@@ -1,0 +1,73 @@
+// Zones in which the player's car may stay for a while only. They judge once a visit.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/localisation/localisable.h"
+
+class TimedZone : public Component
+{
+    COMPONENT(TimedZone)
+
+public:
+    float waitTime = 2; // seconds
+    bool startTimer = false;
+    bool isTriggered = false; // has judged
+    float timer = 0;          // seconds since it was started
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    virtual void CarCame() { startTimer = true; }
+
+private:
+    void OnFrame() override;
+    virtual void TimeIsUp() = 0;
+};
+
+// Behind a truck: says so at once, and again after a while.
+class NoZoneTrigger : public TimedZone
+{
+    COMPONENT(NoZoneTrigger)
+
+public:
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.TruckDistance");
+
+private:
+    void CarCame() override;
+    void TimeIsUp() override;
+};
+
+// Shows the time that is left. A scene event starts it.
+class LoadingZone : public TimedZone
+{
+    COMPONENT(LoadingZone)
+
+public:
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.LoadingZone");
+    Ref<Object> TimerPanel;
+    Ref<Text> timeRemaining; // whole seconds
+    Ref<Image> timeRingFill;
+
+    void StartTimer();
+
+private:
+    void OnStart() override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void CarCame() override {}
+    void TimeIsUp() override;
+};
+
+class EmergencySignal : public TimedZone
+{
+    COMPONENT(EmergencySignal)
+
+public:
+    LocalisableText Reason;
+
+private:
+    void TimeIsUp() override;
+};
