@@ -1,4 +1,7 @@
+#include "core/state/progress.h"
 #include "core/state/settings.h"
+#include "engine/ui/interface.h"
+#include "rules/instructor/load_instructor_image.h"
 #include "rules/instructor/notification_collider.h"
 #include "support/running_level.h"
 
@@ -56,4 +59,47 @@ TEST_F(MessageTest, TheInstructorSpeaksWhereTheAuthorWantsHimTo)
     std::set<std::string> heard;
     for (int i = 0; i < 20; ++i) heard.insert(Pass());
     EXPECT_EQ(heard, (std::set<std::string>{"Left! ", "Right! "}));
+}
+
+using InstructorTest = EngineTest;
+
+// From the menu and back, with the other group.
+TEST_F(InstructorTest, ThePlayerChoosesWhoTeaches)
+{
+    scenes::Load("Main_Menu_Day");
+    Frames(3);
+    ASSERT_TRUE(ui::Press("/Menu/Instructor"));
+    Frames(3);
+    ASSERT_TRUE(scenes::IsLoaded("Instructor"));
+    ASSERT_TRUE(ui::Press("Men"));
+    Frames(3);
+    EXPECT_EQ(KRVGameConstants::SelectedInstructorGroup, 1);
+    ASSERT_TRUE(ui::Press("Continue"));
+    Frames(3);
+    ASSERT_TRUE(scenes::IsLoaded("Main_Menu_Day")) << "the settings are a part of it";
+    EXPECT_EQ(FindObject("/Menu/Instructor/Icon")->Get<Image>()->sprite,
+              resources::Load<Sprite>("Pictures/Instructors/TomHappy"));
+}
+
+TEST_F(InstructorTest, TheOneWhoSpeaksFitsThePlayersProgress)
+{
+    Object& portrait = CreateObject("Portrait");
+    portrait.SetActive(false);
+    auto& image = portrait.Add<Image>();
+    auto& face = portrait.Add<LoadInstructorImage>();
+    face.instructorData = resources::Load<InstructorData>("Pictures/Instructors/Instructors");
+    const std::pair<int, const char*> levels[] = {{0, "Nora"}, {36, "Nora"}, {37, "Lea"}, {104, "Lea"}, {105, "Ruth"}};
+    for (const auto& [level, name] : levels)
+        for (const bool isStern : {false, true})
+        {
+            KRVGameConstants::LastPlayedLevelNo = level;
+            KRVGameConstants::SelectedInstructorMood = isStern ? "Stern" : "Happy";
+            portrait.SetActive(true);
+            EXPECT_EQ(image.sprite, resources::Load<Sprite>(
+                                        fmt::format("Pictures/Instructors/{}{}", name, isStern ? "Stern" : "Happy")));
+            portrait.SetActive(false);
+        }
+    face.showHappy = true;
+    portrait.SetActive(true);
+    EXPECT_EQ(image.sprite, resources::Load<Sprite>("Pictures/Instructors/RuthHappy")) << "though she is stern";
 }
