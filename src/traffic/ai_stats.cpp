@@ -1,5 +1,47 @@
 #include "traffic/ai_stats.h"
 
+#include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
+#include "traffic/race/opponent_driver.h"
 
-SCENE_FIELDS(AIStats, CurrentHealth)
+SCENE_FIELDS(AIStats, CarName, MaxHealth, AITextPrefab, YOffset, alphaColor)
+SCENE_OPERATIONS(AIStats, SetCurrentHealth, ReduceTextAlpha)
+
+[[maybe_unused]] static const bool answers = (
+    KRVGameConstants::neighbours.CarOfOpponent =
+        [](const Object& prefab) {
+            const auto* stats = prefab.Get<AIStats>();
+            return stats ? stats->CarName : std::string();
+        },
+    true);
+
+void AIStats::OnCreate()
+{
+    Newest::OnCreate();
+    myCar = Get<OpponentDriver>();
+    SetCurrentHealth(MaxHealth);
+}
+
+void AIStats::SetCurrentHealth(int health)
+{
+    currentHealth = std::max(health, 0);
+    if (currentHealth > 0 || !myCar) return;
+    myCar->canStop = true;
+    myCar->StopDriving();
+}
+
+void AIStats::OnStart()
+{
+    if (!AITextPrefab) return;
+    Object& label = Instantiate(*AITextPrefab, &Owner());
+    label.SetLocalPosition(Up * YOffset);
+    AIText = label.GetInChildren<Text>();
+    if (!AIText) return;
+    AIText->SetText("INSTRUCTOR");
+    CallLater("ReduceTextAlpha", 7);
+}
+
+void AIStats::ReduceTextAlpha()
+{
+    if (AIText) AIText->color = alphaColor;
+}

@@ -1,12 +1,33 @@
-// What the opponent of a race still bears. Stands on his car.
+// The car of the opponent in a race: which one it is, and what it still bears. Its name floats above it.
 #pragma once
 
+#include "engine/ui/text.h"
 #include "framework/game/newest.h"
+
+class OpponentDriver;
 
 class AIStats : public Newest<AIStats>
 {
     COMPONENT(AIStats)
 
 public:
-    int CurrentHealth = 4;
+    std::string CarName; // its id in the catalogue
+    int MaxHealth = 2;
+
+    int CurrentHealth() const { return currentHealth; }
+    void SetCurrentHealth(int health); // with none left, the car stands
+
+    Ref<Object> AITextPrefab; // a template with a Text
+    Ref<Text> AIText;
+    float YOffset = 2;                       // metres above the car
+    Color alphaColor{1, 1, 1, 200.0f / 255}; // of the text, once the player has seen it
+    Ref<OpponentDriver> myCar;
+
+    void ReduceTextAlpha();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    int currentHealth = 0;
 };

@@ -444,15 +444,20 @@ def mirrors(car, skin, sides=(1, -1)):
     return shape
 
 
+def wheel_places(car):
+    """With the part's name, and 1 on the right."""
+    for row, y in (("Front", car.form.axle), ("Back", -car.form.axle)):
+        for side, x in (("Right", 1), ("Left", -1)):
+            yield "Wheel" + row + side, x, (x * car.track, y, car.form.wheel)
+
+
 def add_wheels(car, model):
     f = car.form
     rubber, inner = tyre(f.wheel, car.tyre), rim(car.rims)
     size = car.tyre / 0.215, f.wheel / 0.335, f.wheel / 0.335
-    for row, y in (("Front", f.axle), ("Back", -f.axle)):
-        for side, x in (("Right", 1), ("Left", -1)):
-            wheel = "Wheel" + row + side
-            model.part(wheel, rubber.moved(scale=(x, 1, 1)), at=(x * car.track, y, f.wheel), alone=True, parent="Car")
-            model.part("Rim" + row + side, inner.moved(turn=90 - 90 * x, scale=size), alone=True, parent=wheel)
+    for wheel, x, place in wheel_places(car):
+        model.part(wheel, rubber.moved(scale=(x, 1, 1)), at=place, alone=True, parent="Car")
+        model.part(wheel.replace("Wheel", "Rim"), inner.moved(turn=90 - 90 * x, scale=size), alone=True, parent=wheel)
 
 
 def belly(car):
@@ -461,29 +466,30 @@ def belly(car):
 
 
 def traffic_car(name, car):
-    """One part without doors and interior, and another of it for those far away."""
+    """Without doors and interior, and once more in one piece for those far away."""
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     skin = Skin(car.form, 400 if car.bus else 560, car.step * 1.25)
     details = carved(car, skin, PANE_DARK, seams=False).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, False))
     details.add(mirrors(car, skin)).add(signs(car, skin))
     if car.extra:
         details.add(car.extra(car, skin))
-    model.part("Body", whole(car, skin, details, 16), parent="Car")
+    model.part("Body", whole(car, skin, details), parent="Car")
+    wheels = {x: plain_wheel(car.form.wheel, car.tyre, 16).moved(scale=(x, 1, 1)) for x in (1, -1)}
+    for wheel, x, place in wheel_places(car):
+        model.part(wheel, wheels[x], at=place, alone=True, parent="Car")
 
     skin = Skin(car.form, 45 if car.high else 80, car.step * 1.25)
     for outline in side_windows(car, skin)[:1]:
         skin.cut(outline, PANE_DARK, 90, fine=1)
     glazed_plain(car, skin)
-    model.part("Far", whole(car, skin, box(car.load[0], WHITE).moved(car.load[1]) if car.load else Shape(), 6))
+    details = box(car.load[0], WHITE).moved(car.load[1]) if car.load else Shape()
+    for y in (car.form.axle, -car.form.axle):
+        details.add(plain_wheel(car.form.wheel, car.tyre, 6).moved((car.track + 0.05, y, car.form.wheel)).both_sides())
+    model.part("Far", whole(car, skin, details))
     model.save("Traffic/" + name)
 
 
-def whole(car, skin, details, sides):
-    """With plain wheels of so many sides."""
-    f = car.form
-    for y in (f.axle, -f.axle):
-        details.add(plain_wheel(f.wheel, car.tyre,
-                                sides).moved((car.track + (0.05 if sides < 10 else 0), y, f.wheel)).both_sides())
+def whole(car, skin, details):
     body = skin.shape().both_sides()
     size = body.bounds()
     return unrolled(body.add(details).add(belly(car)), size)

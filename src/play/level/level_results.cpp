@@ -79,7 +79,7 @@ bool GamePlayManager::isPlayerWinner() const
     const auto rival = AIStats::Instance();
     RaceDriver player{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
                       multiplier("_player_multiplier"), PlayerFinishTime};
-    RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth : 0,
+    RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0,
                         multiplier("_ai_multiplier"), AIFinishTime};
     const bool won = DecideRace(player, opponent, HealthPoint);
     ScoreManager::SetPlayerPointsBalance(player.points);

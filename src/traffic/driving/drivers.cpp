@@ -125,6 +125,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
+        if (LaneOf(out).speedLimit > 80) shares[i] *= 0.4f; // most drive within the city
         all += shares[i];
     }
     float rest = all * static_cast<float>(Chance(10000)) / 10000;
@@ -191,7 +192,7 @@ void Drivers::Drive(int number)
     const float speed = driver.speed;
 
     // What the road allows here, and where the next lane begins.
-    float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
+    float limit = std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed);
     const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
     if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
     Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))

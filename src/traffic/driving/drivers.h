@@ -32,7 +32,8 @@ enum class Reason : uint8_t { None, Front, Light, Sign, People, Player, Script }
 struct Driver
 {
     CarForm form;
-    float hurry = 0.95f; // how fast he drives, as a share of what is allowed
+    float hurry = 0.95f;                                     // how fast he drives, as a share of what is allowed
+    float topSpeed = std::numeric_limits<float>::infinity(); // metres per second
 
     int lane = None; // None: this number is free
     float at = 0;    // where the middle of his car is, along the lane
@@ -100,6 +101,7 @@ public:
     // `share` of the last step: 0 where the car was before it, 1 where it is.
     Place PlaceOf(int car, float share = 1) const;
 
+    void SetSeed(uint64_t seed) { chance = seed; }
     uint64_t Chance(uint64_t count); // 0 .. count - 1
     const RoadFacts facts;
 

@@ -1,0 +1,69 @@
+#include "traffic/cars/ai_behaviour.h"
+
+#include "core/state/economy.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "vehicle/driving_hud.h"
+
+SCENE_FIELDS(AIBehaviour, isFrontDetector, isEmergencyVehicle, reason)
+SCENE_OPERATIONS(AIBehaviour, StopCar)
+
+namespace
+{
+// Zones of others on the road; those that stand still don't count.
+bool IsCar(const Collider& other, bool onlyPlayer)
+{
+    return other.Body() && (other.Owner().HasTag("Car") || (!onlyPlayer && other.Owner().HasTag("ai")));
+}
+}
+
+void AIBehaviour::CoreStart()
+{
+    myCar = Owner().GetInParents<SmartAICar>();
+    CallLater("StopCar", 1);
+}
+
+// The car itself is the cause, so that it takes no other reason along when it wakes.
+void AIBehaviour::StopCar()
+{
+    if (myCar) myCar->Hold(*myCar);
+}
+
+void AIBehaviour::WakeUp()
+{
+    const bool hasArrived = myCar->Waypoints() > 0 && myCar->PassedWaypoints() >= myCar->Waypoints();
+    if (hasArrived) return;
+    myCar->isActive = true;
+    myCar->Release(*myCar);
+}
+
+void AIBehaviour::CoreUpdate()
+{
+    if (myCar && myCar->Waypoints() > 0 && myCar->PassedWaypoints() >= myCar->Waypoints()) StopCar();
+}
+
+void AIBehaviour::StandBehind(Collider& other) { myCar->Hold(other); }
+
+void AIBehaviour::OnTriggerEnter(Collider& other)
+{
+    OnTriggerStay(other);
+    if (!myCar || !isFrontDetector || !isEmergencyVehicle || !IsCar(other, true)) return;
+    const int penalty = KRVGameConstants::RoadSignsCoinsPenalty;
+    ScoreManager::UpdateCoinBalance(-penalty);
+    KRVGameConstants::totallevelCoinsDeducted += penalty;
+    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(-penalty, Notice::Plain(reason));
+}
+
+void AIBehaviour::OnTriggerStay(Collider& other)
+{
+    if (!myCar || !IsCar(other, isFrontDetector)) return;
+    if (isFrontDetector)
+        StandBehind(other);
+    else
+        WakeUp();
+}
+
+void AIBehaviour::OnTriggerExit(Collider& other)
+{
+    if (myCar && isFrontDetector) myCar->Release(other);
+}

@@ -1,0 +1,31 @@
+// Stands on the two zones of a SmartAICar. The large one wakes the car when somebody comes; the one before it, the front
+// detector, stops it behind the player's car. An emergency vehicle that he stands in front of costs him coins.
+#pragma once
+
+#include "core/update/core_mono_beh.h"
+#include "framework/localisation/localisable.h"
+#include "traffic/cars/smart_ai_car.h"
+
+class AIBehaviour : public CoreMonoBeh
+{
+    COMPONENT(AIBehaviour)
+
+public:
+    bool isFrontDetector = false;
+    bool isEmergencyVehicle = false;
+    std::string reason = "Emergency Signal!";
+
+    void StopCar(); // until it is woken
+
+private:
+    void CoreInitSetup() override { UM_SETTINGS_UPDATE = {150, true, true}; }
+    void CoreStart() override;
+    void CoreUpdate() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void StandBehind(Collider& other);
+    void WakeUp();
+
+    Ref<SmartAICar> myCar;
+};

@@ -1,0 +1,35 @@
+#include "traffic/cars/car_look.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+
+using namespace engine;
+
+SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, wheels)
+
+void CarLook::Show(const traffic::Driver& driver, float steer, bool isNight, float beat)
+{
+    constexpr double Flashes = 1.5; // a second
+    const bool isLit = std::fmod((time::Now() + beat) * Flashes, 1.0) < 0.5;
+    const std::pair<Ref<Object>&, bool> lamps[] = {{headLamps, isNight},
+                                                   {tailLamps, isNight},
+                                                   {brakeLamps, driver.IsBraking()},
+                                                   {leftBlinkers, isLit && driver.indicates < 0},
+                                                   {rightBlinkers, isLit && driver.indicates > 0}};
+    for (const auto& [lamp, on] : lamps)
+        if (lamp && lamp->IsSwitchedOn() != on) lamp->SetActive(on);
+
+    if (!wheels || !wheels->IsSwitchedOn()) return;
+    const std::vector<Object*>& all = wheels->Children();
+    const float radius = std::max(all[0]->LocalPosition().y, 0.1f);
+    turned = Repeat(turned + glm::degrees(driver.speed * time::Delta() / radius), 360);
+    const Quaternion roll = AngleAxis(turned, Right);
+    for (size_t i = 0; i < all.size(); ++i) all[i]->SetLocalRotation(i < 2 ? AngleAxis(steer, Up) * roll : roll);
+}
+
+void CarLook::ShowWheels(MeshRenderer* body, bool on)
+{
+    if (!wheels || !body || wheels->IsSwitchedOn() == on) return;
+    wheels->SetActive(on);
+    body->part = on ? "Body" : "Car";
+}

@@ -1,0 +1,127 @@
+#include "traffic/driving/city_drivers.h"
+
+#include "engine/core/time.h"
+#include "engine/render/light.h"
+#include "traffic/people/smart_pedestrian.h"
+#include "vehicle/level_controller.h"
+
+ENGINE_SYSTEM(CityDrivers, -10) // before physics, which takes the cars along
+
+using traffic::Drivers;
+
+namespace
+{
+constexpr float Touch = 45; // metres from the player in which cars are solid
+}
+
+traffic::Drivers* CityDrivers::Drivers()
+{
+    if (const auto* now = city::RoadGraph::Current(); now != roads)
+    {
+        roads = now;
+        cars.clear();
+        drivers = now ? std::make_unique<traffic::Drivers>(*now, 1) : nullptr;
+        if (now) drivers->crossings = &traffic::CrossingsInUse();
+    }
+    return drivers.get();
+}
+
+void CityDrivers::OnPhysics(float seconds)
+{
+    if (!drivers || !Drivers()) return; // nobody has asked for any yet
+    since += seconds;
+    if (since >= Drivers::Tick)
+    {
+        since -= Drivers::Tick;
+        LookAtPlayer();
+        drivers->Step(time::Now());
+        ++steps;
+        const Vector3 player = Crowd::Focus();
+        for (Car& car : cars)
+            if (car.object && !car.isAlwaysSolid)
+                if (const bool isNear = glm::distance(car.object->Position(), player) < Touch; isNear != car.isSolid)
+                    SetSolid(car, isNear);
+    }
+    for (size_t i = 0; i < cars.size(); ++i)
+        if (const Car& car = cars[i]; car.isSolid && car.solid)
+        {
+            const auto place = drivers->PlaceOf(static_cast<int>(i), since / Drivers::Tick);
+            car.solid->MovePosition(place.position);
+            car.solid->MoveRotation(place.rotation);
+        }
+}
+
+// Between two steps of physics, like the bodies.
+void CityDrivers::OnFrameHooks()
+{
+    if (!drivers || !Drivers()) return;
+    const float shown = since - time::FixedStep() * (1 - time::SinceStep());
+    const bool isNight = Daylight::IsNight();
+    for (size_t i = 0; i < cars.size(); ++i)
+    {
+        const Car& car = cars[i];
+        if (!car.object) continue;
+        const auto place = drivers->PlaceOf(static_cast<int>(i), shown / Drivers::Tick);
+        if (!car.isSolid || !car.solid) car.object->SetPlace(place.position, place.rotation);
+        if (car.look) car.look->Show(drivers->cars[i], place.steer, isNight, static_cast<float>(i) * 0.37f);
+    }
+}
+
+void CityDrivers::LookAtPlayer()
+{
+    const auto level = LevelController::Instance();
+    const VehicleControl* car = level ? level->myCar.Get() : nullptr;
+    const auto* body = car ? car->Get<RigidBody>() : nullptr;
+    if (!body) return drivers->guests.clear();
+    drivers->guests.resize(1);
+    traffic::Guest& player = drivers->guests[0];
+    const Object& object = car->Owner();
+    player.position = object.Position();
+    player.way = object.Forward();
+    player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
+    player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
+    for (const Object* part : object.Children())
+        for (const Object* zone : part->Children())
+            if (zone->HasTag("Car")) player.form = FormOf(*zone);
+}
+
+traffic::CarForm CityDrivers::FormOf(const Object& car)
+{
+    traffic::CarForm form;
+    const auto* box = car.Get<BoxCollider>();
+    if (!box) return form;
+    const Vector3 size = box->size;
+    form.length = size.z;
+    form.width = size.x;
+    form.axles = size.z * 0.6f;
+    if (size.z > 6) form.power = 1.3f; // buses and lorries
+    return form;
+}
+
+void CityDrivers::Attach(int number, Object& car, bool isAlwaysSolid)
+{
+    if (number >= std::ssize(cars)) cars.resize(number + 1);
+    const auto place = drivers->PlaceOf(number);
+    car.SetPlace(place.position, place.rotation);
+    cars[number] = {&car, car.GetInChildren<CarLook>(), car.Get<RigidBody>(), car.Get<Collider>(), isAlwaysSolid};
+    SetSolid(cars[number], isAlwaysSolid || glm::distance(place.position, Crowd::Focus()) < Touch);
+}
+
+void CityDrivers::Detach(int number)
+{
+    if (number < std::ssize(cars)) cars[number] = {};
+}
+
+void CityDrivers::Remove(int number)
+{
+    Detach(number);
+    if (drivers && number != city::None) drivers->Remove(number);
+}
+
+void CityDrivers::SetSolid(Car& car, bool on)
+{
+    car.isSolid = on;
+    if (car.solid) car.solid->SetEnabled(on);
+    if (car.collider) car.collider->SetEnabled(on);
+    if (car.look) car.look->ShowWheels(car.object->Get<MeshRenderer>(), on);
+}

@@ -1,0 +1,51 @@
+// The drivers of the loaded city, and the cars that stand for them in the scene. It moves all of them in one pass; those that are
+// close to the player are solid bodies, and he is one whom the drivers look out for.
+//
+//     auto& city = CityDrivers::Get();
+//     const int number = city.Drivers()->Add(form, place);
+//     city.Attach(number, car);
+#pragma once
+
+#include "engine/core/runtime.h"
+#include "engine/physics/rigid_body.h"
+#include "traffic/cars/car_look.h"
+#include "traffic/driving/drivers.h"
+
+#include <memory>
+
+class CityDrivers : public System
+{
+public:
+    static CityDrivers& Get() { return Runtime::Get().GetSystem<CityDrivers>(); }
+
+    // None where no city is. Goes with the city, and all numbers with it.
+    traffic::Drivers* Drivers();
+    uint64_t Steps() const { return steps; } // of the drivers
+
+    void Attach(int number, Object& car, bool isAlwaysSolid = false);
+    void Detach(int number);
+    Object* CarOf(int number) const { return number < std::ssize(cars) ? cars[number].object.Get() : nullptr; }
+    void Remove(int number); // the driver; his car stays where it is
+
+    // From the size of its BoxCollider.
+    static traffic::CarForm FormOf(const Object& car);
+
+private:
+    void OnPhysics(float seconds) override;
+    void OnFrameHooks() override;
+    void LookAtPlayer();
+    struct Car // by the driver's number
+    {
+        Ref<Object> object;
+        Ref<CarLook> look;
+        Ref<RigidBody> solid; // runs while the player is close
+        Ref<Collider> collider;
+        bool isAlwaysSolid = false, isSolid = false;
+    };
+    static void SetSolid(Car& car, bool on);
+    std::unique_ptr<traffic::Drivers> drivers;
+    const city::RoadGraph* roads = nullptr;
+    std::vector<Car> cars;
+    float since = 0; // seconds since the last step of the drivers
+    uint64_t steps = 0;
+};

@@ -1,0 +1,31 @@
+// What the opponent of a race obeys on his way. Stand on the zones of signs, signals, speed limits and of the finish.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/physics/collider.h"
+
+class MultiplayerAICarFollowSigns : public engine::Component
+{
+    COMPONENT(MultiplayerAICarFollowSigns)
+
+public:
+    engine::Event<> OnStopOver;
+    float delay = 3;        // seconds that he stands; 0: until the zone is switched off
+    bool followSign = true; // which earns him points
+    bool stopCar = true;
+    bool isTrafficSignal = false; // found out when the zone is switched on
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+class MultiplayerAICarFollowSpeedLimit : public engine::Component
+{
+    COMPONENT(MultiplayerAICarFollowSpeedLimit)
+
+public:
+    float speedLimit = 30; // km/h, until he leaves a zone
+    bool followSign = true;
+    bool isEndPoint = false; // the finish
+};
