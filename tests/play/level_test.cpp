@@ -152,6 +152,5 @@ TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
     EXPECT_TRUE(WaitUntil([] { return ui::Shows("THREE"); }, 5)); // of those that wait only the last is said
     EXPECT_FALSE(ui::Shows("ONE"));
     EXPECT_TRUE(WaitUntil([] { return !ui::Shows("THREE"); }, 5));
-    Seconds(5);
-    EXPECT_FALSE(ui::Shows("TWO"));
+    for (int i = 0; i < 50; ++i, Seconds(0.1f)) EXPECT_FALSE(ui::Shows("TWO") || ui::Shows("THREE"));
 }

@@ -9,7 +9,10 @@ SCENE_OPERATIONS(HideNotification, HideNotificationPanel)
 void LowerNotificationSystem::HoldBack(Tracked* owner, std::function<void()> notice)
 {
     OnNotificationShown.Clear();
-    OnNotificationShown.Add(owner, std::move(notice));
+    OnNotificationShown.Add(owner, [this, notice = std::move(notice)] {
+        OnNotificationShown.Clear(); // once
+        notice();
+    });
 }
 
 void LowerNotification::NotificationShowing()
