@@ -16,6 +16,7 @@
 #include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "traffic/minimap/minimap_ui_handler.h"
 
 using namespace KRVGameConstants;
 
@@ -89,6 +90,7 @@ void InGameHUD::BeginLevel()
         GamePlayManager::raceIntroduced();
     else
         GamePlayManager::Instance()->StartLevel();
+    if (const auto map = MinimapUIHandler::Instance(); map && chapterMode == ChapterMode::FreeDrive) map->ShowMap(3.5f);
     CountFirst("FTUE_tap_level_info", "tap_level_info", "ftue_tap_level_info", "tap",
                KRVFirebaseEventsManager::FTUETapLevel1);
     CountIntro("tap");

@@ -2,6 +2,7 @@
 
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "engine/core/scene.h"
 #include "traffic/way/dynamic_arrow_manager.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/level_controller.h"
@@ -15,7 +16,12 @@ void LevelNavigation::OnCreate()
     InGameCharacterSettings::gotIn.Add(this, &LevelNavigation::StartNavigation);
 }
 
-void LevelNavigation::OnStart() { StartRoutine(KeepGuiding()); }
+void LevelNavigation::OnStart()
+{
+    if (KRVGameConstants::chapterMode != ChapterMode::Career) return;
+    if (city::RoadGraph::Current()) scenes::Add("MiniMapScene");
+    StartRoutine(KeepGuiding());
+}
 
 Object* LevelNavigation::Goal() const
 {
@@ -41,7 +47,7 @@ void LevelNavigation::StartNavigation()
 {
     const auto level = LevelController::Instance();
     Object* goal = Goal();
-    if (KRVGameConstants::chapterMode != ChapterMode::Career || !goal || !level || !level->myCar) return;
+    if (!goal || !level || !level->myCar) return;
     DynamicArrowManager& guide = DynamicArrowManager::Instance();
     guide.Init(false);
     guide.StopTracking(); // what led to another goal

@@ -1,0 +1,33 @@
+// Small parts of maps.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/core/ref.h"
+
+// A camera that looks down on the player's car.
+class Map : public Component
+{
+    COMPONENT(Map)
+
+public:
+    Ref<Object> playerMark, playerCam;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+
+    Ref<Object> player;
+};
+
+// Stays upright, whatever its parent does.
+class YouAreHereRotation : public Component
+{
+    COMPONENT(YouAreHereRotation)
+
+private:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+    Quaternion rotation{1, 0, 0, 0};
+};

@@ -1,0 +1,36 @@
+// A part of the city's street map, turned as one looks at it, with the way that the player is led. The picture of the streets
+// is made once, when the city is there; without a city there is nothing to see.
+#pragma once
+
+#include "engine/render/line_renderer.h"
+#include "engine/ui/graphic.h"
+
+class MapView : public Graphic
+{
+    COMPONENT(MapView)
+
+public:
+    Vector2 middle{0};  // of what is shown: x and z in the world
+    float heading = 0;  // degrees; the way that points up
+    float across = 220; // metres that fit into its height
+    float radius = 0;   // of its corners, units
+
+    bool HasMap() const { return picture != nullptr; }
+    void ShowAll(); // of the city
+    // Between a place in the world and the element's own space.
+    Vector2 ToMap(Vector3 place) const;
+    Vector3 ToWorld(Vector2 point) const;
+    // The point on it that is nearest to one outside.
+    Vector2 Inside(Vector2 point, float margin) const;
+
+    void Draw(Painter& painter, const Rect& area) override;
+    bool Describe(Fingerprint& print) const override;
+
+private:
+    void OnStart() override;
+    void DrawRoute(Painter& painter, const LineRenderer& line) const;
+    Rect Area() const;
+
+    std::unique_ptr<Texture> picture;
+    Vector2 low{0}, high{0}; // corners of what its streets take up
+};

@@ -1,0 +1,38 @@
+// Stands on the road where the player wants to go, and goes when he has arrived.
+#pragma once
+
+#include "engine/audio/audio.h"
+#include "engine/core/component.h"
+#include "engine/ui/image.h"
+#include "framework/game/newest.h"
+
+class MinimapDestinationPointer : public Component
+{
+    COMPONENT(MinimapDestinationPointer)
+
+public:
+    Ref<AudioSource> ASource;
+    std::vector<Ref<Image>> m_Render; // take the colour of the player
+    float distance = 30;              // metres at which he has arrived
+
+    void SetColor(Color color);
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+};
+
+// Tells the player that he has arrived.
+class DestinationReachedNotification : public Newest<DestinationReachedNotification>
+{
+    COMPONENT(DestinationReachedNotification)
+
+public:
+    Ref<Object> notificationPanel;
+
+    void DisableNotification(); // hides it after a while
+
+private:
+    Routine Disable();
+};

@@ -1,0 +1,43 @@
+// The first time that the player sees the minimap, he is shown how to use it: tap the map, choose a destination, drive there.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/storage/stored.h"
+#include "framework/game/newest.h"
+
+// It is over once this is stored, whatever its value.
+inline const Stored<int> minimap_onBoarding{"minimap_onBoarding", 0};
+
+class MinimapTutorialManager : public Newest<MinimapTutorialManager>
+{
+    COMPONENT(MinimapTutorialManager)
+
+public:
+    std::vector<Ref<Object>> tutorialObjects; // all that only the tutorial shows
+    Ref<Object> overlay1, overlay2, overlay3; // behind the hints of the first three steps
+    Ref<Object> tapObject;                    // the hint to tap the small map
+    Ref<Object> markDestinationHand, markerTutorialHand, startDrivingHand;
+    Ref<Animator> minimapAnimator; // begins the first step
+    // Of the large map, also later on:
+    Ref<Object> buttonsObject, startdriveButton, youAreHereText;
+
+    void EnableMinimapOnboarding();            // the map has appeared
+    void EnableMinimapOnboarding_secondStep(); // it is large
+    void EnableMinimapOnboarding_thirdStep();  // the player wants to choose a destination
+    void EnableMinimapOnboarding_fourthStep(); // he has chosen one
+    void EnableMinimapOnboarding_fifthStep();  // he drives
+    void DisableTutorial();
+
+private:
+    void OnStart() override;
+};
+
+// For scene data: the tutorial is over a moment later.
+class DistableMinimapFTUE : public Component
+{
+    COMPONENT(DistableMinimapFTUE)
+
+public:
+    void DisableFTUE() { CallLater("Finish", 3); }
+    void Finish() { minimap_onBoarding = 1; }
+};
