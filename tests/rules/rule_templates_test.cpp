@@ -31,6 +31,7 @@ protected:
     RuleTemplatesTest()
     {
         Instantiate(*resources::Load<Object>("GameManager")); // has the wallet
+        level.currentDamage = level.maxDamage;
         Object& ground = CreateObject("Ground");
         ground.SetPosition({0, -0.5f, 0});
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
@@ -104,8 +105,12 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
         {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, broken},
         {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},
         {"SignalStopLine", {{0, -40, 0}, {0, 20, 30}}, 0, 1, "Signal not followed!"},
+        {"ExamStopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}},
     };
     for (const Drive& drive : drives) Try(drive);
+    EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
+    Try({"ExamStopSign", {{0, -40, 0}, {0, 20, 10}}});
+    EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
 }
 
 TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
@@ -117,6 +122,12 @@ TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
         {"SpeedLimit", {{0, -40, 0}, {0, 60, 34}}, 0, 1, "Speed limit exceeded!", 30},
         {"MinimumSpeed", {{0, -5, 0}, {0, 90, 32}}}, // there is room to get faster
         {"MinimumSpeed", {{0, -40, 0}, {0, 90, 28}}, 0, 1, "Too slow: drive faster here!"},
+        {"SchoolZone", {{0, -40, 0}, {0, 60, 40}}, 0, 1, "Speed limit not followed!"},
+        {"BridgeLimit", {{0, -80, 0}, {0, 80, 50}}, 0, 0, "SPEED LIMIT FOLLOWED!"},
+        {"BridgeLimit", {{0, -80, 0}, {0, 80, 55}}, 0, 1, "SPEED LIMIT EXCEEDED!"},
+        {"SpeedRange", {{0, -40, 0}, {0, 160, 53}}},
+        {"SpeedRange", {{0, -40, 0}, {0, 160, 45}}, 0, 1, "Drive between 50 and 100 here!"},
+        {"SlowStreet", {{0, -10, 0}, {0, 60, 40}}},
     };
     for (const Drive& drive : drives) Try(drive);
 }
@@ -152,7 +163,11 @@ TEST_F(RuleTemplatesTest, SomePlacesAreNotForEverybodyOrNotForLong)
         {"KeepAway", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "KEEP YOUR DISTANCE!"},
         {"LoadingZone", {{0, -20, 0}, {0, 30, 15}}},
         {"RestrictedArea", {{0, -20, 0}, {0, -1, 0}}, 0, 0, "This way is closed!"},
-        {"RoadWorks", {{0, -20, 0}, {0, 20, 20}}},
+        {"RoadWorks", {{0, -20, 0}, {0, 70, 30}}},
+        {"RoadWorks", {{0, -20, 0}, {0, 70, 40}}, 0, 1, "Slow down: people are at work!"},
+        {"KeepClear", {{0, -20, 0}, {0, 20, 10}}},
+        {"KeepClear", {{0, -20, 0}, {0, 0, 0}, {0, 20, 10}}, 0, 1, "Don't block the box!"},
+        {"NotThisWay", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "This is not the way: turn around!"},
         {"SignFollowed", {{0, -20, 0}, {0, 60, 30}}, 0, 0, "ROAD SIGN FOLLOWED!"},
     };
     for (const Drive& drive : drives) Try(drive);

@@ -179,7 +179,7 @@ TEST_F(ZonesTest, ATurnAroundIsForgivenAsLongAsTheCarIsWell)
     {
         int health, full;
         const char* told;
-    } cars[] = {{3, 3, "No! "}, {2, 4, "No! No! "}, {2, 3, "No! "}, {1, 3, "The last time! "}, {5, 5, ""}};
+    } cars[] = {{3, 3, "No! "}, {2, 4, "No! No! "}, {2, 3, "No! "}, {1, 3, "The last time! "}, {6, 6, "No! "}};
     for (const auto& one : cars)
     {
         level.currentDamage = one.health;

@@ -17,7 +17,7 @@ void UTurn::OnTriggerEnter(Collider& other)
     const auto level = LevelController::Instance();
     if (!IsPlayerCar(other) || isCorrectSide || isWrongSide || !level) return;
     const int health = level->currentDamage;
-    if (health == 3 || level->maxDamage == 4) judge::Instruct(Mood::Happy, Notice::Of(msg1));
+    if (health >= 3 || level->maxDamage == 4) judge::Instruct(Mood::Happy, Notice::Of(msg1));
     if (health == 2) judge::Instruct(Mood::Happy, Notice::Of(msg1));
     if (health == 1) judge::Instruct(Mood::Stern, Notice::Of(msg2));
     if (instantDeath) judge::TakeAllHealth();
