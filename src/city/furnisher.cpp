@@ -296,7 +296,7 @@ void Furnisher::AddSigns(const StreetPiece& piece)
         }
         if (street.IsOneWay() && !from.isRoundabout && street.HasKerbs()) AddSign(piece, begin, back, "OneWay");
         if (to.arms.size() == 1) AddSign(piece, begin, back, "DeadEnd");
-        // The limit, where it is another than on the street before.
+        // The limit, where it is another than on the street before, and again along the way.
         const bool changes = std::ranges::any_of(
             from.arms, [&](const Arm& arm) { return map.network.StreetOf(arm).speed != street.speed; });
         static constexpr std::pair<int, const char*> Limits[] = {{20, "Speed20"},  {30, "Speed30"}, {40, "Speed40"},
@@ -304,8 +304,11 @@ void Furnisher::AddSigns(const StreetPiece& piece)
                                                                  {100, "Speed100"}};
         const auto* limit =
             std::ranges::find(Limits, static_cast<int>(street.speed), &std::pair<int, const char*>::first);
-        if (changes && !from.isRoundabout && limit != std::end(Limits) && length > 40)
-            AddSign(piece, back ? length - 12 : 12, back, limit->second);
+        constexpr float First = 12, Again = 220, ToTheEnd = 28; // metres
+        for (float at = changes ? First : Again; at + ToTheEnd < length; at += Again)
+            if (const Span* span = piece.SpanAt(back ? length - at : at);
+                !(from.isRoundabout && street.IsClosed()) && limit != std::end(Limits) && !(span && span->isTunnel))
+                AddSign(piece, back ? length - at : at, back, limit->second);
         const int number = static_cast<int>(&piece - map.network.pieces.data());
         const auto arm = std::ranges::find_if(
             to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });

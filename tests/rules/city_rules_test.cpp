@@ -132,23 +132,30 @@ protected:
 
 TEST_F(TownRulesTest, NoLimitReachesOntoAFasterStreet)
 {
+    struct Spot
+    {
+        Vector3 place;
+        const city::Lane* lane;
+    };
+    std::vector<Spot> spots;
+    for (const city::Lane& lane : Roads().lanes)
+        for (float at = 0; at < lane.line.Length(); at += 2) spots.push_back({lane.line.At(at) + Up, &lane});
     const auto limits = FindComponents<SpeedCollider>();
-    EXPECT_GT(limits.size(), 10u);
+    EXPECT_GT(limits.size(), 50u);
     for (const SpeedCollider* limit : limits)
     {
+        constexpr float HalfCar = 0.9f, Around = 40;
         const Object& zone = limit->SpeedColliders->Owner();
         const auto* box = zone.Get<BoxCollider>();
-        for (const city::Lane& lane : Roads().lanes)
-            for (float at = 0; lane.speedLimit > static_cast<float>(limit->speed) && at < lane.line.Length(); at += 2)
-            {
-                constexpr float HalfCar = 0.9f;
-                const Vector3 place = lane.line.At(at) + Up;
-                const Vector3 half = Vector3(box->size) / 2.0f + Vector3(HalfCar, 0, 0) / zone.Scale();
-                const bool isInside =
-                    glm::all(glm::lessThan(glm::abs(zone.ToLocal(place) - Vector3(box->center)), half));
-                EXPECT_FALSE(isInside) << limit->speed << " on " << Roads().streets[lane.street] << " at " << place.x
-                                       << "," << place.z;
-            }
+        const Vector3 half = Vector3(box->size) / 2.0f + Vector3(HalfCar, 0, 0) / zone.Scale();
+        for (const auto& [place, lane] : spots)
+        {
+            if (lane->speedLimit <= static_cast<float>(limit->speed)) continue;
+            if (glm::distance(place, zone.Position()) > Around) continue;
+            const bool isInside = glm::all(glm::lessThan(glm::abs(zone.ToLocal(place) - Vector3(box->center)), half));
+            EXPECT_FALSE(isInside) << limit->speed << " on " << Roads().streets[lane->street] << " at " << place.x
+                                   << "," << place.z;
+        }
     }
 }
 
