@@ -29,8 +29,9 @@ Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit
         for (const float side : {1.0f, -1.0f}) AddHouses(piece, side);
     for (const StreetPiece& piece : map.network.pieces)
     {
-        for (const float side : {1.0f, -1.0f}) AddAlong(piece, side);
+        signs.clear();
         AddSigns(piece);
+        for (const float side : {1.0f, -1.0f}) AddAlong(piece, side);
     }
     for (const Node& node : map.network.nodes) AddJunction(node);
     for (const Area& area : map.plan.areas) AddTrees(area);
@@ -238,6 +239,13 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
     auto isByCrossing = [&](float at) {
         return std::ranges::any_of(piece.crossings, [&](float crossing) { return std::abs(crossing - at) < 3; });
     };
+    auto hidesSign = [&](float at) {
+        return std::ranges::any_of(signs, [&](const Sign& sign) {
+            constexpr float Sight = 25; // metres from which it must be seen
+            const float before = sign.back ? at - sign.at : sign.at - at;
+            return sign.back == (side < 0) && before > -1.5f && before < Sight;
+        });
+    };
     const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
     const float lamps = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
     if (street.lamps && kit.lamp && street.kind != StreetKind::Tram)
@@ -252,8 +260,9 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
                     street.parking == Side::None || std::ranges::any_of(piece.bays, [&](const BayRow& row) {
                         return row.side == side && std::abs(at - row.to - 3) < 0.5f;
                     });
-                if (isBetween && !isInBays(at) && !isByCrossing(at) && !piece.SpanAt(at))
-                    put(tree, at, street.Half() + 1.25f, Float(0, 360));
+                if (!isBetween || isInBays(at) || isByCrossing(at) || piece.SpanAt(at)) continue;
+                const float turn = Float(0, 360); // also of a tree that is left out: all others stay as they are
+                if (!hidesSign(at)) put(tree, at, street.Half() + 1.25f, turn);
             }
     const CityStyle* style =
         length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))
@@ -268,6 +277,7 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
 void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const char* part)
 {
     if (!kit.sign) return;
+    signs.push_back({at, back});
     const Street& street = map.network.StreetOf(piece);
     const Vector3 way = Level(piece.line.WayAt(at)) * (back ? -1.0f : 1.0f);
     const float up = street.HasKerbs() ? KerbHeight : 0;
@@ -315,6 +325,7 @@ void Furnisher::AddSigns(const StreetPiece& piece)
         const bool hasRails = std::ranges::any_of(
             to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
         if (to.isRoundabout && !street.IsClosed()) AddSign(piece, back ? end + 9 : end - 9, back, "Roundabout");
+        if (arm->rule == Rule::Lights) signs.push_back({end, back}); // as good as one
         if (hasRails)
             AddSign(piece, end, back, "RailCrossing");
         else if (arm->rule == Rule::Stop)

@@ -60,6 +60,13 @@ private:
     }
     void Add(Thing thing) { things.push_back(thing); }
 
+    struct Sign
+    {
+        float at; // distance along the piece of street
+        bool back;
+    };
+    std::vector<Sign> signs; // of the piece that is being furnished
+
     const CityMap& map;
     const CityKit& kit;
     std::minstd_rand chance{7};
