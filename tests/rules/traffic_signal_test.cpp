@@ -12,7 +12,7 @@ using KRVGameConstants::Player_noOfRulesNotFollowed;
 namespace
 {
 
-// A light at the end of a lane that leads along z, and its stop line at 0.
+// A lane leads along z to the stop line at 0.
 class SignalTest : public EngineTest
 {
 protected:
@@ -24,7 +24,6 @@ protected:
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
         level.myCar = car;
         Player_noOfRulesNotFollowed = 0;
-        Instantiate(*resources::Load<Object>("Rules/Signal"), &light.Owner()).SetPlace({0, 0, 0}, Vector3(0));
         Object& object = CreateObject("Panel");
         object.SetActive(false);
         auto* parts = &object.Add<OnEnabletrafficLightUI>();
@@ -56,12 +55,11 @@ protected:
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
     VehicleControl& car =
         *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {0, 0, -60}, Vector3(0)).Get<VehicleControl>();
-    city::TSTrafficLight& light =
-        *Instantiate(*resources::Load<Object>("Props/TrafficLight"), nullptr, [](Object& object) {
-             object.SetPlace({2.5f, 0.15f, 1}, Vector3(0, 180, 0));
-             object.Get<city::TSTrafficLight>()->phases = {
-                 {LightType::Green}, {LightType::Red}, {LightType::Yellow}, {LightType::NoLights}};
-         }).Get<city::TSTrafficLight>();
+    Object& signal = Instantiate(*resources::Load<Object>("Rules/Signal"), nullptr, [](Object& rule) {
+        rule.Find("Light")->Get<city::TSTrafficLight>()->phases = {
+            {LightType::Green}, {LightType::Red}, {LightType::Yellow}, {LightType::NoLights}};
+    });
+    city::TSTrafficLight& light = *signal.Find("Light")->Get<city::TSTrafficLight>();
     Ref<OnEnabletrafficLightUI> panel;
 };
 
@@ -140,12 +138,12 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
 
 TEST_F(SignalTest, ALightThatWaitsTurnsGreenOnce)
 {
-    auto& signal =
+    auto& waiting =
         *Instantiate(*resources::Load<Object>("Props/TrafficSignal"), {50, 0, 0}, Vector3(0)).Get<TrafficSignal>();
-    const auto* lamps = signal.Get<city::TSTrafficLight>();
+    const auto* lamps = waiting.Get<city::TSTrafficLight>();
     Seconds(30);
     EXPECT_TRUE(lamps->red->IsActive());
-    signal.StartSignal();
+    waiting.StartSignal();
     std::string seen;
     for (int second = 0; second < 40; ++second, Seconds(1))
         seen += lamps->green->IsActive() ? 'g' : lamps->yellow->IsActive() ? 'y' : 'r';
@@ -164,7 +162,7 @@ TEST_F(SignalTest, ADetectorMarksWhoPassesRed)
         box.size = {4, 2, 1};
         return zone.Add<TrafficDetector>();
     };
-    light.Owner().Find("Signal(Clone)")->SetActive(false);
+    signal.Find("Line")->SetActive(false);
     TrafficDetector &before = put(-5), &behind = put(5);
     before.detect = true;
     before.detector = behind.Owner();

@@ -46,16 +46,18 @@ void CityRules::Place(const Object& thing, const Object& rule)
         middle += roads.lanes[each].line.At(at / lane.line.Length() * roads.lanes[each].line.Length());
     const Vector3 width(count, 1, 1);
 
+    // What a rule brings along for the driver to see is there already.
     Instantiate(rule, &Owner(), [&](Object& zones) {
         zones.SetPlace(middle / width.x, LookRotation(lane.line.WayAt(at)));
         if (auto* line = zones.GetInChildren<SignalLine>())
         {
             line->light = thing.Get<city::TSTrafficLight>();
             line->Owner().SetLocalScale(width);
+            zones.Find("Light")->SetActive(false);
             return;
         }
         zones.SetLocalScale(width);
-        zones.Find("Sign")->SetActive(false); // it is there already
+        zones.Find("Sign")->SetActive(false);
         if (auto* limit = zones.Get<SpeedCollider>())
         {
             limit->speed = static_cast<int>(lane.speedLimit);

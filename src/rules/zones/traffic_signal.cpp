@@ -12,7 +12,7 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(TrafficSignalTrigger, signalType, SignalMessage, SignalDone)
 SCENE_OPERATIONS(TrafficSignalTrigger, SetSignalDoneTime)
 SCENE_FIELDS(SignalLine, light, red, yellow, green)
-SCENE_NEEDS(SignalLine, red, yellow, green)
+SCENE_NEEDS(SignalLine, light, red, yellow, green)
 SCENE_FIELDS(TrafficSignal, signalAnim, RedLightTime, YellowLightTime, GreenLightTime)
 SCENE_OPERATIONS(TrafficSignal, StartSignal)
 SCENE_FIELDS(TrafficDetector, detect, detector, reason)
@@ -49,11 +49,6 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
 }
 
 // ---- The stop line
-
-void SignalLine::OnCreate()
-{
-    if (!light) light = Owner().GetInParents<city::TSTrafficLight>();
-}
 
 void SignalLine::OnTriggerEnter(Collider& other)
 {

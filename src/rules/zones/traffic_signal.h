@@ -36,11 +36,10 @@ class SignalLine : public Component
     COMPONENT(SignalLine)
 
 public:
-    Ref<city::TSTrafficLight> light;              // none: the one that it stands below
+    Ref<city::TSTrafficLight> light;
     Ref<TrafficSignalTrigger> red, yellow, green; // switched off until then
 
 private:
-    void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 };
