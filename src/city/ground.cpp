@@ -21,7 +21,7 @@ constexpr float Overlap = 0.3f; // of pavement over ground
 }
 
 Ground::Ground(const StreetNetwork& network, Terrain natural)
-    : terrain(std::move(natural)), edges(Half, Cell), streets(Half, Cell)
+    : terrain(std::move(natural)), edges(Half, Cell), streets(Half, Cell), turns(Half, Cell)
 {
     for (const StreetPiece& piece : network.pieces) AddPiece(network, piece);
     for (const Node& node : network.nodes) AddNode(network, node);
@@ -36,13 +36,13 @@ void Ground::AddEdge(Vector3 from, Vector3 to)
 void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
 {
     const bool isSeenFromAbove = (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x);
-    if (!isSeenFromAbove) return; // it lies outside of a junction that bends inwards
+    if (!isSeenFromAbove) return; // nothing is seen of it either, where a narrow bend folds its pavement
     streets.Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
 }
 
 void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
 {
-    constexpr float Seam = 0.2f; // metres into the junctions
+    constexpr float Seam = 0.01f; // metres into the junctions
     float at = -Seam;
     for (const Span& span : piece.spans)
     {
@@ -91,29 +91,40 @@ void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, fl
 
 void Ground::AddNode(const StreetNetwork& network, const Node& node)
 {
-    std::vector<Vector3> outline;
+    std::vector<Vector2> road;
     for (size_t i = 0; i < node.arms.size(); ++i)
     {
         const Street &street = network.StreetOf(node.arms[i]),
                      &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
         const Curve corner = network.CornerOf(node, i);
         const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
-        const size_t first = outline.size();
-        for (size_t k = 0; k < corner.Points().size(); ++k)
+        const float length = corner.Length(), half = SideInCorner(corner, street, next);
+        std::vector<float> stops{length / 2};
+        for (size_t k = 0; k < corner.Points().size(); ++k) stops.push_back(corner.DistanceOf(k));
+        std::ranges::sort(stops);
+
+        Vector3 lastKerb, lastOuter;
+        for (const float at : stops)
         {
-            const float at = corner.DistanceOf(k), share = at / corner.Length();
-            const float half = SideInCorner(corner, street, next);
+            const float share = at / length;
             const float aside = (share < 0.5f ? std::lerp(SideWidth(street), half, share * 2)
                                               : std::lerp(half, SideWidth(next), share * 2 - 1)) -
                                 Overlap;
-            outline.push_back(corner.Points()[k] - RightOf(corner.WayAt(at)) * aside + up);
-            if (outline.size() > first + 1) AddEdge(outline[outline.size() - 2], outline.back());
+            const Vector3 kerb = corner.At(at), outer = kerb - RightOf(corner.WayAt(at)) * aside + up;
+            turns.Add(Flat(outer), Flat(outer), 0);
+            if (at > stops.front())
+            {
+                AddEdge(lastOuter, outer);
+                AddTriangle(Flat(lastOuter), Flat(outer), Flat(kerb)); // halved as the pavement is
+                AddTriangle(Flat(lastOuter), Flat(kerb), Flat(lastKerb));
+            }
+            lastKerb = kerb, lastOuter = outer;
+            road.push_back(Flat(kerb));
         }
     }
     Vector2 middle(0);
-    for (Vector3 point : outline) middle += Flat(point) / static_cast<float>(outline.size());
-    for (size_t i = 0; i < outline.size(); ++i)
-        AddTriangle(middle, Flat(outline[i]), Flat(outline[(i + 1) % outline.size()]));
+    for (Vector2 point : road) middle += point / static_cast<float>(road.size());
+    for (size_t i = 0; i < road.size(); ++i) AddTriangle(middle, road[i], road[(i + 1) % road.size()]);
 }
 
 bool Ground::IsStreet(Vector2 point) const
@@ -194,12 +205,14 @@ void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles
         }
         add(taken);
     }
-    constexpr float Smallest = 0.7f;
+    constexpr float Smallest = 0.7f, SmallestCorner = 1.3f; // the pavement's edge bends more sharply there
+    const bool isCorner = !outline.empty() && outline.size() != 4 && !turns.At(corner + size / 2).empty();
     if (size > Smallest && !streets.At(corner + size / 2).empty())
         for (const Vector2 inner : Samples)
         {
             const Vector2 point = corner + inner * size;
-            if (IsStreet(point) != IsInside(outline, {point.x, 0, point.y})) continue;
+            const bool isRight = IsStreet(point) != IsInside(outline, {point.x, 0, point.y});
+            if (isRight && !(isCorner && size > SmallestCorner)) continue;
             const float half = size / 2;
             for (const Vector2 quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
                 BuildCell(corner + quarter, half, paint, meshes);

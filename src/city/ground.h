@@ -47,6 +47,7 @@ private:
     std::vector<Portal> portals;
     Grid<Edge> edges;
     Grid<Triangle> streets;
+    Grid<int> turns; // where pavements lead round one
 };
 
 }
