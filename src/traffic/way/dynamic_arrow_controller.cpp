@@ -66,6 +66,7 @@ void DynamicArrowController::FindPathCallback(std::vector<Vector3> path)
     PathDistance = city::Curve(path).Length() * Miles;
     log::Debug("Path Distance in miles {}", PathDistance);
     model.navigationPath = std::move(path);
+    model.nextPoint = 0;
     view.SetRenderPath(model.navigationPath);
     view.ShowPath(true);
     model.targetPosition = model.ClosestPointOnPath();
@@ -77,9 +78,12 @@ void DynamicArrowController::UpdateRenderPath(Vector3 targetPosition)
 {
     const std::vector<Vector3>& path = model.navigationPath;
     if (isFindingPath() || path.empty() || model.isStartEndCloseEnough()) return;
-    auto next = std::ranges::find(path, targetPosition);
-    if (next == path.end()) return;
+    const auto here = model.PathHere();
+    const auto reached = std::ranges::find(here, targetPosition);
+    if (reached == here.end()) return;
+    auto next = path.begin() + (&*reached - path.data());
     while (model.isReachedToPoint(*next) && next + 1 != path.end()) ++next;
+    model.nextPoint = static_cast<size_t>(next - path.begin());
     model.targetPosition = *next;
     view.SetRenderPath({next, path.end()});
     view.ShowPath(true);

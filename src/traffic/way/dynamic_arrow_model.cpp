@@ -40,11 +40,19 @@ bool DynamicArrowModel::IsPointInFrontOfStartPosition(Vector3 point) const
     return glm::dot(Normalized(point - startPosition), Normalized(ForwardDirection)) > 0.2f;
 }
 
+std::span<const Vector3> DynamicArrowModel::PathHere() const
+{
+    constexpr size_t Behind = 6, Ahead = 30; // points
+    const size_t first = nextPoint - std::min(nextPoint, Behind);
+    return std::span(navigationPath).subspan(first, std::min(navigationPath.size(), nextPoint + Ahead) - first);
+}
+
 Vector3 DynamicArrowModel::ClosestPointOnPath() const
 {
-    const auto closest = std::ranges::min_element(navigationPath, {},
-                                                  [&](Vector3 point) { return glm::distance(currentPosition, point); });
-    return closest == navigationPath.end() ? Vector3(0) : *closest;
+    const auto here = PathHere();
+    const auto closest =
+        std::ranges::min_element(here, {}, [&](Vector3 point) { return glm::distance(currentPosition, point); });
+    return closest == here.end() ? Vector3(0) : *closest;
 }
 
 float DynamicArrowModel::DistancefromTarget() const

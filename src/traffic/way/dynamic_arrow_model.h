@@ -6,6 +6,8 @@
 #include "traffic/way/navigator.h"
 #include "traffic/way/tracker.h"
 
+#include <span>
+
 class DynamicArrowModel : public DataAsset, public Navigator::INavigatorModel, public Tracker::ITrackerModel
 {
     SCENE_CLASS(DynamicArrowModel)
@@ -21,12 +23,15 @@ public:
     bool isMinimapView = false;           // it ends exactly at the goal
 
     Vector3 ForwardDirection; // the car's
+    size_t nextPoint = 0;     // of the way: those before it have been reached
 
     void Init(bool includeStartPos);
 
     void SetStartPosition(Vector3 position) override; // in steps of more than a metre
     void SetCurrentPosition(Vector3 position) override;
     bool IsPointInFrontOfStartPosition(Vector3 point) const;
+    // The part of the way that the car may be on. Farther on, it may lead through the same place again.
+    std::span<const Vector3> PathHere() const;
     Vector3 ClosestPointOnPath() const;        // zero without a way
     float DistancefromTarget() const override; // to the way, endless without one
 };

@@ -57,7 +57,7 @@ void DynamicArrowView::ConfigureRenderPath()
     pathToDraw.clear();
     if (!arrowModel || renderPath.empty()) return;
     const std::vector<Vector3>& whole = arrowModel->navigationPath;
-    const auto next = std::ranges::find(whole, renderPath.front());
+    const auto next = whole.end() - std::ssize(renderPath);
     pathToDraw.assign(next - std::min(Passed, next - whole.begin()), next);
     const size_t most =
         arrowModel->isMinimapView ? renderPath.size() : static_cast<size_t>(arrowModel->arrowDrawPoints);

@@ -130,3 +130,39 @@ TEST_F(MinimapTest, TurnsWithTheCarAndStaysAwayWithoutACity)
     Frames(3);
     EXPECT_FALSE(FindObject("/Minimap/Map/Small")->IsActive());
 }
+
+// The driver sees all of his controls, whichever hand they are for.
+TEST_F(MinimapTest, CoversNoneOfTheControls)
+{
+    std::filesystem::create_symlink(std::filesystem::absolute(own / "scenes/HUD.scene.json"),
+                                    folder / "scenes/HUD.scene.json");
+    scenes::Add("HUD");
+    Frames(3);
+    Object& controls = *FindObject("/HUD/Controls");
+    controls.SetActive(true);
+    auto cornersOf = [](Object& element) {
+        const Rect area = element.Get<Box>()->Area();
+        const Vector2 low(area.x, area.y);
+        return std::pair(element.Get<Box>()->ToScreen(low), element.Get<Box>()->ToScreen(low + area.Size()));
+    };
+    int compared = 0;
+    for (const char* hand : {"LeftHand", "RightHand"})
+    {
+        controls.Find("LeftHand")->SetActive(false);
+        controls.Find("RightHand")->SetActive(false);
+        controls.Find(hand)->SetActive(true);
+        Frames(3);
+        const auto [low, high] = cornersOf(*FindObject("/Minimap/Map/Small"));
+        std::vector<Object*> all = controls.Children();
+        const auto& own = controls.Find(hand)->Children();
+        all.insert(all.end(), own.begin(), own.end());
+        for (Object* one : all)
+        {
+            if (!one->IsActive() || one->name.ends_with("Hand") || !one->Get<Box>()) continue;
+            const auto [from, to] = cornersOf(*one);
+            EXPECT_FALSE(from.x < high.x && to.x > low.x && from.y < high.y && to.y > low.y) << one->Path();
+            ++compared;
+        }
+    }
+    EXPECT_GT(compared, 20);
+}
