@@ -6,12 +6,11 @@
 #include "engine/core/time.h"
 #include "vehicle/cameras/car_camera_system.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/driving_hud.h"
 #include "vehicle/skid_marks.h"
 
 SCENE_FIELDS(Cars, carName, isAutorizedVehicle, isHeavyVehicle, isClearSightRequired, interiorPoint, interiorPoint2,
              interior, ToHide, steeringWheel, speedometer, tacometer, body, leftDoor, rightDoor, SkidMarksPrefab,
-             SkidMarkWidth, _gameCameraRig, CenimaticCameraRig)
+             SkidMarkWidth, horn, ignition, _gameCameraRig, CenimaticCameraRig)
 SCENE_OPERATIONS(Cars, Honk, StartBlinker, StopBlinker, PlayBlinkerAudio, SetupForInteriorMode)
 
 namespace
@@ -113,8 +112,8 @@ void Cars::SetupForInteriorMode(bool on)
 
 void Cars::Honk()
 {
-    if (!honk || !honkAudio) return;
-    honk->clip = honkAudio;
+    if (!honk || !(horn || honkAudio)) return;
+    honk->clip = horn ? horn : honkAudio;
     honk->Play();
 }
 
@@ -129,13 +128,14 @@ void Cars::PlayBlinkerAudio() { blinkerAudio->PlayOnce(blipAudio); }
 
 void Cars::OnFrame()
 {
+    const bool isEngineOn = VehicleControl::IsEngineOn();
+    if (isEngineOn && !wasEngineOn && honk && ignition) honk->PlayOnce(ignition);
+    wasEngineOn = isEngineOn;
     if (speedometer && tacometer && time::FrameCount() % NeedlePause == 0) UpdateGuages();
 }
 
 void Cars::UpdateGuages()
 {
-    const auto hud = DrivingHud::Instance();
-    const bool isRunning = !hud || hud->engineStarted; // a drive without lessons has no key to turn
     Turn(*speedometer, Clamp(myCar->speed / FullSpeed * NeedleSweep, NeedleSweep, 0.0f));
-    Turn(*tacometer, isRunning ? Clamp(myCar->motorRPM / FullRPM * NeedleSweep, NeedleSweep, NeedleIdle) : 0);
+    Turn(*tacometer, wasEngineOn ? Clamp(myCar->motorRPM / FullRPM * NeedleSweep, NeedleSweep, NeedleIdle) : 0);
 }

@@ -30,6 +30,8 @@ public:
     Ref<MeshRenderer> body, leftDoor, rightDoor; // a car without doors of their own paints its body alone
     Ref<Object> SkidMarksPrefab;                 // a template with SkidMarks
     float SkidMarkWidth = 0.2f;                  // metres
+    Ref<Sound> horn;                             // none: that of all cars
+    Ref<Sound> ignition;                         // as the engine starts
 
     // Templates: the views of the level, and what goes with them in a race.
     std::string _gameCameraRig = "CAMERA_SET_INGAME", CenimaticCameraRig = "CarCameraSetup_Cinematic";
@@ -65,6 +67,8 @@ private:
     void AddMyCarCamera();
     void UpdateGuages();
     AudioSource& AddSource();
+
+    bool wasEngineOn = true;
 
     Materials _bodyMaterials, _doorLeftMaterials, _doorRightMaterials;
 };

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
 
-SCENE_FIELDS(CrashSounds, soft, hard, hardSpeed)
+SCENE_FIELDS(CrashSounds, soft, hard, metal, glass, hardSpeed, glassSpeed)
 SCENE_NEEDS(CrashSounds, soft, hard)
 
 namespace
@@ -21,6 +21,10 @@ void CrashSounds::OnCollisionEnter(const Collision& collision)
     const double now = time::Now();
     if (speed < Gentle || now < lastTime + Pause) return;
     lastTime = now;
-    if (framework::GameManager* game = framework::GameManager::Instance())
-        game->PlayEffect(speed < hardSpeed ? soft : hard, 0.9f, 1.1f);
+    framework::GameManager* game = framework::GameManager::Instance();
+    if (!game) return;
+    const Object& other = collision.OtherObject();
+    const bool isCar = metal && (other.HasTag("ai") || other.HasTag("Car"));
+    game->PlayEffect(speed < hardSpeed ? soft : isCar ? metal : hard, 0.9f, 1.1f);
+    if (glass && speed > glassSpeed) game->PlayEffect(glass, 0.9f, 1.1f);
 }

@@ -9,8 +9,8 @@ class CrashSounds : public Component
     COMPONENT(CrashSounds)
 
 public:
-    Ref<Sound> soft, hard;
-    float hardSpeed = 6; // metres per second into the obstacle
+    Ref<Sound> soft, hard, metal, glass;  // metal: hard, into another car; glass: breaks in the hardest crashes
+    float hardSpeed = 6, glassSpeed = 12; // metres per second into the obstacle
 
 private:
     void OnCollisionEnter(const Collision& collision) override;

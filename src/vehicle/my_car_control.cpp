@@ -1,5 +1,8 @@
 #include "vehicle/my_car_control.h"
 
+#include "core/state/neighbours.h"
+#include "vehicle/drop_point.h"
+
 SCENE_FIELDS(MyCarControl, OnDirectionChanged, OnInclinationChanged)
 
 int MyCarControl::direction() const
@@ -18,8 +21,19 @@ Object& MyCarControl::CarGroundTransform()
     return *carGroundTransform;
 }
 
+void MyCarControl::LeaveDropPoint() const
+{
+    constexpr float Gone = 20; // metres
+    const auto point = DropPoint::last;
+    if (!point || KRVGameConstants::neighbours.IsMissionActive()) return;
+    if (glm::distance(point->Owner().Position(), Owner().Position()) <= Gone) return;
+    DropPoint::last = nullptr;
+    point->Refresh();
+}
+
 void MyCarControl::OnLateFrame()
 {
+    LeaveDropPoint();
     constexpr float MaxAllowedInclination = 5; // degrees
     if (std::exchange(lastDirection, direction()) != direction()) OnDirectionChanged(lastDirection);
     const bool climbs = SignedAngle(Up, Owner().Up(), -Owner().Right()) >= MaxAllowedInclination;

@@ -19,6 +19,7 @@ public:
 
 private:
     void OnLateFrame() override;
+    void LeaveDropPoint() const;
 
     int lastDirection = 1; // as told
     bool isInclined = false;

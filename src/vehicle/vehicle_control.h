@@ -110,6 +110,7 @@ public:
     // ---- The sounds (vehicle_sounds.cpp)
 
     void CarCrashed();
+    static bool IsEngineOn(); // the player has turned the key; a drive without lessons has none
 
     float initialPitch = 1.2f; // of the engine's loops at idle speed
     float ShiftTimeValue = 2;  // tenths of the steps in which a change of gear is heard

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
+#include "vehicle/driving_hud.h"
 #include "vehicle/vehicle_control.h"
 
 namespace
@@ -96,10 +97,16 @@ void VehicleControl::OnFrame()
     const bool isSilent = time::Scale() == 0 || IsOnShow();
     for (const WheelComponent& wheel : wheels)
         if (wheel.tyre) wheel.tyre->mute = isSilent;
-    const float full = isSilent ? 0 : PlayersVolume();
+    const float full = isSilent || !IsEngineOn() ? 0 : PlayersVolume();
     if (carSounds.IdleEngine) carSounds.IdleEngine->volume = full * idleVolume;
     if (carSounds.LowEngine) carSounds.LowEngine->volume = full * lowVolume;
     if (carSounds.HighEngine) carSounds.HighEngine->volume = full * highVolume;
+}
+
+bool VehicleControl::IsEngineOn()
+{
+    const auto hud = DrivingHud::Instance();
+    return !hud || hud->engineStarted;
 }
 
 void VehicleControl::CarCrashed()

@@ -386,7 +386,7 @@ def player_car(name, car):
         details.add(more(car, skin))
     model.part("Body", unrolled(skin.shape().add(jambs).both_sides().add(details).add(belly(car)), size), parent="Car")
     add_wheels(car, model)
-    model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.045), alone=True, tilt=-22,
+    model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.018), alone=True, tilt=-22,
                parent="Car")
     for dial, x in (("Speedometer", -DIALS[0]), ("Tachometer", DIALS[0])):
         model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,

@@ -1,8 +1,11 @@
 #include "garage/catalogue/car_spawner.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "core/state/cars.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model_shape.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint)
@@ -45,6 +48,18 @@ Object& CarSpawner::Place(const Object& carprefab, const std::string&)
 {
     Object& place = spawnpoint ? *spawnpoint : Owner();
     return Instantiate(carprefab, place.Position(), place.Rotation(), &place);
+}
+
+void CarSpawnerMainMenu::OnStart()
+{
+    const std::string own = KRVGameConstants::CurrentCar;
+    InstantiateVehiclePrefab(CarDynamicData::Find(own) ? own : KRVGameConstants::DefaultCar, [](Object& car) {
+        constexpr float SmallCar = 2; // metres from its middle to its nose
+        const Object* body = car.Find("Body");
+        const auto* shown = body ? body->Get<MeshRenderer>() : nullptr;
+        const float nose = shown && shown->Shape() ? shown->Shape()->bounds.Max().z : SmallCar;
+        car.SetPosition(car.Position() - car.Forward() * std::max(nose - SmallCar, 0.0f));
+    });
 }
 
 Object* InstantiateVehicle::InstantiateVehiclePrefab(const std::string& name)

@@ -23,9 +23,11 @@ protected:
     virtual Object& Place(const Object& carprefab, const std::string& name);
 };
 
+// Begins with the player's own car. Its nose stands where that of a small car would, however long it is.
 class CarSpawnerMainMenu : public CarSpawner
 {
     COMPONENT(CarSpawnerMainMenu)
+    void OnStart() override;
 };
 
 // Small cars are shown larger where there is no spawn point.

@@ -1,6 +1,8 @@
 #include "vehicle/cameras/cinematic_camera.h"
 
 #include "engine/cameras/virtual_camera.h"
+#include "vehicle/cameras/car_bounds.h"
+#include "vehicle/cars.h"
 #include "vehicle/my_car_control.h"
 
 SCENE_FIELDS(CarCameraSystem_Cenimatic, track, BoundingAnchors)
@@ -19,7 +21,15 @@ void CarCameraSystem_Cenimatic::OnStart()
 {
     const auto* car = FindComponent<MyCarControl>();
     if (!car) return;
-    for (auto* camera : Owner().GetAllInChildren<VirtualCamera>(true)) camera->follow = &car->Owner();
+    // The film was made around a car of the usual length. Around a longer one, each camera stands farther out on its side.
+    constexpr float UsualHalf = 2.2f; // metres
+    const float farther = std::max(BodyBounds(car->Get<Cars>()).extents.z - UsualHalf, 0.0f);
+    for (auto* camera : Owner().GetAllInChildren<VirtualCamera>(true))
+    {
+        Object& filmed = CreateObject("Filmed", &car->Owner());
+        filmed.SetLocalPosition(AngleAxis(camera->heading, Up) * Vector3(0, 0, -farther));
+        camera->follow = filmed;
+    }
     StandAmongWheels(*BoundingAnchors, *car);
 }
 

@@ -18,10 +18,10 @@ void RearViewMirror::OnStart()
     const auto* control = OpenScreens::Has(GameScreen::Level) ? FindComponent<MyCarControl>() : nullptr;
     const auto* car = control ? control->Get<Cars>() : nullptr;
     if (!car || !car->interiorPoint2) return;
-    mirror = Instantiate(*RearviewCam, car->interiorPoint2);
-    mirror->SetLocalPosition(RearCamOffset);
+    Object* place = control->Owner().Find("Mirror");
+    mirror = Instantiate(*RearviewCam, place ? place : car->interiorPoint2.Get());
+    mirror->SetLocalPosition(place ? Vector3(0) : RearCamOffset);
     mirror->SetRotation(control->Owner().Rotation());
-    if (const Object* place = control->Owner().Find("Mirror")) mirror->SetPosition(place->Position());
 
     const Bounds body = BodyBounds(car);
     Object& eye = *mirror->Find("Eye"); // at the back of the roof: seats and heads are not in its way

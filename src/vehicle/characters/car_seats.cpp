@@ -3,13 +3,14 @@
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "framework/game/game_manager.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/level_controller.h"
 
 SCENE_FIELDS(FacingCar)
-SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver)
+SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver, doorOpens, doorShuts)
 SCENE_NEEDS(CarSeats, eyes)
 SCENE_FIELDS(WalkingToSeat, speed)
 SCENE_FIELDS(WalkingAway, speed)
@@ -39,6 +40,11 @@ Quaternion HangingRotation(Vector3 down, Vector3 front)
 {
     down = Normalized(down);
     return LookRotation(front - down * glm::dot(front, down), -down);
+}
+
+void PlayEffect(Sound* sound)
+{
+    if (GameManager* game = GameManager::Instance(); game && sound) game->PlayEffect(sound, 0.95f, 1.05f);
 }
 
 bool IsDriverOutside()
@@ -139,8 +145,10 @@ void CarSeats::OnFrame()
     {
         const float goal = seat.isDoorOpen ? WidestOpening : 0;
         if (!seat.door || seat.opening == goal) continue;
+        if (seat.opening == 0) PlayEffect(doorOpens);
         seat.opening = MoveToward(seat.opening, goal, DoorSpeed * time::Delta());
         seat.door->SetLocalAngles({0, -seat.Side() * seat.opening, 0});
+        if (seat.opening == 0) PlayEffect(doorShuts);
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/animator_controller.h"
+#include "engine/audio/audio.h"
 
 #include <array>
 
@@ -19,7 +20,8 @@ public:
     // Of the seats at the front left, where the driver sits, at the front right, back left and back right. Each turns about
     // its front edge; one that a car lacks leads in all the same.
     std::array<Ref<Object>, 4> doors;
-    Ref<Object> driver; // a template of People/
+    Ref<Object> driver;              // a template of People/
+    Ref<Sound> doorOpens, doorShuts; // as one hears them
 
     struct Seat
     {

@@ -54,6 +54,8 @@ TEST_F(DriveTest, TheSeatHasAMirrorWhichCostsNothingElsewhere)
     Seconds(2);
     EXPECT_EQ(views.CurrentCarView(), CarViews::INTERIOR);
     EXPECT_EQ(mirrors(), 1);
+    const Object& place = *car->Owner().Find("Mirror");
+    EXPECT_LT(glm::length(place.Children().front()->LocalPosition()), 0.01f) << "it hangs in the windscreen";
     const Vector3 eyes = car->Owner().ToLocal(eye->Position());
     EXPECT_LT(std::abs(eyes.x), 0.6f); // within the car
     EXPECT_GT(eyes.y, 1);

@@ -1,8 +1,10 @@
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "support/engine_test.h"
 #include "vehicle/cameras/clear_sight.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/cameras/occlusion_ghosting.h"
+#include "vehicle/cameras/sight_helpers.h"
 #include "vehicle/cars.h"
 #include "vehicle/level_controller.h"
 
@@ -119,4 +121,33 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     rig.isClearSightRequired = false;
     Seconds(1);
     EXPECT_FALSE(Fades(between) || sight.IsEnabled());
+}
+
+TEST_F(SeeThroughTest, VolumesClearTheViewWhileTheCarIsInThem)
+{
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    auto& camera = eye.Add<Camera>();
+    camera.layerDistances = {{"Trees", 100}};
+    MeshRenderer& roof = AddThing();
+    roof.Owner().Get<BoxCollider>()->isTrigger = true;
+    roof.Owner().Add<ObstacleHider>();
+    roof.Owner().Add<CullingOffTrigger>();
+    roof.Owner().Add<ShadowIgnoreLayers>();
+    EXPECT_FALSE(roof.castsShadow);
+
+    Object& car = CreateObject("Car");
+    car.SetPosition({5, 0, 0});
+    car.Add<RigidBody>().isKinematic = true;
+    Object& zone = CreateObject("Zone", &car);
+    zone.tag = "Car";
+    zone.SetLocalPosition({});
+    zone.Add<BoxCollider>().isTrigger = true;
+    for (const bool isIn : {false, true, false})
+    {
+        car.SetPosition({isIn ? 0.2f : 5.0f, 0, 0});
+        Frames(5);
+        EXPECT_EQ(roof.IsEnabled(), !isIn);
+        EXPECT_EQ(camera.layerDistances.empty(), isIn);
+    }
 }

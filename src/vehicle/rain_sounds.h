@@ -1,0 +1,16 @@
+// Rain as one hears it in the street, or on the roof of the car that one sits in. Stands on the rain.
+#pragma once
+
+#include "engine/audio/audio.h"
+#include "engine/core/component.h"
+
+class RainSounds : public Component
+{
+    COMPONENT(RainSounds)
+
+public:
+    Ref<AudioSource> outside, onRoof; // loops
+
+private:
+    void OnFrame() override;
+};

@@ -1,0 +1,62 @@
+// What is heard of a car beside its engine's loops.
+
+#include "core/open_screens.h"
+#include "engine/audio/audio.h"
+#include "engine/physics/rigid_body.h"
+#include "framework/game/game_manager.h"
+#include "support/running_level.h"
+#include "vehicle/cars.h"
+#include "vehicle/crash_sounds.h"
+#include "vehicle/drop_point.h"
+
+using namespace engine;
+
+namespace
+{
+class PassengersPlace : public DropPoint
+{
+    COMPONENT(PassengersPlace)
+
+public:
+    int refreshed = 0;
+    void Refresh() override { ++refreshed; }
+};
+}
+
+TEST_F(EngineTest, TheEngineIsHeardOnceItsKeyIsTurned)
+{
+    auto& level = CreateObject("Level").Add<RunningLevel>();
+    OpenScreens::Add(GameScreen::Level, level);
+    auto& hud = CreateObject("Hud").Add<WrittenHud>();
+    Object& ground = CreateObject("Ground");
+    ground.Add<BoxCollider>().size = Vector3(50, 1, 50);
+    ground.SetPosition({0, -0.5f, 0});
+    Object& car = Instantiate(*resources::Load<Object>("Cars/Truck"));
+    const auto& idle = *car.Find("Engine/Idle")->Get<AudioSource>();
+    Seconds(1);
+    EXPECT_EQ(idle.volume, 0);
+    hud.engineStarted = true;
+    Seconds(1);
+    EXPECT_GT(idle.volume, 0.2f);
+
+    // A lorry sounds like one.
+    auto& rig = *car.Get<Cars>();
+    Cars::honkAudio = resources::Load<Sound>("Sounds/Horn");
+    rig.Honk();
+    EXPECT_EQ(rig.honk->clip->path, "Sounds/HornTruck");
+}
+
+TEST_F(EngineTest, NobodyWaitsWhereTheLastPassengerGotOutBeforeTheCarHasGone)
+{
+    Object& car = Instantiate(*resources::Load<Object>("Cars/Hatchback"));
+    car.Get<RigidBody>()->useGravity = false;
+    auto& place = CreateObject("Place").Add<PassengersPlace>();
+    DropPoint::last = place;
+    car.SetPosition({0, 0, 19});
+    Frames(2);
+    EXPECT_EQ(place.refreshed, 0);
+    car.SetPosition({0, 0, 21});
+    Frames(2);
+    EXPECT_EQ(place.refreshed, 1);
+    EXPECT_FALSE(DropPoint::last);
+}
