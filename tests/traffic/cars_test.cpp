@@ -14,6 +14,7 @@
 #include "traffic/race/multiplayer_ai_color_switch.h"
 #include "traffic/race/multiplayer_ai_spawner.h"
 #include "traffic/small_town.h"
+#include "vehicle/level_controller.h"
 
 // In East Street, which leads south: cars there keep to its western side.
 class SceneCarTest : public SmallTownTest
@@ -75,6 +76,42 @@ TEST_F(SceneCarTest, SleepsUntilSomebodyComesAndStandsForEachReasonUntilItIsGone
     car.ResetCar();
     Seconds(0.1f);
     EXPECT_NEAR(Z(), 150, 3);
+}
+
+class HitTest : public SmallTownTest
+{
+protected:
+    HitTest()
+        : SmallTownTest(R"(
+            {"name": "GamePlay", "components": [{"type": "LeisureDrive", "myCar": "/Player"}]},
+            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "position": [198, 0.05, 150], "rotation": [0, 180, 0]},
+            {"name": "Other", "template": "Cars/TrafficSedan", "position": [198, 0, 130], "rotation": [0, 180, 0],
+             "components": [{"type": "TSSimpleCar", "enabled": false}]},
+            {"name": "Behind", "template": "Cars/TrafficVan", "position": [198, 0, 175], "rotation": [0, 180, 0],
+             "components": [{"type": "TSSimpleCar"}]})")
+    {
+    }
+};
+
+TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
+{
+    LevelController& level = *LevelController::Instance();
+    const int health = level.currentDamage;
+    Seconds(6);
+    const float player = level.myCar->Owner().Position().z, behind = FindObject("/Behind")->Position().z;
+    EXPECT_NEAR(player, 150, 1);
+    EXPECT_GT(behind - player, 4.6f);
+    EXPECT_LT(behind - player, 9);
+    EXPECT_EQ(level.currentDamage, health);
+
+    level.myCar->activeControl = true;
+    level.myCar->controlMode = VehicleControl::ControlMode::touch;
+    level.myCar->SetAccelerationPressed(true);
+    level.myCar->CarAccelForward(1);
+    Seconds(5);
+    EXPECT_LT(level.currentDamage, health);
+    EXPECT_TRUE(level.gotHitwithAi);
+    EXPECT_NEAR(FindObject("/Other")->Position().z, 130, 1);
 }
 
 TEST(PathCar, SpeedsUpSteersAndBrakesInBends)

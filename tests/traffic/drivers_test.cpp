@@ -1,5 +1,5 @@
 #include "city/city_map.h"
-#include "traffic/driving/drivers.h"
+#include "traffic/accidents.h"
 
 #include <gtest/gtest.h>
 
@@ -17,46 +17,12 @@ CityMap MapOf(const std::string& text)
     return CityMap(std::move(plan));
 }
 
-// The rectangles of two cars, seen from above.
-bool Touch(const Drivers& drivers, int a, int b)
-{
-    const auto one = drivers.PlaceOf(a), other = drivers.PlaceOf(b);
-    const Vector3 apart = other.position - one.position;
-    if (std::abs(apart.y) > 3) return false;
-    const Vector3 axes[] = {one.rotation * engine::Forward, one.rotation * engine::Right,
-                            other.rotation * engine::Forward, other.rotation * engine::Right};
-    const auto &first = drivers.cars[a].form, &second = drivers.cars[b].form;
-    const float halves[] = {first.length / 2, first.width / 2, second.length / 2, second.width / 2};
-    for (const Vector3& axis : axes)
-    {
-        float reach = -0.1f;
-        for (int i = 0; i < 4; ++i) reach += halves[i] * std::abs(glm::dot(axes[i], axis));
-        if (std::abs(glm::dot(apart, axis)) > reach) return false;
-    }
-    return true;
-}
-
-void Fill(Drivers& drivers, int count)
-{
-    const RoadGraph& roads = drivers.facts.roads;
-    for (int added = 0; added < count;)
-    {
-        const int lane = static_cast<int>(drivers.Chance(roads.lanes.size()));
-        const float length = roads.lanes[lane].line.Length();
-        if (roads.lanes[lane].isTram || static_cast<float>(drivers.Chance(300)) > length) continue;
-        const bool isBus = drivers.Chance(20) == 0;
-        const traffic::CarForm form{.length = isBus ? 10.3f : 4.4f, .width = isBus ? 2.5f : 1.8f};
-        if (drivers.Add(form, {lane, length * static_cast<float>(drivers.Chance(100)) / 100}) != None) ++added;
-    }
-}
-
 }
 
 // Ten minutes of the game's own city, with two hundred cars.
 TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
 {
     const auto map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");
-    constexpr float TwoCycles = 80; // seconds, of the lights
     std::vector<float> ends[2];
     for (auto& end : ends)
     {
@@ -67,21 +33,9 @@ TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
         for (int step = 0; step < 6000; ++step)
         {
             drivers.Step(step * Drivers::Tick);
-            for (int i = 0; isFirst && step % 20 == 0 && i < std::ssize(drivers.cars); ++i)
-            {
-                const Driver& one = drivers.cars[i];
-                const Vector3 here = map->roads.lanes[one.lane].line.At(one.at);
-                driven += one.speed;
-                ASSERT_LT(one.stood, TwoCycles) << "at " << here.x << "," << here.z << " after " << step / 10 << " s";
-                for (int other = 0; other < i; ++other)
-                {
-                    const Driver& its = drivers.cars[other];
-                    const Vector3 apart = map->roads.lanes[its.lane].line.At(its.at) - here;
-                    if (std::abs(apart.x) + std::abs(apart.z) > 16) continue;
-                    ASSERT_FALSE(Touch(drivers, i, other))
-                        << "at " << here.x << "," << here.z << " after " << step / 10 << " s";
-                }
-            }
+            if (!isFirst || step % 20 != 0) continue;
+            for (const Driver& one : drivers.cars) driven += one.speed;
+            ASSERT_EQ(FindAccident(drivers), "") << "after " << step / 10 << " s";
         }
         EXPECT_TRUE(!isFirst || driven / 300 / 200 > 5) << driven / 300 / 200 << " metres per second, on average";
         for (const Driver& one : drivers.cars) end.push_back(one.at);

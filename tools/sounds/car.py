@@ -138,6 +138,15 @@ def horn_of_a_car(): return horn((415, 521), 0.60, 1150, 0.03)
 def horn_of_a_truck(): return horn((147, 185, 220), 1.1, 620, 0.07)
 
 
+@sound("Siren", level=ALARM)
+def siren():
+    """A loop: a fourth up and down again."""
+    t = time(2)
+    hertz = np.where(t < 1, 435, 580)  # whole turns in each second, so that no seam is heard
+    turn = 2 * np.pi * np.cumsum(hertz) / RATE
+    return sum(np.sin(k * turn + k * k) * np.exp(-((np.log2(k * hertz / 1300)) / 1.3) ** 2) for k in range(1, 14))
+
+
 @sound("BlinkerTick", level=INSIDE)
 def blinker_tick():
     t = time(0.07)

@@ -2,10 +2,11 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "vehicle/cars.h"
 
 using namespace engine;
 
-SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, wheels)
+SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, blueLight, wheels)
 
 void CarLook::Show(const traffic::Driver& driver, float steer, bool isNight, float beat)
 {
@@ -15,7 +16,8 @@ void CarLook::Show(const traffic::Driver& driver, float steer, bool isNight, flo
                                                    {tailLamps, isNight},
                                                    {brakeLamps, driver.IsBraking()},
                                                    {leftBlinkers, isLit && driver.indicates < 0},
-                                                   {rightBlinkers, isLit && driver.indicates > 0}};
+                                                   {rightBlinkers, isLit && driver.indicates > 0},
+                                                   {blueLight, driver.isUrgent}};
     for (const auto& [lamp, on] : lamps)
         if (lamp && lamp->IsSwitchedOn() != on) lamp->SetActive(on);
 
@@ -23,13 +25,20 @@ void CarLook::Show(const traffic::Driver& driver, float steer, bool isNight, flo
     const std::vector<Object*>& all = wheels->Children();
     const float radius = std::max(all[0]->LocalPosition().y, 0.1f);
     turned = Repeat(turned + glm::degrees(driver.speed * time::Delta() / radius), 360);
+    if (auto* engine = wheels->Get<AudioSource>()) engine->pitch = 0.7f + driver.speed / 18;
     const Quaternion roll = AngleAxis(turned, Right);
     for (size_t i = 0; i < all.size(); ++i) all[i]->SetLocalRotation(i < 2 ? AngleAxis(steer, Up) * roll : roll);
 }
 
-void CarLook::ShowWheels(MeshRenderer* body, bool on)
+void CarLook::ComeClose(MeshRenderer* body, bool on)
 {
     if (!wheels || !body || wheels->IsSwitchedOn() == on) return;
     wheels->SetActive(on);
-    body->part = on ? "Body" : "Car";
+    body->part = on ? "Body" : "Car"; // whose wheels are fixed
+}
+
+void CarLook::Honk()
+{
+    if (auto* engine = wheels ? wheels->Get<AudioSource>() : nullptr; engine && Cars::honkAudio)
+        engine->PlayOnce(Cars::honkAudio);
 }

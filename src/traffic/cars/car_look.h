@@ -1,6 +1,8 @@
-// What others see of a car in the traffic: its lamps show what the driver does, and close by its wheels turn.
+// What others see and hear of a car in the traffic: its lamps show what the driver does. Close by its wheels turn, and one hears
+// the engine.
 #pragma once
 
+#include "engine/audio/audio.h"
 #include "engine/render/mesh_renderer.h"
 #include "traffic/driving/drivers.h"
 
@@ -10,12 +12,14 @@ class CarLook : public engine::Component
 
 public:
     engine::Ref<engine::Object> headLamps, tailLamps, brakeLamps, leftBlinkers,
-        rightBlinkers;                  // lit while they are active
-    engine::Ref<engine::Object> wheels; // the front ones first; shown while they turn, in place of those of the body
+        rightBlinkers; // lit while they are active
+    engine::Ref<engine::Object> blueLight;
+    engine::Ref<engine::Object> wheels; // the front ones first, and the engine's sound; active close by
 
     // `body` shows the parts of Models/Traffic. `beat`: seconds by which its blinkers are ahead of others.
     void Show(const traffic::Driver& driver, float steer, bool isNight, float beat);
-    void ShowWheels(engine::MeshRenderer* body, bool on);
+    void ComeClose(engine::MeshRenderer* body, bool on);
+    void Honk();
 
 private:
     float turned = 0; // degrees

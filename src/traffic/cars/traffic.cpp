@@ -11,6 +11,7 @@ namespace
 // Metres from the player.
 constexpr float Horizon = 340;
 constexpr float Doorstep = 30; // nobody is there when he comes
+constexpr float Leap = 6;      // in one step: he has been put somewhere else
 }
 
 void Traffic::OnFixedStep()
@@ -24,7 +25,8 @@ void Traffic::OnFixedStep()
     }
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
     const Vector3 before = std::exchange(player, Crowd::Focus());
-    if (glm::distance(before, player) > Doorstep) MakeRoom(player); // he has been put somewhere else
+    const bool hasCome = !std::exchange(isPlayerThere, !drivers->guests.empty()) && isPlayerThere;
+    if (hasCome || glm::distance(before, player) > Leap) MakeRoom(player);
     ShowNear();
 }
 
@@ -42,7 +44,12 @@ void Traffic::Begin()
 {
     std::erase(bodies, nullptr);
     forms.clear();
-    for (const Ref<Object>& body : bodies) forms.push_back(CityDrivers::FormOf(*body));
+    isPolice.clear();
+    for (const Ref<Object>& body : bodies)
+    {
+        forms.push_back(CityDrivers::FormOf(*body));
+        isPolice.push_back(body->name.ends_with("Police"));
+    }
     idle.resize(bodies.size());
     group = CreateObject("Cars");
     player = Crowd::Focus();
@@ -66,6 +73,7 @@ bool Traffic::Put(int body, float away)
         const int number = drivers->Add(forms[body], {lane, at});
         if (number == city::None) continue;
         members.push_back({number, body});
+        drivers->cars[number].isBus = bodies[body]->name.ends_with("Bus");
         return true;
     }
     return false;
@@ -90,7 +98,9 @@ void Traffic::ShowNear()
 {
     for (Member& member : members)
     {
-        const traffic::Driver& driver = drivers->cars[member.number];
+        traffic::Driver& driver = drivers->cars[member.number];
+        // A police car on its way to somebody: for half a minute, every ten minutes.
+        if (isPolice[member.body]) driver.isUrgent = (steps + static_cast<uint64_t>(member.number) * 977) % 6000 < 300;
         const float distance = glm::distance(drivers->facts.roads.lanes[driver.lane].line.At(driver.at), player);
         if (member.isShown ? distance < Horizon + 20 : distance > Horizon) continue;
         member.isShown = !member.isShown;

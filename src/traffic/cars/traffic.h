@@ -32,8 +32,10 @@ private:
     std::vector<Member> members;
     std::vector<std::vector<Ref<Object>>> idle; // objects, by body
     std::vector<traffic::CarForm> forms;
+    std::vector<bool> isPolice;
     Ref<Object> group;
     traffic::Drivers* drivers = nullptr; // of the city that it has filled
     uint64_t steps = 0;
     Vector3 player{0};
+    bool isPlayerThere = false;
 };

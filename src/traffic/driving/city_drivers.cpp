@@ -22,6 +22,7 @@ traffic::Drivers* CityDrivers::Drivers()
         cars.clear();
         drivers = now ? std::make_unique<traffic::Drivers>(*now, 1) : nullptr;
         if (now) drivers->crossings = &traffic::CrossingsInUse();
+        if (now) FindBusStops();
     }
     return drivers.get();
 }
@@ -36,6 +37,7 @@ void CityDrivers::OnPhysics(float seconds)
         LookAtPlayer();
         drivers->Step(time::Now());
         ++steps;
+        HonkAtPlayer();
         const Vector3 player = Crowd::Focus();
         for (Car& car : cars)
             if (car.object && !car.isAlwaysSolid)
@@ -85,6 +87,37 @@ void CityDrivers::LookAtPlayer()
             if (zone->HasTag("Car")) player.form = FormOf(*zone);
 }
 
+// Where the city has its shelters.
+void CityDrivers::FindBusStops()
+{
+    for (const Object* root : AllRoots())
+        for (const Object* group : root->Children())
+            for (const Object* thing : group->Children())
+            {
+                if (!thing->name.starts_with("BusStop")) continue;
+                city::LanePlace stop = roads->NearestLane(thing->Position(), {}, 12);
+                while (stop && roads->lanes[stop.lane].right != city::None) stop.lane = roads->lanes[stop.lane].right;
+                if (stop && roads->lanes[stop.lane].junction == city::None) drivers->busStops.push_back(stop);
+            }
+}
+
+// Who has waited long behind him honks once, unless the player has a reason to stand there.
+void CityDrivers::HonkAtPlayer()
+{
+    constexpr float Patience = 8; // seconds
+    if (drivers->guests.empty() || time::Now() < quietUntil) return;
+    const traffic::Guest& player = drivers->guests[0];
+    if (player.stood < Patience || drivers->HasReasonToStand(player)) return;
+    for (size_t i = 0; i < cars.size(); ++i)
+    {
+        const traffic::Driver& driver = drivers->cars[i];
+        if (!cars[i].look || driver.reason != traffic::Reason::Player || driver.stood < Patience) continue;
+        cars[i].look->Honk();
+        quietUntil = time::Now() + 30;
+        return;
+    }
+}
+
 traffic::CarForm CityDrivers::FormOf(const Object& car)
 {
     traffic::CarForm form;
@@ -123,5 +156,5 @@ void CityDrivers::SetSolid(Car& car, bool on)
     car.isSolid = on;
     if (car.solid) car.solid->SetEnabled(on);
     if (car.collider) car.collider->SetEnabled(on);
-    if (car.look) car.look->ShowWheels(car.object->Get<MeshRenderer>(), on);
+    if (car.look) car.look->ComeClose(car.object->Get<MeshRenderer>(), on);
 }

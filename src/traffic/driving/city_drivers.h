@@ -34,6 +34,8 @@ private:
     void OnPhysics(float seconds) override;
     void OnFrameHooks() override;
     void LookAtPlayer();
+    void HonkAtPlayer();
+    void FindBusStops();
     struct Car // by the driver's number
     {
         Ref<Object> object;
@@ -48,4 +50,5 @@ private:
     std::vector<Car> cars;
     float since = 0; // seconds since the last step of the drivers
     uint64_t steps = 0;
+    double quietUntil = 0;
 };

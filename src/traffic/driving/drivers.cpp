@@ -57,6 +57,7 @@ void Drivers::Remove(int number)
 {
     for (int way : cars[number].ways)
         if (way != None) Release(number, way);
+    EndChange(number);
     TakeOffLane(number);
     cars[number] = {};
     free.push_back(number);
@@ -151,16 +152,22 @@ void Drivers::Move(int number, float distance)
         if (Use* use = way == None ? nullptr : UseOf(number, way))
             if ((use->rear += distance) > facts.Length(way)) Release(number, way);
     driver.at += distance;
-    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) driver.aside = 0;
+    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) EndChange(number);
+    if (driver.ahead != None && cars[driver.ahead].at < driver.at) // he has got past somebody
+    {
+        TakeOffLane(number);
+        PutOnLane(number, driver.lane, driver.at);
+    }
     const float length = facts.Length(driver.lane);
     if (driver.at < length || driver.next[0] == None) return;
     TakeOffLane(number);
     driver.past = {driver.lane, driver.past[0]};
     const int lane = driver.next[0];
     driver.next = {driver.next[1], driver.next[2], driver.next[3], None};
-    driver.aside = 0;
+    EndChange(number);
     driver.alsoBehind = None;
     driver.hasStopped = false;
+    driver.lastHalt = -1;
     driver.wantsTo = 0;
     PutOnLane(number, lane, driver.at - length);
     DecideNext(number);
@@ -182,6 +189,8 @@ void Drivers::Step(double now)
     for (Guest& guest : guests) Announce(guest);
     for (int i = 0; i < std::ssize(cars); ++i)
         if (cars[i].lane != None) Announce(i, cars[i]);
+    for (const Driver& driver : cars)
+        if (driver.isUrgent && driver.lane != None) ClearTheWay(driver);
     for (int i = 0; i < std::ssize(cars); ++i)
         if (cars[i].lane != None) Drive(i);
 }
@@ -195,12 +204,14 @@ void Drivers::Drive(int number)
     float limit = std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed);
     const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
     if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
+    PullAside(driver, limit);
     Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))
                             : std::max((limit - speed) * 2, -3.0f)};
 
     const float gap = HeedCars(number, wish);
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
+    if (driver.isBus) HeedBusStops(driver, wish);
     if (driver.isHeld) wish.Heed(-Braking, Reason::Script);
 
     driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
@@ -262,14 +273,16 @@ float Drivers::HeedCars(int number, Wish& wish)
         wish.Heed(Follow(driver, gap, speed), Reason::Front);
     };
     float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    for (int other : lanes[driver.lane].leaving)
+        if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
+            heed(start + at - cars[other].form.length / 2, cars[other].speed);
     if (driver.alsoBehind != None)
     {
         const Driver& other = cars[driver.alsoBehind];
         const Lane& lane = LaneOf(driver.lane);
         const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
-        const float at = isBeside ? other.at * facts.Length(driver.lane) / facts.Length(other.lane) : 0;
-        const float space = start + at - other.form.length / 2;
-        if ((other.IsChanging() && at > driver.at) || (other.wantsTo != 0 && space > 1.3f)) // else he comes after us
+        const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
+        if (other.wantsTo != 0 && space > 1.3f) // else he comes after us
             heed(space, other.speed);
         else
             driver.alsoBehind = None;
@@ -288,7 +301,10 @@ float Drivers::HeedCars(int number, Wish& wish)
                 if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
                     heed(start + use.rear, cars[use.car].speed);
             }
-        const int other = i < 0 ? driver.ahead : lanes[lane].last;
+        int other = i < 0 ? driver.ahead : lanes[lane].last;
+        while (other != None && cars[other].pulled - driver.pulled > // he gets past
+                                    (cars[other].form.width + driver.form.width) / 2 + 0.25f)
+            other = cars[other].ahead;
         if (other != None)
         {
             heed(start + cars[other].at - cars[other].form.length / 2, cars[other].speed);
@@ -359,6 +375,53 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
     }
 }
 
+// ---- Buses and blue lights
+
+void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
+{
+    constexpr float Halt = 8; // seconds
+    for (const LanePlace& stop : busStops)
+    {
+        const float left = stop.distance - driver.at;
+        if (stop.lane != driver.lane || stop.distance == driver.lastHalt || left < -1) continue;
+        wish.Heed(StopAt(driver, left), Reason::People);
+        if (driver.stood > Halt && left < 3) driver.lastHalt = stop.distance;
+    }
+}
+
+// Tells those ahead of him.
+void Drivers::ClearTheWay(const Driver& urgent)
+{
+    constexpr float Heard = 70; // metres
+    float start = -urgent.at;
+    for (int i = -1; i < std::ssize(urgent.next) && start < Heard; ++i)
+    {
+        const int lane = i < 0 ? urgent.lane : urgent.next[i];
+        if (lane == None) return;
+        for (int other = i < 0 ? urgent.ahead : lanes[lane].last; other != None; other = cars[other].ahead)
+            if (!cars[other].isUrgent && start + cars[other].at < Heard) cars[other].makesWay = 2;
+        start += facts.Length(lane);
+    }
+}
+
+// To the edge of the street, slowly; nobody does so in a junction. The urgent one keeps to its middle.
+void Drivers::PullAside(Driver& driver, float& limit) const
+{
+    constexpr float Aside = 1.2f;
+    driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
+    const bool makesWay = driver.makesWay > 0 && LaneOf(driver.lane).junction == None && !driver.IsChanging();
+    if (makesWay) limit = std::min(limit, 3.0f);
+    const bool passes = driver.isUrgent && driver.ahead != None && cars[driver.ahead].makesWay > 0 &&
+                        cars[driver.ahead].at - driver.at < 40;
+    const bool isBeside =
+        driver.isUrgent && driver.behind != None &&
+        driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
+    if (passes || isBeside) driver.makesWay = 1;
+    if (passes) limit = std::min(limit, 8.0f);
+    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? -Aside : 0) : makesWay ? Aside : 0;
+    driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
+}
+
 // ---- Changes of lane
 
 void Drivers::ThinkOfChange(int number)
@@ -367,6 +430,7 @@ void Drivers::ThinkOfChange(int number)
     const Lane& lane = LaneOf(driver.lane);
     const float left = facts.Length(driver.lane) - driver.at;
     const bool mustChange = driver.next[0] == None && left < LaneEnd;
+    if (driver.isBus && !mustChange) return; // its stops are on the right
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() || driver.at < 12 ||
         (left < 55 && !mustChange))
     {
@@ -398,7 +462,7 @@ void Drivers::ThinkOfChange(int number)
 bool Drivers::CanChange(int number, int lane) const
 {
     const Driver& driver = cars[number];
-    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane), half = driver.form.length / 2;
+    const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
     const float way = std::max(driver.speed * 3, 14.0f); // that the change takes
     if (at + way + 10 > facts.Length(lane)) return false;
     if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
@@ -424,7 +488,7 @@ bool Drivers::CanChange(int number, int lane) const
 void Drivers::AskForGap(int number, int lane)
 {
     const Driver& driver = cars[number];
-    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane);
+    const float at = PlaceBeside(driver, lane);
     int kind = None;
     for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
          other = cars[other].ahead)
@@ -435,9 +499,10 @@ void Drivers::AskForGap(int number, int lane)
 void Drivers::Change(int number, int lane)
 {
     Driver& driver = cars[number];
-    const float at = driver.at * facts.Length(lane) / facts.Length(driver.lane);
+    const float at = PlaceBeside(driver, lane);
     const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
-    if (driver.behind != None) cars[driver.behind].alsoBehind = number;
+    lanes[driver.lane].leaving.push_back(number);
+    driver.changesFrom = driver.lane;
     TakeOffLane(number);
     PutOnLane(number, lane, at);
     driver.aside = aside;
@@ -447,6 +512,20 @@ void Drivers::Change(int number, int lane)
     driver.wantsTo = 0;
     driver.next.fill(None);
     DecideNext(number);
+}
+
+void Drivers::EndChange(int number)
+{
+    Driver& driver = cars[number];
+    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
+    driver.changesFrom = None;
+    driver.aside = 0;
+}
+
+// As far along the lane beside his own.
+float Drivers::PlaceBeside(const Driver& driver, int lane) const
+{
+    return driver.at * facts.Length(lane) / facts.Length(driver.lane);
 }
 
 void Drivers::Indicate(Driver& driver) const
@@ -484,9 +563,13 @@ Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
         lane = next;
     }
     const Vector3 point = LaneOf(lane).line.At(at);
-    if (!driver.IsChanging() || lane != driver.lane) return point;
-    const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
-    return point + RightOf(LaneOf(lane).line.WayAt(at)) * (driver.aside * (1 - share * share * (3 - 2 * share)));
+    float right = driver.pulled;
+    if (driver.IsChanging() && lane == driver.lane)
+    {
+        const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
+        right += driver.aside * (1 - share * share * (3 - 2 * share));
+    }
+    return right == 0 ? point : point + RightOf(LaneOf(lane).line.WayAt(at)) * right;
 }
 
 Drivers::Place Drivers::PlaceOf(int number, float share) const

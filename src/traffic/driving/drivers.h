@@ -46,17 +46,24 @@ struct Driver
     bool isHeld = false;     // by a script
     bool hasStopped = false; // at the stop sign ahead
 
+    bool isUrgent = false; // with a blue light: all make way for him
+    bool isBus = false;    // halts at bus stops
+    float lastHalt = -1;   // the bus stop where he has been, along his lane
+
     std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as he has made up his mind
     std::array<int, 2> past{None, None};             // those that he came from
     std::vector<int> route;                          // the lanes that he has to take; empty: as he likes
 
     // A change of lane: `aside` metres to the right at `changeFrom`, in the middle of the new one at `changeTo`.
     float aside = 0, changeFrom = 0, changeTo = 0;
-    int8_t wantsTo = 0; // change: -1 to the left, 1 to the right
-    float wantsFor = 0; // seconds
+    int changesFrom = None; // the lane
+    float pulled = 0;       // metres to the right of his way, so that one with a blue light gets past
+    float makesWay = 0;     // seconds for which he still does
+    int8_t wantsTo = 0;     // change: -1 to the left, 1 to the right
+    float wantsFor = 0;     // seconds
 
     int ahead = None, behind = None;     // on the same lane
-    int alsoBehind = None;               // a car that is just leaving this lane
+    int alsoBehind = None;               // one beside it who is let in
     std::array<int, 2> ways{None, None}; // through junctions: claimed, and not yet left
 
     bool IsBraking() const { return push < -0.7f || (speed < 0.3f && reason != Reason::None); }
@@ -91,6 +98,9 @@ public:
     std::vector<Driver> cars;
     std::vector<Guest> guests;                     // kept by the caller
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
+    std::vector<city::LanePlace> busStops;
+
+    bool HasReasonToStand(const Guest& guest) const; // a light, people or somebody in front of him
 
     struct Place
     {
@@ -127,6 +137,7 @@ private:
     {
         int last = None; // the car nearest to its beginning
         int count = 0;
+        std::vector<int> leaving; // cars that are changing to the lane beside it
     };
     struct Wish // the hardest of all that a driver has to heed
     {
@@ -150,6 +161,9 @@ private:
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
     void HeedPeople(const Driver& driver, Wish& wish);
+    void HeedBusStops(Driver& driver, Wish& wish) const;
+    void ClearTheWay(const Driver& urgent);
+    void PullAside(Driver& driver, float& limit) const;
     float EntrySpeed(const Driver& driver, float start) const;
 
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
@@ -168,6 +182,8 @@ private:
     void Indicate(Driver& driver) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
+    void EndChange(int number);
+    float PlaceBeside(const Driver& driver, int lane) const;
     void AskForGap(int number, int lane);
     void Change(int number, int lane);
     Vector3 PointOf(const Driver& driver, float ahead) const;

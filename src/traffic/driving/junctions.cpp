@@ -91,6 +91,21 @@ void Drivers::Announce(Guest& guest)
     }
 }
 
+bool Drivers::HasReasonToStand(const Guest& guest) const
+{
+    constexpr float Ahead = 20; // metres
+    if (!guest.place) return true;
+    const Lane& lane = LaneOf(guest.place.lane);
+    const float front = guest.place.distance + guest.form.length / 2, left = lane.line.Length() - front;
+    if (lane.junction != None || (left < Ahead && lane.rule != Rule::Free)) return true;
+    for (int other = lanes[guest.place.lane].last; other != None; other = cars[other].ahead)
+        if (cars[other].at > front && cars[other].at < front + Ahead) return true;
+    return std::ranges::any_of(facts.crossings[guest.place.lane], [&](const CrossingAhead& ahead) {
+        return ahead.stripes.to > front && ahead.stripes.from < front + Ahead && crossings &&
+               (*crossings)[ahead.crossing].people != 0;
+    });
+}
+
 void Drivers::HeedJunctions(int number, Wish& wish)
 {
     Driver& driver = cars[number];
@@ -184,13 +199,13 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
                 return its != None && LaneOf(its).junction == lane.junction;
             }))
             return Reason::Front;
-        if (rule == Rule::Lights)
+        if (rule == Rule::Lights && !driver.isUrgent)
         {
             const Signal signal = facts.roads.SignalAt(lane.junction, lane.signal, time);
             const bool isTooLate = signal == Signal::Yellow && BrakingFor(line, driver.speed) > Firm;
             if (signal != Signal::Green && !isTooLate) return Reason::Light;
         }
-        if (rule == Rule::Stop && !driver.hasStopped) return Reason::Sign;
+        if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
         if (!HasRoomBehind(number, way)) return Reason::Front;
         if (!own && lane.turn == Turn::Left && crossings && !lane.next.empty())
             for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
@@ -242,9 +257,15 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
 {
     if (other.way == way) return false;
     const Meeting &own = facts.MeetingOf(way, other.way), &its = facts.MeetingOf(other.way, way);
-    if (!own.yields || !own.stretch.IsThere()) return false;
-    // Who stands there for another reason doesn't come; two who let each other go first would stand for ever.
-    if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light) return false;
+    const bool isUrgent = other.car != None && cars[other.car].isUrgent;
+    if (isUrgent && !driver.isUrgent) return !own.isBranch && own.stretch.IsThere();
+    if (!own.yields || !own.stretch.IsThere() || driver.isUrgent) return false;
+    // Two who let each other go first would stand for ever: who has waited longer goes, if he can.
+    if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
+    {
+        const Driver& its = cars[other.car];
+        if (its.isHeld || its.stood < driver.stood || !HasRoomBehind(other.car, other.way)) return false;
+    }
     const Lane& lane = LaneOf(other.way);
     if (lane.signal != None && LaneOf(lane.before[0]).rule == Rule::Lights &&
         facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green &&
