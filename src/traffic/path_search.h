@@ -17,7 +17,7 @@
 class PathSearch
 {
 public:
-    static constexpr int PerFrame = 4; // answers
+    static constexpr int PerFrame = 16; // answers; each takes some 20 microseconds
 
     // None where no lane leads there, and when the city has gone meanwhile.
     using Answer = std::function<void(const city::Route* way)>;

@@ -2,6 +2,7 @@
 
 #include "city/city.h"
 #include "engine/core/field_types.h"
+#include "engine/core/workers.h"
 #include "engine/ui/box.h"
 #include "engine/ui/painter.h"
 #include "traffic/minimap/city_picture.h"
@@ -44,10 +45,14 @@ void MapView::OnStart()
 {
     const auto* city = FindComponent<city::City>();
     if (!city || !city->map) return;
-    picture = city_picture::Draw(*city->map);
     for (const city::Lane& lane : city->map->roads.lanes)
         for (const Vector3& point : lane.line.Points())
             low = glm::min(low, city::Flat(point)), high = glm::max(high, city::Flat(point));
+    // The map stays loaded until the picture is there, since its own reference waits for it.
+    RunInBackground([plan = city->map.Get()] { return city_picture::Draw(*plan); },
+                    [view = Ref(this), map = city->map](std::unique_ptr<Texture> drawn) {
+                        if (view) view->picture = std::move(drawn);
+                    });
 }
 
 void MapView::ShowAll()

@@ -1,5 +1,5 @@
 // A part of the city's street map, turned as one looks at it, with the way that the player is led. The picture of the streets
-// is made once, when the city is there; without a city there is nothing to see.
+// is made once, while the drive begins; without a city there is nothing to see.
 #pragma once
 
 #include "engine/render/line_renderer.h"

@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "services/firebase_helper.h"
 #include "traffic/minimap/minimap_ui_handler.h"
 #include "vehicle/level_controller.h"
@@ -12,7 +13,7 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(MinimapDestinationPointer, ASource, m_Render, distance)
+SCENE_FIELDS(MinimapDestinationPointer, ASource, m_Render, pin, distance)
 SCENE_FIELDS(DestinationReachedNotification, notificationPanel)
 SCENE_NEEDS(DestinationReachedNotification, notificationPanel)
 
@@ -49,6 +50,14 @@ void MinimapDestinationPointer::OnFrame()
         .With("popup_name", "destination_reached")
         .Send();
     Owner().Destroy();
+}
+
+void MinimapDestinationPointer::OnLateFrame()
+{
+    const Camera* camera = Camera::Main();
+    if (!pin || !camera) return;
+    const Vector3 away = pin->Position() - camera->Owner().Position();
+    pin->SetRotation(LookRotation({away.x, 0, away.z}));
 }
 
 void MinimapDestinationPointer::OnTriggerEnter(Collider& other)

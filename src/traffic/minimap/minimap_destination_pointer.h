@@ -13,6 +13,7 @@ class MinimapDestinationPointer : public Component
 public:
     Ref<AudioSource> ASource;
     std::vector<Ref<Image>> m_Render; // take the colour of the player
+    Ref<Object> pin;                  // turns to the camera
     float distance = 30;              // metres at which he has arrived
 
     void SetColor(Color color);
@@ -20,6 +21,7 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnTriggerEnter(Collider& other) override;
 };
 
