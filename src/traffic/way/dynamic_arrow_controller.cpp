@@ -38,7 +38,7 @@ void DynamicArrowController::FindNavigationPath()
     search.Ask(from, to, [=, this](const city::Route* way) {
         const bool hasMoved = glm::distance(end, model.EndPosition()) > model.distanceMargin;
         if (hasMoved) return FindNavigationPath();
-        if (way) FindPathCallback(LineOf(*roads, *way, from, to));
+        if (way) FindPathCallback(LineOf(*roads, *way, from, to, end));
     });
 }
 

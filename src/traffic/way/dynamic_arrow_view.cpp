@@ -53,7 +53,6 @@ void DynamicArrowView::UpdatePositions()
 void DynamicArrowView::ConfigureRenderPath()
 {
     constexpr ptrdiff_t Passed = 6; // points that lie behind the line's beginning, which glides along between them
-    constexpr float Aside = 20;     // metres from the road to a goal that the line still leads to
     pathToDraw.clear();
     if (!arrowModel || renderPath.empty()) return;
     const std::vector<Vector3>& whole = arrowModel->navigationPath;
@@ -64,9 +63,6 @@ void DynamicArrowView::ConfigureRenderPath()
     const auto end = renderPath.begin() + static_cast<ptrdiff_t>(std::min(most, renderPath.size()));
     pathToDraw.insert(pathToDraw.end(), renderPath.begin(), end);
     toEnd = city::Curve(pathToDraw).Length() + city::Curve({end - 1, renderPath.end()}).Length();
-    // Farther away, a straight line to the goal would lead through houses.
-    if (end == renderPath.end() && endPoint && glm::distance(endPoint->Position(), renderPath.back()) < Aside)
-        pathToDraw.push_back(endPoint->Position());
     for (Vector3& point : pathToDraw) point.y += arrowModel->heightOffset;
 }
 

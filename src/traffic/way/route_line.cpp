@@ -30,10 +30,24 @@ void AddLanes(std::vector<Vector3>& line, const city::RoadGraph& roads, std::spa
     line.push_back(at(changes, to));
 }
 
+// The last metres, in a bow to a goal beside the road. Farther away, it would lead through gardens and houses.
+void LeaveRoad(city::Curve& line, Vector3 goal)
+{
+    constexpr float Farthest = 12, Least = 0.5f; // metres
+    const float end = line.Length();
+    const float aside = line.Points().empty() ? 0 : glm::distance(line.At(end), goal);
+    if (aside < Least || aside > Farthest) return;
+    const float leaves = std::max(end - 4 - 2 * aside, 0.0f);
+    std::vector<Vector3> points = line.Part(0, leaves).Points();
+    const city::Curve bow = city::Bow(line.At(leaves), line.WayAt(leaves), goal, line.WayAt(end));
+    points.insert(points.end(), bow.Points().begin(), bow.Points().end());
+    line = city::Curve(std::move(points));
+}
+
 }
 
 std::vector<Vector3> LineOf(const city::RoadGraph& roads, const city::Route& route, const city::LanePlace& from,
-                            const city::LanePlace& to)
+                            const city::LanePlace& to, Vector3 goal)
 {
     std::vector<Vector3> line;
     for (size_t first = 0, end; first < route.lanes.size(); first = end)
@@ -48,8 +62,9 @@ std::vector<Vector3> LineOf(const city::RoadGraph& roads, const city::Route& rou
         AddLanes(line, roads, std::span(route.lanes).subspan(first, end - first), first == 0 ? from.distance : 0,
                  share * length);
     }
+    city::Curve curve(std::move(line));
+    LeaveRoad(curve, goal);
     // Evenly spread, also where lanes meet.
-    const city::Curve curve(std::move(line));
     const int steps = std::max(static_cast<int>(std::ceil(curve.Length() / Step)), 1);
     std::vector<Vector3> even;
     for (int i = 0; i <= steps; ++i)

@@ -6,6 +6,7 @@
 #include <random>
 
 using city::LanePlace;
+using city::RightOf;
 
 // All over the game's own city: what is drawn on the road keeps to it, and turns as a car can.
 TEST(RouteLine, IsALineThatOneCanDrive)
@@ -26,7 +27,7 @@ TEST(RouteLine, IsALineThatOneCanDrive)
         const LanePlace from = somewhere(), to = somewhere();
         const auto route = roads.FindRoute(from, to);
         ASSERT_TRUE(route);
-        const std::vector<Vector3> line = LineOf(roads, *route, from, to);
+        const std::vector<Vector3> line = LineOf(roads, *route, from, to, roads.PositionOf(to));
         ASSERT_GE(line.size(), 2u);
         EXPECT_LT(glm::distance(line.front(), roads.PositionOf(from)), 0.1f);
         EXPECT_LT(glm::distance(line.back(), roads.PositionOf(to)), 0.1f);
@@ -39,4 +40,24 @@ TEST(RouteLine, IsALineThatOneCanDrive)
                 ASSERT_LT(Angle(line[k] - line[k - 1], line[k + 1] - line[k]), 45) << place << ": a kink";
         }
     }
+}
+
+TEST(RouteLine, EndsInAParkingBayButNotInAHouse)
+{
+    const auto map = city::CityMap::Read(resources::AssetFolder() / "resources/City/Town.city");
+    const city::RoadGraph& roads = map->roads;
+    ASSERT_FALSE(roads.bays.empty());
+    const LanePlace from = roads.NearestLane({-140, 0, -142}, Right);
+    for (const city::Bay& bay : roads.bays)
+    {
+        const LanePlace to = roads.NearestLane(bay.position, bay.way);
+        const auto line = LineOf(roads, *roads.FindRoute(from, to), from, to, bay.position);
+        ASSERT_LT(glm::distance(line.back(), bay.position), 0.1f);
+        for (size_t k = line.size() - 12; k + 1 < line.size(); ++k)
+            ASSERT_LT(Angle(line[k] - line[k - 1], line[k + 1] - line[k]), 45)
+                << "a kink at " << line[k].x << "," << line[k].z;
+    }
+    const Vector3 house = roads.PositionOf(from) + RightOf(roads.WayOf(from)) * 25.0f;
+    const LanePlace to = roads.NearestLane(house);
+    EXPECT_GT(glm::distance(LineOf(roads, *roads.FindRoute(from, to), from, to, house).back(), house), 15);
 }
