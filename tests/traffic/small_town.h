@@ -21,6 +21,9 @@ protected:
                                            "street \"East Street\" 200,200 200,0\n"
                                            "street \"South Street\" 200,0 0,0\n"
                                            "street \"Side Road\" 200,200 400,200\n");
+        std::filesystem::create_directories(folder / "scenes");
+        std::filesystem::create_symlink(std::filesystem::absolute(own / "scenes/MiniMapScene.scene.json"),
+                                        folder / "scenes/MiniMapScene.scene.json");
         WriteScene("Town", R"({"template": "Services"},
             {"name": "City", "components": [{"type": "City", "map": "City/Block"}]})" +
                                (objects.empty() ? "" : "," + objects));

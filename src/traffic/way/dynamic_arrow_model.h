@@ -20,7 +20,7 @@ public:
     float heightOffset = 1;               // metres above the road
     float forwardHeadOffset = 10;         // metres before the car at which the line begins; less than distanceMargin
     bool includeStartPosition = true;     // it joins a car that stands beside the road; chosen by Init
-    bool isMinimapView = false;           // it ends exactly at the goal
+    bool isMinimapView = false;           // all of the way is drawn
 
     Vector3 ForwardDirection; // the car's
     size_t nextPoint = 0;     // of the way: those before it have been reached

@@ -14,8 +14,6 @@ protected:
             {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player", "position": [2, 0.05, 40]},
             {"name": "First", "position": [100, 0, 198]}, {"name": "Second", "position": [198, 0, 60]})")
     {
-        std::filesystem::create_symlink(std::filesystem::absolute(own / "scenes/MiniMapScene.scene.json"),
-                                        folder / "scenes/MiniMapScene.scene.json");
         level.numberOfParkings = 2;
         level.currentParkingspot = FindObject("First");
         level.myCar->StopVehicle(); // until somebody sits in it
