@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <limits>
+#include <utility>
 
 namespace traffic
 {
@@ -44,11 +45,10 @@ inline std::vector<CrossingUse>& CrossingsInUse()
 {
     static std::vector<CrossingUse> all;
     static const city::RoadGraph* of = nullptr;
-    if (const auto* roads = city::RoadGraph::Current(); roads != of)
-    {
-        of = roads;
-        all.assign(roads ? roads->crossings.size() : 0, {});
-    }
+    const auto* roads = city::RoadGraph::Current();
+    const size_t count = roads ? roads->crossings.size() : 0;
+    if (std::exchange(of, roads) != roads || all.size() != count)
+        all.assign(count, {}); // one city may lie where another did
     return all;
 }
 

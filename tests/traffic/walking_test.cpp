@@ -6,6 +6,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "support/running_level.h"
+#include "traffic/driving/drivers.h"
 #include "traffic/people/smart_pedestrian_controller.h"
 #include "vehicle/custom_player_controller.h"
 
@@ -161,7 +162,8 @@ protected:
 
 }
 
-// Five minutes of two hundred people: on pavements and crossings only, at green only, and nobody stands for good.
+// Five minutes of two hundred people among cars: on pavements and crossings only, at green only; nobody stands for good, and
+// nobody is hit.
 TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
 {
     Frames(1);
@@ -180,11 +182,15 @@ TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
     std::vector<char> wasOnRoad(people.size());
     std::vector<float> walked(people.size());
     int crossed = 0;
-    for (float now = 0; now < 300; now += 0.05f)
+    traffic::Drivers drivers(*roads, 3);
+    drivers.crossings = &traffic::CrossingsInUse();
+    for (int i = 0; i < 400; ++i) drivers.Add({}, {i * 131 % static_cast<int>(roads->lanes.size()), 6});
+    for (float now = 0; now < 300; now += 0.1f)
     {
+        drivers.Step(now);
         std::vector<Vector3> before;
         for (const Walker& one : people) before.push_back(one.position);
-        walking.Step(0.05f, now);
+        walking.Step(0.1f, now);
         for (size_t i = 0; i < people.size(); ++i)
         {
             const Walker& one = people[i];
@@ -209,6 +215,13 @@ TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
                     << where;
             }
             wasOnRoad[i] = isOnRoad;
+            for (int car = 0; isOnRoad && car < std::ssize(drivers.cars); ++car)
+            {
+                const auto place = drivers.PlaceOf(car);
+                const Vector3 from = glm::inverse(place.rotation) * (one.position - place.position);
+                EXPECT_FALSE(drivers.cars[car].speed > 1 && std::abs(from.x) < 1 && std::abs(from.z) < 2.2f)
+                    << "a car hits " << where;
+            }
         }
     }
     EXPECT_GT(crossed, 200);
@@ -333,4 +346,37 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     const Vector3 back = person.Position();
     Seconds(3);
     EXPECT_GT(glm::distance(back, person.Position()), 1) << "and walks on";
+}
+
+TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
+{
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 20)}) CreateObject("Point", &way).SetPosition(place);
+    way.Add<WaypointsContainer>();
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    for (const float aside : {-0.5f, 0.0f, 0.5f})
+    {
+        Object& bench = CreateObject("Bench");
+        bench.SetPosition({aside, 0.4f, 10});
+        auto& box = bench.Add<BoxCollider>();
+        box.size = Vector3(0.6f, 0.8f, 1.6f);
+        Object& person = Instantiate(*resources::Load<Object>("People/Emma"), &group);
+        person.SetPosition({0.2f, 0, 1});
+        person.Add<SmartPedestrian>().currentWaypoint = 1;
+        float nearest = 10, seconds = 0;
+        for (; person.Position().z < 13 && seconds < 20; seconds += FrameTime)
+        {
+            Frames(1);
+            nearest = std::min(
+                nearest, glm::distance(box.ClosestPoint(person.Position()) * Vector3(1, 0, 1), person.Position()));
+        }
+        EXPECT_LT(seconds, 14) << aside;
+        EXPECT_GT(nearest, 0.12f) << aside;
+        Destroy(&bench);
+        Destroy(&person);
+        Frames(1);
+    }
 }

@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "traffic/crossing_use.h"
 #include "traffic/people/move_forward.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/level_controller.h"
@@ -62,7 +63,12 @@ void SmartPedestrian::OnStart()
     walker.ahead = Owner().Forward();
 }
 
-void SmartPedestrian::OnDestroy() { std::erase(Crowd::Get().people, this); }
+void SmartPedestrian::OnDestroy()
+{
+    std::vector<SmartPedestrian*>& all = Crowd::Get().people;
+    std::erase(all, this);
+    if (all.empty()) traffic::ForgetPeople(); // no car waits for somebody who is gone
+}
 
 void SmartPedestrian::ComeBack()
 {
@@ -135,24 +141,25 @@ void Crowd::OnFrameHooks()
 // What stands on the pavement: benches, bins, a car that was left there.
 void Crowd::Feel(SmartPedestrian& one) const
 {
-    constexpr float Pause = 0.35f, Passing = 1.2f;                                     // seconds
-    constexpr float Waist = 0.6f, Body = 0.22f, Far = 1.5f, Step = 0.6f, Close = 0.3f; // metres
+    constexpr float Pause = 0.35f, Passing = 2.4f;                                     // seconds
+    constexpr float Waist = 0.6f, Body = 0.22f, Far = 2.3f, Step = 0.6f, Close = 0.3f; // metres
     Walker& walker = one.walker;
     one.untilFelt -= time::Delta();
     if (one.untilFelt > 0) return;
     one.untilFelt = Pause;
-    const physics::Hit* thing = nullptr;
     const auto hits = physics::SphereCastAll({walker.position + Up * Waist, walker.ahead}, Body, Far);
-    for (const physics::Hit& hit : hits)
-        if (hit.collider && !hit.collider->Owner().HasTag("Pedestrian") && (!thing || hit.distance < thing->distance))
-            thing = &hit;
-    walker.isBlocked = thing && thing->distance < Close;
-    if (!thing)
+    const auto thing = std::ranges::find_if(
+        hits, [](const physics::Hit& hit) { return hit.collider && !hit.collider->Owner().HasTag("Pedestrian"); });
+    const bool isThere = thing != hits.end();
+    walker.isBlocked = isThere && thing->distance < Close;
+    if (!isThere)
     {
-        walker.obstacle = 0;
+        one.passes -= Pause;
+        if (one.passes <= 0) walker.obstacle = 0;
         return;
     }
+    one.passes = Passing;
+    if (walker.obstacle != 0) return; // he stays on the side that he has chosen
     const Vector3 middle = thing->collider->WorldBounds().center - walker.position;
     walker.obstacle = glm::dot(middle, city::RightOf(walker.ahead)) > 0 ? -Step : Step;
-    one.untilFelt = Passing;
 }

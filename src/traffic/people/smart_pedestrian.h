@@ -50,6 +50,7 @@ private:
     traffic::Walker::Doing shown = traffic::Walker::Doing::Walks;
     bool isWalking = false;
     float gone = 0;      // seconds since he was hit
+    float passes = 0;    // seconds until he is past the last one
     float untilFelt = 0; // seconds until he looks again for things in his way
 };
 
