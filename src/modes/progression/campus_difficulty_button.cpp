@@ -47,7 +47,6 @@ void CampusDifficultyButton::OnStart()
     const int all = levels->GetTotalLevelsForDifficulty(Adifficulty) * StarsOfALevel;
     const bool isUnlocked = IsDifficultyUnlocked(Adifficulty);
 
-    if (DifficultyLabel) DifficultyLabel->SetText(NameOf(Adifficulty));
     if (ProgressFill) ProgressFill->fillAmount = all > 0 ? static_cast<float>(stars) / all : 0;
     if (starsCollected)
     {
@@ -55,9 +54,23 @@ void CampusDifficultyButton::OnStart()
         starsCollected->Owner().SetActive(isUnlocked);
     }
     Show(Lock, !isUnlocked);
-    if (isUnlocked || !LockText) return;
+    SetLocalisedTexts();
+    GameManager::SafeAddListener(this, &CampusDifficultyButton::LanguageChanged); // the settings open above the menu
+}
+
+void CampusDifficultyButton::SetLocalisedTexts()
+{
+    if (DifficultyLabel) DifficultyLabel->SetText(NameOf(Adifficulty));
+    if (IsDifficultyUnlocked(Adifficulty) || !LockText) return;
     const auto before = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(Adifficulty) - 1);
-    LockText->SetText(LocalLocktext.FormatValue({NameOf(before), levels->GetLastLevelNumberForDifficulty(before)}));
+    const int last = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(before);
+    LockText->SetText(LocalLocktext.FormatValue({NameOf(before), last}));
+}
+
+bool CampusDifficultyButton::LanguageChanged(const LocalisationChangedMessage&)
+{
+    SetLocalisedTexts();
+    return true;
 }
 
 void CampusDifficultyButton::OnClick()

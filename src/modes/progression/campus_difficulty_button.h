@@ -23,4 +23,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnClick() override; // nothing while it is locked
+    void SetLocalisedTexts();
+    bool LanguageChanged(const LocalisationChangedMessage&);
 };
