@@ -5,7 +5,7 @@
 #include "engine/core/time.h"
 #include "vehicle/level_controller.h"
 
-SCENE_FIELDS(AutoParking, distanceFromParkingSpot, VehicleMovinDamping, OnAutoParkingStart)
+SCENE_FIELDS(AutoParking, distanceFromParkingSpot, VehicleMovinDamping, AutoParkingSpeed, OnAutoParkingStart)
 
 namespace
 {
@@ -48,7 +48,8 @@ void AutoParking::OnFixedStep()
     if (!KRVGameConstants::AutoParkingOn || !mp || !car) return Release();
     if (mp->checks == 0) isParked = false;
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
-    if (!isAllChecked && !isParked && mp->checks >= ChecksToStart && heading > 0)
+    const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;
+    if (!isAllChecked && !isParked && mp->checks >= ChecksToStart && heading > 0 && isSlow)
     {
         car->StopVehicle();
         isAllChecked = true;

@@ -12,6 +12,7 @@ class AutoParking : public Component
 public:
     float distanceFromParkingSpot = 0.5f; // metres that count as arrived
     float VehicleMovinDamping = 0.5f;     // part of the remaining way in a second
+    float AutoParkingSpeed = 10;          // metres per second; whoever comes faster has to brake first
     Event<> OnAutoParkingStart;
 
     // Straight ahead of the car, level with the spot.

@@ -140,6 +140,17 @@ TEST_F(AutoParkingTest, LeavesTheCarToWhoeverLeavesOrDoesNotWantIt)
     EXPECT_TRUE(car->activeControl);
 }
 
+TEST_F(AutoParkingTest, TakesNoCarThatRacesIntoTheBay)
+{
+    car->myRigidbody->SetVelocity({0, 0, 15});
+    bay.checks = 2;
+    Seconds(0.2f);
+    EXPECT_TRUE(car->activeControl);
+    car->myRigidbody->SetVelocity({0, 0, 5});
+    Seconds(0.2f);
+    EXPECT_FALSE(car->activeControl);
+}
+
 TEST_F(AutoParkingTest, ACarThatNobodyParksKeepsItsPedal)
 {
     bay.checks = 0;
