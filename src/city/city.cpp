@@ -15,6 +15,7 @@ void City::OnCreate()
 {
     if (RoadGraph::Current()) return Owner().Destroy(); // a level that can be started alone brings one too
     RoadGraph::current = &map->roads;
+    current = this;
     const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
         materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));
@@ -30,7 +31,9 @@ void City::OnCreate()
 
 void City::OnDestroy()
 {
-    if (!materials.empty()) RoadGraph::current = nullptr; // else it has never stood
+    if (current != this) return; // it has never stood
+    RoadGraph::current = nullptr;
+    current = nullptr;
 }
 
 void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const char* tag, bool castShadows)
@@ -51,7 +54,7 @@ void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const cha
 void City::Place(const Thing& thing, Object& parent)
 {
     if (!thing.what) return PlaceFoundation(thing, parent);
-    Instantiate(*thing.what, &parent, [&](Object& object) {
+    Object& copy = Instantiate(*thing.what, &parent, [&](Object& object) {
         object.SetLocalPosition(thing.position);
         object.SetLocalRotation(AngleAxis(thing.angle, Up));
         object.SetLocalScale(thing.scale);
@@ -61,6 +64,15 @@ void City::Place(const Thing& thing, Object& parent)
         light.junction = thing.junction;
         light.signal = thing.signal;
     });
+    if (std::ranges::any_of(kit->parkedCars, [&](const auto& car) { return car.Get() == thing.what; }))
+        parkedCars.push_back(&copy);
+}
+
+void City::MakeRoom(Vector3 place, float radius)
+{
+    if (!current) return;
+    for (const Ref<Object>& car : current->parkedCars)
+        if (car && glm::distance(car->Position(), place) < radius) Destroy(car);
 }
 
 // What lifts a house on a slope.

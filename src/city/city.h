@@ -20,6 +20,9 @@ public:
     engine::Ref<CityMap> map; // the plan: City/Town
     engine::Ref<CityKit> kit; // what it is built from; none: bare streets
 
+    // Takes away the cars that are parked around a place, metres from their middles, since the player needs it.
+    static void MakeRoom(Vector3 place, float radius);
+
 private:
     void OnCreate() override;
     void OnFrame() override;
@@ -30,7 +33,10 @@ private:
 
     std::vector<engine::Ref<engine::Material>> materials;
     std::vector<engine::Ref<TSTrafficLight>> lights;
+    std::vector<engine::Ref<engine::Object>> parkedCars;
     std::unique_ptr<engine::Model> foundation;
+
+    static inline City* current = nullptr;
 };
 
 }

@@ -31,6 +31,7 @@ TEST_F(ShippedDataTest, ScenesBeginWithoutAComplaint)
     ASSERT_FALSE(names.empty());
     for (const std::string& name : names)
     {
+        if (name.starts_with("Level_") && std::isdigit(name[6])) continue; // levels_test.cpp has them all in one city
         Restart();
         log::Capture log;
         scenes::Load(name);

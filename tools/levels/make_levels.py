@@ -1,34 +1,247 @@
-"""Writes the item of every level, assets/resources/Level/Level_<n>.asset.json: python3 tools/levels/make_levels.py
+"""Writes the levels of the career that nobody has written by hand yet: python3 tools/levels/make_levels.py
 
-What a whole group of levels shares stands here; so does, later, what one level has of its own.
+Each is a drive of its own through the city, from a lane by way of one or two checkpoints to a place to park. The farther the
+player is, the longer the drives, the busier their streets and the worse hour and weather. Two files make a level: its item,
+assets/resources/Level/Level_<n>.asset.json, and its scene, assets/scenes/Level_<n>.scene.json. Whoever wants to write one
+by hand deletes the first line of its scene; this script then leaves both files alone.
+
+The game has to be built, for it knows the roads: ./test RoadGraph
 """
+import heapq
 import json
+import math
+import random
+import subprocess
+import tempfile
 from pathlib import Path
 
-FOLDER = Path(__file__).parents[2] / "assets/resources/Level"
-
-CAREER, CHALLENGES, FREE_DRIVE = range(1, 161), range(161, 201), range(201, 203)
+ROOT = Path(__file__).parents[2]
+MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
 GROUPS = {  # the last level of each
     "Beginner": 6, "Basic": 14, "Rookie": 24, "Easy": 36, "Intermediate": 50, "Hard": 66,
-    "Tough": 84, "Advance": 104, "Expert": 126, "Invisible": 150, "Impossible": 174, "Mortal": 200,
+    "Tough": 84, "Advance": 104, "Expert": 126, "Invisible": 150, "Impossible": 174,
 }
+DIFFICULTIES = {"NOVICE": 27, "SKILLED": 54, "SEASONED": 80, "PROFICIENT": 107, "ADVANCED": 134, "EXPERT": 160}
+
+# What it is like outside, the easiest first: hour, cloudiness, rain, metres to half the view, the key of the level's task.
+WEATHER = {
+    "in the morning": (9, 0.3, False, 600, "Career.Task"),
+    "at noon": (12.5, 0.2, False, 600, "Career.Task"),
+    "under clouds": (15, 0.9, False, 500, "Career.Task"),
+    "in the afternoon": (16.5, 0.5, False, 600, "Career.Task"),
+    "in the evening sun": (18.6, 0.4, False, 600, "Career.Task"),
+    "in the rain": (11, 1, True, 300, "Career.Rain"),
+    "in the morning fog": (8, 0.8, False, 90, "Career.Fog"),
+    "by night": (22, 0.2, False, 600, "Career.Night"),
+    "at dusk in the rain": (19, 1, True, 250, "Career.Rain"),
+    "late at night, under clouds": (0.5, 0.9, False, 400, "Career.Night"),
+    "by night in the rain": (23, 1, True, 250, "Career.Night"),
+}
+WEATHERS = 4  # that a level chooses from: the first ones from the easiest
 
 
-def level(number):
-    item = {"type": "Level", "UnlockWithCoins": False}
-    if number in CAREER:
-        item |= {"mode": "Campus", "UnlockWithCompletion": True}
-    elif number in CHALLENGES:
-        item |= {"mode": "Challenge"}  # the career opens them
-    else:
-        item |= {"mode": "Open_World"}
-    if number == CAREER[0] or number in FREE_DRIVE:
-        item |= {"StartUnlocked": True}
-    group = next((name for name, last in GROUPS.items() if number <= last), None)
-    return item | ({"group": group} if group else {})
+def read_roads():
+    with tempfile.TemporaryDirectory() as folder:
+        subprocess.run([ROOT / "build/test/game", "--headless", "--scene", "RoadList", "--data", folder], cwd=ROOT, check=True)
+        return json.loads((Path(folder) / "Roads.json").read_text())
 
 
-FOLDER.mkdir(parents=True, exist_ok=True)
-for number in [*CAREER, *CHALLENGES, *FREE_DRIVE]:
-    (FOLDER / f"Level_{number}.asset.json").write_text(json.dumps(level(number)) + "\n")
+class Lane:
+    def __init__(self, number, data, street):
+        self.__dict__ |= data
+        self.number, self.street = number, street
+        self.beside = [lane for lane in (self.left, self.right) if lane >= 0]
+        self.length = sum(math.dist(a, b) for a, b in zip(self.points, self.points[1:]))
+        self.seconds = self.length / self.speedLimit * 3.6 + (60 if self.turn == "Around" else 0)
+
+    def at(self, distance):
+        """The point there, and the way that the lane leads."""
+        for a, b in zip(self.points, self.points[1:]):
+            step = math.dist(a, b)
+            if distance <= step or b is self.points[-1]:
+                way = [(q - p) / step for p, q in zip(a, b)]
+                return [p + w * distance for p, w in zip(a, way)], way
+            distance -= step
+
+    def is_quiet(self):
+        """Somebody can be awaited here: a straight piece of a street with one lane each way."""
+        bends = math.dist(self.at(self.length / 2 - 12)[1], self.at(self.length / 2 + 12)[1]) > 0.15
+        return self.junction < 0 and not self.beside and not bends and self.length > 45 and "Exit" not in self.street
+
+
+class City:
+    def __init__(self, roads):
+        self.lanes = [Lane(i, lane, roads["streets"][lane["street"]]) for i, lane in enumerate(roads["lanes"])]
+        self.bays = [bay for bay in roads["bays"] if abs(bay["way"][1]) < 0.02]
+        self.starts = [lane for lane in self.lanes if lane.is_quiet() and self.can_start(lane)]
+        self.bays = [bay for bay in self.bays if self.lanes[bay["lane"]].is_quiet()]
+
+    def can_start(self, lane):
+        """Driver and teacher get in from the pavement: nobody parks there."""
+        place, way = lane.at(START)
+        return abs(way[1]) < 0.02 and all(math.dist(place, bay["position"]) > 12 for bay in self.bays)
+
+    def ways_from(self, start):
+        """For each lane that can be reached, the seconds until there and the lane before it."""
+        known = {start.number: (0, None)}
+        queue = [(0, start.number)]
+        while queue:
+            seconds, number = heapq.heappop(queue)
+            if seconds > known[number][0]:
+                continue
+            lane = self.lanes[number]
+            for then, more in [*((n, lane.seconds) for n in lane.next), *((n, 3) for n in lane.beside)]:
+                if not self.lanes[then].isTram and seconds + more < known.get(then, (math.inf,))[0]:
+                    known[then] = (seconds + more, number)
+                    heapq.heappush(queue, (seconds + more, then))
+        return known
+
+
+START = 22  # metres from the beginning of a lane, where a level begins
+
+
+class Drive:
+    """A way through the city, as the list of its lanes."""
+
+    def __init__(self, city, start, known, bay):
+        self.start, self.bay = start, bay
+        self.lanes = []
+        number = bay["lane"]
+        while number is not None:
+            self.lanes.insert(0, city.lanes[number])
+            number = known[number][1]
+        self.length = sum(lane.length for lane in self.lanes) - START
+        self.streets = list(dict.fromkeys(lane.street for lane in self.lanes if lane.junction < 0))
+        self.name = f"{start.street} – {self.lanes[-1].street}"
+
+    def places(self, count):
+        """Of checkpoints, evenly spread over the way where that can be; none where it has too few good places."""
+        passed, good = -START, []
+        for lane in self.lanes:
+            middle = passed + lane.length / 2
+            point, way = lane.at(lane.length / 2)
+            if lane.is_quiet() and 60 < middle < self.length - 50 and abs(way[1]) < 0.03:
+                good.append((middle, point, way, lane.street))
+            passed += lane.length
+        chosen = []
+        for i in range(count):
+            wanted = self.length * (i + 1) / (count + 1)
+            good = [place for place in good if not chosen or place[0] > chosen[-1][0] + 60]
+            if not good:
+                return None
+            chosen.append(min(good, key=lambda place: abs(place[0] - wanted)))
+        return [place[1:] for place in chosen]
+
+
+def choose(city, number, used):
+    """The drive that is as long as the level wants it, and repeats the least of those before it."""
+    chance = random.Random(number)
+    wanted = 350 + 7 * number
+    best = None
+    for start in chance.sample(city.starts, 30):
+        known = city.ways_from(start)
+        for bay in chance.sample(city.bays, 50):
+            if bay["lane"] not in known or bay["lane"] == start.number:
+                continue
+            drive = Drive(city, start, known, bay)
+            places = drive.places(1 if number < 30 else 2)
+            misses = abs(drive.length - wanted) / wanted
+            if not places or misses > 0.2 or any(lane.turn == "Around" for lane in drive.lanes):
+                continue
+            known_already = sum(used.get(lane.number, 0) * lane.length for lane in drive.lanes) / drive.length
+            again = used.get(start.number, 0) + 2 * used.get(drive.name, 0)
+            worth = -misses * 8 - known_already / (1 + number / 15) * 2 - again
+            if not best or worth > best[0]:
+                best = worth, drive, places
+    _, drive, places = best
+    for key in [*(lane.number for lane in drive.lanes), drive.name]:
+        used[key] = used.get(key, 0) + 1
+    return drive, places
+
+
+def rounded(point):
+    return [round(value, 2) + 0 for value in point]
+
+
+def heading(way, turned=0):
+    return [0, round(math.degrees(math.atan2(way[0], way[2])) + turned, 1) + 0, 0]
+
+
+
+def scene(number, drive, places, weather):
+    hour, clouds, rain, view, _ = WEATHER[weather]
+    streets = drive.streets[1:-1]
+    by_way_of = f" by way of {streets[len(streets) // 2]}" if streets else ""
+    start, way = drive.start.at(START)
+    names = [f"Flag{i + 1}" for i in range(len(places))] + ["Bay"]
+    settings = {"SelectWorld.level": number, "Daylight.hour": hour, "Daylight.cloudiness": clouds}
+    if view != 600:
+        settings["Daylight.fogDistance"] = view
+    settings |= {"Level/Start/position": rounded(start), "Level/Start/rotation": heading(way)}
+    if rain:
+        settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": "World/Rain"}]}
+    settings["Level/GamePlayManager.allParkings"] = [f"/Goals/{name}" for name in names]
+    goals = [
+        {"name": name, "template": "Goals/Checkpoint", "position": rounded(point), "rotation": heading(way)}
+        for name, (point, way, _) in zip(names, places)
+    ]
+    goals.append({
+        "name": "Bay", "template": "Goals/ParkingBay", "position": rounded(drive.bay["position"]),
+        "rotation": heading(drive.bay["way"], -90),
+    })
+    for goal in goals[1:]:
+        goal["active"] = False
+    lines = [
+        MARK,
+        f"// From {drive.start.street}{by_way_of} to {drive.lanes[-1].street}: {round(drive.length, -1):.0f} m {weather}.",
+        "{",
+        '    "objects": [',
+        '        {"template": "Services"},',
+        "        {",
+        '            "template": "World/CityLevel",',
+        '            "set": {',
+        ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
+        "            }",
+        "        },",
+        "        {",
+        '            "name": "Goals",',
+        '            "children": [',
+        ",\n".join(f"                {json.dumps(goal)}" for goal in goals),
+        "            ]",
+        "        }",
+        "    ]",
+        "}",
+    ]
+    return "\n".join(lines) + "\n"
+
+
+def item(number, drive, weather):
+    return {
+        "type": "CampusLevel", "mode": "Campus",
+        "group": next(name for name, last in GROUPS.items() if number <= last),
+        "Difficulty": next(name for name, last in DIFFICULTIES.items() if number <= last),
+        "UnlockWithCoins": False, "UnlockWithCompletion": True,
+        "LocalisableName": drive.name,
+        "LocalisableDescription": {"key": WEATHER[weather][-1]},
+    }
+
+
+def main():
+    city = City(read_roads())
+    used = {}
+    for number in range(2, 161):
+        file = ROOT / f"assets/scenes/Level_{number}.scene.json"
+        if file.exists() and not file.read_text().startswith(MARK):
+            continue
+        drive, places = choose(city, number, used)
+        easiest = (len(WEATHER) - WEATHERS) * number // 160
+        weather = random.Random(-number).choice(list(WEATHER)[easiest:easiest + WEATHERS])
+        file.write_text(scene(number, drive, places, weather))
+        (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(
+            json.dumps(item(number, drive, weather), ensure_ascii=False) + "\n")
+        print(number, file.read_text().split("\n")[1][3:])
+
+
+if __name__ == "__main__":
+    main()

@@ -1,5 +1,6 @@
 #include "play/level/game_play_manager.h"
 
+#include "city/city.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
@@ -119,6 +120,9 @@ void GamePlayManager::SetUpGoals()
     numberOfParkings = static_cast<int>(allParkings.size());
     for (int i = 0; i < numberOfParkings; ++i) allParkings[i]->myParkingNumber = i;
     if (allParkings.empty()) return;
+    constexpr float RoomToPark = 8; // metres; the places before and behind a bay too
+    for (const auto& goal : allParkings)
+        if (!goal->_checkpoint) city::City::MakeRoom(goal->Owner().Position(), RoomToPark);
     currentParkingspot = allParkings[0]->Owner();
     if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
     totalNoOfRules = LevelTable<int>(chapterMode, "_rules").Of(CurrentLevelNumber(), totalNoOfRules);

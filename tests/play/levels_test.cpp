@@ -1,0 +1,86 @@
+// Every level of the career that is driven in the city: its scene comes without a complaint, it begins on a lane, and a way
+// leads from there by all of its goals to a place to park that is free.
+
+#include "city/road_graph.h"
+#include "engine/core/scene.h"
+#include "engine/physics/physics.h"
+#include "garage/catalogue/all_cars_container.h"
+#include "play/level/game_play_manager.h"
+#include "support/engine_test.h"
+
+using city::LanePlace;
+
+namespace
+{
+
+constexpr int Levels = 160, InOneTest = 10;
+
+class LevelsTest : public EngineTest, public testing::WithParamInterface<int>
+{
+protected:
+    // One city for all of them: it takes the longest to come.
+    void SetUp() override
+    {
+        scenes::Load("Roadsign_City_Common");
+        Frames(2);
+        KeepAcrossScenes(*FindObject("City"));
+        roads = city::RoadGraph::Current();
+    }
+
+    // Where the lane is on which somebody stands here who looks that way.
+    LanePlace LaneAt(const Object& spot, Vector3 way) const
+    {
+        const LanePlace place = roads->NearestLane(spot.Position(), way, 5);
+        return place && place.apart < 0.5f && glm::dot(roads->WayOf(place), way) > 0.98f ? place : LanePlace{};
+    }
+
+    void ExpectRoomIn(const MainParker& bay) const
+    {
+        constexpr float Width = 0.9f; // half of it
+        for (const float along : {-1.7f, 0.0f, 1.7f})
+            for (const Collider* found : physics::OverlapSphere(bay.Owner().ToWorld({along, 1, 0}), Width))
+                if (!found->isTrigger) ADD_FAILURE() << found->Owner().Path() << " stands in the bay";
+    }
+
+    void ExpectWayThrough(const GamePlayManager& level) const
+    {
+        const Object& start = *AllCarsContainer::Instance()->allCars.at(0);
+        LanePlace here = LaneAt(start, start.Forward());
+        EXPECT_TRUE(here) << "it does not begin on a lane, looking along it";
+        ASSERT_FALSE(level.allParkings.empty());
+        for (const auto& goal : level.allParkings)
+        {
+            const Object& spot = goal->Owner();
+            const LanePlace next =
+                goal->_checkpoint ? LaneAt(spot, spot.Forward()) : roads->NearestLane(spot.Position(), spot.Right(), 6);
+            EXPECT_TRUE(next) << spot.name << " is on no lane";
+            EXPECT_TRUE(here && roads->FindRoute(here, next)) << "no way leads to " << spot.name;
+            here = next;
+        }
+        EXPECT_FALSE(level.allParkings.back()->_checkpoint) << "it does not end in a bay";
+        ExpectRoomIn(*level.allParkings.back());
+    }
+
+    const city::RoadGraph* roads = nullptr;
+};
+
+}
+
+TEST_P(LevelsTest, LeadFromALaneToAFreePlaceToPark)
+{
+    for (int number = std::max(GetParam(), 2); number < GetParam() + InOneTest; ++number)
+    {
+        SCOPED_TRACE(fmt::format("Level_{}", number));
+        log::Capture log;
+        scenes::Load(fmt::format("Level_{}", number));
+        Seconds(2);
+        const auto level = GamePlayManager::Instance();
+        ASSERT_TRUE(level);
+        ExpectWayThrough(*level);
+        ASSERT_TRUE(level->myCar);
+        EXPECT_GT(level->myCar->Owner().Up().y, 0.98f) << "the car does not stand on its wheels";
+        for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, LevelsTest, testing::Range(1, Levels, InOneTest));
