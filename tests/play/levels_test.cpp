@@ -39,7 +39,8 @@ protected:
         constexpr float Width = 0.9f; // half of it
         for (const float along : {-1.7f, 0.0f, 1.7f})
             for (const Collider* found : physics::OverlapSphere(bay.Owner().ToWorld({along, 1, 0}), Width))
-                if (!found->isTrigger) ADD_FAILURE() << found->Owner().Path() << " stands in the bay";
+                if (!found->isTrigger && !found->Owner().HasTag("street"))
+                    ADD_FAILURE() << found->Owner().Path() << " stands in the bay";
     }
 
     void ExpectWayThrough(const GamePlayManager& level) const

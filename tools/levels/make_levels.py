@@ -199,7 +199,7 @@ def scene(number, drive, places, weather):
         '    "objects": [',
         '        {"template": "Services"},',
         "        {",
-        '            "template": "World/CityLevel",',
+        '            "template": "Level/CityLevel",',
         '            "set": {',
         ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
         "            }",
