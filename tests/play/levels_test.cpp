@@ -1,5 +1,6 @@
 // Every level of the career that is driven in the city: its scene comes without a complaint, it begins on a lane, and a way
-// leads from there by all of its goals to a place to park that is free.
+// leads from there by all of its goals to a place to park that is free. Where a street of the city has gone,
+// tools/levels/make_levels.py makes new ones.
 
 #include "city/road_graph.h"
 #include "engine/core/scene.h"
