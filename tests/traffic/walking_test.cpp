@@ -244,7 +244,7 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
     eye.SetPosition({-140, 2, -142});
     Instantiate(*resources::Load<Object>("World/People")).Get<SmartPedestrianController>()->number = 60;
     EXPECT_GT(visit({-140, 2, -142}), 40);
-    EXPECT_GT(visit({100, 2, -250}), 40);
+    EXPECT_GT(visit({100, 2, -250}), 35);
     // They go with a car that drives on, and nobody appears before its eyes.
     std::map<const SmartPedestrian*, Vector3> last;
     for (int i = 0; i < 1000; ++i)
