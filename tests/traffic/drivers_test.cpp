@@ -112,6 +112,35 @@ TEST_F(DriverTest, WaitsForPeopleOnACrossingAndForWhoeverStandsInHisWay)
     EXPECT_GT(drivers.cars[first].speed, 2);
 }
 
+TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    Drivers others(wide.roads, 1);
+    auto placeAt = [&](float x) { return wide.roads.NearestLane({x, 0, -6}, engine::Right); };
+    traffic::Guest player;
+    player.position = wide.roads.PositionOf(placeAt(-100));
+    player.way = engine::Right;
+    others.guests = {player};
+    const int late = others.Add({}, placeAt(-130));
+    for (int i = 0; i < 400; ++i)
+    {
+        others.Step(i * Drivers::Tick);
+        const Vector3 apart = others.PlaceOf(late).position - player.position;
+        ASSERT_TRUE(std::abs(apart.x) > 4.3f || std::abs(apart.z) > 1.9f) << "through him";
+    }
+    EXPECT_GT(others.PlaceOf(late).position.x, -50);
+
+    const int slow = Add(-255), urgent = Add(-270);
+    drivers.cars[slow].topSpeed = 6;
+    drivers.cars[urgent].isUrgent = true;
+    for (int i = 0; i < 300; ++i)
+    {
+        Seconds(Drivers::Tick);
+        ASSERT_FALSE(Touch(drivers, slow, urgent));
+    }
+    EXPECT_GT(X(urgent), X(slow) + 20);
+}
+
 TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)
 {
     const int car = Add(0);

@@ -28,6 +28,20 @@ void Traffic::OnFixedStep()
     const bool hasCome = !std::exchange(isPlayerThere, !drivers->guests.empty()) && isPlayerThere;
     if (hasCome || glm::distance(before, player) > Leap) MakeRoom(player);
     ShowNear();
+    SendPolice();
+}
+
+// Now and then, one of those that the player can see is on its way to somebody.
+void Traffic::SendPolice()
+{
+    constexpr uint64_t Every = 2400, Long = 350; // steps
+    if (steps % Every == 0)
+        for (const Member& member : members)
+            if (isPolice[member.body] && member.isShown) onDuty = member.number;
+    if (onDuty == city::None) return;
+    traffic::Driver& driver = drivers->cars[onDuty];
+    driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
+    if (!driver.isUrgent) onDuty = city::None;
 }
 
 void Traffic::OnDisable()
@@ -35,6 +49,7 @@ void Traffic::OnDisable()
     if (drivers && drivers == CityDrivers::Get().Drivers())
         for (const Member& member : members) CityDrivers::Get().Remove(member.number);
     drivers = nullptr;
+    onDuty = city::None;
     members.clear();
     idle.clear();
     if (group) group->Destroy();
@@ -86,6 +101,7 @@ void Traffic::MakeRoom(Vector3 place)
         const Member member = members[i];
         if (glm::distance(drivers->PlaceOf(member.number).position, place) > Doorstep / 2) continue;
         if (member.isShown) Hide(member.number, member.body);
+        if (member.number == onDuty) onDuty = city::None;
         CityDrivers::Get().Remove(member.number);
         members.erase(members.begin() + static_cast<ptrdiff_t>(i--));
         Put(member.body, Horizon);
@@ -98,9 +114,7 @@ void Traffic::ShowNear()
 {
     for (Member& member : members)
     {
-        traffic::Driver& driver = drivers->cars[member.number];
-        // A police car on its way to somebody: for half a minute, every ten minutes.
-        if (isPolice[member.body]) driver.isUrgent = (steps + static_cast<uint64_t>(member.number) * 977) % 6000 < 300;
+        const traffic::Driver& driver = drivers->cars[member.number];
         const float distance = glm::distance(drivers->facts.roads.lanes[driver.lane].line.At(driver.at), player);
         if (member.isShown ? distance < Horizon + 20 : distance > Horizon) continue;
         member.isShown = !member.isShown;

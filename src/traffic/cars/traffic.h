@@ -20,6 +20,7 @@ private:
     void Begin();
     bool Put(int body, float away);
     void ShowNear();
+    void SendPolice();
     void MakeRoom(Vector3 place);
     void Show(int number, int body);
     void Hide(int number, int body);
@@ -36,6 +37,7 @@ private:
     Ref<Object> group;
     traffic::Drivers* drivers = nullptr; // of the city that it has filled
     uint64_t steps = 0;
+    int onDuty = city::None; // a police car with its blue light on
     Vector3 player{0};
     bool isPlayerThere = false;
 };

@@ -107,7 +107,7 @@ void CityDrivers::HonkAtPlayer()
     constexpr float Patience = 8; // seconds
     if (drivers->guests.empty() || time::Now() < quietUntil) return;
     const traffic::Guest& player = drivers->guests[0];
-    if (player.stood < Patience || drivers->HasReasonToStand(player)) return;
+    if (player.stood < Patience || !player.isInTheWay) return;
     for (size_t i = 0; i < cars.size(); ++i)
     {
         const traffic::Driver& driver = drivers->cars[i];

@@ -14,6 +14,7 @@ constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
 constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
+constexpr float RoomToPass = 4; // metres more behind one who won't drive on
 constexpr float Never = std::numeric_limits<float>::infinity();
 }
 
@@ -335,7 +336,9 @@ void Drivers::HeedGuests(const Driver& driver, float reach, float& gap, Wish& wi
                 continue;
             const Vector3 way = PointOf(driver, driver.form.length / 2 + ahead + 1) - guest.position - to;
             gap = ahead;
-            wish.Heed(Follow(driver, ahead, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
+            const bool canPass = LaneOf(driver.lane).left != None || LaneOf(driver.lane).right != None;
+            const float space = guest.isInTheWay && canPass ? ahead - RoomToPass : ahead;
+            wish.Heed(Follow(driver, space, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
             break;
         }
     }
@@ -404,12 +407,18 @@ void Drivers::ClearTheWay(const Driver& urgent)
     }
 }
 
-// To the edge of the street, slowly; nobody does so in a junction. The urgent one keeps to its middle.
+// To the edge of the street, slowly. The urgent one keeps to its middle.
 void Drivers::PullAside(Driver& driver, float& limit) const
 {
     constexpr float Aside = 1.2f;
     driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
-    const bool makesWay = driver.makesWay > 0 && LaneOf(driver.lane).junction == None && !driver.IsChanging();
+    if (LaneOf(driver.lane).junction != None) // where he first gets past those who wait for it
+    {
+        if (driver.isUrgent && driver.at > driver.form.length)
+            driver.pulled = engine::MoveToward(driver.pulled, 0, driver.speed * 0.3f * Tick);
+        return;
+    }
+    const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging();
     if (makesWay) limit = std::min(limit, 3.0f);
     const bool passes = driver.isUrgent && driver.ahead != None && cars[driver.ahead].makesWay > 0 &&
                         cars[driver.ahead].at - driver.at < 40;
@@ -431,8 +440,9 @@ void Drivers::ThinkOfChange(int number)
     const float left = facts.Length(driver.lane) - driver.at;
     const bool mustChange = driver.next[0] == None && left < LaneEnd;
     if (driver.isBus && !mustChange) return; // its stops are on the right
+    const float needed = mustChange ? 0.0f : IsBehindObstacle(driver) ? 18.0f : 55.0f;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() || driver.at < 12 ||
-        (left < 55 && !mustChange))
+        left < needed)
     {
         driver.wantsTo = 0;
         return;
@@ -459,12 +469,24 @@ void Drivers::ThinkOfChange(int number)
         driver.wantsTo = 1;
 }
 
+bool Drivers::IsBehindObstacle(const Driver& driver) const
+{
+    return driver.reason == Reason::Player &&
+           std::ranges::any_of(guests, [](const Guest& guest) { return guest.isInTheWay; });
+}
+
+// Metres.
+float Drivers::WayOfChange(const Driver& driver) const
+{
+    return std::max(driver.speed * 3, IsBehindObstacle(driver) ? 10.0f : 14.0f);
+}
+
 bool Drivers::CanChange(int number, int lane) const
 {
     const Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
-    const float way = std::max(driver.speed * 3, 14.0f); // that the change takes
-    if (at + way + 10 > facts.Length(lane)) return false;
+    const float way = WayOfChange(driver);
+    if (at + way + half + 2 > facts.Length(lane)) return false;
     if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
     if (driver.ahead != None)
         if (const Driver& old = cars[driver.ahead];
@@ -478,9 +500,9 @@ bool Drivers::CanChange(int number, int lane) const
         if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
             return false;
     }
-    const Vector3 place = LaneOf(lane).line.At(at);
     return std::ranges::none_of(guests, [&](const Guest& guest) {
-        return glm::distance(guest.position, place) < 12 + std::abs(guest.speed - driver.speed) * 3;
+        return guest.place.lane == lane &&
+               std::abs(guest.place.distance - at) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
 
@@ -506,8 +528,8 @@ void Drivers::Change(int number, int lane)
     TakeOffLane(number);
     PutOnLane(number, lane, at);
     driver.aside = aside;
-    driver.changeFrom = at - driver.form.length / 2;
-    driver.changeTo = at + std::max(driver.speed * 3, 14.0f);
+    driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
+    driver.changeTo = driver.changeFrom + WayOfChange(driver);
     driver.alsoBehind = None;
     driver.wantsTo = 0;
     driver.next.fill(None);

@@ -78,8 +78,10 @@ struct Guest
     float speed = 0;
     int indicates = 0;
 
-    city::LanePlace place; // found in each step
-    float stood = 0;
+    // Found in each step:
+    city::LanePlace place;
+    float stood = 0;         // seconds
+    bool isInTheWay = false; // stands there for no reason: others drive around him
 };
 
 class Drivers
@@ -99,8 +101,6 @@ public:
     std::vector<Guest> guests;                     // kept by the caller
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
     std::vector<city::LanePlace> busStops;
-
-    bool HasReasonToStand(const Guest& guest) const; // a light, people or somebody in front of him
 
     struct Place
     {
@@ -151,6 +151,7 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
+    bool HasReasonToStand(const Guest& guest) const; // a light, people or somebody in front of him
     void Drive(int number);
     float Follow(const Driver& driver, float gap, float speed) const;
     static float StopAt(const Driver& driver, float distance);
@@ -170,6 +171,7 @@ private:
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
     bool HasRoomBehind(int number, int way) const;
+    bool IsExitJammed(int way) const;
     Use* UseOf(int number, int way);
     void Release(int number, int way);
 
@@ -182,6 +184,8 @@ private:
     void Indicate(Driver& driver) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
+    bool IsBehindObstacle(const Driver& driver) const;
+    float WayOfChange(const Driver& driver) const;
     void EndChange(int number);
     float PlaceBeside(const Driver& driver, int lane) const;
     void AskForGap(int number, int lane);

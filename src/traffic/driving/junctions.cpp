@@ -62,6 +62,7 @@ void Drivers::Announce(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
     guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
+    guest.isInTheWay = guest.stood > 4 && !HasReasonToStand(guest);
     if (!guest.place) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
@@ -257,14 +258,14 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
 {
     if (other.way == way) return false;
     const Meeting &own = facts.MeetingOf(way, other.way), &its = facts.MeetingOf(other.way, way);
-    const bool isUrgent = other.car != None && cars[other.car].isUrgent;
+    const bool isUrgent = other.car != None && cars[other.car].isUrgent && cars[other.car].stood < 3;
     if (isUrgent && !driver.isUrgent) return !own.isBranch && own.stretch.IsThere();
     if (!own.yields || !own.stretch.IsThere() || driver.isUrgent) return false;
     // Two who let each other go first would stand for ever: who has waited longer goes, if he can.
     if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
     {
         const Driver& its = cars[other.car];
-        if (its.isHeld || its.stood < driver.stood || !HasRoomBehind(other.car, other.way)) return false;
+        if (its.isHeld || its.stood < driver.stood || IsExitJammed(other.way)) return false;
     }
     const Lane& lane = LaneOf(other.way);
     if (lane.signal != None && LaneOf(lane.before[0]).rule == Rule::Lights &&
@@ -276,6 +277,13 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, 2, facts.LimitAt(other.way, 0));
     const float impatience = engine::Clamp01((driver.stood - 8) / 20);
     return comes < away + engine::Lerp(1.2f, -1, impatience);
+}
+
+bool Drivers::IsExitJammed(int way) const
+{
+    const std::vector<int>& next = LaneOf(way).next;
+    const int last = next.empty() ? None : lanes[next[0]].last;
+    return last != None && cars[last].speed < 1 && cars[last].at - cars[last].form.length / 2 < 7;
 }
 
 // Whether the whole car fits onto the lane after the junction, behind those who are there or on their way to it.
