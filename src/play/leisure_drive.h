@@ -9,6 +9,7 @@ class LeisureDrive : public LevelController
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
     void LoseTheGame() override {}
     void WinTheGame() override {}
     void Parked(int, const Notice&, bool) override {}

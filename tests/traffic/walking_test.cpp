@@ -330,11 +330,13 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     Seconds(1);
     EXPECT_LT(glm::distance(person.Position(), {-4, 0, 0}), 1.5f);
     EXPECT_EQ(level.currentDamage, 3);
-    for (int i = 0; i < 30 && person.IsActive(); ++i) // lands on him, faster than he can jump
-    {
-        car.SetPosition(person.Position());
-        Frames(2);
-    }
+    car.SetPosition(person.Position() + person.Forward());
+    Seconds(1.5f);
+    EXPECT_EQ(level.currentDamage, 3) << "he has walked into a car that stands";
+    car.SetPosition(person.Position() - Forward * 10.0f); // and now one comes that is too fast for him
+    car.Get<RigidBody>()->SetVelocity({0, 0, 30});
+    Seconds(0.6f);
+    car.Get<RigidBody>()->SetVelocity({});
     EXPECT_FALSE(person.IsActive());
     EXPECT_TRUE(KRVGameConstants::gameOverByPedestrian);
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);

@@ -86,11 +86,12 @@ void SmartPedestrian::Show(bool on)
     isWalking = false; // an animator begins anew
 }
 
-void SmartPedestrian::Follow(float distance)
+void SmartPedestrian::Follow(float distance, bool canBeHit)
 {
     if (const bool on = isTrain || distance < Crowd::Sight; on != isShown) Show(on);
     if (!isShown) return;
-    if (const bool solid = distance < SolidNear; body && solid != isSolid) body->SetEnabled(isSolid = solid);
+    if (const bool solid = canBeHit && distance < SolidNear; body && solid != isSolid)
+        body->SetEnabled(isSolid = solid);
     Owner().SetPlace(walker.position, LookRotation(walker.ahead));
     if (!person) return;
 
@@ -129,12 +130,15 @@ void Crowd::OnFrameHooks()
                  glm::distance(focus, one->walker.position) > Away)
             one->ComeBack();
     walking.Step(delta, time::Now());
+    // Who walks into a car that stands was not hit by it.
+    constexpr float Standing = 0.3f; // metres per second
+    const bool isDriving = walking.player && glm::length(walking.player->velocity) > Standing;
     for (SmartPedestrian* one : people)
     {
         if (!one->IsRunning() || !one->walker.ways) continue;
         const float distance = glm::distance(focus, one->walker.position);
         if (distance < FeelsNear) Feel(*one);
-        one->Follow(distance);
+        one->Follow(distance, isDriving);
     }
 }
 

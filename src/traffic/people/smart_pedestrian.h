@@ -40,7 +40,7 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void Show(bool on);
-    void Follow(float distance); // lets his figure do what the walker does
+    void Follow(float distance, bool canBeHit); // lets his figure do what the walker does
 
     Ref<Animator> anim;
     Ref<Person> person;

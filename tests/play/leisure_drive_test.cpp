@@ -1,0 +1,36 @@
+#include "play/leisure_drive.h"
+
+#include "core/state/progress.h"
+#include "engine/physics/collider.h"
+#include "support/engine_test.h"
+#include "vehicle/custom_player_controller.h"
+
+using namespace engine;
+
+TEST_F(EngineTest, ADriveForLeisureGoesOnAfterAnyCrash)
+{
+    KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus spare the car
+    Object& car = CreateObject("Car");
+    car.Add<RigidBody>().useGravity = false;
+    car.Add<BoxCollider>();
+    auto& level = CreateObject("Level").Add<LeisureDrive>();
+    level.myCar = car.Add<VehicleControl>();
+    level.myCar->carSetting.hitGround.emplace_back();
+    car.Add<CustomPlayerController>();
+    Frames(2);
+    for (int i = 0; i < 2; ++i)
+    {
+        Object& person = CreateObject("Somebody");
+        person.tag = "Pedestrian";
+        person.SetPosition({0, 0, 0.9f});
+        person.Add<BoxCollider>();
+        car.Get<RigidBody>()->WakeUp();
+        Frames(5);
+        EXPECT_FALSE(person.IsActive()) << "the next one is hit too";
+        EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);
+        car.Get<RigidBody>()->SetVelocity({});
+        car.Get<RigidBody>()->SetAngularVelocity({});
+        car.SetPlace({}, Vector3(0));
+        Seconds(3.5f); // his car is spared for a moment
+    }
+}
