@@ -36,7 +36,7 @@ void LampGrid::Collect(Vector3 center, bool night)
         lamp.light.w = 1;
         if (light->kind == Light::Kind::Spot)
         {
-            const float edge = std::cos(glm::radians(light->angle) / 2), inside = Lerp(edge, 1, 0.35f);
+            const float edge = std::cos(glm::radians(light->angle) / 2), inside = Lerp(edge, 1, 0.9f);
             const float steep = 1 / std::max(inside - edge, 0.0001f);
             lamp.cone = Vector4(light->Owner().Forward(), steep);
             lamp.light.w = -edge * steep;
