@@ -247,5 +247,8 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
     EXPECT_EQ(app::OpenedWebPages().back(), "market://details?id=game");
 }
 
-TEST(PlayedLessons, AreWonAndPaidForAVideo) { EXPECT_EQ(Play("play/win_and_go_on", "Boot", "--developer"), ""); }
-TEST(PlayedLessons, AreLostAndBegunAnew) { EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), ""); }
+TEST(PlayedLessons, AreWonOneAfterTheOther) { EXPECT_EQ(Play("play/win_and_go_on", "Boot", "--developer"), ""); }
+TEST(PlayedLessons, AreLostAndBegunAnewUntilTheNextOneOpens)
+{
+    EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), "");
+}
