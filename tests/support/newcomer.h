@@ -24,20 +24,24 @@ public:
         for (const char* key : {"Left", "Right", "Up", "Down"}) engine::input::SendKey(key, false);
     }
 
+    float most = 1000;    // a speed that somebody beside him asks for
+    float nearest = 4.2f; // metres ahead that he looks at least
+    size_t delay = 12;    // frames until he sees something; 2 at least
+
     // One frame of driving; false once the way is over.
     bool Drive()
     {
         const engine::Vector3 at = car.Owner().Position();
         seen.push_back({{at.x, at.z}, engine::DeltaAngle(0, car.Owner().Angles().y), car.speed});
-        if (seen.size() < Delay) return true;
+        if (seen.size() < delay) return true;
         // Everybody makes up for their own slowness by seeing where things go.
         Sight now = seen.front();
         const Sight then = seen[1];
         seen.pop_front();
-        now.heading += engine::DeltaAngle(now.heading, then.heading) * Delay;
-        now.place += (then.place - now.place) * float(Delay);
+        now.heading += engine::DeltaAngle(now.heading, then.heading) * delay;
+        now.place += (then.place - now.place) * float(delay);
 
-        const float ahead = std::max(Nearest, now.speed / 2.7f * Foresight);
+        const float ahead = std::max(nearest, now.speed / 2.7f * Foresight);
         while (next + 1 < way.size() && glm::distance(now.place, way[next].place) < ahead) ++next;
         const engine::Vector2 to = way[next].place - now.place;
         if (next + 1 == way.size() && glm::length(to) < ahead) return false;
@@ -45,11 +49,11 @@ public:
         const float off = engine::DeltaAngle(now.heading, glm::degrees(std::atan2(to.x, to.y)));
         if (steers == 0 && std::abs(off) > Notices) steers = off > 0 ? 1 : -1;
         if (steers != 0 && off * steers < Content) steers = 0;
-        const float wanted = way[next].speed;
+        const float wanted = std::min(way[next].speed, most);
         engine::input::SendKey("Right", steers > 0);
         engine::input::SendKey("Left", steers < 0);
         engine::input::SendKey("Up", now.speed < wanted);
-        engine::input::SendKey("Down", now.speed > wanted + 5);
+        engine::input::SendKey("Down", !car.Backward && now.speed > wanted + std::min(5.0f, wanted / 8 + 0.3f));
         return true;
     }
 
@@ -62,9 +66,9 @@ public:
     }
 
 private:
-    static constexpr size_t Delay = 12;                      // frames
-    static constexpr float Foresight = 0.8f, Nearest = 4.2f; // seconds; metres
-    static constexpr float Notices = 4, Content = 1;         // degrees
+    static constexpr size_t Delay = 12;              // frames
+    static constexpr float Foresight = 0.8f;         // seconds
+    static constexpr float Notices = 4, Content = 1; // degrees
 
     struct Sight
     {

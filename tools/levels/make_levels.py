@@ -75,12 +75,17 @@ class City:
         self.lanes = [Lane(i, lane, roads["streets"][lane["street"]]) for i, lane in enumerate(roads["lanes"])]
         self.bays = [bay for bay in roads["bays"] if abs(bay["way"][1]) < 0.02]
         self.starts = [lane for lane in self.lanes if lane.is_quiet() and self.can_start(lane)]
-        self.bays = [bay for bay in self.bays if self.lanes[bay["lane"]].is_quiet()]
+        self.bays = [bay for bay in self.bays if self.lanes[bay["lane"]].is_quiet() and self.has_room(bay)]
 
     def can_start(self, lane):
         """Driver and teacher get in from the pavement: nobody parks there."""
         place, way = lane.at(START)
         return abs(way[1]) < 0.02 and all(math.dist(place, bay["position"]) > 12 for bay in self.bays)
+
+    def has_room(self, bay):
+        """Two more places lie before it, which the game clears: one can drive in forwards."""
+        behind = [p - 12 * w for p, w in zip(bay["position"], bay["way"])]
+        return any(math.dist(behind, other["position"]) < 1 for other in self.bays)
 
     def ways_from(self, start):
         """For each lane that can be reached, the seconds until there and the lane before it."""

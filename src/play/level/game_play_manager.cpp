@@ -20,6 +20,7 @@
 #include "play/hud/ui_manager.h"
 
 #include "rules/goals/compass.h"
+#include "rules/instructor/patience.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -35,6 +36,7 @@ namespace
 {
 
 const Stored<int> PlayCount{"playcount", 0};
+constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 
 // What free drive adds to the road.
 constexpr const char* FreeDriveScenes[] = {"StarSpawn", "CarBluePrints", "MiniMapScene", "PasMission_City1"};
@@ -91,6 +93,7 @@ void GamePlayManager::ResetResult() const
         *counter = 0;
     XPEarned = 0;
     gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    Patience::isGone = false;
     isWatchReviveVideo = false;
     PlayerFinishTime = AIFinishTime = {};
     if (gameMode != GameMode::Challenge) return;
@@ -120,7 +123,6 @@ void GamePlayManager::SetUpGoals()
     numberOfParkings = static_cast<int>(allParkings.size());
     for (int i = 0; i < numberOfParkings; ++i) allParkings[i]->myParkingNumber = i;
     if (allParkings.empty()) return;
-    constexpr float RoomToPark = 8; // metres; the places before and behind a bay too
     for (const auto& goal : allParkings)
         if (!goal->_checkpoint) city::City::MakeRoom(goal->Owner().Position(), RoomToPark);
     currentParkingspot = allParkings[0]->Owner();
@@ -162,6 +164,7 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
 {
     constexpr float Drop = 0.55f; // metres that it falls onto its wheels
     const Object& slot = *AllCarsContainer::Instance()->allCars.at(0);
+    city::City::MakeRoom(slot.Position(), RoomToPark); // who gets in walks round the car
     Object& car = Instantiate(carTemplate, slot.Position() + Up * Drop, slot.Rotation());
     car.name = car.tag = "Player";
     car.SetActive(true);

@@ -16,6 +16,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
+#include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/game_services_helper.h"
 
@@ -136,7 +137,8 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// Who has a video to watch may go on. Not after failed brakes: the runway is at its end.
+// Who has a video to watch may go on. Not after failed brakes: the runway is at its end. And not without having learnt what the
+// lesson is about.
 void GamePlayManager::EndLost()
 {
     gameOverByDamage = !gameOverByBrakefailRunway;
@@ -148,7 +150,8 @@ void GamePlayManager::EndLost()
     }
     StopCar();
     const auto popup = ShowRevivePopup::Instance();
-    if (gameOverByBrakefailRunway || !popup || !KRVAdHelper::IsRewardedVideoAvailable()) return GiveUp();
+    if (gameOverByBrakefailRunway || Patience::isGone || !popup || !KRVAdHelper::IsRewardedVideoAvailable())
+        return GiveUp();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
     popup->Show();

@@ -15,6 +15,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
+#include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 
@@ -23,7 +24,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, FeedbackPanel, LoseText, LoseMessage, FreeDriveLoseMessage,
-             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, PoGoPanel, pogoRawImage)
+             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage, PoGoPanel, pogoRawImage)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames, MoregamesEvents,
                  OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
 
@@ -127,6 +128,7 @@ const LocalisableText& GameOverPanel::LossReason() const
     if (gameOverByPedestrian) return PedestrainLoseMessage;
     if (gameOverByTrains) return TrainsLoseMessage;
     if (gameOverByBrakefailRunway) return RunWayRampLoseMessage;
+    if (Patience::isGone) return RuleLoseMessage;
     return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
 }
 

@@ -35,7 +35,8 @@ public:
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
     Ref<Text> LoseText;
-    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
+    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
+        RuleLoseMessage;
 
     void SetupLeftPanel(); // the scene calls it once the screen has come in
     void SetLocalisedTexts();

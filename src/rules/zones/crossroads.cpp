@@ -64,5 +64,8 @@ void TurnSubColliders::Leave() const
         judge::Say(0, Notice::Of(reason2)); // a matter of course
     }
     else if (!judge::IsFreeDrive())
+    {
+        judge::ruleBroken(*this);
         judge::Say(0, Notice::Of(reason));
+    }
 }

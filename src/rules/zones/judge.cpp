@@ -22,7 +22,11 @@ void PayPoints(int points)
 
 void CountEarned(int coins) { KRVGameConstants::CoinsEarned = KRVGameConstants::CoinsEarned + coins; }
 
-void CountBrokenRule() { ++KRVGameConstants::Player_noOfRulesNotFollowed; }
+void CountBrokenRule(const Component& zone)
+{
+    ++KRVGameConstants::Player_noOfRulesNotFollowed;
+    ruleBroken(zone);
+}
 
 bool HasHud() { return DrivingHud::Instance(); }
 

@@ -1,6 +1,6 @@
 // What follows when the player keeps or breaks a rule, in steps: each zone takes those that it needs, in its own order.
 //
-//     judge::CountBrokenRule();
+//     judge::CountBrokenRule(*this);
 //     judge::Say(0, Notice::Of(ReasonMessage));
 //     judge::LoseIfHealthIsGone();
 //
@@ -16,7 +16,9 @@ void PayCoins(int coins);   // into the wallet
 void PayPoints(int points); // of the race, with the text that rises from the road
 void CountEarned(int coins);
 
-void CountBrokenRule();
+// Costs stars. Lessons hear of it, and those of blinkers of what only ruleBroken tells.
+void CountBrokenRule(const Component& zone);
+inline Event<const Component&> ruleBroken;
 bool HasHud(); // some rules count only where the driver can be told
 
 // Above 0 the instructor is happy and names the coins; else he is stern.

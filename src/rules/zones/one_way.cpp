@@ -67,7 +67,7 @@ void OneWay::Blame()
 
     OnBreakingSignal();
     const auto& first = *std::ranges::find_if(reasons, [](const auto& one) { return one.applies; });
-    judge::CountBrokenRule();
+    judge::CountBrokenRule(*this);
     judge::Say(0, Notice::Of(first.reason));
     if (first.endsSign && Owner().Parent()) Owner().Parent()->SetActive(false);
 }

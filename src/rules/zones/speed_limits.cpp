@@ -53,7 +53,7 @@ void SpeedJudge::Punish()
     const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
     if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud))
     {
-        judge::CountBrokenRule();
+        judge::CountBrokenRule(*this);
         judge::Say(0, Reason());
     }
     if (rule.mayEndLevel) judge::LoseIfHealthIsGone();

@@ -10,7 +10,7 @@ void NoParkingLane::OnTriggerStay(Collider& other)
 {
     constexpr float Standing = 1; // as the speedometer shows it
     if (!IsPlayerCar(other) || !LevelController::Instance() || CarOf(other)->speed > Standing) return;
-    judge::CountBrokenRule();
+    judge::CountBrokenRule(*this);
     if (!std::exchange(isTold, true)) judge::Say(0, Notice::Of(reason));
 }
 

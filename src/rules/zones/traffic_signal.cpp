@@ -31,7 +31,7 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
     switch (signalType)
     {
     case SignalLight::RED:
-        judge::CountBrokenRule();
+        judge::CountBrokenRule(*this);
         judge::Say(-TrafficSignalsCoinsPenalty, notice);
         break;
     case SignalLight::YELLOW: judge::PayPoints(TrafficSignalPoints); break;
@@ -99,6 +99,6 @@ void TrafficDetector::OnTriggerEnter(Collider& other)
         return;
     }
     if (!isRed) return;
-    judge::CountBrokenRule();
+    judge::CountBrokenRule(*this);
     judge::Say(-TrafficSignalsCoinsPenalty, Notice::Of(reason));
 }

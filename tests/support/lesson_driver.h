@@ -1,0 +1,358 @@
+// Drives a level of the city from its start by all goals into the bay, with the keys of the keyboard. Keeps the rules, but for
+// those that its habits break.
+//
+//     LessonDriver driver({.stops = false});
+//     while (driver.Drive()) Frames(1);
+#pragma once
+
+#include "city/road_graph.h"
+#include "core/state/run.h"
+#include "engine/core/time.h"
+#include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
+#include "rules/zones/speed_limits.h"
+#include "rules/zones/stretch.h"
+#include "support/newcomer.h"
+#include "traffic/driving/city_drivers.h"
+
+#include <memory>
+
+struct DrivingHabits
+{
+    bool stops = true;         // at stop signs
+    bool givesWay = true;      // slows down at yield signs, and looks who comes
+    bool waitsForGreen = true; // at lights; else for red
+    bool signals = true;       // before turns
+    float hurry = 0.85f;       // of what the signs allow
+    // Places that he drives to in a straight line, one after the other, before he looks for the right way.
+    std::vector<engine::Vector2> shortcut;
+};
+
+// What the car has touched.
+class TouchedThings : public Component
+{
+    COMPONENT(TouchedThings)
+
+public:
+    std::string hit;
+
+private:
+    void OnCollisionEnter(const Collision& collision) override
+    {
+        const Object& other = collision.other->Owner();
+        if (!other.HasTag("street") && !other.HasTag("grass"))
+            hit += fmt::format(" {} at {:.0f},{:.0f}", other.name, other.Position().x, other.Position().z);
+    }
+};
+
+class LessonDriver
+{
+public:
+    // For a level whose car is there.
+    explicit LessonDriver(DrivingHabits habits = {})
+        : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
+    {
+        judge::ruleBroken.Add(&car, [this](const Component& zone) {
+            broken += fmt::format(" {} at {:.0f},{:.0f}", zone.Class().name, place.x, place.y);
+        });
+        car.Owner().Add<TouchedThings>();
+        PlanWay();
+        newcomer = std::make_unique<Newcomer>(car, way);
+        newcomer->delay = 3;
+    }
+
+    // To be called before each frame; false once the level is over.
+    bool Drive()
+    {
+        const auto level = GamePlayManager::Instance();
+        if (!level || level->currentGameState != AllGameStates::INGAME) return false;
+        const Vector2 here = place = city::Flat(car.Owner().Position());
+        health = level->currentDamage;
+        hit = car.Get<TouchedThings>()->hit;
+        driven += time::Delta();
+        for (size_t i = at; i < std::min(at + 12, way.size()); ++i)
+            if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
+        newcomer->most = MostSpeed();
+        newcomer->nearest = IsInBend() ? 4 : 7;
+        newcomer->Drive();
+        Signal();
+        stands = car.speed < 1 ? stands + time::Delta() : 0;
+        return true;
+    }
+
+    // Where he has come to, and in which state.
+    std::string Tell() const
+    {
+        return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}", place.x, place.y, driven,
+                           health, hit, broken);
+    }
+    float Length() const { return static_cast<float>(way.size()) * Step; }
+    float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
+
+private:
+    static constexpr float Step = 1.5f;    // metres between two points of the way
+    static constexpr float Braking = 2.5f; // metres per second squared
+    static constexpr float Nose = 2.4f;    // metres from the middle of the car to its front, and a little
+    static constexpr float Patience = 8;   // seconds, until he goes although others may come
+
+    struct Line // where he may have to wait
+    {
+        size_t at;
+        city::Rule rule = city::Rule::Free;
+        int way = city::None;      // through the junction
+        int crossing = city::None; // else, for people
+        bool hasStopped = false, waits = false;
+    };
+    struct Turning
+    {
+        size_t from, to;
+        bool left;
+    };
+
+    // ---- The way
+
+    void PlanWay()
+    {
+        const Object& object = car.Owner();
+        city::LanePlace here = roads.NearestLane(object.Position(), object.Forward());
+        if (!habits.shortcut.empty()) here = TakeShortcut();
+        for (const auto& goal : GamePlayManager::Instance()->allParkings)
+        {
+            const Object& spot = goal->Owner();
+            const city::LanePlace there =
+                roads.NearestLane(spot.Position(), goal->_checkpoint ? spot.Forward() : spot.Right());
+            const auto route = roads.FindRoute(here, there);
+            if (!route) throw std::runtime_error("no way leads to " + spot.name);
+            Follow(*route, here.distance, there.distance);
+            here = there;
+            if (!goal->_checkpoint) TurnInto(spot);
+        }
+        HeedLimits();
+        SlowDownAhead();
+    }
+
+    city::LanePlace TakeShortcut()
+    {
+        Vector2 from = city::Flat(car.Owner().Position());
+        for (const Vector2& to : habits.shortcut)
+        {
+            const float length = glm::distance(from, to);
+            for (float along = 0; along < length; along += Step) way.push_back({Lerp(from, to, along / length), 25});
+            from = to;
+        }
+        shortcutEnd = way.size();
+        const Vector2 last = way.back().place - way[way.size() - 2].place;
+        return roads.NearestLane({from.x, 0, from.y}, {last.x, 0, last.y});
+    }
+
+    void Follow(const city::Route& route, float from, float to)
+    {
+        for (size_t i = 0; i < route.lanes.size(); ++i)
+        {
+            const int number = route.lanes[i];
+            const city::Lane& lane = roads.lanes[number];
+            const bool isLast = i + 1 == route.lanes.size();
+            const int next = isLast ? city::None : route.lanes[i + 1];
+            const float end = isLast ? to : lane.line.Length();
+            if (next != city::None && (next == lane.left || next == lane.right))
+            {
+                const float last = std::min(from + 30, end);
+                for (float along = from; along < last; along += Step)
+                    Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
+                        lane);
+                from = last;
+                continue;
+            }
+            if (lane.turn == city::Turn::Left || lane.turn == city::Turn::Right)
+                turnings.push_back({way.size(), way.size() + static_cast<size_t>(lane.line.Length() / Step),
+                                    lane.turn == city::Turn::Left});
+            if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
+            for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
+                for (const city::LanePlace& stop : roads.crossings[crossing].stops)
+                    if (stop.lane == number && stop.distance >= from && stop.distance <= end)
+                        AddLine(stop.distance, from, {.crossing = crossing});
+            for (float along = from; along < end; along += Step) Add(lane.line.At(along), lane);
+            from = 0;
+        }
+    }
+
+    void AddLine(float distance, float from, Line line)
+    {
+        line.at = way.size() + static_cast<size_t>(std::max(distance - from, 0.0f) / Step);
+        lines.push_back(line);
+    }
+
+    void Add(Vector3 place, const city::Lane& lane)
+    {
+        way.push_back({city::Flat(place), lane.speedLimit * habits.hurry});
+    }
+
+    // From the lane into the bay beside it, and on as far as one looks ahead.
+    void TurnInto(const Object& bay)
+    {
+        constexpr int Points = 8;
+        const Vector2 middle = city::Flat(bay.Position()), ahead = city::Flat(bay.Right());
+        way.resize(way.size() - std::min<size_t>(way.size(), Points));
+        const Vector2 from = way.back().place;
+        const float length = glm::dot(middle - from, ahead);
+        const Vector2 aside = middle - from - ahead * length;
+        for (float along = Step; along < length + 12; along += Step)
+        {
+            const float share = Clamp01(along / (length - 2));
+            way.push_back({from + ahead * along + aside * (share * share * (3 - 2 * share)), 14});
+            if (along <= length) bayAt = way.size();
+        }
+    }
+
+    // Those of the level, which may be lower than the street's.
+    void HeedLimits()
+    {
+        for (const SpeedCollider* sign : FindComponents<SpeedCollider>())
+        {
+            const Vector2 place = city::Flat(sign->Owner().Position());
+            const auto apart = [&](const Newcomer::Point& point) { return glm::distance(point.place, place); };
+            const auto from = std::ranges::min_element(way, {}, apart);
+            if (apart(*from) > 1.5f || sign->Owner().name == "MinimumSpeed") continue;
+            const auto* stretch = sign->Get<Stretch>();
+            const auto length = static_cast<std::ptrdiff_t>(((stretch ? stretch->length : 0) + 18) / Step);
+            for (auto point = from; point < std::min(from + length, way.end()); ++point)
+                point->speed = std::min(point->speed, sign->speed * habits.hurry);
+        }
+    }
+
+    // Before bends, and before all that is slower.
+    void SlowDownAhead()
+    {
+        constexpr float Comfortable = 1.9f; // metres per second squared to the side
+        for (size_t i = 2; i + 2 < way.size(); ++i)
+        {
+            const Vector2 in = way[i].place - way[i - 2].place, out = way[i + 2].place - way[i].place;
+            const float bend = std::abs(std::atan2(in.x * out.y - in.y * out.x, glm::dot(in, out)));
+            if (bend > 0.02f)
+                way[i].speed =
+                    std::min(way[i].speed, std::max(ShownSpeed(std::sqrt(Comfortable * glm::length(in) / bend)), 7.0f));
+        }
+        for (size_t i = way.size() - 1; i-- > 0;)
+            way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));
+    }
+
+    // Where he has to follow his way closely.
+    bool IsInBend() const
+    {
+        return at + 12 > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
+                   return at + 4 > turning.from && at < turning.to + 4;
+               });
+    }
+
+    // ---- The pedals
+
+    // From which a car comes down to another one over a distance.
+    static float SpeedBefore(float distance, float then = 0)
+    {
+        const float velocity = then / ShownSpeed(1);
+        return ShownSpeed(std::sqrt(velocity * velocity + 2 * Braking * std::max(distance, 0.0f)));
+    }
+
+    float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }
+
+    float MostSpeed()
+    {
+        if (at < shortcutEnd) return 1000;
+        float most = std::min(SpeedBefore(0.5f * DistanceTo(bayAt)), SpeedBehindOthers());
+        for (Line& line : lines)
+        {
+            const float distance = DistanceTo(line.at) - Nose;
+            if (distance < -1 || distance > 60) continue;
+            if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
+            if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
+            if (line.waits = MustWait(line, distance); line.waits) most = std::min(most, SpeedBefore(distance - 0.5f));
+        }
+        return most;
+    }
+
+    bool MustWait(const Line& line, float distance) const
+    {
+        if (line.crossing != city::None)
+            return stands < Patience && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
+        const bool canStop = line.waits || car.speed < SpeedBefore(distance * 1.2f) + 3;
+        const city::Lane& through = roads.lanes[line.way];
+        if (line.rule == city::Rule::Stop && habits.stops && !line.hasStopped) return true;
+        const city::Signal wanted = habits.waitsForGreen ? city::Signal::Green : city::Signal::Red;
+        if (line.rule == city::Rule::Lights && canStop &&
+            roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
+            return true;
+        return habits.givesWay && canStop && distance < 20 && stands < Patience &&
+               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other); });
+    }
+
+    // Somebody who will be on that way through a junction in the next seconds.
+    static bool IsComing(int other)
+    {
+        constexpr float Soon = 5; // seconds
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
+                   if (driver.lane == city::None || driver.speed < 0.5f) return false;
+                   const city::Lane& lane = city::RoadGraph::Current()->lanes[driver.lane];
+                   return driver.lane == other ||
+                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * Soon + 6);
+               });
+    }
+
+    float SpeedBehindOthers() const
+    {
+        float most = 1000;
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        if (!drivers) return most;
+        const auto& cars = drivers->cars;
+        const Vector2 here = city::Flat(car.Owner().Position());
+        for (int i = 0; i < std::ssize(cars); ++i)
+        {
+            if (cars[i].lane == city::None) continue;
+            const Vector2 place = city::Flat(drivers->PlaceOf(i).position);
+            if (glm::distance(place, here) > 45) continue;
+            for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
+                if (glm::distance(way[point].place, place) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
+                {
+                    const float gap = DistanceTo(point) - Nose - cars[i].form.length / 2 - 2;
+                    most = std::min(most, SpeedBefore(gap, ShownSpeed(cars[i].speed)));
+                    if (gap < 0) most = 0;
+                    break;
+                }
+        }
+        return most;
+    }
+
+    // ---- The blinkers
+
+    void Signal()
+    {
+        constexpr size_t Ahead = 18; // points of the way
+        const auto turning = std::ranges::find_if(
+            turnings, [&](const Turning& one) { return at + Ahead > one.from && at < one.to + 2 && habits.signals; });
+        const bool turns = turning != turnings.end();
+        Switch("Q", (turns && turning->left) != car.isLeftBlinkerOn);
+        Switch("E", (turns && !turning->left) != car.isRightBlinkerOn);
+    }
+
+    // Presses a key for one frame, and gives the game a moment to follow.
+    void Switch(const char* key, bool press)
+    {
+        int& wait = waits[key[0] == 'Q'];
+        if (wait > 0 && --wait == 9) engine::input::SendKey(key, false);
+        if (press && wait == 0) engine::input::SendKey(key, true), wait = 11;
+    }
+
+    const DrivingHabits habits;
+    const city::RoadGraph& roads;
+    VehicleControl& car;
+    std::vector<Newcomer::Point> way;
+    std::vector<Line> lines;
+    std::vector<Turning> turnings;
+    std::unique_ptr<Newcomer> newcomer;
+    size_t at = 0, bayAt = 0, shortcutEnd = 0;
+    int waits[2]{};               // frames
+    float stands = 0, driven = 0; // seconds
+    Vector2 place{0};
+    int health = 0;
+    std::string hit, broken; // what he has touched; rules, and where
+};
