@@ -221,6 +221,16 @@ def scene(number, drive, places, weather):
     return "\n".join(lines) + "\n"
 
 
+def sign(drive, weather):
+    """What the level's button shows: the hardest that waits on the way."""
+    rules = [lane.rule for lane in drive.lanes if lane.junction < 0]
+    if WEATHER[weather][2]:
+        return "Slippery"
+    if any("Gate" in lane.street and "Road" not in lane.street for lane in drive.lanes):
+        return "Roundabout"
+    return "Stop" if "Stop" in rules else "SignalAhead" if rules.count("Lights") > 2 else "Yield" if "Yield" in rules else "Crossroads"
+
+
 def item(number, drive, weather):
     return {
         "type": "CampusLevel", "mode": "Campus",
@@ -229,6 +239,7 @@ def item(number, drive, weather):
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableName": drive.name,
         "LocalisableDescription": {"key": WEATHER[weather][-1]},
+        "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{sign(drive, weather)}"}}],
     }
 
 
