@@ -141,6 +141,24 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(X(urgent), X(slow) + 20);
 }
 
+TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
+{
+    const int bus = Add(-250);
+    drivers.cars[bus].isBus = true;
+    drivers.busStops = {roads.NearestLane({-180, 0, -2}, engine::Right)};
+    Seconds(2); // he is on his way
+    float stood = 0;
+    for (int i = 0; i < 350; ++i)
+    {
+        Seconds(Drivers::Tick);
+        if (drivers.cars[bus].stood == 0) continue;
+        stood += Drivers::Tick;
+        ASSERT_NEAR(X(bus), -180, 2);
+    }
+    EXPECT_NEAR(stood, 8, 1);
+    EXPECT_GT(X(bus), -150);
+}
+
 TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)
 {
     const int car = Add(0);
