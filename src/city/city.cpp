@@ -16,6 +16,7 @@ void City::OnCreate()
     if (RoadGraph::Current()) return Owner().Destroy(); // a level that can be started alone brings one too
     RoadGraph::current = &map->roads;
     current = this;
+    for (Junction& junction : map->roads.junctions) junction.lightsAhead = 0; // of the last level
     const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
         materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));
@@ -73,6 +74,11 @@ void City::MakeRoom(Vector3 place, float radius)
     if (!current) return;
     for (const Ref<Object>& car : current->parkedCars)
         if (car && glm::distance(car->Position(), place) < radius) Destroy(car);
+}
+
+void City::ChangeLights(int junction, int group, Signal to)
+{
+    if (current) current->map->roads.ChangeLights(junction, group, to, time::Now());
 }
 
 // What lifts a house on a slope.

@@ -22,6 +22,8 @@ public:
 
     // Takes away the cars that are parked around a place, metres from their middles, since the player needs it.
     static void MakeRoom(Vector3 place, float radius);
+    // A group of a junction's lights begins to show that now, and the others go along.
+    static void ChangeLights(int junction, int group, Signal to);
 
 private:
     void OnCreate() override;

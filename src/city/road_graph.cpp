@@ -12,6 +12,19 @@ constexpr float Cell = 20;          // metres
 constexpr float LaneChange = 3;     // seconds that one costs, in a search
 constexpr float AgainstTheWay = 15; // metres by which a lane that leads the other way seems farther
 
+// Seconds after the beginning of its turn, in which a group of lights begins to show that.
+double Begins(Signal signal)
+{
+    constexpr double RedYellow = 1, Green = 14, Yellow = 3;
+    switch (signal)
+    {
+    case Signal::RedYellow: return 0;
+    case Signal::Green: return RedYellow;
+    case Signal::Yellow: return RedYellow + Green;
+    default: return RedYellow + Green + Yellow;
+    }
+}
+
 int CellOf(float coordinate) { return static_cast<int>(std::floor(coordinate / Cell)); }
 }
 
@@ -160,14 +173,27 @@ std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace
 
 Signal RoadGraph::SignalAt(int junction, int group, double time) const
 {
-    constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
-    constexpr double Turn = RedYellow + Green + Yellow + Clear;
+    const double since = SinceTurn(junction, group, time);
+    if (since < Begins(Signal::Green)) return Signal::RedYellow;
+    if (since < Begins(Signal::Yellow)) return Signal::Green;
+    return since < Begins(Signal::Red) ? Signal::Yellow : Signal::Red;
+}
+
+void RoadGraph::ChangeLights(int junction, int group, Signal to, double time)
+{
+    junctions[junction].lightsAhead += Begins(to) - SinceTurn(junction, group, time);
+}
+
+// Seconds since the group's turn has begun.
+double RoadGraph::SinceTurn(int junction, int group, double time) const
+{
+    constexpr double Clear = 2;
+    const double turn = Begins(Signal::Red) + Clear;
     const int groups = std::max(junctions[junction].signals, 1);
     // Neighbouring junctions don't switch as one.
-    const double since = std::fmod(time + junction * 7.0 + (groups - group) * Turn, groups * Turn);
-    if (since < RedYellow) return Signal::RedYellow;
-    if (since < RedYellow + Green) return Signal::Green;
-    return since < RedYellow + Green + Yellow ? Signal::Yellow : Signal::Red;
+    const double now = time + junction * 7.0 + junctions[junction].lightsAhead + (groups - group) * turn;
+    const double round = groups * turn;
+    return now - std::floor(now / round) * round;
 }
 
 }

@@ -70,7 +70,8 @@ struct Junction
     std::string name; // may be empty
     Vector3 position;
     float radius = 0;
-    int signals = 0; // groups of lights, green one after the other
+    int signals = 0;        // groups of lights, green one after the other
+    double lightsAhead = 0; // seconds by which they are ahead of their usual times
     std::vector<int> ways;
 };
 
@@ -124,6 +125,8 @@ public:
 
     // What a group of a junction's lights shows, at a time in seconds.
     Signal SignalAt(int junction, int group, double time) const;
+    // Lets it begin to show that at this time. The other groups go along.
+    void ChangeLights(int junction, int group, Signal to, double time);
 
     // Once all lanes are there; the searches need it.
     void Finish();
@@ -131,6 +134,8 @@ public:
 private:
     friend class City;
     static inline const RoadGraph* current = nullptr;
+
+    double SinceTurn(int junction, int group, double time) const;
 
     struct Piece // of a lane, in a cell of the grid
     {

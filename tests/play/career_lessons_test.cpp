@@ -7,6 +7,7 @@
 #include "rules/instructor/patience.h"
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
+#include "traffic/cars/traffic.h"
 
 namespace
 {
@@ -14,26 +15,36 @@ namespace
 struct Lesson
 {
     int number;
-    DrivingHabits wrong; // break its rule
+    DrivingHabits wrong;  // break its rule
+    bool isQuiet = false; // without traffic, which would hold him up
 };
 
 const Lesson lessons[] = {
     {2, {.signals = false}},
     {3, {.stops = false, .givesWay = false}},
-    {4, {.givesWay = false, .hurry = 1}},
+    {4, {.givesWay = false, .hurry = 1}, true},
     {5, {.hurry = 1.3f}},
-    {6, {.waitsForGreen = false}},
+    {6, {.waitsForGreen = false}, true},
     {7, {.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}},
     {8, {.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}},
+    {11, {.givesWay = false}},
+    {12, {.hurry = 0.25f}, true},
+    {13, {.rollsBack = true}, true},
+    {14, {.dipsLights = false}, true},
+    {15, {.hurry = 1.5f}, true},
+    {16, {.givesWay = false}, true},
+    {17, {.shortcut = {{-168, -134}, {-177, -130}, {-180, -118}}}, true},
+    {19, {.waitsForGreen = false}, true},
+    {20, {.givesWay = false, .waitsForGreen = false, .signals = false}, true},
 };
 
 class CareerLessons : public EngineTest, public testing::WithParamInterface<Lesson>
 {
 protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
-    void Begin(int number)
+    void Begin(const Lesson& lesson)
     {
-        scenes::Load(fmt::format("Level_{}", number));
+        scenes::Load(fmt::format("Level_{}", lesson.number));
         Seconds(0.1f);
         ASSERT_TRUE(
             WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
@@ -41,8 +52,9 @@ protected:
         ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
         for (const char* control : {"SeatBelt", "StartEngine"}) ui::Press(control), Frames(2);
         scenes::Unload("Peds"); // people on foot, who would not wait for a test
+        if (lesson.isQuiet)
+            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         Frames(2);
-        traffic::ForgetPeople();
     }
     bool WaitUntil(const std::function<bool()>& isSo)
     {
@@ -67,7 +79,7 @@ protected:
 
 TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
-    Begin(GetParam().number);
+    Begin(GetParam());
     const float time = Drive({});
     EXPECT_TRUE(KRVGameConstants::Level_win_lose) << where;
     EXPECT_EQ(KRVGameConstants::currentStarCount, 3);
@@ -79,7 +91,7 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 
 TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
 {
-    Begin(GetParam().number);
+    Begin(GetParam());
     Drive(GetParam().wrong);
     EXPECT_FALSE(KRVGameConstants::Level_win_lose);
     EXPECT_TRUE(Patience::isGone) << where;

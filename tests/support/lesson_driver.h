@@ -8,6 +8,8 @@
 #include "city/road_graph.h"
 #include "core/state/run.h"
 #include "engine/core/time.h"
+#include "engine/render/light.h"
+#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
@@ -23,6 +25,8 @@ struct DrivingHabits
     bool givesWay = true;      // slows down at yield signs, and looks who comes
     bool waitsForGreen = true; // at lights; else for red
     bool signals = true;       // before turns
+    bool dipsLights = true;    // at night
+    bool rollsBack = false;    // on hills, once he has stopped at a goal
     float hurry = 0.85f;       // of what the signs allow
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
@@ -74,8 +78,11 @@ public:
             if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
         newcomer->most = MostSpeed();
         newcomer->nearest = IsInBend() ? 4 : 7;
-        newcomer->Drive();
+        if (!habits.rollsBack || !RollsBack()) newcomer->Drive();
         Signal();
+        const auto hud = UIManager::Instance();
+        if (habits.dipsLights && Daylight::IsNight() && car.isUpperHeadlight != VehicleControl::Beam::Low && hud)
+            hud->ToggleUpperDipper();
         stands = car.speed < 1 ? stands + time::Delta() : 0;
         return true;
     }
@@ -101,7 +108,9 @@ private:
         city::Rule rule = city::Rule::Free;
         int way = city::None;      // through the junction
         int crossing = city::None; // else, for people
+        Ref<MainParker> goal{};    // else, to come to rest there
         bool hasStopped = false, waits = false;
+        float rolled = 0; // seconds
     };
     struct Turning
     {
@@ -126,6 +135,7 @@ private:
             Follow(*route, here.distance, there.distance);
             here = there;
             if (!goal->_checkpoint) TurnInto(spot);
+            if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
         HeedLimits();
         SlowDownAhead();
@@ -262,18 +272,35 @@ private:
         for (Line& line : lines)
         {
             const float distance = DistanceTo(line.at) - Nose;
-            if (distance < -1 || distance > 60) continue;
+            if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
             if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
             if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
-            if (line.waits = MustWait(line, distance); line.waits) most = std::min(most, SpeedBefore(distance - 0.5f));
+            line.waits = MustWait(line, distance);
+            const float gap = line.crossing == city::None ? 0.5f : 2.5f; // metres: people need more room
+            if (line.waits) most = std::min(most, SpeedBefore(distance - gap));
         }
         return most;
     }
 
+    // Keeps his foot on the brake where he should drive off, and so reverses for a while.
+    bool RollsBack()
+    {
+        constexpr float Seconds = 2.5f;
+        for (Line& line : lines)
+        {
+            if (!line.goal || line.goal->IsEnabled() || (line.rolled += time::Delta()) > Seconds) continue;
+            input::SendKey("Up", false);
+            input::SendKey("Down", true);
+            return true;
+        }
+        return false;
+    }
+
     bool MustWait(const Line& line, float distance) const
     {
+        if (line.goal) return line.goal->IsEnabled();
         if (line.crossing != city::None)
-            return stands < Patience && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
+            return habits.givesWay && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
         const bool canStop = line.waits || car.speed < SpeedBefore(distance * 1.2f) + 3;
         const city::Lane& through = roads.lanes[line.way];
         if (line.rule == city::Rule::Stop && habits.stops && !line.hasStopped) return true;

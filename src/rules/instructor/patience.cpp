@@ -11,14 +11,15 @@ SCENE_FIELDS(Patience, rule, mistakes)
 
 void Patience::OnStart()
 {
-    if (!classes::Find(rule)) log::Warning("{}: no zones are called \"{}\"", Owner().Path(), rule);
+    if (!rule.empty() && !classes::Find(rule)) log::Warning("{}: no zones are called \"{}\"", Owner().Path(), rule);
 }
 
 void Patience::OnCreate()
 {
     judge::ruleBroken.Add(this, [this](const Component& zone) {
         const ClassInfo* kind = classes::Find(rule);
-        if (!kind || !zone.Class().DerivesFrom(*kind) || ++made < mistakes) return;
+        const bool counts = rule.empty() || (kind && zone.Class().DerivesFrom(*kind));
+        if (!counts || ++made < mistakes) return;
         isGone = true;
         LevelController::Instance()->LoseTheGame();
     });

@@ -9,8 +9,8 @@ class Patience : public engine::Component
     COMPONENT(Patience)
 
 public:
-    std::string
-        rule; // the class of the zones that judge it, such as OneWay: its stop lines, lanes and wrong ends of streets
+    // The class of the zones that judge it, such as OneWay: its stop lines, lanes and wrong ends of streets. Empty: all rules.
+    std::string rule;
     int mistakes = 2; // with so many the lesson is lost
 
     static inline bool isGone = false; // this is how the level was lost

@@ -115,7 +115,8 @@ Vector3 Crowd::Focus()
 void Crowd::OnFrameHooks()
 {
     const float delta = time::Delta();
-    if (people.empty() || delta <= 0) return;
+    if (people.empty()) return traffic::ForgetPeople();
+    if (delta <= 0) return;
     walking.player.reset();
     if (const auto level = LevelController::Instance(); level && level->myCar)
         if (const RigidBody* car = level->myCar->Get<RigidBody>())

@@ -157,8 +157,10 @@ void Walking::Cross(Walker& one) const
     if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
     if (way.crossing >= std::ssize(CrossingsInUse()) || way.crossing == None) return;
     const float from = std::max(one.at, kerb);
-    CrossingsInUse()[way.crossing].AddPerson(one.isBack ? length - from : from,
-                                             one.isBack ? length - farKerb : farKerb);
+    const auto metre = [&](float along) {
+        return way.crossingFrom + way.crossingBy * (one.isBack ? length - along : along);
+    };
+    CrossingsInUse()[way.crossing].AddPerson(metre(from), metre(farKerb));
 }
 
 bool Walking::IsGreen(const Walker& one, float later) const

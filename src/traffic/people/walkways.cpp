@@ -24,6 +24,24 @@ void MeasureRoad(Walkway& way, const city::RoadGraph& roads, const city::Crossin
         way.farKerb = std::max(way.farKerb, middle + half);
     }
 }
+
+// Over a crossing of the city cars let them go first.
+void JoinCrossing(Walkway& way)
+{
+    constexpr float Apart = 3; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!roads) return;
+    const Vector3 middle = way.line.At(way.line.Length() / 2);
+    for (int i = 0; i < std::ssize(roads->crossings); ++i)
+    {
+        const city::Curve& line = roads->crossings[i].line;
+        const auto place = line.NearestTo(middle);
+        if (!roads->crossings[i].hasStripes || glm::distance(line.At(place.distance), middle) > Apart) continue;
+        way.crossing = i;
+        way.crossingBy = glm::dot(line.WayAt(place.distance), way.line.WayAt(0)) < 0 ? -1 : 1;
+        way.crossingFrom = place.distance - way.crossingBy * way.line.Length() / 2;
+    }
+}
 }
 
 Walkways Walkways::Of(const city::RoadGraph& roads)
@@ -107,6 +125,7 @@ Walkways Walkways::Around(const std::vector<Vector3>& points, const std::vector<
         if (std::ranges::find(overRoads, i) == overRoads.end()) continue;
         way.kerb = Kerb;
         way.farKerb = way.line.Length() - Kerb;
+        JoinCrossing(way);
     }
     return round;
 }

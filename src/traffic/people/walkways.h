@@ -18,6 +18,7 @@ struct Walkway
     float kerb = 0, farKerb = 0;                                           // where it lies along the line
     bool hasStripes = true;                                                // cars let people go first
     int crossing = city::None, junction = city::None, signal = city::None; // of the road graph
+    float crossingFrom = 0, crossingBy = 1; // how far along the crossing it begins, and gets with each metre
 
     bool IsOverRoad() const { return farKerb > kerb; }
 };

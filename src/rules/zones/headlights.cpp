@@ -1,0 +1,24 @@
+#include "rules/zones/headlights.h"
+
+#include "core/state/economy.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+
+SCENE_FIELDS(DippedHeadlights, brokenMessage, followedMessage)
+
+// Once.
+void DippedHeadlights::OnTriggerEnter(Collider& other)
+{
+    const auto car = IsPlayerCar(other) ? CarOf(other) : Ref<VehicleControl>();
+    if (!car) return;
+    Owner().SetActive(false);
+    if (car->isUpperHeadlight != VehicleControl::Beam::Low)
+    {
+        judge::CountBrokenRule(*this);
+        return judge::Say(0, Notice::Of(brokenMessage));
+    }
+    const int coins = KRVGameConstants::RoadSignsCoinsReward;
+    judge::PayCoins(coins);
+    judge::CountEarned(coins);
+    judge::Say(coins, Notice::Of(followedMessage));
+}

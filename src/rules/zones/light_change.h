@@ -1,0 +1,17 @@
+// Before a traffic light of the city: it changes as the player's car comes in. So a lesson can ask for a decision, whenever the
+// driver arrives.
+#pragma once
+
+#include "city/road_graph.h"
+#include "engine/physics/collider.h"
+
+class LightChange : public Component
+{
+    COMPONENT(LightChange)
+
+public:
+    city::Signal to = city::Signal::Yellow; // Yellow: where it is green; Green: begins anew
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+};

@@ -1,0 +1,119 @@
+#include "rules/zones/right_of_way.h"
+
+#include "core/state/economy.h"
+#include "engine/core/field_types.h"
+#include "rules/zones/judge.h"
+
+using namespace traffic;
+
+SCENE_FIELDS(RightOfWay)
+
+namespace
+{
+constexpr float Sight = 30; // metres before a line
+}
+
+void RightOfWay::OnFixedStep()
+{
+    constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
+    constexpr float Slow = 3, Near = 10;      // metres per second, metres
+    CityDrivers& city = CityDrivers::Get();
+    const auto* drivers = city.Drivers();
+    if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
+    const Guest* player = drivers->guests.empty() ? nullptr : &drivers->guests[0];
+    const int now = player ? player->place.lane : city::None;
+    const bool isNew = std::exchange(lane, now) != now;
+    if (isNew) hasToWait = hasWaited = false;
+    if (now == city::None) return;
+    const float reach = player->place.distance + player->form.length / 2;
+    const float before = std::exchange(front, reach);
+    if (isNew) return;
+
+    const Line line = Next(*drivers, lane, before);
+    const float left = line.at - reach;
+    if (left > Sight) return;
+    const bool isTaken = IsTaken(*drivers, line);
+    if (left > 0)
+    {
+        // Cars are seen from afar.
+        const float toStop = player->speed * (Reaction + player->speed / (2 * Brakes));
+        if (!isTaken || !line.crossing || left > toStop) hasToWait = isTaken;
+        if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
+        return;
+    }
+    const auto say = [](int coins, const char* key) {
+        judge::Say(coins, Notice::Of(LocalisableText::CreateLocalised(key)));
+    };
+    if (isTaken && hasToWait)
+    {
+        if (!judge::IsFreeDrive()) judge::CountBrokenRule(*this);
+        say(0, line.crossing ? "Rules.People.Broken" : "Rules.RightOfWay.Broken");
+    }
+    else if (hasWaited)
+    {
+        const int coins = KRVGameConstants::RoadSignsCoinsReward;
+        judge::PayCoins(coins);
+        judge::CountEarned(coins);
+        say(coins, line.crossing ? "Rules.People.Followed" : "Rules.RightOfWay.Followed");
+    }
+    hasToWait = hasWaited = false;
+}
+
+RightOfWay::Line RightOfWay::Next(const Drivers& drivers, int lane, float from)
+{
+    Line next;
+    const city::RoadGraph& roads = drivers.facts.roads;
+    for (const CrossingAhead& ahead : drivers.facts.crossings[lane])
+        if (const city::Crossing& crossing = roads.crossings[ahead.crossing];
+            crossing.hasStripes && crossing.junction == city::None && ahead.stripes.from > from &&
+            ahead.stripes.from < next.at)
+            next = {ahead.stripes.from, &ahead};
+    const city::Lane& on = roads.lanes[lane];
+    const bool isJudged = on.junction == city::None && on.rule != city::Rule::Free && on.rule != city::Rule::Lights;
+    if (const float end = drivers.facts.Length(lane); isJudged && end > from && end < next.at) next = {end};
+    return next;
+}
+
+bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
+{
+    if (line.crossing)
+        return CrossingsInUse()[line.crossing->crossing].HasPeople(line.crossing->metres.from,
+                                                                   line.crossing->metres.to);
+    const Guest& player = drivers.guests[0];
+    const std::vector<int>& ways = drivers.facts.roads.lanes[player.place.lane].next;
+    // Who doesn't signal drives straight on, where he can.
+    const city::Turn wanted = player.indicates < 0   ? city::Turn::Left
+                              : player.indicates > 0 ? city::Turn::Right
+                                                     : city::Turn::Straight;
+    const auto fits = [&](int way) { return drivers.facts.roads.lanes[way].turn == wanted; };
+    const bool isKnown = std::ranges::any_of(ways, fits);
+    return std::ranges::any_of(ways, [&](int way) { return (!isKnown || fits(way)) && IsCarComing(drivers, way); });
+}
+
+// One that goes first, and would have to brake for a car that enters the way now.
+bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
+{
+    constexpr float Seconds = 2.5f,
+                    Near = 5; // metres before the junction: there he may have slowed down for the player
+    const RoadFacts& facts = drivers.facts;
+    const int junction = facts.roads.lanes[way].junction;
+    for (const Driver& other : drivers.cars)
+    {
+        if (other.lane == city::None || other.stood > 1) continue;
+        const float reach = other.speed * Seconds;
+        float away = -other.at - other.form.length / 2; // from his front to the beginning of the lane
+        for (int i = -1; i < std::ssize(other.next) && away < std::max(reach, Near); ++i)
+        {
+            const int its = i < 0 ? other.lane : other.next[i];
+            if (its == city::None) break;
+            if (its != way && facts.roads.lanes[its].junction == junction)
+            {
+                const Meeting &own = facts.MeetingOf(way, its), &there = facts.MeetingOf(its, way);
+                const bool isBefore = away + there.stretch.to > 0 && (away + there.stretch.from < reach || away < Near);
+                if (own.yields && own.stretch.IsThere() && isBefore) return true;
+            }
+            away += facts.Length(its);
+        }
+    }
+    return false;
+}

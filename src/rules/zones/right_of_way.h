@@ -1,0 +1,30 @@
+// Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from the
+// right or on the larger street. Who has waited for them is paid.
+//
+// Whom he could no longer stop for doesn't count. Where lights are, they decide.
+#pragma once
+
+#include "traffic/driving/city_drivers.h"
+
+class RightOfWay : public Component
+{
+    COMPONENT(RightOfWay)
+
+private:
+    void OnFixedStep() override;
+
+    // The next place on the player's lane where somebody may go first.
+    struct Line
+    {
+        float at = std::numeric_limits<float>::infinity(); // along the lane
+        const traffic::CrossingAhead* crossing = nullptr;  // none: before a junction
+    };
+    static Line Next(const traffic::Drivers& drivers, int lane, float from);
+    static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
+    static bool IsCarComing(const traffic::Drivers& drivers, int way);
+
+    uint64_t steps = 0;                        // of the drivers, that have been seen
+    int lane = city::None;                     // that the player is on
+    float front = 0;                           // how far his car reaches along it
+    bool hasToWait = false, hasWaited = false; // for those at the next line
+};
