@@ -50,6 +50,12 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ");
     EXPECT_EQ(MainMenuState, MENUSTATE::Campus_Menu);
     EXPECT_EQ(chapterMode, ChapterMode::Career);
+
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(4);
+    EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
+    Frames(10);
+    EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
 }
 
 TEST_F(MenuTest, TheNewestScreenAnswersTheBackKeyAndHandsItBack)

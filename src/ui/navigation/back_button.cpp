@@ -136,6 +136,8 @@ void MenuBackButtonFunction::GoBack()
         for (auto [part, source] : {std::pair("Campus", "levelselect_career"), std::pair("Challenge", "challenge_menu"),
                                     std::pair("FreeDrive", "openworld_menu")})
             if (Contains(tab->name, part)) Report(source);
+        if (const auto tabs = MenuBottomToggle::Instance(); tabs && tabs->MenuButtons)
+            tabs->MenuButtons->SelectSilently(-1); // so that a tap opens it again
         return scenes::Unload(tab->name);
     }
     Report("home");
