@@ -55,6 +55,7 @@ protected:
 
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
 {
+    level->myCar->Owner().SetAngles({0, 100, 0}); // across the street
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
     EXPECT_TRUE(ui::Shows("The car is broken!"));
@@ -67,6 +68,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     EXPECT_EQ(level->currentDamage, level->maxDamage);
     EXPECT_EQ(reviveVideoWatched, 1);
+    EXPECT_GT(std::abs(level->myCar->Owner().Forward().z), 0.99f) << "it stands along the street";
     EXPECT_FALSE(ui::Shows("The car is broken!"));
     ui::Hold("Accelerator");
     Seconds(3);

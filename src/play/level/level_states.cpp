@@ -1,5 +1,6 @@
 // What a running level does in each of its states, and how its goals follow each other.
 
+#include "city/road_graph.h"
 #include "core/services/date_master.h"
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
@@ -30,7 +31,7 @@ void GamePlayManager::OnFrame()
     case AllGameStates::GAMEWIN: return EndWon();
     case AllGameStates::GAMELOSE: return EndLost();
     case AllGameStates::GAMEEND: return EndRace();
-    case AllGameStates::REVIVE: time::SetScale(1); [[fallthrough]];
+    case AllGameStates::REVIVE: return;
     case AllGameStates::OTHER: return BrakeToRest();
     default: return;
     }
@@ -173,14 +174,19 @@ void GamePlayManager::Revive()
     FillHealth();
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
+    myCar->StartVehicle();
     constexpr float StepBack = 0.5f; // metres, off what the car has hit
     Object& car = myCar->Owner();
-    if (currentParkingNumber + 1 < numberOfParkings)
+    Vector3 way(0);
+    if (const auto* roads = city::RoadGraph::Current())
     {
-        const Vector3 way = allParkings[currentParkingNumber + 1]->Owner().Position() -
-                            allParkings[currentParkingNumber]->Owner().Position();
-        car.SetRotation(LookRotation({way.x, 0, way.z}));
+        const city::LanePlace lane = roads->NearestLane(car.Position());
+        if (lane.lane != city::None) way = roads->WayOf(lane);
     }
+    else if (currentParkingNumber + 1 < numberOfParkings)
+        way = allParkings[currentParkingNumber + 1]->Owner().Position() -
+              allParkings[currentParkingNumber]->Owner().Position();
+    if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
