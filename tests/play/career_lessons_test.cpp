@@ -27,6 +27,8 @@ const Lesson lessons[] = {
     {6, {.waitsForGreen = false}, true},
     {7, {.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}},
     {8, {.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}},
+    {9, {.signals = false}, true},
+    {10, {.backsIn = false}, true},
     {11, {.givesWay = false}},
     {12, {.hurry = 0.25f}, true},
     {13, {.rollsBack = true}, true},
@@ -94,7 +96,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
     Begin(GetParam());
     Drive(GetParam().wrong);
     EXPECT_FALSE(KRVGameConstants::Level_win_lose);
-    EXPECT_TRUE(Patience::isGone) << where;
+    EXPECT_EQ(Patience::isGone, GetParam().wrong.backsIn) << where; // who parks the wrong way round may try again
 }
 
 INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(lessons),

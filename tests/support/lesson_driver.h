@@ -27,6 +27,7 @@ struct DrivingHabits
     bool signals = true;       // before turns
     bool dipsLights = true;    // at night
     bool rollsBack = false;    // on hills, once he has stopped at a goal
+    bool backsIn = true;       // where a bay asks for it
     float hurry = 0.85f;       // of what the signs allow
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
@@ -65,7 +66,7 @@ public:
         newcomer->delay = 3;
     }
 
-    // To be called before each frame; false once the level is over.
+    // To be called before each frame; false once the level is over, or he stands in a bay that doesn't want him.
     bool Drive()
     {
         const auto level = GamePlayManager::Instance();
@@ -78,7 +79,8 @@ public:
             if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
         newcomer->most = MostSpeed();
         newcomer->nearest = IsInBend() ? 4 : 7;
-        if (!habits.rollsBack || !RollsBack()) newcomer->Drive();
+        if (stands > 3 && at + 3 > bayAt) return false;
+        if (!BacksIn() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         Signal();
         const auto hud = UIManager::Instance();
         if (habits.dipsLights && Daylight::IsNight() && car.isUpperHeadlight != VehicleControl::Beam::Low && hud)
@@ -134,7 +136,10 @@ private:
             if (!route) throw std::runtime_error("no way leads to " + spot.name);
             Follow(*route, here.distance, there.distance);
             here = there;
-            if (!goal->_checkpoint) TurnInto(spot);
+            if (goal->reverseDirection)
+                TurnIntoCarPark(goal);
+            else if (!goal->_checkpoint)
+                TurnInto(spot);
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
         HeedLimits();
@@ -212,6 +217,38 @@ private:
             way.push_back({from + ahead * along + aside * (share * share * (3 - 2 * share)), 14});
             if (along <= length) bayAt = way.size();
         }
+    }
+
+    // Off the street into the aisle of a car park, and past the bay that one backs into. Else into it.
+    void TurnIntoCarPark(const Ref<MainParker>& goal)
+    {
+        bay = goal;
+        const Object& spot = goal->Owner();
+        const Vector2 middle = city::Flat(spot.Position()), out = city::Flat(spot.Right());
+        const Vector2 along = -city::Flat(spot.Forward()); // the aisle
+        const float aside = habits.backsIn ? 7.8f : 9.3f;  // metres from the bay's middle
+        way.resize(way.size() - std::min<size_t>(way.size(), 1));
+        const Vector2 street = way.back().place, aisle = middle + out * aside;
+        const auto corner = aisle + along * glm::dot(street - aisle, along);
+        turnings.push_back({way.size(), way.size() + 8, false});
+        Bend(street, corner, corner + along * 10.0f);
+        if (habits.backsIn)
+        {
+            const Vector2 from = way.back().place, to = aisle + along * 8.0f;
+            for (float at = Step; at < glm::distance(from, to); at += Step) way.push_back({from + along * at, 12});
+        }
+        else
+            Bend(aisle - along * aside, aisle, middle);
+        bayAt = way.size();
+        const Vector2 ahead = glm::normalize(way.back().place - way[way.size() - 2].place);
+        for (int i = 1; i < 6; ++i) way.push_back({way[bayAt - 1].place + ahead * (Step * float(i)), 12});
+    }
+
+    void Bend(Vector2 from, Vector2 corner, Vector2 to)
+    {
+        const float steps = std::round((glm::distance(from, corner) + glm::distance(corner, to)) * 0.8f / Step);
+        for (float i = 1; i <= steps; ++i)
+            way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 12});
     }
 
     // Those of the level, which may be lower than the street's.
@@ -296,6 +333,26 @@ private:
         return false;
     }
 
+    // From the aisle backwards into the bay, as a learner does: the wheel turned until the car points out of it.
+    bool BacksIn()
+    {
+        constexpr float Radius = 6.5f, ToAxle = 1.35f; // metres, of the rear axle's way and from the car's middle to it
+        if (!bay || !habits.backsIn || (!isBacking && (at + 2 < bayAt || car.speed > 1))) return false;
+        isBacking = true;
+        const Object &object = car.Owner(), &spot = bay->Owner();
+        const Vector3 away = object.Position() - spot.Position();
+        const float beside = glm::dot(object.Forward() * ToAxle - away, spot.Forward()),
+                    left = glm::dot(away, spot.Right());
+        const float turn =
+            glm::degrees(std::acos(Clamp01(1 - std::abs(beside) / Radius))) * (beside > 0 ? 1.0f : -1.0f);
+        const float off = DeltaAngle(object.Angles().y, spot.Angles().y + 90 + turn);
+        input::SendKey("Right", off < -2);
+        input::SendKey("Left", off > 2);
+        input::SendKey("Down", left > 0.4f && car.speed < 5);
+        input::SendKey("Up", left < 0.4f && car.speed > 0.5f);
+        return true;
+    }
+
     bool MustWait(const Line& line, float distance) const
     {
         if (line.goal) return line.goal->IsEnabled();
@@ -377,6 +434,8 @@ private:
     std::vector<Turning> turnings;
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
+    Ref<MainParker> bay; // to back into
+    bool isBacking = false;
     int waits[2]{};               // frames
     float stands = 0, driven = 0; // seconds
     Vector2 place{0};

@@ -209,6 +209,18 @@ def stalls(middles, y0, y1, width=2.8, gap=1.2):
     return layers
 
 
+def parking_lot():
+    """Lies on the plot beside a street: places on both sides of an aisle. The way in, from behind, leads down to the street,
+    whose kerb is 18.4 m from the middle."""
+    lot = [(-9.8, -11), (-4, -11), (-4, -18.4), (4, -18.4), (4, -11), (9.8, -11), (9.8, 12), (-9.8, 12)]
+    boxes = [box for i in range(5) for x in (4, -4) for box in bay(x, -10 + i * 4, x * 2.4, -6 + i * 4)]
+    arrows = [([(x - 0.08, y), (x + 0.08, y), (x + 0.08, y + 1.2 * way), (x + 0.35, y + 1.2 * way), (x, y + 2 * way),
+                (x - 0.35, y + 1.2 * way), (x - 0.08, y + 1.2 * way)][::way], LINE) for x, y, way in ((2, -17, 1), (-2, -13, -1))]
+    surface = drawing([(lot, ASPHALT)] + boxes + arrows).edit(lambda mesh, _: sink(mesh, (0, 0, -0.1))).moved((0, 0, 0.04))
+    ramp = [(-4, -18.4, 0.04), (4, -18.4, 0.04), (4.6, -19.2, -0.17), (-4.6, -19.2, -0.17), (-4.6, -18.4, -0.17), (4.6, -18.4, -0.17)]
+    return surface.add(Shape(ramp, [Face(corners, KERB, True) for corners in ([0, 3, 2, 1], [0, 4, 3], [1, 2, 5])]))
+
+
 def roundabout():
     arms = joined(straight(STREET, -30, 30), turned(straight(STREET, -30, 30), 90))
     necks = joined(*(turned(neck(STREET, 17.5, 8), quarter * 90) for quarter in range(4)))
@@ -241,6 +253,8 @@ def parts():
 
     court = car_park()
     yield "CarPark", ground(court, dashes(0, -HALF, -6, LINE_YELLOW) + stalls((-6, -2, 2, 6), 3.7, 9.2))
+
+    yield "ParkingLot", parking_lot()
 
     yield "Avenue", ground(avenue, lanes(AVENUE) + drain(7.72, 6) + drain(-7.72, -6))
     yield "AvenueApproach", approach(AVENUE)
