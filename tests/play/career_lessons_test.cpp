@@ -15,29 +15,29 @@ namespace
 struct Lesson
 {
     int number;
-    DrivingHabits wrong;  // break its rule
-    bool isQuiet = false; // without traffic, which would hold him up
+    std::vector<DrivingHabits> wrong; // each breaks its rule
+    bool isQuiet = false;             // without traffic, which would hold him up
 };
 
 const Lesson lessons[] = {
-    {2, {.signals = false}},
-    {3, {.stops = false, .givesWay = false}},
-    {4, {.givesWay = false, .hurry = 1}, true},
-    {5, {.hurry = 1.3f}},
-    {6, {.waitsForGreen = false}, true},
-    {7, {.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}},
-    {8, {.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}},
-    {9, {.signals = false}, true},
-    {10, {.backsIn = false}, true},
-    {11, {.givesWay = false}},
-    {12, {.hurry = 0.25f}, true},
-    {13, {.rollsBack = true}, true},
-    {14, {.dipsLights = false}, true},
-    {15, {.hurry = 1.5f}, true},
-    {16, {.givesWay = false}, true},
-    {17, {.shortcut = {{-168, -134}, {-177, -130}, {-180, -118}}}, true},
-    {19, {.waitsForGreen = false}, true},
-    {20, {.givesWay = false, .waitsForGreen = false, .signals = false}, true},
+    {2, {{.signals = false}}},
+    {3, {{.stops = false, .givesWay = false}}},
+    {4, {{.givesWay = false, .hurry = 1}}, true},
+    {5, {{.hurry = 1.3f}}},
+    {6, {{.waitsForGreen = false}}, true},
+    {7, {{.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}}},
+    {8, {{.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}}},
+    {9, {{.signals = false}, {.givesWay = false}}, true},
+    {10, {{.backsIn = false}}, true},
+    {11, {{.givesWay = false}}},
+    {12, {{.hurry = 0.25f}}, true},
+    {13, {{.rollsBack = true}}, true},
+    {14, {{.dipsLights = false}}, true},
+    {15, {{.hurry = 1.5f}}, true},
+    {16, {{.givesWay = false}}, true},
+    {17, {{.shortcut = {{-168, -134}, {-177, -130}, {-180, -118}}}}, true},
+    {19, {{.waitsForGreen = false}}, true},
+    {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}, true},
 };
 
 class CareerLessons : public EngineTest, public testing::WithParamInterface<Lesson>
@@ -46,6 +46,7 @@ protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
     void Begin(const Lesson& lesson)
     {
+        KRVGameConstants::Level_win_lose = false; // of the drive before
         scenes::Load(fmt::format("Level_{}", lesson.number));
         Seconds(0.1f);
         ASSERT_TRUE(
@@ -93,10 +94,13 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 
 TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
 {
-    Begin(GetParam());
-    Drive(GetParam().wrong);
-    EXPECT_FALSE(KRVGameConstants::Level_win_lose);
-    EXPECT_EQ(Patience::isGone, GetParam().wrong.backsIn) << where; // who parks the wrong way round may try again
+    for (const DrivingHabits& wrong : GetParam().wrong)
+    {
+        Begin(GetParam());
+        Drive(wrong);
+        EXPECT_FALSE(KRVGameConstants::Level_win_lose);
+        EXPECT_EQ(Patience::isGone, wrong.backsIn) << where; // who parks the wrong way round may try again
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(lessons),

@@ -53,8 +53,9 @@ protected:
         for (const auto& goal : level.allParkings)
         {
             const Object& spot = goal->Owner();
-            const LanePlace next =
-                goal->_checkpoint ? LaneAt(spot, spot.Forward()) : roads->NearestLane(spot.Position(), spot.Right(), 6);
+            const float reach = goal->reverseDirection ? 25 : 6; // car parks lie behind a street
+            const LanePlace next = goal->_checkpoint ? LaneAt(spot, spot.Forward())
+                                                     : roads->NearestLane(spot.Position(), spot.Right(), reach);
             EXPECT_TRUE(next) << spot.name << " is on no lane";
             EXPECT_TRUE(here && roads->FindRoute(here, next)) << "no way leads to " << spot.name;
             here = next;
