@@ -88,7 +88,7 @@ TEST_F(StreetTest, EveryDriveBeginsInTheRightLane)
 {
     for (int drive = 0; drive < 24; ++drive)
     {
-        scenes::Load(drive % 4 ? "Street" : "Lesson");
+        scenes::Load("Street");
         Seconds(0.1f + 0.006f * drive); // frames and physics steps meet in every way
         const Vector3 place = FindObject("/Player")->Position();
         EXPECT_LT(glm::distance(place, Vector3(2, 0, 0)), 0.1f) << drive << ": " << place.x << " " << place.y;

@@ -1,15 +1,16 @@
-// The driving lessons, played from their first screen by pressing what is on it.
+// The game, played from its first screens by pressing what is on them.
 
 #include "engine/storage/preferences.h"
 #include "support/played_script.h"
 
 #include <gtest/gtest.h>
 
-TEST(Lessons, WhatWasWonAndBoughtIsThereOnTheNextDay)
+TEST(Lessons, WhatWasWonIsThereOnTheNextDay)
 {
-    ASSERT_EQ(Play("framework/first_day", "Lessons"), "");
-    ASSERT_EQ(Play("framework/second_day", "Lessons"), "");
-    EXPECT_EQ(engine::preferences::GetInt("coinbalance"), 5); // 20 earned, 15 spent
+    ASSERT_EQ(Play("framework/first_day", "Boot", "--developer"), "");
+    ASSERT_EQ(Play("framework/second_day", "Level_Select"), "");
+    EXPECT_EQ(engine::preferences::GetInt("coinbalance"),
+              575); // 300 for a new player, 25 on the road, 250 for the stars
 }
 
 TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton) { EXPECT_EQ(Play("framework/all_screens", "Main_Menu_Day"), ""); }

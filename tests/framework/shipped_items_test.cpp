@@ -1,5 +1,9 @@
 // The items that the game ships.
 
+#include "economy/score_manager.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/interface.h"
+#include "framework/buttons/level_button.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
 #include "framework/items/player.h"
@@ -26,11 +30,11 @@ TEST_F(ShippedItems, MakeACompleteGame)
         for (auto& level : world->Levels->Items)
         {
             ++levels;
-            EXPECT_FALSE(level->Number < 300 && level->UnlockWithCoins) << level->Number << " has no resource";
+            EXPECT_FALSE(level->UnlockWithCoins) << level->Number << " has no resource";
             if (level->IsUnlocked) starts.push_back(level->Number);
         }
-    EXPECT_EQ(levels, 210);
-    EXPECT_EQ(starts, (std::vector<int>{1, 201, 202, 301}));
+    EXPECT_EQ(levels, 202);
+    EXPECT_EQ(starts, (std::vector<int>{1, 201, 202}));
     EXPECT_TRUE(game.Worlds->Selected()->IsUnlocked);
 
     for (const char* counter : {"Coins", "BluePrints", "Keys", "AIPoints", "PlayerPoints", "Stars", "DistanceDriven"})
@@ -40,4 +44,51 @@ TEST_F(ShippedItems, MakeACompleteGame)
     EXPECT_TRUE(game.BackGroundAudioSource);
     EXPECT_EQ(game.EffectAudioSources.size(), 2u);
     for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}
+
+// The game once had a fourth world, with levels from 301 on.
+TEST_F(ShippedItems, LeadWhoeverPlayedWhatIsGoneToTheCareer)
+{
+    engine::preferences::SetInt("P0.SelectedWorld", 4);
+    engine::preferences::SetInt("P0.SelectedLevel", 301);
+    engine::preferences::SetInt("P0.L2.IsU", 1);
+    engine::log::Capture log;
+    engine::scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    EXPECT_EQ(SelectedOf<World>()->Number, 1);
+    EXPECT_EQ(SelectedOf<Level>()->Number, 1);
+    EXPECT_TRUE(engine::ui::Press("Novice"));
+    Seconds(0.5f);
+    EXPECT_TRUE(engine::ui::Press("Level_2"));
+    Seconds(0.5f);
+    EXPECT_EQ(engine::preferences::GetInt("P0.SelectedLevel"), 2);
+    for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}
+
+TEST_F(ShippedItems, ThatAreBoughtStayBought)
+{
+    engine::scenes::Load("Level_Select");
+    Seconds(0.5f);
+    Level& level = *ManagerOf<Level>()->GetItem(2);
+    level.UnlockWithCoins = true;
+    level.ValueToUnlock = 15;
+    engine::FindObject("/Menu/Levels/Content/Level_2")->Get<LevelButton>()->ClickToUnlock = true;
+    const auto buy = [&](const char* answer) {
+        EXPECT_TRUE(engine::ui::Press("Level_2"));
+        Seconds(0.5f);
+        EXPECT_TRUE(engine::ui::Shows(answer));
+        EXPECT_TRUE(engine::ui::Press("OkButton"));
+        Seconds(0.5f);
+    };
+    ScoreManager::SetCoinBalance(14);
+    buy("You don't have enough coins.");
+    EXPECT_FALSE(level.IsUnlocked);
+    ScoreManager::SetCoinBalance(20);
+    buy("Turn signals is unlocked!");
+
+    Restart();
+    engine::scenes::Load("Level_Select");
+    Seconds(0.5f);
+    EXPECT_TRUE(ManagerOf<Level>()->GetItem(2)->IsUnlocked);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 5);
 }

@@ -239,7 +239,8 @@ def fitted_out(car, skin, inner):
     """Seats, dashboard, floor and the lining of roof and pillars."""
     f = car.form
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
-    inner.drop(lambda p: p.z < car.floor + 0.05 or not back < p.y < cowl - 0.05)
+    last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
+    inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
     inside = lining(inner.shape(), 0.03).both_sides()
     hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)

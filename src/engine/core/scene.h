@@ -63,7 +63,7 @@ std::shared_ptr<SceneLoad> Add(std::string_view name);
 // Scenes that belong together, such as the parts of a level: the first replaces the loaded ones, the others come beside it,
 // one a frame. The game goes on while their models, pictures and data are read.
 //
-//     for (auto& part : scenes::LoadInBackground({"City", "Level_301"}))
+//     for (auto& part : scenes::LoadInBackground({"City", "Level_7"}))
 //     {
 //         while (!part->HasEnded()) bar->Show(part->Progress()), co_await NextFrame();
 //         if (part->failed) ...
