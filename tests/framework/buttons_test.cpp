@@ -46,8 +46,9 @@ TEST_F(ButtonTest, LoadsScenesAndPages)
     engine::scenes::SetActive("GameOver");
     engine::time::SetScale(0);
     std::string left;
-    OnButtonClickLoadScene::Leaving.Add(GameManager::Instance(), [&](const std::string& to) { left = to; });
+    const auto handler = OnButtonClickLoadScene::Leaving.Add(nullptr, [&](const std::string& to) { left = to; });
     Click("Leave");
+    OnButtonClickLoadScene::Leaving.Remove(handler);
     EXPECT_EQ(left, "Garage");
     EXPECT_EQ(engine::time::Scale(), 1);
     Frames(2);
