@@ -127,7 +127,7 @@ class Drive:
             middle = passed + lane.length / 2
             point, way = lane.at(lane.length / 2)
             if lane.is_quiet() and 60 < middle < self.length - 50 and abs(way[1]) < 0.03:
-                good.append((middle, point, way, lane.street))
+                good.append((middle, point, way, lane))
             passed += lane.length
         chosen = []
         for i in range(count):
@@ -174,6 +174,14 @@ def heading(way, turned=0):
 
 
 
+def coins(drive, places):
+    """Rows of them after the start and the checkpoints, where the lane goes on for long enough."""
+    for lane, distance in [(drive.start, START), *((lane, lane.length / 2) for _, _, lane in places)]:
+        if lane.length > distance + 60:
+            point, way = lane.at(distance + 20)
+            yield {"template": "Items/RoadCoins", "position": rounded(point), "rotation": heading(way)}
+
+
 def scene(number, drive, places, weather):
     hour, clouds, rain, view, _ = WEATHER[weather]
     streets = drive.streets[1:-1]
@@ -209,6 +217,7 @@ def scene(number, drive, places, weather):
         ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
         "            }",
         "        },",
+        *(f"        {json.dumps(row)}," for row in coins(drive, places)),
         "        {",
         '            "name": "Goals",',
         '            "children": [',
