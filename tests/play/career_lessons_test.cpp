@@ -28,7 +28,7 @@ const Lesson lessons[] = {
     {7, {{.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}}},
     {8, {{.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}}},
     {9, {{.signals = false}, {.givesWay = false}}, true},
-    {10, {{.backsIn = false}}, true},
+    {10, {{.backsIn = false}}},
     {11, {{.givesWay = false}}},
     {12, {{.hurry = 0.25f}}, true},
     {13, {{.rollsBack = true}}, true},

@@ -260,6 +260,7 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
         }
     }
     EXPECT_GT(visit(eye.Position()), 20);
+    EXPECT_LT(visit({562, 2, -412}), 30); // outside the city they would stand on each other's feet
 }
 
 // ---- Their figures

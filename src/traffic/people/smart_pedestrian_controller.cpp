@@ -111,13 +111,22 @@ void SmartPedestrianController::FindWays()
     }
 }
 
+// Where few streets are, as at the gates of the city, few people walk: else they would never let a car over a crossing.
+bool SmartPedestrianController::IsCrowded() const
+{
+    constexpr float Room = 15; // metres of pavement for each
+    const auto here = std::ranges::count_if(
+        crowd, [&](const auto& one) { return one && glm::distance(one->walker.position, focus) < Horizon; });
+    return static_cast<float>(here) * Room > around.back().first;
+}
+
 // Anywhere on the pavements that is so far from the player, and rather where he is heading. False where there is no room.
 bool SmartPedestrianController::PutSomewhere(traffic::Walker& walker, float nearest, Vector3 heading)
 {
     constexpr float Moved = 15; // metres
     constexpr int Tries = 24, Choices = 2;
     if (around.empty() || glm::distance(searched, focus) > Moved) FindWays();
-    if (around.empty()) return false;
+    if (around.empty() || IsCrowded()) return false;
     struct
     {
         int way = city::None;

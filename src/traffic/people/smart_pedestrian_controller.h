@@ -31,6 +31,7 @@ private:
     SmartPedestrian& AddPerson(int which);
     bool PutSomewhere(traffic::Walker& walker, float nearest, Vector3 heading);
     void FindWays();
+    bool IsCrowded() const;
 
     std::minstd_rand chance;
     traffic::Walkways ways; // of the city
