@@ -2,14 +2,20 @@
 
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
+#include "garage/catalogue/packaged_car.h"
 #include "vehicle/custom_player_controller.h"
 
-SCENE_FIELDS(LeisureDrive, myCar)
-SCENE_NEEDS(LeisureDrive, myCar)
+SCENE_FIELDS(LeisureDrive, myCar, start)
 
 void LeisureDrive::OnCreate()
 {
     Newest::OnCreate();
+    if (start)
+    {
+        Object& car = Instantiate(PlayersCar(), start->Position(), start->Rotation());
+        car.name = car.tag = "Player";
+        myCar = car.Get<VehicleControl>();
+    }
     OpenScreens::Add(GameScreen::Level, *this);
     currentGameState = AllGameStates::INGAME;
     levelEnd = gameOver = false;

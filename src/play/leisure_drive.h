@@ -7,6 +7,9 @@ class LeisureDrive : public LevelController
 {
     COMPONENT(LeisureDrive)
 
+public:
+    Ref<Object> start; // where the car that the player has chosen is put, as "Player"; none: myCar stands in the scene
+
 private:
     void OnCreate() override;
     void OnFrame() override;

@@ -17,7 +17,7 @@ class Dashboard : public Component
     COMPONENT(Dashboard)
 
 public:
-    Ref<MyCarControl> car;
+    Ref<MyCarControl> car;            // none: the one of the running drive
     Ref<Text> speedText, gearText;    // the gear: R, N or D
     Ref<Image> speedRing;             // three quarters of it at the car's top speed
     Ref<Image> beam;                  // white while the headlights are off

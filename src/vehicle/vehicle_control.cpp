@@ -182,7 +182,10 @@ void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->Move
 
 void VehicleControl::ReadControls()
 {
-    if (!activeControl)
+    // The pedals on the screen go when the drive ends. A developer's keys would stay pressed.
+    const auto level = LevelController::Instance();
+    const bool hasEnded = level && level->currentGameState != AllGameStates::INGAME;
+    if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
     {
         shift = brake = false;
         steer = accel = 0;

@@ -1,8 +1,11 @@
 #include "play/leisure_drive.h"
 
+#include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/interface.h"
 #include "support/engine_test.h"
+#include "vehicle/cars.h"
 #include "vehicle/custom_player_controller.h"
 
 using namespace engine;
@@ -32,5 +35,25 @@ TEST_F(EngineTest, ADriveForLeisureGoesOnAfterAnyCrash)
         car.Get<RigidBody>()->SetAngularVelocity({});
         car.SetPlace({}, Vector3(0));
         Seconds(3.5f); // his car is spared for a moment
+    }
+}
+
+TEST_F(EngineTest, TheCityIsDrivenInThePlayersOwnCar)
+{
+    for (const auto& [chosen, driven] :
+         {std::pair{"hm_hbk_011", "hm_hbk_011"}, {"scrapped", KRVGameConstants::DefaultCar}})
+    {
+        KRVGameConstants::CurrentCar = chosen;
+        scenes::Load("City");
+        Seconds(2);
+        const Object* car = FindObject("/Player");
+        ASSERT_TRUE(car);
+        EXPECT_EQ(car->Get<Cars>()->carName, driven);
+        EXPECT_EQ(LevelController::Instance()->myCar, car->Get<VehicleControl>());
+        const float before = car->Position().x;
+        const int foot = ui::Hold("Accelerator");
+        Seconds(2);
+        ui::Release(foot);
+        EXPECT_GT(car->Position().x, before + 2) << "the pedals are its own";
     }
 }

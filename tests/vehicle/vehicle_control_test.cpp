@@ -2,7 +2,8 @@
 
 #include "vehicle/vehicle_control.h"
 
-#include "support/engine_test.h"
+#include "engine/input/input.h"
+#include "support/running_level.h"
 #include "vehicle/my_car_control.h"
 #include "vehicle/skid_marks.h"
 #include "vehicle/speed.h"
@@ -361,4 +362,22 @@ TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
         Frames(1);
     }
     EXPECT_EQ(told, "climbs 1, climbs 0, ");
+}
+
+TEST_F(DrivingTest, ADevelopersKeysRestWhenTheDriveHasEnded)
+{
+    auto& level = CreateObject("Level").Add<RunningLevel>();
+    level.currentGameState = AllGameStates::INGAME;
+    car->controlMode = VehicleControl::ControlMode::simple;
+    input::SendKey("Up", true);
+    Seconds(2);
+    EXPECT_GT(car->speed, 5);
+    level.currentGameState = AllGameStates::REVIVE;
+    const float lost = car->speed;
+    Seconds(2);
+    EXPECT_LT(car->speed, lost) << "still driven by the key";
+    level.currentGameState = AllGameStates::INGAME;
+    Seconds(2);
+    EXPECT_GT(car->speed, lost);
+    input::SendKey("Up", false);
 }

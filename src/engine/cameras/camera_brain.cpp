@@ -57,7 +57,9 @@ void CameraBrain::Update()
     VirtualCamera* next = Foremost();
     if (next && next != Shown())
     {
-        const bool jumps = shots.empty() || next->mirrored != shots.back().last.mirrored;
+        const VirtualCamera* shown = Shown();
+        const bool jumps = shots.empty() || next->mirrored != shots.back().last.mirrored || next->isMounted ||
+                           (shown && shown->isMounted);
         shots.push_back({next, jumps ? 0 : next->blendTime.value_or(blendTime)});
     }
     if (shots.empty()) return;

@@ -7,7 +7,7 @@ namespace engine
 {
 
 SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, foresight,
-             lookOffset, comesNearer, fieldOfView, nearDistance, farDistance, mirrored, blendTime)
+             lookOffset, comesNearer, fieldOfView, nearDistance, farDistance, mirrored, isMounted, blendTime)
 
 namespace
 {

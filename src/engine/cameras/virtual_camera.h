@@ -54,7 +54,9 @@ public:
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;
-    bool mirrored = false;          // see Camera::mirrored; the picture doesn't glide into such a view but jumps
+    bool mirrored = false; // see Camera::mirrored; the picture doesn't glide into such a view but jumps
+    // Fixed on or in what it follows: the picture jumps into this view and out of it. It would glide through the walls.
+    bool isMounted = false;
     std::optional<float> blendTime; // seconds to glide into this view; none: as the brain says
 
     // The step of a frame; for the brain.

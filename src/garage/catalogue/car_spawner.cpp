@@ -7,6 +7,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/packaged_car.h"
 
 SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint)
 SCENE_FIELDS(InstantiateVehicle, spawnpoint)
@@ -38,8 +39,7 @@ void CarSpawner::InstantiateVehiclePrefab(const std::string& name, CarSpawned On
 
 Object* CarSpawner::SpawnPackaged(const std::string& name)
 {
-    if (const auto* prefab = resources::Load<Object>(CarDynamicData::LocalResourcePath + name))
-        return &Place(*prefab, name);
+    if (const Object* prefab = PackagedCar(name)) return &Place(*prefab, name);
     log::Error("there is no car \"{}\" to show", name);
     return nullptr;
 }

@@ -2,6 +2,6 @@
 
 SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
              brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing,
-             tutorialPanel, blinkersNotificationPanel)
+             tutorialPanel, steeringHints, blinkersNotificationPanel)
 SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
             brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing)

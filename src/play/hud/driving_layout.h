@@ -25,7 +25,8 @@ public:
     Ref<Object> touchButtons;            // ... or two buttons
     Ref<Image> headlightButtonImage;
     Ref<Text> speedText;
-    Ref<Image> speedRing;      // three quarters of it at the car's top speed
-    Ref<Object> tutorialPanel; // explains the controls in the very first drive
+    Ref<Image> speedRing;                   // three quarters of it at the car's top speed
+    Ref<Object> tutorialPanel;              // explains the controls in the very first drive ...
+    std::vector<Ref<Object>> steeringHints; // ... of which this is about steering, by ControlType
     Ref<Object> blinkersNotificationPanel;
 };

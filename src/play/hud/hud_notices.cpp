@@ -91,11 +91,18 @@ void UIManager::UpdateDamage()
     DamageFill->color = Lerp(NoHealthColor, FullHealthColor, health);
 }
 
+// For both hands: the player may change his.
+void UIManager::HideTutorial()
+{
+    for (const auto& layout : {leftHand, rightHand})
+        if (layout->tutorialPanel) layout->tutorialPanel->SetActive(false);
+}
+
 void UIManager::EndFirstDriveTutorial()
 {
-    Object* panel = Layout().tutorialPanel;
+    const Object* panel = Layout().tutorialPanel;
     if (!panel || !panel->IsActive()) return;
-    panel->SetActive(false);
+    HideTutorial();
     if (gameMode == GameMode::Campus) Say(SeatBeltIndicatorText, true);
     AnalyticsEvent("ftue").With("first_time_tutorial_screen", "shown").Send();
     KRVFirebaseHelper::LogFireBaseEvent("first_time_tutorial_screen");

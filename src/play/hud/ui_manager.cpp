@@ -48,8 +48,7 @@ void UIManager::OnStart()
     static const Stored<bool> FirstTime{"First Time", false};
     FirstTime = true;
     ++GameConstants::gamesPlayed;
-    if (!isNewUser || TutorialDone)
-        if (Object* panel = Layout().tutorialPanel) panel->SetActive(false);
+    if (!isNewUser || TutorialDone) HideTutorial();
     TutorialDone = true;
     UpdateDrive();
     UpdateDamage();
@@ -74,6 +73,8 @@ void UIManager::UpdateDrive()
     layout.touchButtons->SetActive(controls == ControlType::TOUCHBUTTONS);
     layout.TiltPanel->SetActive(controls == ControlType::TILTACCELEROMETER);
     layout.ControlPanel->SetActive(controls != ControlType::TILTACCELEROMETER);
+    for (size_t i = 0; i < layout.steeringHints.size(); ++i)
+        layout.steeringHints[i]->SetActive(i == static_cast<size_t>(controls));
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
     layout.engineButton->SetSilently(engineStarted);
     layout.engineButton->SetInteractable(!engineStarted);

@@ -39,6 +39,7 @@ public:
     void StartEngine(bool isON); // the engine's switch has changed
     void StartEngine();          // a pedal asks for it
     void SeatBelt();
+    void HideTutorial();
     void StopBeltAnimation(); // which asks for the belt
     void SwitchGear();
     void ToggleHeadlights();

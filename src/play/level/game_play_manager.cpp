@@ -16,6 +16,7 @@
 #include "framework/game/game_manager.h"
 #include "garage/catalogue/all_cars_container.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/packaged_car.h"
 #include "garage/lent_car.h"
 #include "play/hud/ui_manager.h"
 
@@ -41,12 +42,6 @@ constexpr float RoomToPark = 14; // metres; two places before and behind a bay t
 // What free drive adds to the road.
 constexpr const char* FreeDriveScenes[] = {"StarSpawn", "CarBluePrints", "MiniMapScene", "PasMission_City1"};
 constexpr const char* FreeDriveSceneOfBetterDevices = "Staging";
-
-// None for one that must be downloaded.
-const Object* PackagedCar(const std::string& id)
-{
-    return resources::Load<Object>(CarDynamicData::LocalResourcePath + id);
-}
 
 }
 
@@ -151,10 +146,7 @@ void GamePlayManager::SpawnCar() { StartRoutine(BringCar()); }
 
 Routine GamePlayManager::BringCar()
 {
-    const auto* cars = CarDynamicData::Instance().Get();
-    if (cars && !cars->SortedDynamicCars.empty() && !CarDynamicData::Find(CurrentCar)) CurrentCar = DefaultCar;
-    const Object* carTemplate = PackagedCar(CurrentCar);
-    PlaceCar(carTemplate ? *carTemplate : *PackagedCar(DefaultCar));
+    PlaceCar(PlayersCar());
     co_await RealSeconds(1.5f);
     isCarThere = true;
     CarSpawned();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 
@@ -11,12 +12,14 @@ class RearViewMirror : public Component
 
 public:
     Ref<Object>
-        RearviewCam; // a template: "Eye" is the camera, which looks out of the back; "Housing/Glass" shows its picture
+        RearviewCam; // a template: "Eye" is the camera, which looks out of the back; "Housing/Glass" shows its picture,
+                     // and "Left" and "Right" a side of it each, on the mirrors of the front doors
     Vector3 RearCamOffset{0}; // from the car's interiorPoint2, metres; for cars that have no "Mirror"
 
 private:
     void OnStart() override;
     void OnFrame() override;
+    void CoverGlass(const char* side, const MeshRenderer* door) const;
 
     Ref<Object> mirror;
     std::unique_ptr<RenderTexture> picture;

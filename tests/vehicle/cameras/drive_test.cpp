@@ -65,6 +65,24 @@ TEST_F(DriveTest, TheSeatHasAMirrorWhichCostsNothingElsewhere)
     EXPECT_EQ(mirrors(), 0);
 }
 
+TEST_F(DriveTest, ThePictureNeverGlidesThroughTheCar)
+{
+    auto& views = *MyCarCamera::Instance();
+    Seconds(1);
+    // How far the picture still is from where it will be, as soon as the view has been changed.
+    const auto wayLeftTo = [&](CarViews view) {
+        views.ChangeCamera(view, false);
+        Frames(2);
+        const Vector3 first = eye->Position();
+        Seconds(2);
+        return glm::distance(first, eye->Position());
+    };
+    using enum CarViews;
+    for (const CarViews view : {INTERIOR, BONET, DEFAULT, BONET, INTERIOR, TOP})
+        EXPECT_LT(wayLeftTo(view), 0.05f) << EnumName(view);
+    EXPECT_GT(wayLeftTo(DEFAULT), 1) << "outside it glides";
+}
+
 TEST_F(DriveTest, AFilmGoesAroundTheCarAndEndsBehindIt)
 {
     Instantiate(*resources::Load<Object>("CarCameraSetup_Cinematic"));
