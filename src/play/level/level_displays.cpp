@@ -81,7 +81,8 @@ void LookAtCar::OnFrame()
 
 void DistanceCalculator::OnStart()
 {
-    if (const Counter* driven = SelectedOf<Player>()->GetCounter("DistanceDriven"))
+    Player* player = SelectedOf<Player>();
+    if (const Counter* driven = player ? player->GetCounter("DistanceDriven") : nullptr)
         distanceDriven = driven->FloatAmount();
 }
 
