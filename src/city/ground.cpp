@@ -206,15 +206,16 @@ void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles
         add(taken);
     }
     constexpr float Smallest = 0.7f, SmallestCorner = 1.3f; // the pavement's edge bends more sharply there
-    const bool isCorner = !outline.empty() && outline.size() != 4 && !turns.At(corner + size / 2).empty();
+    const auto free = std::ranges::count(isFree, true);
+    const bool isCorner = free > 0 && free < 4 && !turns.At(corner + size / 2).empty();
     if (size > Smallest && !streets.At(corner + size / 2).empty())
-        for (const Vector2 inner : Samples)
+        for (const Vector2& inner : Samples)
         {
             const Vector2 point = corner + inner * size;
             const bool isRight = IsStreet(point) != IsInside(outline, {point.x, 0, point.y});
             if (isRight && !(isCorner && size > SmallestCorner)) continue;
             const float half = size / 2;
-            for (const Vector2 quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
+            for (const Vector2& quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
                 BuildCell(corner + quarter, half, paint, meshes);
             return;
         }

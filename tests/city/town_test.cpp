@@ -58,7 +58,7 @@ TEST_F(TownTest, LanesKeepOnTheStreetAndClearOfWhatStandsThere)
             EXPECT_LT(slope, 0.16f) << "too steep at " << from.x << "," << from.z;
             const bool isOnGround = map->terrain.RiverDepthAt(Flat(from)) < 0.3f &&
                                     std::abs(from.y - map->terrain.HeightAt(Flat(from))) < 4;
-            if (isOnGround) EXPECT_TRUE(map->ground.IsStreet(Flat(from))) << from.x << "," << from.z;
+            EXPECT_TRUE(!isOnGround || map->ground.IsStreet(Flat(from))) << from.x << "," << from.z;
         }
     for (const Bay& bay : roads.bays)
         EXPECT_GT(roads.lanes[bay.lane].line.NearestTo(bay.position).apart, 3) << "a parked car would stand in the way";

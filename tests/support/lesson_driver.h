@@ -6,6 +6,7 @@
 #pragma once
 
 #include "city/road_graph.h"
+#include "city/terrain.h"
 #include "core/state/run.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
@@ -214,7 +215,7 @@ private:
         for (float along = Step; along < length + 12; along += Step)
         {
             const float share = Clamp01(along / (length - 2));
-            way.push_back({from + ahead * along + aside * (share * share * (3 - 2 * share)), 14});
+            way.push_back({from + ahead * along + aside * city::Smooth(share), 14});
             if (along <= length) bayAt = way.size();
         }
     }

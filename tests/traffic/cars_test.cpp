@@ -118,7 +118,7 @@ TEST(PathCar, SpeedsUpSteersAndBrakesInBends)
 {
     Runtime runtime;
     Object& path = CreateObject("Path");
-    for (const Vector3 corner : {Vector3(0, 0, 0), Vector3(0, 0, 100), Vector3(40, 0, 100), Vector3(40, 0, 0)})
+    for (const Vector3& corner : {Vector3(0, 0, 0), Vector3(0, 0, 100), Vector3(40, 0, 100), Vector3(40, 0, 0)})
         CreateObject("Corner", &path).SetLocalPosition(corner);
     Object& object = CreateObject("Car");
     auto& mover = object.Add<PathMover>();

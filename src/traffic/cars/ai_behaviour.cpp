@@ -31,18 +31,15 @@ void AIBehaviour::StopCar()
 
 void AIBehaviour::WakeUp()
 {
-    const bool hasArrived = myCar->Waypoints() > 0 && myCar->PassedWaypoints() >= myCar->Waypoints();
-    if (hasArrived) return;
+    if (myCar->HasArrived()) return;
     myCar->isActive = true;
     myCar->Release(*myCar);
 }
 
 void AIBehaviour::CoreUpdate()
 {
-    if (myCar && myCar->Waypoints() > 0 && myCar->PassedWaypoints() >= myCar->Waypoints()) StopCar();
+    if (myCar && myCar->HasArrived()) StopCar();
 }
-
-void AIBehaviour::StandBehind(Collider& other) { myCar->Hold(other); }
 
 void AIBehaviour::OnTriggerEnter(Collider& other)
 {
@@ -58,7 +55,7 @@ void AIBehaviour::OnTriggerStay(Collider& other)
 {
     if (!myCar || !IsCar(other, isFrontDetector)) return;
     if (isFrontDetector)
-        StandBehind(other);
+        myCar->Hold(other);
     else
         WakeUp();
 }

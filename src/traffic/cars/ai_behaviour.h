@@ -24,7 +24,6 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
-    void StandBehind(Collider& other);
     void WakeUp();
 
     Ref<SmartAICar> myCar;

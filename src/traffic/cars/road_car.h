@@ -23,6 +23,7 @@ public:
     const traffic::Driver* Driver() const; // none before its first step, and where no city is
     int PassedWaypoints() const { return passed; }
     int Waypoints() const;
+    bool HasArrived() const { return Waypoints() > 0 && passed >= Waypoints(); }
 
 protected:
     void OnFixedStep() override;

@@ -1,5 +1,7 @@
 #include "traffic/driving/drivers.h"
 
+#include "city/terrain.h"
+
 #include <algorithm>
 
 using namespace city;
@@ -589,7 +591,7 @@ Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
     if (driver.IsChanging() && lane == driver.lane)
     {
         const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
-        right += driver.aside * (1 - share * share * (3 - 2 * share));
+        right += driver.aside * (1 - Smooth(share));
     }
     return right == 0 ? point : point + RightOf(LaneOf(lane).line.WayAt(at)) * right;
 }

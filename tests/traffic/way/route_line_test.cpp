@@ -36,8 +36,8 @@ TEST(RouteLine, IsALineThatOneCanDrive)
             const std::string place = fmt::format("route {}, at {:.0f},{:.0f}", i, line[k].x, line[k].z);
             ASSERT_LT(roads.NearestLane(line[k]).apart, 2.1f) << place << ": between two lanes at most";
             ASSERT_LT(glm::distance(line[k - 1], line[k]), 2.1f) << place;
-            if (k + 1 < line.size())
-                ASSERT_LT(Angle(line[k] - line[k - 1], line[k + 1] - line[k]), 45) << place << ": a kink";
+            const Vector3 way = line[k] - line[k - 1], then = k + 1 < line.size() ? line[k + 1] - line[k] : way;
+            ASSERT_LT(Angle(way, then), 45) << place << ": a kink";
         }
     }
 }

@@ -183,7 +183,7 @@ TEST_F(LessonTest, DriverAndTeacherWalkToTheirDoorsSitDownAndTheCarIsReleased)
         }
         widest = std::max(widest, DoorAngle("DoorFrontLeft"));
         if (level->myCar->activeControl && released == 0) released = time;
-        if (time > 1.5f && time < 4) EXPECT_FALSE(controls->IsActive()) << time;
+        EXPECT_FALSE(time > 1.5f && time < 4 && controls->IsActive()) << time;
     }
     EXPECT_EQ(Seated(), "Tom Viktor");
     EXPECT_GT(widest, 50);
