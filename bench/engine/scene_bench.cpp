@@ -7,6 +7,7 @@
 #include "engine/core/scene.h"
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 #include <unistd.h>
 
 using namespace engine;

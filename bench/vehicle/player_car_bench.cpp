@@ -6,7 +6,7 @@
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace engine;
 

@@ -7,6 +7,7 @@
 
 #include <charconv>
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 using namespace city;
 

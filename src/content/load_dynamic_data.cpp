@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/net/http.h"
 #include "services/firebase_remote_config.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(LoadDynamicData, isOnline)
 SCENE_OPERATIONS(LoadDynamicData, LoadLevelData)
@@ -116,7 +117,8 @@ void LoadDynamicData::OnEnable()
     if (KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched)
         GrantStartingBalances();
     else
-        KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(this, &LoadDynamicData::GrantStartingBalances);
+        KRVFirebaseRemoteConfig::OnFirebaseRemoteDataFetched.Add(
+            this, [this](const std::string&) { GrantStartingBalances(); });
 }
 
 void LoadDynamicData::GrantStartingBalances()

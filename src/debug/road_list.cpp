@@ -4,6 +4,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/field_types.h"
 #include "engine/storage/files.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(RoadList)
 

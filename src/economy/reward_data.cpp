@@ -1,6 +1,7 @@
 #include "economy/reward_data.h"
 
 #include "engine/core/field_types.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(FreeReward, rewardType, rewardAmount, videosRequired, interval)
 SCENE_OPERATIONS(FreeReward, Initialise)

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "engine/physics/collider.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 // Zones notice the player's car by one collider, around the whole car. Other road users have tags of their own.
 inline bool IsPlayerCar(const Collider& other) { return other.isTrigger && other.Owner().HasTag("Car"); }

@@ -188,6 +188,7 @@ void KRVAdHelper::VideoOpened()
 
 void KRVAdHelper::VideoRewarded()
 {
+    if (isVideoAdRewarded) return;
     interstitialTimer = 0;
     isVideoAdRewarded = true;
     TotalVideoAdsWatched = TotalVideoAdsWatched + 1;

@@ -7,6 +7,7 @@
 #include "services/firebase_helper.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 
 SCENE_OPERATIONS(KRVDynamic, LoadDynamicData)
 

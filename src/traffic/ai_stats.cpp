@@ -2,7 +2,8 @@
 
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
-#include "traffic/race/opponent_driver.h"
+#include "races/opponent_driver.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(AIStats, CarName, MaxHealth, AITextPrefab, YOffset, alphaColor)
 SCENE_OPERATIONS(AIStats, SetCurrentHealth, ReduceTextAlpha)

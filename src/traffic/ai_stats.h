@@ -3,6 +3,7 @@
 
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class OpponentDriver;
 

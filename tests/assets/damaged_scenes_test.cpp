@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "support/engine_test.h"
+#include <nlohmann/json.hpp>
 
 using namespace engine;
 

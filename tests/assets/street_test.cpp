@@ -8,7 +8,7 @@
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "support/interface_test.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <set>
 

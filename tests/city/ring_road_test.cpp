@@ -1,6 +1,6 @@
 #include "city/road_graph.h"
 #include "support/engine_test.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 // The game's own city, without houses.
 class RingRoadTest : public AssetTest

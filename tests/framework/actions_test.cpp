@@ -8,6 +8,7 @@
 #include "framework/actions/run_game_actions.h"
 #include "framework/items/level_manager.h"
 #include "support/game_test.h"
+#include <nlohmann/json.hpp>
 
 using namespace framework;
 

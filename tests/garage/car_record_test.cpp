@@ -2,6 +2,7 @@
 
 #include "garage/catalogue/car_record.h"
 #include "support/engine_test.h"
+#include <nlohmann/json.hpp>
 
 namespace
 {

@@ -66,7 +66,7 @@ TEST_F(CatalogueTest, CarsStandByCategoryThenByNumber)
 
     EXPECT_EQ(cars.GetCarCategoryByName("truck"), "heavyduty");
     EXPECT_EQ(neighbours.CategoryOfCar("truck"), VehicleCategory::HeavyDuty);
-    EXPECT_EQ(neighbours.CarIds().size(), 5u);
+    EXPECT_EQ(CarDynamicData::Ids().size(), 5u);
 }
 
 TEST_F(CatalogueTest, AnUnknownCarHarmsNothing)

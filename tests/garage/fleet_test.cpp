@@ -3,7 +3,7 @@
 
 #include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class FleetTest : public EngineTest
 {

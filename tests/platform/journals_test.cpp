@@ -5,6 +5,7 @@
 #include "platform/desktop/journal.h"
 #include "platform/telemetry.h"
 #include "support/engine_test.h"
+#include <nlohmann/json.hpp>
 
 using namespace platform;
 

@@ -7,6 +7,7 @@
 #include "support/lesson_driver.h"
 #include "support/scripted_services.h"
 #include "traffic/cars/traffic.h"
+#include "vehicle/driving/vehicle_control.h"
 
 namespace
 {

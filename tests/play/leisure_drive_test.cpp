@@ -1,12 +1,12 @@
-#include "play/leisure_drive.h"
+#include "play/level/leisure_drive.h"
 
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/interface.h"
 #include "support/engine_test.h"
-#include "vehicle/cars.h"
-#include "vehicle/custom_player_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
+#include "vehicle/looks/cars.h"
 
 using namespace engine;
 

@@ -12,6 +12,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "support/engine_test.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

@@ -8,6 +8,7 @@
 #include "garage/catalogue/all_cars_container.h"
 #include "play/level/game_play_manager.h"
 #include "support/engine_test.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using city::LanePlace;
 

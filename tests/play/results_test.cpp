@@ -135,29 +135,6 @@ TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd
     EXPECT_EQ(ButtonsShown(), "Replay Next ");
 }
 
-TEST_F(ResultsTest, AnOpenedRaceTakesThePlaceOfTheCoinsAndLeavesTheLessonsAlone)
-{
-    const auto before = std::exchange(neighbours.TakeOpenedRace, [] { return 2; });
-    Win(4);
-    EXPECT_TRUE(ui::Shows("A race awaits you!"));
-    EXPECT_FALSE(FindObject("/Result/Offer/Coins")->IsActive());
-    EXPECT_EQ(FindObject("/Result/Offer/Race/Prize/Amount")->Get<Text>()->text, "300");
-    EXPECT_EQ(CurrentLevelNumber(), 2); // of the races
-    EXPECT_TRUE(ui::Press("Continue"));
-    Seconds(0.5f);
-    EXPECT_TRUE(ui::Press("Next"));
-    Frames(2);
-    EXPECT_EQ(LevelSceneToLoad, "Level_5");
-
-    Begin();
-    Win(4);
-    EXPECT_TRUE(ui::Press("/Result/Offer/Race/Play"));
-    Frames(2);
-    EXPECT_EQ(chapterMode, ChapterMode::Challenge);
-    EXPECT_EQ(gameMode, GameMode::Challenge);
-    neighbours.TakeOpenedRace = before;
-}
-
 TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
 {
     const struct

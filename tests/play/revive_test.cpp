@@ -9,6 +9,7 @@
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

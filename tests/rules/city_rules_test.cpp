@@ -8,6 +8,7 @@
 #include "support/right_driver.h"
 #include "support/running_level.h"
 #include "support/small_city.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using KRVGameConstants::Player_noOfRulesNotFollowed;
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "support/running_level.h"
+#include "vehicle/driving/vehicle_control.h"
 
 namespace
 {

@@ -4,6 +4,7 @@
 #include "economy/score_manager.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
+#include "vehicle/driving/vehicle_control.h"
 
 namespace
 {

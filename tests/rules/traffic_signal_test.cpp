@@ -5,6 +5,7 @@
 #include "economy/score_manager.h"
 #include "rules/zones/signal_panel.h"
 #include "support/running_level.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using city::LightType;
 using KRVGameConstants::Player_noOfRulesNotFollowed;

@@ -15,8 +15,8 @@
 #include "rules/zones/timed_zones.h"
 #include "rules/zones/wrong_side.h"
 #include "support/running_level.h"
-#include "vehicle/cars.h"
-#include "vehicle/speed.h"
+#include "vehicle/drive/speed.h"
+#include "vehicle/looks/cars.h"
 
 using KRVGameConstants::Player_noOfRulesNotFollowed;
 

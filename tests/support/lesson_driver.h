@@ -17,6 +17,7 @@
 #include "rules/zones/stretch.h"
 #include "support/newcomer.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <memory>
 

@@ -4,8 +4,8 @@
 
 #include "engine/input/input.h"
 #include "engine/physics/wheel_collider.h"
-#include "vehicle/speed.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/drive/speed.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <deque>
 

@@ -3,8 +3,8 @@
 
 #include "city/road_graph.h"
 #include "engine/core/time.h"
-#include "vehicle/speed.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/drive/speed.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <algorithm>
 

@@ -2,8 +2,9 @@
 #pragma once
 
 #include "support/engine_test.h"
-#include "vehicle/driving_hud.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class RunningLevel : public LevelController
 {

@@ -4,17 +4,18 @@
 #include "economy/score_manager.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "races/ikdai_stopper.h"
+#include "races/multiplayer_ai_color_switch.h"
+#include "races/multiplayer_ai_spawner.h"
 #include "traffic/ai_stats.h"
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/ai_controller.h"
 #include "traffic/cars/ai_customize_switch.h"
 #include "traffic/cars/smart_ai_car_follow_signs.h"
 #include "traffic/cars/traffic_switches.h"
-#include "traffic/race/ikdai_stopper.h"
-#include "traffic/race/multiplayer_ai_color_switch.h"
-#include "traffic/race/multiplayer_ai_spawner.h"
 #include "traffic/small_town.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 // In East Street, which leads south: cars there keep to its western side.
 class SceneCarTest : public SmallTownTest

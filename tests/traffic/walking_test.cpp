@@ -8,7 +8,7 @@
 #include "support/running_level.h"
 #include "traffic/driving/drivers.h"
 #include "traffic/people/smart_pedestrian_controller.h"
-#include "vehicle/custom_player_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 using namespace engine;
 using traffic::Walker, traffic::Walking, traffic::Walkways;

@@ -3,8 +3,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 #include "support/engine_test.h"
-#include "vehicle/cars.h"
-#include "vehicle/player_car_integration.h"
+#include "vehicle/looks/cars.h"
+#include "vehicle/looks/player_car_integration.h"
 
 using CarModelTest = EngineTest;
 

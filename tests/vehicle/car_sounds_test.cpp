@@ -5,9 +5,9 @@
 #include "engine/physics/rigid_body.h"
 #include "framework/game/game_manager.h"
 #include "support/running_level.h"
-#include "vehicle/cars.h"
-#include "vehicle/crash_sounds.h"
-#include "vehicle/drop_point.h"
+#include "vehicle/drive/drop_point.h"
+#include "vehicle/driving/crash_sounds.h"
+#include "vehicle/looks/cars.h"
 
 using namespace engine;
 

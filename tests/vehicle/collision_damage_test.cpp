@@ -1,6 +1,6 @@
 // What collisions cost the player, in a level that the test keeps.
 
-#include "vehicle/custom_player_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 #include "core/open_screens.h"
 #include "core/state/progress.h"

@@ -4,10 +4,10 @@
 #include "engine/render/light.h"
 #include "support/interface_test.h"
 #include "support/running_level.h"
-#include "vehicle/auto_parking.h"
-#include "vehicle/car_sound_settings.h"
-#include "vehicle/handle_audio_listeners_on_pause.h"
-#include "vehicle/steering.h"
+#include "vehicle/controls/steering.h"
+#include "vehicle/driving/auto_parking.h"
+#include "vehicle/driving/car_sound_settings.h"
+#include "vehicle/driving/handle_audio_listeners_on_pause.h"
 
 using namespace engine;
 

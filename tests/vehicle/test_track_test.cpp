@@ -3,8 +3,8 @@
 #include "engine/app/script.h"
 #include "support/interface_test.h"
 #include "support/newcomer.h"
-#include "vehicle/cars.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 using namespace engine;
 

@@ -1,12 +1,12 @@
 // The car of assets/resources/Cars/TestCar, driven by its pedals.
 
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include "engine/input/input.h"
 #include "support/running_level.h"
-#include "vehicle/my_car_control.h"
-#include "vehicle/skid_marks.h"
-#include "vehicle/speed.h"
+#include "vehicle/drive/speed.h"
+#include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/skid_marks.h"
 
 using namespace engine;
 

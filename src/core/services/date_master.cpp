@@ -6,6 +6,7 @@
 #include "engine/net/http.h"
 #include "engine/storage/stored.h"
 #include "platform/settings.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(DateMaster, interval)
 SCENE_FIELDS(DateMaster_, useWebClock, maxRetries)

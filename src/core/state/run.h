@@ -6,8 +6,8 @@
 
 #include <chrono>
 
-class RaceMode;  // modes/
-struct AIPlayer; // the opponent's name and flag, from a data asset: modes/
+class RaceMode;  // races/
+struct AIPlayer; // the opponent's name and flag, from a data asset: races/
 
 namespace KRVGameConstants
 {

@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace engine

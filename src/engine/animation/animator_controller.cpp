@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 
+#include <nlohmann/json.hpp>
 #include <regex>
 
 namespace engine

@@ -16,6 +16,7 @@
 #include "engine/core/field_types.h"
 
 #include <map>
+#include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
 #include <vector>

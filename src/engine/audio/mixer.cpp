@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 namespace engine
 {

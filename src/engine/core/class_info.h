@@ -148,10 +148,11 @@ template <class T>
 inline bool isRegistered = RegisterClass<T>();
 
 // Compiling what creates a class is slow, so a header leaves it to the lists in the class's source file.
-template <class T, int IncludeLevel>
+constexpr bool IsSource(std::string_view file) { return file.ends_with(".cpp"); }
+template <class T, bool InSource>
 constexpr const bool* RegisterInSourceFile()
 {
-    if constexpr (IncludeLevel == 0)
+    if constexpr (InSource)
         return &isRegistered<T>;
     else
         return nullptr;
@@ -280,7 +281,8 @@ public:                                                                         
     using ThisClass = T;                                                                                               \
     static constexpr std::string_view RegisteredName() { return name; }                                                \
     const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                               \
-    static constexpr const bool* registration = ::engine::detail::RegisterInSourceFile<T, __INCLUDE_LEVEL__>();        \
+    static constexpr const bool* registration =                                                                        \
+        ::engine::detail::RegisterInSourceFile<T, ::engine::detail::IsSource(__FILE__)>();                             \
                                                                                                                        \
 private:
 

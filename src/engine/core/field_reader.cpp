@@ -3,9 +3,37 @@
 #include "engine/core/log.h"
 #include "engine/core/palette.h"
 #include "engine/core/text.h"
+#include <nlohmann/json.hpp>
 
 namespace engine
 {
+
+bool detail::IsNull(const FieldReader& reader) { return reader.Value().is_null(); }
+bool detail::IsRecord(const FieldReader& reader) { return reader.Value().is_object(); }
+const bool* detail::BoolIn(const FieldReader& reader) { return reader.Value().get_ptr<const bool*>(); }
+const std::string* detail::TextIn(const FieldReader& reader) { return reader.Value().get_ptr<const std::string*>(); }
+std::optional<int64_t> detail::WholeNumberIn(const FieldReader& reader)
+{
+    return reader.Value().is_number_integer() ? std::optional(reader.Value().get<int64_t>()) : std::nullopt;
+}
+std::optional<double> detail::NumberIn(const FieldReader& reader)
+{
+    return reader.Value().is_number() ? std::optional(reader.Value().get<double>()) : std::nullopt;
+}
+std::optional<size_t> detail::LengthOfList(const FieldReader& reader)
+{
+    return reader.Value().is_array() ? std::optional(reader.Value().size()) : std::nullopt;
+}
+void detail::ReadItem(FieldReader& reader, size_t index, void* value, const FieldType& type)
+{
+    reader.Read(reader.Value()[index], value, type);
+}
+std::vector<std::pair<std::string, const Json*>> detail::MembersOf(const FieldReader& reader)
+{
+    std::vector<std::pair<std::string, const Json*>> members;
+    for (auto& [name, value] : reader.Value().items()) members.emplace_back(name, &value);
+    return members;
+}
 
 namespace
 {

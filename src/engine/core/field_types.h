@@ -18,7 +18,7 @@
 #include <fmt/format.h>
 #include <map>
 #include <memory>
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <unordered_map>
@@ -142,6 +142,16 @@ std::string WriteText(std::string_view text);
 std::string WriteColor(const Color& color);
 std::string WriteRecord(const void* record, const FieldList& fields);
 std::string WriteList(const std::vector<std::string>& parts, char open = '[', char close = ']');
+// The value at hand, so that only few files need all that is known about JSON.
+bool IsNull(const FieldReader& reader);
+bool IsRecord(const FieldReader& reader);
+const bool* BoolIn(const FieldReader& reader);
+const std::string* TextIn(const FieldReader& reader);
+std::optional<int64_t> WholeNumberIn(const FieldReader& reader);
+std::optional<double> NumberIn(const FieldReader& reader);
+std::optional<size_t> LengthOfList(const FieldReader& reader);
+void ReadItem(FieldReader& reader, size_t index, void* value, const FieldType& type);
+std::vector<std::pair<std::string, const Json*>> MembersOf(const FieldReader& reader);
 }
 
 template <class T>
@@ -152,7 +162,7 @@ struct FieldTraits
     {
         if (FieldsOf<T>().empty())
             reader.Problem("its record type lists no fields");
-        else if (!reader.Value().is_object())
+        else if (!detail::IsRecord(reader))
             reader.Problem("expected an object with fields");
         else
             reader.ReadRecord(reader.Value(), &value, FieldsOf<T>());
@@ -200,7 +210,8 @@ struct FieldTraits<bool> : detail::PlainCopy<bool>
 {
     static void Read(FieldReader& reader, bool& value)
     {
-        reader.Value().is_boolean() ? void(value = reader.Value()) : reader.Problem("expected true or false");
+        const bool* read = detail::BoolIn(reader);
+        read ? void(value = *read) : reader.Problem("expected true or false");
     }
     static std::string Write(bool value) { return value ? "true" : "false"; }
 };
@@ -211,13 +222,14 @@ struct FieldTraits<T> : detail::PlainCopy<T>
 {
     static void Read(FieldReader& reader, T& value)
     {
-        const Json& json = reader.Value();
-        if (!json.is_number())
+        const auto number = detail::NumberIn(reader);
+        const auto whole = detail::WholeNumberIn(reader);
+        if (!number)
             reader.Problem("expected a number");
-        else if (std::is_integral_v<T> && !json.is_number_integer())
+        else if (std::is_integral_v<T> && !whole)
             reader.Problem("expected a whole number");
         else
-            value = json.get<T>();
+            value = std::is_integral_v<T> ? static_cast<T>(*whole) : static_cast<T>(*number);
     }
     static std::string Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
     static std::string Write(T value)
@@ -235,12 +247,10 @@ struct FieldTraits<T> : detail::PlainCopy<T>
 {
     static void Read(FieldReader& reader, T& value)
     {
-        const Json& json = reader.Value();
-        if (json.is_string())
-            if (std::optional<T> member = ParseEnum<T>(json.get_ref<const std::string&>()))
-                return void(value = *member);
-        if (json.is_number_integer())
-            if (T member = static_cast<T>(json.get<int>()); !EnumName(member).empty()) return void(value = member);
+        if (const std::string* name = detail::TextIn(reader))
+            if (std::optional<T> member = ParseEnum<T>(*name)) return void(value = *member);
+        if (const auto number = detail::WholeNumberIn(reader))
+            if (T member = static_cast<T>(*number); !EnumName(member).empty()) return void(value = member);
         reader.Problem("expected one of " + Name());
     }
     static std::string Name()
@@ -258,7 +268,8 @@ struct FieldTraits<std::string> : detail::PlainCopy<std::string>
 {
     static void Read(FieldReader& reader, std::string& value)
     {
-        reader.Value().is_string() ? void(value = reader.Value()) : reader.Problem("expected a text");
+        const std::string* text = detail::TextIn(reader);
+        text ? void(value = *text) : reader.Problem("expected a text");
     }
     static std::string Name() { return "text"; }
     static std::string Write(const std::string& value) { return detail::WriteText(value); }
@@ -322,20 +333,20 @@ struct FieldTraits<std::vector<T>>
 {
     static void Read(FieldReader& reader, std::vector<T>& list)
     {
-        const Json& json = reader.Value();
-        if (!json.is_array()) return reader.Problem("expected a list");
-        list = std::vector<T>(json.size()); // its full size first: references are set in place later
+        const auto length = detail::LengthOfList(reader);
+        if (!length) return reader.Problem("expected a list");
+        list = std::vector<T>(*length); // its full size first: references are set in place later
         for (size_t i = 0; i < list.size(); ++i)
         {
             FieldReader::Inside inside(reader, i);
             if constexpr (std::is_same_v<T, bool>)
             {
                 bool one = false;
-                reader.Read(json[i], one);
+                detail::ReadItem(reader, i, &one, FieldTypeOf<bool>());
                 list[i] = one;
             }
             else
-                reader.Read(json[i], list[i]);
+                detail::ReadItem(reader, i, &list[i], FieldTypeOf<T>());
         }
     }
     static void Copy(FieldCopier& copier, const std::vector<T>& from, std::vector<T>& to)
@@ -357,12 +368,11 @@ struct FieldTraits<std::array<T, N>>
 {
     static void Read(FieldReader& reader, std::array<T, N>& list)
     {
-        const Json& json = reader.Value();
-        if (!json.is_array() || json.size() != N) return reader.Problem("expected a list of " + std::to_string(N));
+        if (detail::LengthOfList(reader) != N) return reader.Problem("expected a list of " + std::to_string(N));
         for (size_t i = 0; i < N; ++i)
         {
             FieldReader::Inside inside(reader, i);
-            reader.Read(json[i], list[i]);
+            detail::ReadItem(reader, i, &list[i], FieldTypeOf<T>());
         }
     }
     static void Copy(FieldCopier& copier, const std::array<T, N>& from, std::array<T, N>& to)
@@ -379,16 +389,15 @@ struct FieldTraits<std::map<K, T>>
 {
     static void Read(FieldReader& reader, std::map<K, T>& map)
     {
-        const Json& json = reader.Value();
-        if (!json.is_object()) return reader.Problem("expected an object with keys");
+        if (!detail::IsRecord(reader)) return reader.Problem("expected an object with keys");
         map.clear();
-        for (auto& [name, value] : json.items())
+        for (auto& [name, value] : detail::MembersOf(reader))
         {
             FieldReader::Inside inside(reader, std::string_view(name));
             if constexpr (std::is_same_v<K, std::string>)
-                reader.Read(value, map[name]);
+                reader.Read(*value, map[name]);
             else if (std::optional<K> key = ParseEnum<K>(name))
-                reader.Read(value, map[*key]);
+                reader.Read(*value, map[*key]);
             else
                 reader.Problem("no such member");
         }
@@ -414,7 +423,7 @@ struct FieldTraits<std::optional<T>>
     static void Read(FieldReader& reader, std::optional<T>& value)
     {
         value.reset();
-        if (!reader.Value().is_null()) reader.Read(reader.Value(), value.emplace());
+        if (!detail::IsNull(reader)) reader.Read(reader.Value(), value.emplace());
     }
     static void Copy(FieldCopier& copier, const std::optional<T>& from, std::optional<T>& to)
     {
@@ -430,11 +439,11 @@ struct FieldTraits<Ref<T>>
 {
     static void Read(FieldReader& reader, Ref<T>& reference)
     {
-        const Json& json = reader.Value();
         reference = nullptr;
-        if (json.is_null()) return;
-        if (!json.is_string()) return reader.Problem("expected a path");
-        const std::string& path = json.get_ref<const std::string&>();
+        if (detail::IsNull(reader)) return;
+        const std::string* text = detail::TextIn(reader);
+        if (!text) return reader.Problem("expected a path");
+        const std::string& path = *text;
         if (path.empty()) return;
         if constexpr (std::is_base_of_v<Asset, T>)
         {
@@ -476,7 +485,7 @@ struct FieldTraits<Embedded<T>>
     static void Read(FieldReader& reader, Embedded<T>& value)
     {
         value = {};
-        if (reader.Value().is_null()) return;
+        if (detail::IsNull(reader)) return;
         std::unique_ptr<Tracked> made = detail::CreateEmbedded(reader);
         if (!made) return;
         T* fits = dynamic_cast<T*>(made.get());

@@ -2,6 +2,7 @@
 #include "engine/core/field_types.h"
 
 #include <cxxabi.h>
+#include <nlohmann/json.hpp>
 #include <ranges>
 
 namespace engine

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 namespace engine
 {

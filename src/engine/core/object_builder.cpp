@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/runtime.h"
 
+#include <nlohmann/json.hpp>
 #include <set>
 
 namespace engine

@@ -1,6 +1,7 @@
 #include "engine/core/scene_files.h"
 
 #include "engine/core/field_types.h"
+#include <nlohmann/json.hpp>
 
 namespace engine
 {

@@ -3,6 +3,7 @@
 #include "engine/render/color_space.h"
 
 #include <cstring>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace engine

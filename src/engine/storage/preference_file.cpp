@@ -158,6 +158,7 @@ void PreferenceFile::Salvage(PreferenceMap& values)
         sqlite3_reset(row.get());
     }
     log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
+    if (!values.empty()) values["WasBroken"] = 1; // what is absent may have been there
 }
 
 bool PreferenceFile::Replace(const PreferenceMap& values)

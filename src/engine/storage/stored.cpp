@@ -98,7 +98,7 @@ bool Decode(std::string_view bytes, std::vector<T>& values)
 }
 
 template <class T>
-std::string detail::WriteList(const std::vector<T>& values)
+std::string detail::WriteStoredList(const std::vector<T>& values)
 {
     std::string bytes{TagOf<T>};
     if constexpr (std::is_same_v<T, bool>)
@@ -121,7 +121,7 @@ std::string detail::WriteList(const std::vector<T>& values)
 }
 
 template <class T>
-std::vector<T> detail::ReadList(std::string_view key)
+std::vector<T> detail::ReadStoredList(std::string_view key)
 {
     std::vector<T> values;
     if (Decode(FromBase64(preferences::GetText(key)), values)) return values;
@@ -129,14 +129,14 @@ std::vector<T> detail::ReadList(std::string_view key)
     return {};
 }
 
-template std::string detail::WriteList(const std::vector<bool>&);
-template std::string detail::WriteList(const std::vector<int>&);
-template std::string detail::WriteList(const std::vector<float>&);
-template std::string detail::WriteList(const std::vector<std::string>&);
-template std::vector<bool> detail::ReadList(std::string_view);
-template std::vector<int> detail::ReadList(std::string_view);
-template std::vector<float> detail::ReadList(std::string_view);
-template std::vector<std::string> detail::ReadList(std::string_view);
+template std::string detail::WriteStoredList(const std::vector<bool>&);
+template std::string detail::WriteStoredList(const std::vector<int>&);
+template std::string detail::WriteStoredList(const std::vector<float>&);
+template std::string detail::WriteStoredList(const std::vector<std::string>&);
+template std::vector<bool> detail::ReadStoredList(std::string_view);
+template std::vector<int> detail::ReadStoredList(std::string_view);
+template std::vector<float> detail::ReadStoredList(std::string_view);
+template std::vector<std::string> detail::ReadStoredList(std::string_view);
 
 std::string detail::WriteNumbers(const float* numbers, int count)
 {

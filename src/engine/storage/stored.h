@@ -49,9 +49,9 @@ inline constexpr bool isList = false; // of bools, ints, floats or texts
 template <class T>
 inline constexpr bool isList<std::vector<T>> = true;
 template <class T>
-std::string WriteList(const std::vector<T>& values);
+std::string WriteStoredList(const std::vector<T>& values);
 template <class T>
-std::vector<T> ReadList(std::string_view key); // empty, and logged, for a text that is no such list
+std::vector<T> ReadStoredList(std::string_view key); // empty, and logged, for a text that is no such list
 }
 
 template <class T>
@@ -72,7 +72,7 @@ T LoadStored(std::string_view key, const T& fallback)
         return value;
     }
     else if constexpr (detail::isList<T>)
-        return preferences::Has(key) ? detail::ReadList<typename T::value_type>(key) : fallback;
+        return preferences::Has(key) ? detail::ReadStoredList<typename T::value_type>(key) : fallback;
     else
         return preferences::GetText(key, fallback);
 }
@@ -91,7 +91,7 @@ void SaveStored(std::string_view key, const T& value)
     else if constexpr (constexpr int count = detail::storedNumbers<T>)
         preferences::SetText(key, detail::WriteNumbers(reinterpret_cast<const float*>(&value), count));
     else if constexpr (detail::isList<T>)
-        preferences::SetText(key, detail::WriteList(value));
+        preferences::SetText(key, detail::WriteStoredList(value));
     else
         preferences::SetText(key, value);
 }

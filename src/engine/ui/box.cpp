@@ -2,6 +2,8 @@
 
 #include "engine/ui/canvas.h"
 
+#include <nlohmann/json.hpp>
+
 namespace engine
 {
 

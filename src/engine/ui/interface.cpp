@@ -16,6 +16,8 @@
 #include "engine/ui/text/rich_text.h"
 #include "engine/ui/world_text.h"
 
+#include <ranges>
+
 namespace engine
 {
 

@@ -5,6 +5,8 @@
 
 #include "engine/core/field_types.h"
 
+#include <nlohmann/json.hpp>
+
 namespace framework
 {
 

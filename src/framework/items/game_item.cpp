@@ -6,6 +6,7 @@
 #include "framework/items/item_messages.h"
 #include "framework/items/player.h"
 #include "framework/preferences/preferences_factory.h"
+#include <nlohmann/json.hpp>
 
 namespace framework
 {
@@ -113,6 +114,8 @@ Object* GameItem::InstantiatePrefab(LocalisableType type, std::string_view name,
 
 // ---- files of the game's own
 
+Json GameItem::LoadJsonData() const { return LoadJson(""); }
+Json GameItem::LoadJsonGameData() const { return LoadJson("GameData_"); }
 Json GameItem::LoadJson(std::string_view file) const
 {
     const std::string path = fmt::format("{0}/{0}_{1}{2}", kind.IdentifierBase, file, Number);

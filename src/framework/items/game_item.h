@@ -135,8 +135,8 @@ public:
 
     // ---- Files of the game's own about the item. None, or null, where there is no such file.
 
-    Json LoadJsonData() const { return LoadJson(""); }              // Level/Level_3.json
-    Json LoadJsonGameData() const { return LoadJson("GameData_"); } // Level/Level_GameData_3.json
+    Json LoadJsonData() const;     // Level/Level_3.json
+    Json LoadJsonGameData() const; // Level/Level_GameData_3.json
     // The data asset Level/Level_3_Extension, if it is a T.
     template <class T>
     T* GetExtension() const

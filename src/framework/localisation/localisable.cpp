@@ -1,6 +1,7 @@
 #include "framework/localisation/localisable.h"
 
 #include "engine/ui/sprite.h"
+#include <nlohmann/json.hpp>
 
 namespace framework
 {

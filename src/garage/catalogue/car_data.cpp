@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(CarData, version, txtCD)
 SCENE_NEEDS(CarData, txtCD)

@@ -13,6 +13,7 @@
 #include "framework/game/game_manager.h"
 #include "garage/lent_car.h"
 #include "services/firebase_remote_config.h"
+#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(CarDynamicData, dragfactor, brakeboost, isOnline, localCarDataSO)
 SCENE_NEEDS(CarDynamicData, localCarDataSO)
@@ -27,21 +28,7 @@ std::optional<VehicleCategory> CategoryOfCar(const std::string& name)
     return car ? std::optional(car->CarCategory) : std::nullopt;
 }
 
-std::vector<std::string> CarIds()
-{
-    std::vector<std::string> ids;
-    if (const auto catalogue = CarDynamicData::Instance())
-        for (const auto& car : catalogue->SortedDynamicCars) ids.push_back(car->CarName);
-    return ids;
-}
-
-void LoadGarage()
-{
-    if (const auto catalogue = CarDynamicData::Instance()) catalogue->LoadGarageData();
-}
-
-[[maybe_unused]] const bool answers = (neighbours.CategoryOfCar = CategoryOfCar, neighbours.CarIds = CarIds,
-                                       neighbours.LoadGarageData = LoadGarage, true);
+[[maybe_unused]] const bool answers = (neighbours.CategoryOfCar = CategoryOfCar, true);
 
 Stored<int> TestDriveBalance(const std::string& car)
 {
@@ -131,6 +118,14 @@ std::shared_ptr<DynamicCarProperties> CarDynamicData::Find(const std::string& ca
 {
     const auto catalogue = Instance();
     return catalogue ? catalogue->GetCarProperties(carName) : nullptr;
+}
+
+std::vector<std::string> CarDynamicData::Ids()
+{
+    std::vector<std::string> ids;
+    if (const auto catalogue = Instance())
+        for (const auto& car : catalogue->SortedDynamicCars) ids.push_back(car->CarName);
+    return ids;
 }
 
 std::shared_ptr<DynamicCarProperties> CarDynamicData::GetCarProperties(const std::string& carName) const

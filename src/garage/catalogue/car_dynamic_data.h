@@ -34,6 +34,7 @@ public:
     // ---- Look-ups; a car that is not in the catalogue has no record and the values of an empty one
 
     // Also where there is no catalogue at all.
+    static std::vector<std::string> Ids(); // of all cars
     static std::shared_ptr<DynamicCarProperties> Find(const std::string& carName);
     std::shared_ptr<DynamicCarProperties> GetCarProperties(const std::string& carName) const;
     VehicleTypes GetCurrentCarType(const std::string& carName) const;

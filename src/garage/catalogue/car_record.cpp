@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/storage/files.h"
+#include <nlohmann/json.hpp>
 
 namespace platform
 {

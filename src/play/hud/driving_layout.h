@@ -7,7 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "vehicle/steering.h"
+#include "vehicle/controls/steering.h"
 
 class DrivingLayout : public Component
 {

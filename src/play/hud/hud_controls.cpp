@@ -18,8 +18,8 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/cars.h"
-#include "vehicle/custom_player_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
+#include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
 

@@ -6,7 +6,7 @@
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "services/firebase_events_manager.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
 
 using namespace KRVGameConstants;
 

@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "engine/net/http.h"
 #include "framework/items/level_manager.h"
+#include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/level_sound.h"
@@ -66,7 +67,7 @@ void YVBPauseWindow::Restart()
     CountAbandonedLevel("abandoned_pause_restart");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
     time::SetScale(1);
-    neighbours.RestartLevel();
+    levels::Restart();
 }
 
 void YVBPauseWindow::ExitLevel()

@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

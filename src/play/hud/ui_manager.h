@@ -9,7 +9,8 @@
 #include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
 #include "rules/instructor/load_instructor_image.h"
-#include "vehicle/driving_hud.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class UIManager : public DrivingHud
 {

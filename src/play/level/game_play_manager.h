@@ -5,9 +5,9 @@
 // its introduction calls StartLevel.
 #pragma once
 
-#include "play/level/race_outcome.h"
+#include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
 
 class GamePlayManager : public LevelController
 {
@@ -50,11 +50,6 @@ public:
 
     float timer = 0;       // seconds driven
     int timeRemaining = 0; // seconds; nothing ends with them
-
-    // For modes/, which opens what comes next. Raised once the result is fixed, before it is saved.
-    static inline Event<> raceIntroduced; // its countdown may begin, and then calls StartLevel
-    static inline Event<> levelWon;
-    static inline Event<bool> raceEnded; // whether the player has won it
 
 private:
     void OnCreate() override;

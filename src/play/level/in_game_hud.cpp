@@ -12,11 +12,11 @@
 #include "engine/core/time.h"
 #include "framework/items/level_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
-#include "traffic/minimap/minimap_ui_handler.h"
 
 using namespace KRVGameConstants;
 

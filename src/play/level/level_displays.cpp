@@ -8,7 +8,8 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
 #include "framework/items/player.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

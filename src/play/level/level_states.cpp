@@ -20,6 +20,7 @@
 #include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/game_services_helper.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

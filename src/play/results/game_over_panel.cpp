@@ -12,6 +12,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "garage/lent_car.h"
+#include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
@@ -63,7 +64,7 @@ void GameOverPanel::OnStart()
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
 
-    const bool mayGoOn = Level_win_lose || neighbours.IsNextLevelUnlocked();
+    const bool mayGoOn = Level_win_lose || levels::IsNextUnlocked();
     ShowButtons(mayGoOn, mayGoOn, !mayGoOn);
     if (!Level_win_lose && previousGameMode() != GameMode::Challenge)
     {
@@ -152,13 +153,13 @@ void GameOverPanel::NextLevel()
 {
     if (chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
     levelFromSource = Level_win_lose ? "end_screen_win" : "end_screen_lose";
-    neighbours.LoadNextLevel();
+    levels::LoadNext();
 }
 
 void GameOverPanel::Replay()
 {
     levelFromSource = Level_win_lose ? "replay_win" : "replay_lose";
-    neighbours.RestartLevel();
+    levels::Restart();
 }
 
 void GameOverPanel::OpenHome()

@@ -9,6 +9,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
+#include "levels/level_data_manager.h"
 #include "play/results/interim_screen.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -79,7 +80,7 @@ void InterimScreen::GiveMultipledCoins()
 void InterimScreen::InviteToRace(int number)
 {
     race = number;
-    neighbours.SelectLevel(ChapterMode::Challenge, race);
+    ::SelectLevel(ChapterMode::Challenge, race);
     if (Level* level = SelectedOf<Level>()) level->IsUnlocked = true;
     challengePanel->SetActive(true);
     rewardtext->SetText(LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, Challenge_Win_Amount));
@@ -91,7 +92,7 @@ void InterimScreen::InviteToRace(int number)
 void InterimScreen::StartLevel()
 {
     levelFromSource = fmt::format("career_interim_level_{}", LastPlayedLevelNo.Get());
-    neighbours.LoadLevel(race, ChapterMode::Challenge);
+    levels::Load(race, ChapterMode::Challenge);
     AnalyticsEvent("select_chapter")
         .With("content_name", ChapterPlayed())
         .With("level", race)

@@ -9,8 +9,10 @@
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
 #include "garage/lent_car.h"
+#include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 
@@ -63,13 +65,13 @@ void InterimScreen::OnStart()
     ShowResult();
     KRVAdHelper::ToggleBanner(true);
     if (ShowingRateUsPopup()) CountRating(nullptr);
-    if (const int opened = neighbours.TakeOpenedRace())
+    if (const int opened = ChallengeData::TakeOpened())
         InviteToRace(opened);
     else
         OfferCoins();
     End_levelEvents();
     TestDrive::End();
-    neighbours.CheckForChapterUnlockByLevel();
+    levels::CheckForChapterUnlock();
     if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
 }
 
@@ -125,19 +127,19 @@ void InterimScreen::ShowEndScreen()
     }
     nextPressed = true;
     levelFromSource = "next_interim";
-    neighbours.LoadNextLevel();
+    levels::LoadNext();
 }
 
 void InterimScreen::Replay()
 {
     levelFromSource = "replay_interim";
     chapterMode = ChapterMode::Career;
-    neighbours.SelectLevel(ChapterMode::Career, LastPlayedLevelNo);
+    ::SelectLevel(ChapterMode::Career, LastPlayedLevelNo);
     isReplay = true;
     replayComingFrom = "Interim Screen";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
     results::CheckForInterstitial();
-    neighbours.RestartLevel();
+    levels::Restart();
 }
 
 void InterimScreen::OpenLevelSelect() { results::OpenLevelSelect(); }

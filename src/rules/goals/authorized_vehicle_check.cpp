@@ -2,7 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "rules/player_car.h"
-#include "vehicle/cars.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(AuthorizedVehicle_Check, parkingSpot, parkingSpotPosition, parkingSpotRotation)
 SCENE_NEEDS(AuthorizedVehicle_Check, parkingSpot)

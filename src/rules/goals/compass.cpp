@@ -2,7 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "rules/goals/main_parker.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(Compass, arrowY)
 

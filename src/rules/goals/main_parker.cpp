@@ -7,8 +7,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "rules/player_car.h"
-#include "vehicle/driving_hud.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(ParkCheck)
 SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, NotificationMessage, VehicleParked,

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
-#include "vehicle/parking_goal.h"
+#include "vehicle/drive/parking_goal.h"
 
 class MainParker : public ParkingGoal
 {

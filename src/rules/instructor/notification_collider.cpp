@@ -3,7 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/core/random.h"
 #include "rules/player_car.h"
-#include "vehicle/driving_hud.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(NotificationCollider, message, DisableAfterUse)
 SCENE_FIELDS(MultipleNotificationCollider, message, DisableAfterUse)

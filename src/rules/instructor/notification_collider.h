@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
-#include "vehicle/notice.h"
+#include "vehicle/drive/notice.h"
 
 class NotificationCollider : public Component
 {

@@ -3,7 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "rules/zones/judge.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
 
 using namespace engine;
 

@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/math.h"
 #include "rules/player_car.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(PlayerCarSpeedLimiter, LimitSpeed)
 SCENE_FIELDS(SkidSign, skidSpeedLimit)

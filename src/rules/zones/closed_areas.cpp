@@ -2,7 +2,7 @@
 
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "vehicle/cars.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(HOVL, isPassengerMoreThanOne, reason)
 SCENE_FIELDS(RestrictedArea, msg, relatedObj, signalDodge)

@@ -4,7 +4,7 @@
 #include "core/state/settings.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "vehicle/driving_hud.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(BlinkerReward)
 SCENE_FIELDS(TurnSubColliders, leftSide, rightSide, straightSide, reason, reason2)

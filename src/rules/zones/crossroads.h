@@ -6,7 +6,7 @@
 
 #include "engine/storage/stored.h"
 #include "framework/localisation/localisable.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class BlinkerReward : public Component
 {

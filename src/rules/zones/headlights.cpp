@@ -3,6 +3,7 @@
 #include "core/state/economy.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(DippedHeadlights, brokenMessage, followedMessage)
 

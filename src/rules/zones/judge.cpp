@@ -6,8 +6,8 @@
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "rules/instructor/collectible_text.h"
-#include "vehicle/driving_hud.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
 
 namespace judge
 {

@@ -7,7 +7,7 @@
 // A broken rule costs no coins, but stars: the level counts it. Zones that need the driven car take it from `player_car.h`.
 #pragma once
 
-#include "vehicle/notice.h"
+#include "vehicle/drive/notice.h"
 
 namespace judge
 {

@@ -2,7 +2,7 @@
 
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "vehicle/custom_player_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetector, isCentralLane, isDoNotPass,
              isNoUTurn, isTurnOnlyLane, isCenterOnlyLane, keepRight, isStopSign, isNoLeftTurnAcrossTracks,

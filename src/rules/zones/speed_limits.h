@@ -6,7 +6,7 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "framework/localisation/localisable.h"
-#include "vehicle/notice.h"
+#include "vehicle/drive/notice.h"
 
 #include <climits>
 

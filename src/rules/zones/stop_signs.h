@@ -6,7 +6,7 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 // On the approach zone.
 class StopSign : public Component

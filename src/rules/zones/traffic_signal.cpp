@@ -6,6 +6,7 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 

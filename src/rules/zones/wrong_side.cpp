@@ -2,7 +2,7 @@
 
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "vehicle/driving_hud.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(UTurn, isCorrectSide, isWrongSide, instantDeath, msg1, msg2)
 SCENE_FIELDS(WrongSide, msg)

@@ -3,7 +3,8 @@
 #include "core/state/economy.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
-#include "vehicle/driving_hud.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(AIBehaviour, isFrontDetector, isEmergencyVehicle, reason)
 SCENE_OPERATIONS(AIBehaviour, StopCar)

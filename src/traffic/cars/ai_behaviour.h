@@ -5,6 +5,7 @@
 #include "core/update/core_mono_beh.h"
 #include "framework/localisation/localisable.h"
 #include "traffic/cars/smart_ai_car.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class AIBehaviour : public CoreMonoBeh
 {

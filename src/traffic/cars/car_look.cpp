@@ -2,7 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "vehicle/cars.h"
+#include "vehicle/looks/cars.h"
 
 using namespace engine;
 

@@ -3,7 +3,8 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "traffic/people/smart_pedestrian.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 ENGINE_SYSTEM(CityDrivers, -10) // before physics, which takes the cars along
 

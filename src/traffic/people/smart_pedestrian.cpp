@@ -7,7 +7,8 @@
 #include "traffic/crossing_use.h"
 #include "traffic/people/move_forward.h"
 #include "vehicle/characters/person.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(SmartPedestrian, waypointsContainer, currentWaypoint, isTrain)
 SCENE_OPERATIONS(SmartPedestrian, SetOff)

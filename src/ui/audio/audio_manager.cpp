@@ -6,8 +6,8 @@
 #include "framework/game/game_manager.h"
 #include "play/level/level_sound.h"
 #include "ui/audio/sound_control.h"
-#include "vehicle/cars.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(AudioManager, BGAudio, honkAudio, blipAudio, timeToFadeInOut, timeToUserIdle, minBGVolume, maxBGVolume,
              minSFXVolume, maxSFXVolume)

@@ -7,8 +7,8 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/cameras/car_showcase.h"
-#include "vehicle/cars.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(AutoAdjustCamera, CarSpawnPoint, margin, heightFactor, rotationFactor, distanceMultiplier, minAspect,
              maxAspect, rotateAround, speed)

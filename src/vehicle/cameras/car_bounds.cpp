@@ -1,7 +1,7 @@
 #include "vehicle/cameras/car_bounds.h"
 
 #include "engine/render/model_shape.h"
-#include "vehicle/cars.h"
+#include "vehicle/looks/cars.h"
 
 Bounds BodyBounds(const Cars* car)
 {

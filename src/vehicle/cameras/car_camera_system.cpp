@@ -3,7 +3,7 @@
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "vehicle/cameras/cinematic_camera.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(CarCameraSystem, FreeLookCam, DefaultCam, WheelCam, SpoilerCam, DecalCam, BoundingAnchors, SpoilerAnchor)
 SCENE_OPERATIONS(CarCameraSystem, EnableFreeLookCamera, EnableClassicCam, EnableDefaultCamera, EnableWheelCam,

@@ -5,6 +5,7 @@
 #include "engine/cameras/free_look_camera.h"
 #include "engine/cameras/target_group.h"
 #include "framework/game/newest.h"
+#include "vehicle/driving/vehicle_control.h"
 
 class VehicleControl;
 

@@ -1,8 +1,8 @@
 #include "vehicle/cameras/car_showcase.h"
 
 #include "vehicle/cameras/car_bounds.h"
-#include "vehicle/cars.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/looks/cars.h"
 
 static std::vector<CarShowcase*> open;
 

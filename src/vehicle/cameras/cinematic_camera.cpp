@@ -2,8 +2,8 @@
 
 #include "engine/cameras/virtual_camera.h"
 #include "vehicle/cameras/car_bounds.h"
-#include "vehicle/cars.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(CarCameraSystem_Cenimatic, track, BoundingAnchors)
 SCENE_NEEDS(CarCameraSystem_Cenimatic, track, BoundingAnchors)

@@ -2,8 +2,8 @@
 
 #include "engine/physics/physics.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/cars.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(ClearSight, DistanceToPlayer, sightArea, _layermask, largest, XrayActivateDelay, settings)
 SCENE_OPERATIONS(ClearSight, XrayOn)

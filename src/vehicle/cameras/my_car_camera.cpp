@@ -7,8 +7,8 @@
 #include "engine/storage/stored.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/car_bounds.h"
-#include "vehicle/cars.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
 SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive)

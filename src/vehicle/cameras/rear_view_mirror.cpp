@@ -8,8 +8,8 @@
 #include "engine/ui/image.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/cars.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(RearViewMirror, RearviewCam, RearCamOffset)
 SCENE_NEEDS(RearViewMirror, RearviewCam)

@@ -7,7 +7,7 @@
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/person.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(FacingCar)
 SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver, doorOpens, doorShuts)

@@ -4,7 +4,8 @@
 #include "engine/core/random.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(CharacterManager, InGameCharacter, StartVehicleSide, isCharacterVisibleatStart, isCharacterAlreadyInside,
              CharacterSprites)

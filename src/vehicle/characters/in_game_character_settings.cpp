@@ -12,8 +12,9 @@
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
-#include "vehicle/driving_hud.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <set>
 

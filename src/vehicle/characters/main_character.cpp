@@ -5,7 +5,8 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(CharcterData, CharacterName)
 SCENE_FIELDS(MainCharacter, CharacterData, CharacterToggleMesh, CharacterAnimators)

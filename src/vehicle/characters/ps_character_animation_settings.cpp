@@ -2,8 +2,8 @@
 
 #include "core/state/cars.h"
 #include "vehicle/characters/character_manager.h"
-#include "vehicle/parking_goal.h"
-#include "vehicle/vehicle_control.h"
+#include "vehicle/drive/parking_goal.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(PSCharacterAnimationSettings, Entry_Exit_side, parkType, CAR_distanceFromSpot, BUS_distanceFromSpot,
              UpDistance, mask, CarParking, BusParking, CharCollider)

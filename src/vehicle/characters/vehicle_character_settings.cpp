@@ -8,12 +8,12 @@
 #include "engine/physics/physics.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/cars.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
 

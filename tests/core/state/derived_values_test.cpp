@@ -39,6 +39,7 @@ private:
 TEST_F(GameStateTest, ALevelComesWithItsPartsOfTheCity)
 {
     GameManager& game = Start(R"("LevelSetupMode": "Automatic", "NumberOfAutoCreatedLevels": 3)");
+    LevelSceneToLoad = "Level_1";
     const std::vector<std::string> common{"Roadsign_City_Common", "Level_1"}, harbour{"Harbour", "Level_1", "Bridge"};
     EXPECT_EQ(CityPartsToLoad(), common);
 

@@ -4,7 +4,7 @@
 #include "support/engine_test.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/driving/my_car_control.h"
 
 class DriveTest : public EngineTest
 {

@@ -4,8 +4,8 @@
 #include "engine/render/camera.h"
 #include "engine/storage/preferences.h"
 #include "support/engine_test.h"
-#include "vehicle/cars.h"
-#include "vehicle/my_car_control.h"
+#include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/cars.h"
 
 using enum CarViews;
 

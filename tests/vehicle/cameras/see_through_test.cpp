@@ -5,8 +5,8 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/cameras/occlusion_ghosting.h"
 #include "vehicle/cameras/sight_helpers.h"
-#include "vehicle/cars.h"
-#include "vehicle/level_controller.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 namespace
 {

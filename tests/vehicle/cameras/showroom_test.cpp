@@ -3,8 +3,8 @@
 #include "support/engine_test.h"
 #include "vehicle/cameras/auto_adjust_camera.h"
 #include "vehicle/cameras/car_showcase.h"
-#include "vehicle/cars.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/looks/cars.h"
 
 namespace
 {

@@ -14,6 +14,7 @@
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <fmt/ranges.h>
 #include <set>

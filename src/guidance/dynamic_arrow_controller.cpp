@@ -1,0 +1,98 @@
+#include "guidance/dynamic_arrow_controller.h"
+
+#include "engine/core/log.h"
+#include "guidance/route_line.h"
+
+#include <algorithm>
+
+using city::LanePlace;
+using city::RoadGraph;
+
+namespace
+{
+constexpr float Anywhere = 2000; // metres: as far as the city reaches
+}
+
+bool RoadGraphExtensions::AreAnyNodeConnectionsAlignedWithGivenDirection(const RoadGraph& graph, const LanePlace& node,
+                                                                         Vector3 direction, float AngleLimit)
+{
+    return Angle(graph.WayOf(node), direction) <= AngleLimit;
+}
+
+DynamicArrowController::DynamicArrowController(DynamicArrowModel& model, Navigator::INavigatorView& view)
+    : model(model), view(view), tracker(model)
+{
+    model.OnWentOffTrack.Add(nullptr, [this] { FindNavigationPath(); });
+    model.OnTargetReached.Add(nullptr, [this](Vector3 target) { UpdateRenderPath(target); });
+}
+
+void DynamicArrowController::FindNavigationPath()
+{
+    if (model.isStartEndCloseEnough()) return log::Debug("DYNAMIC ARROW: Already reached the end");
+    const RoadGraph* roads = RoadGraph::Current();
+    if (isFindingPath() || !roads) return;
+    view.ShowPath(false);
+    const LanePlace from = GetClosestNodePositionInFrontAndInProperLane();
+    const Vector3 end = model.EndPosition();
+    const LanePlace to = roads->NearestLane(end, {}, Anywhere);
+    search.Ask(from, to, [=, this](const city::Route* way) {
+        const bool hasMoved = glm::distance(end, model.EndPosition()) > model.distanceMargin;
+        if (hasMoved) return FindNavigationPath();
+        if (way) FindPathCallback(LineOf(*roads, *way, from, to, end));
+    });
+}
+
+// The lane that the car is in, a little ahead of it: where no lane leads its way, the nearest one.
+LanePlace DynamicArrowController::GetClosestNodePositionInFrontAndInProperLane() const
+{
+    constexpr float SameWay = 80; // degrees
+    const RoadGraph& roads = *RoadGraph::Current();
+    const Vector3 car = model.StartPosition(), way = model.ForwardDirection;
+    const LanePlace ahead = roads.NearestLane(car + Normalized(way) * model.minimumNodeDetectDistance, way,
+                                              model.maximumNodeDetectDistance);
+    using RoadGraphExtensions::AreAnyNodeConnectionsAlignedWithGivenDirection;
+    if (!ahead || !AreAnyNodeConnectionsAlignedWithGivenDirection(roads, ahead, way, SameWay))
+        return roads.NearestLane(car, way, Anywhere);
+    // Where a junction begins, its ways lie in one place, and the car can still take each of them.
+    constexpr float Undecided = 6; // metres
+    const city::Lane& lane = roads.lanes[ahead.lane];
+    if (lane.junction == city::None || ahead.distance > Undecided || lane.before.empty()) return ahead;
+    return {lane.before[0], roads.lanes[lane.before[0]].line.Length()};
+}
+
+void DynamicArrowController::FindPathCallback(std::vector<Vector3> path)
+{
+    constexpr float Miles = 0.000621f; // in a metre
+    PathDistance = city::Curve(path).Length() * Miles;
+    log::Debug("Path Distance in miles {}", PathDistance);
+    model.navigationPath = std::move(path);
+    model.nextPoint = 0;
+    view.SetRenderPath(model.navigationPath);
+    view.ShowPath(true);
+    model.targetPosition = model.ClosestPointOnPath();
+    tracker.StartTracking();
+    PathFound();
+}
+
+void DynamicArrowController::UpdateRenderPath(Vector3 targetPosition)
+{
+    const std::vector<Vector3>& path = model.navigationPath;
+    if (isFindingPath() || path.empty() || model.isStartEndCloseEnough()) return;
+    const auto here = model.PathHere();
+    const auto reached = std::ranges::find(here, targetPosition);
+    if (reached == here.end()) return;
+    auto next = path.begin() + (&*reached - path.data());
+    while (model.isReachedToPoint(*next) && next + 1 != path.end()) ++next;
+    model.nextPoint = static_cast<size_t>(next - path.begin());
+    model.targetPosition = *next;
+    view.SetRenderPath({next, path.end()});
+    view.ShowPath(true);
+}
+
+void DynamicArrowController::StopTracking()
+{
+    search.Drop();
+    model.SetState(Tracker::Status::REACHED);
+    tracker.StopTracking();
+    view.ShowPath(false);
+}

@@ -1,0 +1,39 @@
+// Finds the way from the car to the goal, shows what is left of it, and finds another one when the car has left it.
+#pragma once
+
+#include "guidance/dynamic_arrow_model.h"
+#include "guidance/path_search.h"
+
+class DynamicArrowController
+{
+public:
+    DynamicArrowController(DynamicArrowModel& model, Navigator::INavigatorView& view);
+
+    void FindNavigationPath(); // nothing while the last search is under way, or where the car is there already
+    void StopTracking();       // and hides the way
+
+    bool isFindingPath() const { return search.IsPending(); }
+    bool IsGuiding() const { return isFindingPath() || tracker.IsTracking(); }
+
+    // Of the way found last, whoever shows it.
+    static inline float PathDistance = 0; // miles
+    // One has been found.
+    static inline Event<> PathFound;
+
+private:
+    city::LanePlace GetClosestNodePositionInFrontAndInProperLane() const;
+    void FindPathCallback(std::vector<Vector3> path);
+    void UpdateRenderPath(Vector3 targetPosition);
+
+    DynamicArrowModel& model;
+    Navigator::INavigatorView& view;
+    Tracker::TrackerController tracker;
+    PathSearch search;
+};
+
+namespace RoadGraphExtensions
+{
+// Whether who drives on from there keeps to the direction, give or take so many degrees.
+bool AreAnyNodeConnectionsAlignedWithGivenDirection(const city::RoadGraph& graph, const city::LanePlace& node,
+                                                    Vector3 direction, float AngleLimit);
+}

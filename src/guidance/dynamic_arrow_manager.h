@@ -1,0 +1,42 @@
+// Leads the player from his car to a goal: with arrows on the road, and with a line on the minimap.
+//
+//     auto& guide = DynamicArrowManager::Instance();
+//     guide.Init(false);
+//     guide.SetStartPoint(car), guide.SetEndPoint(goal);
+//     guide.FindNavigationPath();
+//     ...
+//     guide.StopTracking();
+#pragma once
+
+#include "guidance/dynamic_arrow_controller.h"
+#include "guidance/dynamic_arrow_view.h"
+
+class DynamicArrowManager : public Component
+{
+    COMPONENT(DynamicArrowManager)
+
+    struct Display
+    {
+        std::unique_ptr<DynamicArrowModel> model; // a copy: the state of one drive is not for the next
+        Ref<DynamicArrowView> view;
+    } road, minimap;
+
+public:
+    static inline Ref<DynamicArrowManager> instance; // none before its first use, and when its scene has gone
+    static DynamicArrowManager& Instance();          // makes one
+
+    // Once; until then the others do nothing. includeStartPosition: the line joins a car that stands beside the road.
+    void Init(bool includeStartPosition, bool TrackerView = false);
+    void SetStartPoint(Object* point);
+    void SetEndPoint(Object* point);
+    // Both displays.
+    void FindNavigationPath();
+    void StopTracking();
+    bool IsGuiding() const { return arrowController && arrowController->IsGuiding(); }
+
+    std::unique_ptr<DynamicArrowController> arrowController, arrowController_minimap;
+    const LineRenderer* MinimapLine() const; // for the map that draws it; none before Init
+
+private:
+    Display MakeDisplay(const char* settings, const char* look, bool includeStartPosition);
+};

@@ -1,0 +1,96 @@
+#include "guidance/dynamic_arrow_view.h"
+
+#include "city/curve.h"
+#include "engine/core/field_types.h"
+
+#include <algorithm>
+
+SCENE_FIELDS(DynamicArrowView, arrowRenderer)
+SCENE_NEEDS(DynamicArrowView, arrowRenderer)
+
+void DynamicArrowView::SetStartPoint(Object* car)
+{
+    startPoint = car;
+    UpdatePositions();
+}
+
+void DynamicArrowView::SetEndPoint(Object* goal)
+{
+    endPoint = goal;
+    UpdatePositions();
+}
+
+void DynamicArrowView::SetRenderPath(std::vector<Vector3> path)
+{
+    renderPath = std::move(path);
+    ConfigureRenderPath();
+}
+
+void DynamicArrowView::ShowPath(bool toShow)
+{
+    isRendering = toShow;
+    Draw();
+}
+
+void DynamicArrowView::OnFrame()
+{
+    if (!isRendering) return;
+    UpdatePositions();
+    Draw();
+}
+
+void DynamicArrowView::UpdatePositions()
+{
+    if (!arrowModel || !startPoint || !endPoint) return;
+    const Vector3 position = startPoint->Position(), way = startPoint->Forward();
+    arrowModel->ForwardDirection = way;
+    arrowModel->SetStartPosition(position);
+    arrowModel->SetEndPosition(endPoint->Position());
+    arrowModel->SetCurrentPosition(position);
+    arrowModel->CurrentDirection = way;
+}
+
+void DynamicArrowView::ConfigureRenderPath()
+{
+    constexpr ptrdiff_t Passed = 6; // points that lie behind the line's beginning, which glides along between them
+    pathToDraw.clear();
+    if (!arrowModel || renderPath.empty()) return;
+    const std::vector<Vector3>& whole = arrowModel->navigationPath;
+    const auto next = whole.end() - std::ssize(renderPath);
+    pathToDraw.assign(next - std::min(Passed, next - whole.begin()), next);
+    const size_t most =
+        arrowModel->isMinimapView ? renderPath.size() : static_cast<size_t>(arrowModel->arrowDrawPoints);
+    const auto end = renderPath.begin() + static_cast<ptrdiff_t>(std::min(most, renderPath.size()));
+    pathToDraw.insert(pathToDraw.end(), renderPath.begin(), end);
+    toEnd = city::Curve(pathToDraw).Length() + city::Curve({end - 1, renderPath.end()}).Length();
+    for (Vector3& point : pathToDraw) point.y += arrowModel->heightOffset;
+}
+
+void DynamicArrowView::Draw()
+{
+    std::vector<Vector3>& line = arrowRenderer->points;
+    line.clear();
+    if (!isRendering || pathToDraw.size() < 2 || !startPoint) return;
+    constexpr size_t Near = 14; // points, among which the car is
+    const auto far = pathToDraw.begin() + static_cast<ptrdiff_t>(std::min(Near, pathToDraw.size()));
+    const city::Curve near({pathToDraw.begin(), far});
+    const Vector3 car = startPoint->Position() + Up * arrowModel->heightOffset, way = startPoint->Forward();
+    const auto [passed, apart, right] = near.NearestTo(car);
+    // Before the way begins, the line goes straight on into it.
+    const float before = passed > 0 ? 0 : glm::dot(car - pathToDraw[0], near.WayAt(0)),
+                gap = arrowModel->forwardHeadOffset;
+    float begin = passed + std::max(before, -arrowModel->distanceMargin) + gap;
+    city::Curve join;
+    constexpr float Bow = 8; // metres of the way that a bow from the car takes the place of
+    if (arrowModel->includeStartPosition && arrowModel->IsPointInFrontOfStartPosition(near.At(begin + Bow)))
+    {
+        begin += Bow;
+        join = city::Bow(car + way * gap, way, near.At(begin), near.WayAt(begin));
+    }
+    line = join.Points();
+    const std::vector<Vector3> ahead = near.Part(begin, std::max(near.Length(), begin)).Points();
+    line.insert(line.end(), ahead.begin(), ahead.end());
+    line.insert(line.end(), far, pathToDraw.end());
+    // The arrows lie still on the road while the car drives over them.
+    arrowRenderer->pictureStart = begin - join.Length() - toEnd;
+}

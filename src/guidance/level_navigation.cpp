@@ -1,0 +1,71 @@
+#include "guidance/level_navigation.h"
+
+#include "core/state/progress.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "guidance/dynamic_arrow_manager.h"
+#include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(LevelNavigation, Destination)
+SCENE_OPERATIONS(LevelNavigation, StartNavigation, StopNavigation)
+
+void LevelNavigation::OnCreate()
+{
+    Newest::OnCreate();
+    InGameCharacterSettings::gotIn.Add(this, &LevelNavigation::StartNavigation);
+}
+
+void LevelNavigation::OnStart()
+{
+    if (KRVGameConstants::chapterMode != ChapterMode::Career) return;
+    if (city::RoadGraph::Current()) scenes::Add("MiniMapScene");
+    StartRoutine(KeepGuiding());
+}
+
+Object* LevelNavigation::Goal() const
+{
+    const auto level = LevelController::Instance();
+    return Destination ? Destination.Get() : level ? level->currentParkingspot.Get() : nullptr;
+}
+
+// The next goal, a drive without passengers, a way that was given up near its end: whatever has changed, a moment later the
+// driver is led again.
+Routine LevelNavigation::KeepGuiding()
+{
+    for (;; co_await Seconds(0.5f))
+    {
+        const auto level = LevelController::Instance();
+        const bool isDriving =
+            level && level->currentGameState == AllGameStates::INGAME && level->myCar && level->myCar->activeControl;
+        const auto& guide = DynamicArrowManager::instance;
+        if (isDriving && (guidedTo != Goal() || !guide || !guide->IsGuiding())) StartNavigation();
+    }
+}
+
+void LevelNavigation::StartNavigation()
+{
+    const auto level = LevelController::Instance();
+    Object* goal = Goal();
+    if (!goal || !level || !level->myCar) return;
+    DynamicArrowManager& guide = DynamicArrowManager::Instance();
+    guide.Init(false);
+    guide.StopTracking(); // what led to another goal
+    guide.SetStartPoint(&level->myCar->Owner());
+    guide.SetEndPoint(goal);
+    guide.FindNavigationPath();
+    guidedTo = goal;
+}
+
+// Makes no guide where none is left.
+void LevelNavigation::StopNavigation()
+{
+    if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
+}
+
+void LevelNavigation::OnDestroy()
+{
+    StopNavigation();
+    Newest::OnDestroy();
+}

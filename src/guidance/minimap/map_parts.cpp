@@ -1,0 +1,24 @@
+#include "guidance/minimap/map_parts.h"
+
+#include "engine/core/field_types.h"
+#include "vehicle/driving/my_car_control.h"
+
+SCENE_FIELDS(Map, playerMark, playerCam)
+SCENE_NEEDS(Map, playerMark, playerCam)
+SCENE_FIELDS(YouAreHereRotation)
+
+void Map::OnStart()
+{
+    if (const auto* car = FindComponent<MyCarControl>()) player = car->Owner();
+}
+
+void Map::OnFrame()
+{
+    if (!player) return;
+    const Vector3 at = player->Position();
+    playerCam->SetPosition({at.x, playerCam->Position().y, at.z});
+    playerMark->SetAngles({90, playerMark->Angles().y, 0});
+}
+
+void YouAreHereRotation::OnCreate() { rotation = Owner().Rotation(); }
+void YouAreHereRotation::OnLateFrame() { Owner().SetRotation(rotation); }

@@ -1,0 +1,74 @@
+#include "guidance/minimap/minimap_destination_pointer.h"
+
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "services/firebase_helper.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/my_car_control.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(MinimapDestinationPointer, ASource, m_Render, pin, distance)
+SCENE_FIELDS(DestinationReachedNotification, notificationPanel)
+SCENE_NEEDS(DestinationReachedNotification, notificationPanel)
+
+void MinimapDestinationPointer::SetColor(Color color)
+{
+    for (const auto& part : m_Render) part->color = color.WithAlpha(part->color.a);
+}
+
+void MinimapDestinationPointer::OnEnable()
+{
+    if (ASource) ASource->Play();
+    if (MiniMapVariables::isIconPressed) distance = 50;
+    if (IsMissionActive()) distance = 5;
+}
+
+void MinimapDestinationPointer::OnFrame()
+{
+    const auto level = LevelController::Instance();
+    if (!level || !level->myCar) return;
+    if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) >= distance) return;
+    MiniMapVariables::isIconPressed = false;
+    MiniMapVariables::CanSetmarker = true;
+    if (const auto map = MinimapUIHandler::Instance()) map->StopNavigation();
+    if (const auto notice = DestinationReachedNotification::Instance())
+    {
+        notice->notificationPanel->SetActive(true);
+        notice->DisableNotification();
+    }
+    AnalyticsEvent("display_ingame_notification_popup")
+        .With("content_name", ChapterPlayed())
+        .With("content_type", text::ToLower(EnumName(gameMode.Get())))
+        .With("action", "shown")
+        .With("destination", std::exchange(MiniMapVariables::Destination, {}))
+        .With("popup_name", "destination_reached")
+        .Send();
+    Owner().Destroy();
+}
+
+void MinimapDestinationPointer::OnLateFrame()
+{
+    const Camera* camera = Camera::Main();
+    if (!pin || !camera) return;
+    const Vector3 away = pin->Position() - camera->Owner().Position();
+    pin->SetRotation(LookRotation({away.x, 0, away.z}));
+}
+
+void MinimapDestinationPointer::OnTriggerEnter(Collider& other)
+{
+    if (other.Owner().GetInParents<MyCarControl>()) Owner().Destroy();
+}
+
+void DestinationReachedNotification::DisableNotification() { StartRoutine(Disable()); }
+
+Routine DestinationReachedNotification::Disable()
+{
+    co_await Seconds(7);
+    notificationPanel->SetActive(false);
+}

@@ -1,0 +1,93 @@
+#include "guidance/minimap/minimap_overlay.h"
+
+#include "city/curve.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/ui/canvas.h"
+#include "guidance/dynamic_arrow_manager.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(MinimapOverlay, map, smallFrame, fullFrame, playerIcon, goalIcon, placeIcon, pointerTemplate, playerColor)
+SCENE_NEEDS(MinimapOverlay, map, smallFrame, fullFrame, playerIcon, goalIcon, placeIcon, pointerTemplate)
+
+void MinimapOverlay::OnStart() { ShowFull(false); }
+
+void MinimapOverlay::ShowFull(bool full)
+{
+    constexpr int Behind = -1, Above = 60; // the driver's controls
+    constexpr float Around = 230;          // metres that the small map shows
+    isFull = full;
+    Object& object = map->Owner();
+    Object& frame = isFull ? *fullFrame : *smallFrame;
+    object.SetParent(&frame, false);
+    object.SetSiblingIndex(frame.Find("Edge")->SiblingIndex() + 1);
+    if (isFull)
+        map->ShowAll();
+    else
+        map->across = Around;
+    map->radius = isFull ? 36 : 1000;
+    Get<Canvas>()->order = isFull ? Above : Behind;
+}
+
+void MinimapOverlay::OnLateFrame()
+{
+    const auto level = LevelController::Instance();
+    const auto hud = DrivingHud::Instance();
+    const bool hasControls = !hud || !hud->onScreenUIPanel || hud->onScreenUIPanel->IsActive();
+    const bool isShown = level && level->myCar && map->HasMap() && hasControls;
+    smallFrame->SetActive(isShown && !isFull);
+    if (!isShown) return;
+    FollowCar(level->myCar->Owner());
+    ShowPlaces();
+    // Where the way leads: at the edge of the map while it lies beyond.
+    const auto& guide = DynamicArrowManager::instance;
+    const LineRenderer* way = guide ? guide->MinimapLine() : nullptr;
+    goalIcon->SetActive(way && !way->points.empty());
+    if (goalIcon->IsActive()) Place(*goalIcon, way->points.back(), 26);
+}
+
+void MinimapOverlay::FollowCar(const Object& car)
+{
+    constexpr float Turning = 5;  // share of the difference, in a second
+    constexpr float Ahead = 0.2f; // of the map's height, by which one sees farther ahead than back
+    const float heading = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
+    if (!isFull)
+    {
+        map->heading = LerpAngle(map->heading, heading, 1 - std::exp(-Turning * time::Delta()));
+        const float angle = glm::radians(map->heading);
+        map->middle = city::Flat(car.Position()) + Vector2(std::sin(angle), std::cos(angle)) * (map->across * Ahead);
+    }
+    Place(*playerIcon, car.Position(), 0);
+    playerIcon->SetLocalAngles({0, 0, map->heading - heading});
+}
+
+void MinimapOverlay::Place(Object& icon, Vector3 position, float margin) const
+{
+    icon.Get<Box>()->position = map->Inside(map->ToMap(position), margin) - map->Get<Box>()->Area().Center();
+}
+
+void MinimapOverlay::ShowPlaces()
+{
+    for (const Ref<MiniMapItem>& item : MiniMapItem::All())
+    {
+        if (!item) continue;
+        if (!item->icon)
+        {
+            item->icon = Instantiate(*placeIcon, placeIcon->Parent()).Get<MinimapIcon>();
+            item->icon->Owner().name = item->Owner().name;
+            item->icon->Init(*item);
+        }
+        const Vector2 at = map->ToMap(item->Owner().Position());
+        item->icon->Owner().SetActive(item->IsRunning() && glm::distance(map->Inside(at, 20), at) < 1);
+        Place(item->icon->Owner(), item->Owner().Position(), 0);
+    }
+}
+
+void MinimapOverlay::PlacePointer(Vector3 position)
+{
+    if (pointer) return;
+    pointer = Instantiate(*pointerTemplate, position, Quaternion(1, 0, 0, 0)).Get<MinimapDestinationPointer>();
+    pointer->SetColor(playerColor);
+}

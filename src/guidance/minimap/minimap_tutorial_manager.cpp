@@ -1,0 +1,65 @@
+#include "guidance/minimap/minimap_tutorial_manager.h"
+
+#include "core/state/device.h"
+#include "engine/core/field_types.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "services/firebase_helper.h"
+
+SCENE_FIELDS(MinimapTutorialManager, tutorialObjects, overlay1, overlay2, overlay3, tapObject, markDestinationHand,
+             markerTutorialHand, startDrivingHand, minimapAnimator, buttonsObject, startdriveButton, youAreHereText)
+SCENE_NEEDS(MinimapTutorialManager, overlay1, overlay2, overlay3, tapObject, markDestinationHand, markerTutorialHand,
+            startDrivingHand, minimapAnimator, buttonsObject, startdriveButton, youAreHereText)
+SCENE_OPERATIONS(MinimapTutorialManager, EnableMinimapOnboarding, EnableMinimapOnboarding_secondStep,
+                 EnableMinimapOnboarding_thirdStep, EnableMinimapOnboarding_fourthStep,
+                 EnableMinimapOnboarding_fifthStep, DisableTutorial)
+SCENE_FIELDS(DistableMinimapFTUE)
+SCENE_OPERATIONS(DistableMinimapFTUE, DisableFTUE, Finish)
+
+static void Show(std::initializer_list<Ref<Object>> objects, bool on)
+{
+    for (const auto& each : objects) each->SetActive(on);
+}
+
+void MinimapTutorialManager::OnStart() { DisableTutorial(); }
+
+void MinimapTutorialManager::DisableTutorial()
+{
+    minimapAnimator->SetEnabled(false); // it would begin anew with the small map
+    for (const auto& each : tutorialObjects) each->SetActive(false);
+}
+
+void MinimapTutorialManager::EnableMinimapOnboarding()
+{
+    if (!minimap_onBoarding.IsSet()) minimapAnimator->SetEnabled(true);
+}
+
+void MinimapTutorialManager::EnableMinimapOnboarding_secondStep()
+{
+    if (minimap_onBoarding.IsSet()) return;
+    Show({overlay1, tapObject}, false);
+    Show({overlay2, buttonsObject, youAreHereText, markDestinationHand}, true);
+    AnalyticsEvent("tap_ftue_minimap").With("button_name", "minimap").Send();
+}
+
+void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
+{
+    if (minimap_onBoarding.IsSet()) return;
+    Show({overlay2, buttonsObject, markDestinationHand}, false);
+    Show({overlay3, markerTutorialHand}, true);
+}
+
+void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
+{
+    if (KRVGameConstants::IsMissionActive()) minimap_onBoarding = 1;
+    if (minimap_onBoarding.IsSet() && !overlay3->IsActive()) return;
+    Show({overlay3, markerTutorialHand}, false);
+    Show({buttonsObject, startDrivingHand}, true);
+}
+
+void MinimapTutorialManager::EnableMinimapOnboarding_fifthStep()
+{
+    if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap").With("button_name", "start_driving").Send();
+    Show({buttonsObject, youAreHereText}, false);
+    minimap_onBoarding = 1;
+    if (const auto map = MinimapUIHandler::Instance()) map->CloseFullScreen("start_driving");
+}

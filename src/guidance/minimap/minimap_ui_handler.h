@@ -1,0 +1,53 @@
+// What the player does with the minimap: he opens it over the whole screen, chooses where to go, and is led there.
+#pragma once
+
+#include "guidance/minimap/minimap_overlay.h"
+
+#include <string>
+
+namespace MiniMapVariables
+{
+inline bool CanSetmarker = true; // the player may choose a destination
+inline bool isFullScreen = false;
+inline bool isMarkerPresent = false;          // he is led to one
+inline bool isIconPressed = false;            // it is a place with an icon
+inline bool MissionNavigationStarted = false; // free drive leads to a passenger's spot
+inline std::string Destination;               // for statistics: "road", or the place's name; empty: none
+inline constexpr const char* PassengerString = "Passenger_";
+}
+
+class MinimapUIHandler : public Newest<MinimapUIHandler>
+{
+    COMPONENT(MinimapUIHandler)
+
+public:
+    Ref<MinimapOverlay> miniMap;
+    Ref<engine::Group> minimapCanvasGroup;
+    Ref<Object> placeMarker;            // invites to choose a destination
+    Ref<Object> closeButton, tapButton; // of the large map, and over the small one
+    Ref<Object> passengerPoint;         // the template of a waiting passenger's mark, for free drive
+
+    void ShowMap(float time); // after so many seconds
+    Routine ShowMapwithDelay(float time);
+    void HideMap();
+
+    void FullScreenMap();
+    void CloseFullScreenMap() { CloseFullScreen("close"); }
+    void CloseFullScreen(const std::string& buttonName);
+
+    void SetMarker(bool triggerEvent = false); // the player may choose, unless a passenger waits to arrive
+    void ChooseRoad(Vector3 position);         // he has tapped there
+    void ChooseDestination(MinimapIcon& place);
+    void PlceMarker(Vector3 pos); // no second one, and no search for a way
+    void RemoveMarker();
+    void DestroyMarker();
+    void StartNavigation(Object* endPoint = nullptr); // none: to the marker
+    void StopNavigation();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void SetButtonStatus();
+    void ShowPlayer(bool pulses) const;
+    void MarkEndOfWay();
+};

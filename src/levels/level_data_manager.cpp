@@ -1,0 +1,311 @@
+#include "levels/level_data_manager.h"
+
+#include "core/boot/loading_multiple_scenes.h"
+#include "core/state/city_level.h"
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/core/text.h"
+#include "engine/net/http.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/player.h"
+#include "services/firebase_helper.h"
+#include "vehicle/drive/level_controller.h"
+
+SCENE_FIELDS(LevelDataManager, LevelScene)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+constexpr const char* Matchmaking = "MatchMaking"; // races look for an opponent first
+
+World* WorldOf(ChapterMode chapter)
+{
+    const auto* worlds = ManagerOf<World>();
+    return worlds ? worlds->GetItem(static_cast<int>(chapter) + 1) : nullptr;
+}
+
+std::vector<Level*> LevelsOf(ChapterMode chapter)
+{
+    std::vector<Level*> levels;
+    if (const World* world = WorldOf(chapter); world && world->Levels)
+        for (const auto& level : world->Levels->Items) levels.push_back(level.get());
+    return levels;
+}
+
+std::vector<Level*> LevelsOf(CAMPUSDIFFICULTY difficulty)
+{
+    std::vector<Level*> levels = LevelsOf(ChapterMode::Career);
+    std::erase_if(levels, [&](const Level* level) {
+        const auto* lesson = dynamic_cast<const CampusLevel*>(level);
+        return !lesson || lesson->Difficulty != difficulty || lesson->mode == GameMode::Challenge;
+    });
+    return levels;
+}
+
+void Keep(GameItem& item)
+{
+    item.UpdatePreferences();
+    preferences::Save();
+}
+
+void LoadCity() { LoadingMultipleScenes::LoadScenes(CityPartsToLoad()); }
+
+void LoadCityOrOpponent() { gameMode == GameMode::Challenge ? void(scenes::Load(Matchmaking)) : LoadCity(); }
+
+// Its unlocked state follows as soon as the player gets that far again.
+void Lock(Level& level)
+{
+    level.StartUnlocked = level.IsUnlocked = level.IsUnlockedAnimationShown = false;
+    level.SetStarsWon(0);
+}
+
+// What the rooms below ask, also where there is no such manager.
+template <auto Answer, class... Args>
+auto Ask(Args... args)
+{
+    const auto levels = LevelDataManager::Instance();
+    using Result = decltype((levels.Get()->*Answer)(args...));
+    return levels ? (levels.Get()->*Answer)(args...) : Result();
+}
+[[maybe_unused]] const bool answers =
+    (neighbours.LevelsOfDifficulty = &Ask<&LevelDataManager::GetLevelsOfDifficulty, CAMPUSDIFFICULTY>, true);
+
+void SaveEverything()
+{
+    if (Player* player = SelectedOf<Player>()) player->UpdatePreferences();
+    preferences::Save();
+}
+
+}
+
+// A road that was opened by itself, and not as a level, begins again as it is.
+void levels::Restart()
+{
+    const bool isOpenedByItself = LevelController::Instance() && !scenes::IsLoaded(LevelSceneToLoad);
+    const auto levels = LevelDataManager::Instance();
+    !levels || isOpenedByItself ? void(scenes::Load(scenes::Active()->name)) : levels->RestartLevel();
+}
+void levels::LoadNext() { Ask<&LevelDataManager::LoadNextLevel>(); }
+bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
+void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
+int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
+void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
+
+int FirstLevelOf(ChapterMode chapter)
+{
+    const auto& ranges = GameManager::Instance()->WorldLevelNumbers;
+    const size_t index = static_cast<size_t>(chapter);
+    return index < ranges.size() ? ranges[index].Min : 1;
+}
+
+Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
+{
+    World* world = WorldOf(chapter);
+    if (!world) return nullptr;
+    const auto game = GameManager::Instance();
+    game->SelectWorld(world->Number);
+    game->Levels->SetSelected(levelNoRelative + FirstLevelOf(chapter) - 1);
+    Keep(*world);
+    return game->Levels->Selected();
+}
+
+// ---- Starting levels
+
+bool LevelDataManager::MayPlay(int levelNoRelative)
+{
+    const bool isOnline = net::IsOnline();
+    if (!isOnline && levelNoRelative > Grace_plays)
+    {
+        noInternetPopupShown = true;
+        ShowNoInternetPopup();
+        AnalyticsEvent("graceplay_popup").With("shown", "popup_shown").SendWithNext();
+        return false;
+    }
+    if (isOnline && noInternetPopupShown)
+    {
+        noInternetPopupShown = false;
+        AnalyticsEvent("graceplay_popup").With("internet", "internet_on").SendWithNext();
+    }
+    return true;
+}
+
+void LevelDataManager::Choose(const Level& level) const
+{
+    LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(level.Number));
+    isCurrentLevelTypeBonus = level.isBonusLevel;
+    isCurrentLevelTypeControls = level.Number == 1;
+}
+
+void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
+{
+    chapterMode = chapter;
+    const Level* level = SelectLevel(chapter, levelNoRelative);
+    if (!level) return log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
+    gameMode = level->mode;
+    if (level->mode == GameMode::Challenge)
+        scenes::Load(Matchmaking);
+    else
+        LoadCurrentSelectedLevel();
+}
+
+void LevelDataManager::LoadCurrentSelectedLevel()
+{
+    const Level* level = SelectedOf<Level>();
+    if (!level || !MayPlay(CurrentLevelNumber())) return;
+    Choose(*level);
+    LoadCity(); // of a race too: it has found its opponent
+}
+
+void LevelDataManager::LoadCurrentSelectedLevel(int number)
+{
+    if (!MayPlay(number)) return;
+    const Level* level = SelectLevel(chapterMode, number - FirstLevelOf(chapterMode) + 1);
+    if (!level) return log::Warning("there is no level {} in {}", number, EnumName(chapterMode.Get()));
+    LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(number));
+    LoadCity();
+}
+
+void LevelDataManager::RestartLevel()
+{
+    const Level* level = SelectedOf<Level>();
+    if (!level || !MayPlay(CurrentLevelNumber())) return;
+    Choose(*level);
+    LoadCityOrOpponent();
+}
+
+void LevelDataManager::LoadNextLevel()
+{
+    auto* levels = ManagerOf<Level>();
+    const Level* next = levels ? levels->GetNextItem() : nullptr;
+    if (!next) return;
+    group = next->group;
+    if (!MayPlay(next->Number - FirstLevelOf(chapterMode) + 1)) return;
+    Choose(*next);
+    if (next->mode != GameMode::Bonus) gameMode = next->mode;
+    levels->SelectNext();
+    LoadCityOrOpponent();
+}
+
+void LevelDataManager::LoadNextLogicalLevel()
+{
+    auto* levels = ManagerOf<Level>();
+    if (!levels) return;
+    if (Level* newest = levels->GetItem(GetLastUnlockedLevel(chapterMode)))
+    {
+        levels->SetSelected(newest);
+        Keep(*newest);
+    }
+    IsNextLevelUnlocked() ? LoadNextLevel() : RestartLevel();
+}
+
+// ---- How far the player is
+
+int LevelDataManager::GetLastUnlockedLevel(ChapterMode mode) const
+{
+    int last = 0;
+    for (const Level* level : LevelsOf(mode))
+        if (level->IsUnlocked) last = level->Number;
+    return last;
+}
+
+int LevelDataManager::GetLastUnlockedLevelRelative(ChapterMode mode) const
+{
+    return GetLastUnlockedLevel(mode) - FirstLevelOf(mode) + 1;
+}
+
+int LevelDataManager::GetTotalLevelsForDifficulty(CAMPUSDIFFICULTY difficulty) const
+{
+    return LevelsOf(difficulty).size();
+}
+
+int LevelDataManager::GetTotalStarsWonForDifficulty(CAMPUSDIFFICULTY difficulty) const
+{
+    int stars = 0;
+    for (const Level* level : LevelsOf(difficulty)) stars += level->StarsWonCount();
+    return stars;
+}
+
+int LevelDataManager::GetTotalLevelsWonForDifficulty(CAMPUSDIFFICULTY difficulty) const
+{
+    return std::ranges::count_if(LevelsOf(difficulty), [](const Level* level) { return level->StarsWonCount() > 0; });
+}
+
+int LevelDataManager::GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY difficulty) const
+{
+    const auto levels = LevelsOf(difficulty);
+    return levels.empty() ? 0 : levels.front()->Number;
+}
+
+int LevelDataManager::GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY difficulty) const
+{
+    const auto levels = LevelsOf(difficulty);
+    return levels.empty() ? 0 : levels.back()->Number;
+}
+
+bool LevelDataManager::IsNextLevelUnlocked() const
+{
+    const auto* levels = ManagerOf<Level>();
+    const Level* next = levels ? levels->GetNextItem() : nullptr;
+    return next && next->IsUnlocked;
+}
+
+void LevelDataManager::CheckForChapterUnlockByLevel()
+{
+    const auto* worlds = ManagerOf<World>();
+    if (!worlds) return;
+    for (const auto& world : worlds->Items)
+    {
+        const auto* chapter = dynamic_cast<const YVBChapter*>(world.get());
+        // The newest level is one above the last that was won.
+        if (!chapter || chapter->IsUnlocked ||
+            chapter->LevelNumberToUnlock() >= GetLastUnlockedLevelRelative(chapter->ChapterToPlay))
+            continue;
+        world->IsUnlocked = true;
+        world->UpdatePreferences();
+        const auto mode = static_cast<ChapterMode>(world->Number - 1);
+        if (mode != ChapterMode::Career) KRVFirebaseHelper::UserProperty("unlock_" + std::string(EnumName(mode)), "1");
+        IsChapterUnlocked(mode) = true;
+    }
+}
+
+// ---- For saves of older versions
+
+void LevelDataManager::LockAllLevels()
+{
+    for (const ChapterMode chapter : {ChapterMode::Career, ChapterMode::FreeDrive, ChapterMode::Challenge})
+        for (Level* level : LevelsOf(chapter))
+        {
+            const int number = level->Number - FirstLevelOf(chapter) + 1;
+            Lock(*level);
+            // The first lesson, and the free drives by day and by night.
+            if ((chapter == ChapterMode::Career && number == 1) || (chapter == ChapterMode::FreeDrive && number <= 2))
+                level->StartUnlocked = level->IsUnlocked = true;
+            level->UpdatePreferences();
+        }
+    SaveEverything();
+}
+
+void LevelDataManager::CalculateLevelProgress()
+{
+    const int races = TotalMultiplayers_in_UnlockedLevels;
+    if (races < 1) return;
+    const auto levels = LevelsOf(ChapterMode::Career);
+    const int newest = GetLastUnlockedLevelRelative(ChapterMode::Career) - 1; // its place in the list
+    for (int i = 1; i <= newest && i + 1 < std::ssize(levels); ++i)           // a race gave no stars
+        if (levels[i]->IsUnlocked && levels[i]->StarsWon() == 0) levels[i]->SetStarsWon(levels[i + 1]->StarsWon());
+    const int frontier = std::max(newest - races, 0);
+    for (int i = newest; i >= frontier; --i)
+    {
+        Lock(*levels[i]);
+        levels[i]->IsUnlocked = i == frontier;
+        levels[i]->UpdatePreferences();
+    }
+    SaveEverything();
+    racesLeftCareer(GetLastUnlockedLevel(ChapterMode::Career));
+}

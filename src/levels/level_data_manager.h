@@ -1,0 +1,75 @@
+// Starts levels, knows how far the player has come in each chapter, and opens new chapters.
+//
+//     LevelDataManager::Instance()->LoadNextLevel();
+//
+// Levels are numbered through the whole game; within its chapter each has a number from 1 as well, the relative one.
+#pragma once
+
+#include "core/state/neighbours.h"
+#include "engine/core/event.h"
+#include "framework/game/singleton.h"
+#include "levels/chapters.h"
+
+inline constexpr int LastCareerLevel = 160;
+
+class LevelDataManager : public SingletonPersistant<LevelDataManager>
+{
+    COMPONENT(LevelDataManager)
+
+public:
+    std::string LevelScene = "Level_{0}"; // the scene of a level, with its number
+
+    // ---- Starting levels. Without a connection only the first of a chapter can be played; the player is told.
+
+    void LoadLevel(int levelNoRelative, ChapterMode chapter);
+    void LoadCurrentSelectedLevel();
+    void LoadCurrentSelectedLevel(int number); // of the chapter in play
+    void RestartLevel();
+    void LoadNextLevel();        // after the selected one; nothing where that is the last
+    void LoadNextLogicalLevel(); // the newest that the player may play
+    // Levels 1 to Grace_plays can always be played.
+    static bool MayPlay(int levelNoRelative);
+
+    // ---- How far the player is
+
+    int GetLastUnlockedLevel(ChapterMode mode) const; // 0: none
+    int GetLastUnlockedLevelRelative(ChapterMode mode) const;
+    int GetTotalLevelsForDifficulty(CAMPUSDIFFICULTY difficulty) const; // without races, here and below
+    KRVGameConstants::LevelTally GetLevelsOfDifficulty(CAMPUSDIFFICULTY difficulty) const
+    {
+        return {GetTotalLevelsWonForDifficulty(difficulty), GetTotalLevelsForDifficulty(difficulty)};
+    }
+    int GetTotalStarsWonForDifficulty(CAMPUSDIFFICULTY difficulty) const;
+    int GetTotalLevelsWonForDifficulty(CAMPUSDIFFICULTY difficulty) const;
+    int GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY difficulty) const; // 0: it has no levels
+    int GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY difficulty) const;
+    bool IsNextLevelUnlocked() const;
+
+    void CheckForChapterUnlockByLevel(); // after each won level
+
+    // ---- For saves of older versions
+
+    void LockAllLevels();
+    // Races left the career: the player goes back by as many levels as were races, and the ladder of races opens.
+    void CalculateLevelProgress();
+    static inline Event<int> racesLeftCareer; // with the newest level that is left to the player
+
+private:
+    void Choose(const Level& level) const; // its scene is the one to load
+};
+
+// The number of a chapter's first level.
+int FirstLevelOf(ChapterMode chapter);
+// Makes a level the one to play, with its world, and keeps that.
+Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
+
+// The same for who doesn't know whether there is such a manager: a road may be opened by itself.
+namespace levels
+{
+void Restart();
+void LoadNext();
+bool IsNextUnlocked();
+void Load(int levelNoRelative, ChapterMode chapter);
+int LastUnlocked(ChapterMode chapter);
+void CheckForChapterUnlock();
+}

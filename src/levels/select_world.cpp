@@ -1,0 +1,20 @@
+#include "levels/select_world.h"
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "framework/game/game_manager.h"
+
+SCENE_FIELDS(SelectWorld, world, level)
+
+void SelectWorld::OnCreate()
+{
+    const auto game = GameManager::Instance();
+    game->SelectWorld(world);
+    if (level <= 0) return;
+    game->Levels->SetSelected(level);
+    if (scenes::All().size() > 1) return;
+    for (const std::string& part : KRVGameConstants::CityPartsToLoad()) // an author has begun the level by itself
+        if (part != KRVGameConstants::LevelSceneToLoad && !scenes::IsLoaded(part)) scenes::Add(part);
+}

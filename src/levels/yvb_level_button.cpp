@@ -1,0 +1,105 @@
+#include "levels/yvb_level_button.h"
+
+#include "core/state/city_level.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/ui/image.h"
+#include "framework/items/world.h"
+#include "levels/level_data_manager.h"
+#include "levels/show.h"
+#include "services/firebase_helper.h"
+
+SCENE_FIELDS(YVBLevelButton, LevelStatus, LevelNumber, Glow, multiPlayerWin, multiPlayerLose, BonusSprite,
+             extremeSprite, nightSprite)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+// How often something was played, for the statistics.
+void CountPlay(const std::string& what)
+{
+    const Stored<int> plays{what + "_played", 0};
+    plays = plays + 1;
+    KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
+}
+
+// Of a new player's very first tap on the first level of its kind.
+void TellFirstTap(GameMode mode)
+{
+    struct Tap
+    {
+        GameMode mode;
+        const char *key, *parameter, *event;
+    };
+    for (const Tap& tap :
+         {Tap{GameMode::Campus, "FTUE_tap_level_1", "campus_tap_level_1", "campus_ftue_tap_level_1"},
+          Tap{GameMode::Night, "NightFTUE_tap_level_1", "night_tap_level_1", "night_ftue_tap_level_1"},
+          Tap{GameMode::Extreme, "ExtremeFTUE_tap_level_1", "extreme_tap_level_1", "extreme_ftue_tap_level_1"}})
+    {
+        const Stored<std::string> told{tap.key, ""};
+        if (tap.mode != mode || told.IsSet()) continue;
+        told = "oneTime";
+        AnalyticsEvent("ftue").With(tap.parameter, "tap").SendWithNext();
+        AnalyticsEvent(tap.event).With("tap", "tap").SendWithNext();
+    }
+}
+
+}
+
+void YVBLevelButton::SetupDisplay()
+{
+    LevelButton::SetupDisplay();
+    const auto* level = GetGameItem<Level>();
+    const auto* world = SelectedOf<World>();
+    if (!level || !world) return;
+    const auto chapter = static_cast<ChapterMode>(world->Number - 1);
+    const auto levels = LevelDataManager::Instance();
+    const int newest = levels ? levels->GetLastUnlockedLevel(chapter) : 0;
+
+    if (LevelStatus) LevelStatus->Owner().SetActive(level->IsUnlocked);
+    if (LevelNumber) LevelNumber->SetText(level->Number - FirstLevelOf(chapter) + 1);
+    Show(Glow, level->Number == newest && level != world->Levels->Items.back().get());
+    ShowPicture(*level);
+}
+
+void YVBLevelButton::ShowPicture(const Level& level)
+{
+    const std::string race = "M_L_" + std::to_string(level.Number - FirstLevelOf(ChapterMode::Challenge) + 1) + "_Win";
+    const bool isRaced = level.mode == GameMode::Challenge && preferences::Has(race);
+    Show(multiPlayerWin, isRaced && preferences::GetInt(race) == 1);
+    Show(multiPlayerLose, isRaced && preferences::GetInt(race) != 1);
+    if (!DisplayImage) return;
+    const auto own = [&]() -> engine::Sprite* {
+        if (level.isBonusLevel && (level.mode == GameMode::Night || level.mode == GameMode::Campus)) return BonusSprite;
+        switch (level.mode)
+        {
+        case GameMode::Night: return nightSprite;
+        case GameMode::Extreme: return extremeSprite;
+        case GameMode::Campus: return level.GetSprite(GameItem::LocalisableType::SelectionMenu);
+        default: return nullptr;
+        }
+    };
+    if (engine::Sprite* sprite = own()) DisplayImage->sprite = sprite;
+}
+
+void YVBLevelButton::ClickUnlocked()
+{
+    const auto& level = *GetGameItem<Level>();
+    const int before = level.Number - FirstLevelOf(chapterMode); // levels of its chapter
+    if (!LevelDataManager::MayPlay(before + 1)) return;
+    gameMode = level.mode;
+    group = level.group;
+    levelFromSource = "level_select";
+    if (chapterMode == ChapterMode::FreeDrive) freeDriveMode = static_cast<FreeDriveModes>(before);
+    if (before == 0) TellFirstTap(level.mode);
+
+    CountPlay(ChapterPlayed());
+    if (const auto* lesson = dynamic_cast<const CampusLevel*>(&level); lesson && gameMode == GameMode::Campus)
+        CountPlay(text::ToLower(EnumName(lesson->Difficulty)));
+    SelectItem();
+    LevelDataManager::Instance()->RestartLevel();
+}

@@ -1,0 +1,32 @@
+#include "play/level/leisure_drive.h"
+
+#include "core/open_screens.h"
+#include "engine/core/field_types.h"
+#include "garage/catalogue/packaged_car.h"
+#include "vehicle/driving/custom_player_controller.h"
+
+SCENE_FIELDS(LeisureDrive, myCar, start)
+
+void LeisureDrive::OnCreate()
+{
+    Newest::OnCreate();
+    if (start)
+    {
+        Object& car = Instantiate(PlayersCar(), start->Position(), start->Rotation());
+        car.name = car.tag = "Player";
+        myCar = car.Get<VehicleControl>();
+    }
+    OpenScreens::Add(GameScreen::Level, *this);
+    currentGameState = AllGameStates::INGAME;
+    levelEnd = gameOver = false;
+    levelBegan();
+}
+
+// Whoever has wrecked his car or hit somebody drives on in a car as good as new.
+void LeisureDrive::OnFrame()
+{
+    if (currentGameState != AllGameStates::GAMELOSE) return;
+    currentGameState = AllGameStates::INGAME;
+    currentDamage = maxDamage;
+    if (auto* player = myCar->Get<CustomPlayerController>()) player->StartRoutine(player->ActivateCollisionDelay());
+}

@@ -1,0 +1,37 @@
+// The ladder of races: which of them the player has opened and not yet won. The career opens one after the other.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/storage/stored.h"
+#include "framework/game/singleton.h"
+
+struct ChallengeDataLevels
+{
+    int CareerLevel = 0;    // whose win opens the race
+    int ChallengeLevel = 0; // the race, from 1
+};
+
+class ChallengeData : public SingletonPersistant<ChallengeData>
+{
+    COMPONENT(ChallengeData)
+
+public:
+    std::vector<ChallengeDataLevels> levels; // by rising CareerLevel, one for each race
+    std::vector<int> challengeLevelsList;    // open races in the order in which they opened; the first one is next
+
+    static int TakeOpened(); // the race that the last win has opened, told once; 0: none
+
+    void SetChallengeList() const { ChallengeLevels = challengeLevelsList; }
+    // After each won level: opens the next race if it is time. True where one is open.
+    bool IsChallengeAvailable();
+    // The races that a career of this length has opened; for saves from before there was a ladder.
+    void OpenAllUpTo(int careerLevel);
+
+    static inline const Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
+    static inline bool upsellLevelinInterim = false; // one has just opened
+    static inline bool isChallengeAvailable = false; // at the last win
+
+private:
+    void GameSetup() override;
+    const ChallengeDataLevels* NextRow() const; // none once all are open
+};

@@ -1,0 +1,3 @@
+#pragma once
+
+enum class Beam { Off, Low, High }; // of the headlamps

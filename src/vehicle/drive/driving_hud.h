@@ -1,0 +1,29 @@
+// What the screen of a running level shows the driver, for all who have to tell him something. None in menus.
+// play/ derives the UIManager from it.
+//
+//     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Notice::Of(reason), false);
+#pragma once
+
+#include "framework/game/newest.h"
+#include "vehicle/drive/beam.h"
+#include "vehicle/drive/notice.h"
+
+class DrivingHud : public Newest<DrivingHud>
+{
+public:
+    Ref<Object> onScreenUIPanel; // the root of all controls
+    bool engineStarted = false;
+
+    // An important notice holds back those that follow.
+    virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;
+    // Above 0 the instructor is happy and names the coins; else he is stern. No coins move.
+    virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
+    virtual void ShowBlinkersNotification() = 0;
+    virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
+    virtual void UpdateHeadlightButton(Beam beam) = 0;
+
+    virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
+    virtual void HideOnScreenUI() = 0;
+    // The panel that explains the controls in the very first drive; ends it when it shows.
+    virtual void EndFirstDriveTutorial() = 0;
+};

@@ -1,0 +1,72 @@
+#include "vehicle/driving/auto_parking.h"
+
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "vehicle/drive/level_controller.h"
+
+SCENE_FIELDS(AutoParking, distanceFromParkingSpot, VehicleMovinDamping, AutoParkingSpeed, OnAutoParkingStart)
+
+namespace
+{
+constexpr int ChecksToStart = 2; // zones of the place that the car is in
+
+VehicleControl* PlayersCar()
+{
+    const auto level = LevelController::Instance();
+    return level ? level->myCar.Get() : nullptr;
+}
+}
+
+void AutoParking::OnEnable()
+{
+    mp = Get<ParkingGoal>();
+    if (mp) mp->VehicleParked.Add(this, &AutoParking::EndParking);
+}
+
+void AutoParking::OnDisable()
+{
+    Release();
+    if (mp) mp->VehicleParked.Remove(this, &AutoParking::EndParking);
+}
+
+void AutoParking::Release()
+{
+    if (!std::exchange(isAllChecked, false)) return;
+    if (VehicleControl* car = PlayersCar()) car->StartVehicle();
+}
+
+void AutoParking::EndParking()
+{
+    isParked = true;
+    Release();
+}
+
+void AutoParking::OnFixedStep()
+{
+    VehicleControl* car = PlayersCar();
+    if (!KRVGameConstants::AutoParkingOn || !mp || !car) return Release();
+    if (mp->checks == 0) isParked = false;
+    const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
+    const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;
+    if (!isAllChecked && !isParked && mp->checks >= ChecksToStart && heading > 0 && isSlow)
+    {
+        car->StopVehicle();
+        isAllChecked = true;
+        OnAutoParkingStart();
+    }
+    if (!isAllChecked) return;
+    const Vector3 place = car->Owner().Position(), target = TargetparkingPos();
+    if (glm::distance(place, target) > distanceFromParkingSpot)
+        car->MoveVehicleToPosition(Lerp(place, target, VehicleMovinDamping * time::Delta()));
+    if (heading < 0 || mp->checks == 0) Release();
+}
+
+Vector3 AutoParking::TargetparkingPos() const
+{
+    const Object& car = PlayersCar()->Owner();
+    const Vector3 spot = Owner().Position(), place = car.Position(), wayIn = Owner().Right();
+    const float heading = glm::dot(wayIn, car.Forward());
+    if (heading == 0) return {spot.x, place.y, spot.z};
+    return place + car.Forward() * (glm::dot(spot - place, wayIn) / heading);
+}

@@ -1,0 +1,31 @@
+// The parking assistant: takes a car that comes slowly enough into a place to park, and rolls it on to where it shall stand.
+// Stands beside the ParkingGoal, whose right axis is the way in. Players switch it off in the settings.
+#pragma once
+
+#include "vehicle/drive/parking_goal.h"
+#include "vehicle/driving/vehicle_control.h"
+
+class AutoParking : public Component
+{
+    COMPONENT(AutoParking)
+
+public:
+    float distanceFromParkingSpot = 0.5f; // metres that count as arrived
+    float VehicleMovinDamping = 0.5f;     // part of the remaining way in a second
+    float AutoParkingSpeed = 10;          // metres per second; whoever comes faster has to brake first
+    Event<> OnAutoParkingStart;
+
+    // Straight ahead of the car, level with the spot.
+    Vector3 TargetparkingPos() const;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFixedStep() override;
+    void Release();
+    void EndParking();
+
+    Ref<ParkingGoal> mp;
+    bool isAllChecked = false; // the assistant has the car
+    bool isParked = false;     // and does not take it again before it has left
+};

@@ -1,0 +1,134 @@
+#include "vehicle/driving/custom_player_controller.h"
+
+#include "core/open_screens.h"
+#include "core/state/game_constants.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/app/app.h"
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "framework/game/game_manager.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+
+SCENE_FIELDS(CustomPlayerController, SpeedReduction)
+SCENE_OPERATIONS(CustomPlayerController, Collide, CanTakeDamage)
+
+namespace
+{
+
+// Seconds.
+constexpr float SameCrash = 0.7f;    // further contacts belong to it
+constexpr float Recovery = 1;        // after a hit that cost health
+constexpr float RecoveryRevived = 3; // after a revival
+constexpr int NoticeTime = 5;
+
+constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
+
+// Whoever drives without goals is in no lesson, whichever one is selected.
+bool IsInFirstLessons(int count)
+{
+    const auto drive = LevelController::Instance();
+    const GameManager* game = GameManager::Instance();
+    const Level* level = game && game->Levels ? game->Levels->Selected() : nullptr;
+    return drive && drive->numberOfParkings > 0 && KRVGameConstants::gameMode == GameMode::Campus && level &&
+           level->Number <= count;
+}
+
+}
+
+void CustomPlayerController::OnStart()
+{
+    myVehicle = Get<VehicleControl>();
+    if (IsInFirstLessons(SlowLessons)) myVehicle->carSetting.LimitForwardSpeed *= SpeedReduction;
+    msg1 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text1"));
+    msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
+}
+
+// For developers: O drives to the goal.
+void CustomPlayerController::OnFrame()
+{
+    if (!app::IsDevelopmentEditor() || !input::WasKeyPressed("O")) return;
+    const auto level = LevelController::Instance();
+    if (level && level->currentParkingspot) Owner().SetPosition(level->currentParkingspot->Position());
+}
+
+Routine CustomPlayerController::ActivateCollisionDelay()
+{
+    co_await Seconds(RecoveryRevived);
+    readyToCollide = canTakeDamage = true;
+}
+
+void CustomPlayerController::OnCollisionEnter(const Collision& collision)
+{
+    const Object& other = collision.other->Owner();
+    const auto isOther = [&](const HitGround& ground) { return other.HasTag(ground.tag); };
+    if (std::ranges::any_of(myVehicle->carSetting.hitGround, isOther)) return; // a kerb is no crash
+    myVehicle->CarCrashed();
+    const auto level = LevelController::Instance();
+    if (IsInFirstLessons(FreeLessons) || !level || level->currentGameState != AllGameStates::INGAME) return;
+    level->ignoredRule = false;
+    if (OpenScreens::Has(GameScreen::SafePopup) || !canTakeDamage) return;
+
+    canTakeDamage = false;
+    if (readyToCollide) LoseHealth(collision, *level);
+    if (level->currentDamage > 0) CallLater("CanTakeDamage", SameCrash);
+}
+
+// People and trains end the drive, whatever the health.
+void CustomPlayerController::HitSomebody(const Collision& collision, LevelController& level)
+{
+    struct Victim
+    {
+        const char* tag;
+        int above; // how far up the object stands that disappears
+        bool& flag;
+    };
+    const Victim victims[] = {{"Pedestrian", 0, KRVGameConstants::gameOverByPedestrian},
+                              {"Pedestrian_mobile", 2, KRVGameConstants::gameOverByPedestrian},
+                              {"Trains", 2, KRVGameConstants::gameOverByTrains}};
+    Object* other = &collision.other->Owner();
+    const auto victim = std::ranges::find_if(victims, [&](const Victim& one) { return other->HasTag(one.tag); });
+    if (victim == std::end(victims)) return;
+    for (int i = 0; i < victim->above && other->Parent(); ++i) other = other->Parent();
+    other->SetActive(false);
+    victim->flag = true;
+    level.currentDamage = 0;
+    noDamage = false;
+    if (level.currentParkingNumber < 1) return;
+    myVehicle->myRigidbody->SetVelocity({});
+    myVehicle->myRigidbody->SetAngularVelocity({});
+}
+
+void CustomPlayerController::LoseHealth(const Collision& collision, LevelController& level)
+{
+    HitSomebody(collision, level);
+    const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
+    if (sparesEverySecond && noDamage)
+    {
+        if (level.currentDamage == 1) Say(msg2);
+        noDamage = false;
+        return;
+    }
+
+    const int health = --level.currentDamage;
+    ++GameConstants::citydamage;
+    level.notificationTime = NoticeTime;
+    noDamage = true;
+    if (health == level.maxDamage - 1 || health == 2) Say(msg1);
+    if (health == 1 && !sparesEverySecond) Say(msg2);
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
+    if (health <= 0 && !GameConstants::isReviveOn) level.currentGameState = AllGameStates::GAMELOSE;
+
+    readyToCollide = false;
+    CallLater("Collide", Recovery);
+    if (collision.other->Owner().HasTag("ai")) level.gotHitwithAi = true;
+}
+
+void CustomPlayerController::Say(const Notice& notice)
+{
+    KRVGameConstants::SelectedInstructorMood = "Stern";
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(notice, false);
+}

@@ -1,0 +1,34 @@
+// What a collision costs the player: health, and against people and trains the whole drive. Stands on the player's car.
+#pragma once
+
+#include "vehicle/drive/notice.h"
+#include "vehicle/driving/vehicle_control.h"
+
+class LevelController;
+
+class CustomPlayerController : public Component
+{
+    COMPONENT(CustomPlayerController)
+
+public:
+    bool readyToCollide = true;  // a collision may cost health
+    bool canTakeDamage = true;   // it counts as one at all: a crash has many contacts
+    bool noDamage = true;        // the next hit is free, where only every second one costs health
+    float SpeedReduction = 0.5f; // of the top speed, in the first lessons
+
+    Notice msg1, msg2; // after the first hit, and with one health point left
+    Ref<VehicleControl> myVehicle;
+
+    Routine ActivateCollisionDelay(); // a revived car can't be hurt for a while
+    void Collide() { readyToCollide = true; }
+    void CanTakeDamage() { canTakeDamage = true; }
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnCollisionEnter(const Collision& collision) override;
+
+    void LoseHealth(const Collision& collision, LevelController& level);
+    void HitSomebody(const Collision& collision, LevelController& level);
+    void Say(const Notice& notice);
+};

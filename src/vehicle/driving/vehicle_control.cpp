@@ -1,0 +1,489 @@
+#include "vehicle/driving/vehicle_control.h"
+
+#include "core/state/settings.h"
+#include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/render/light.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/speed.h"
+
+SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
+SCENE_FIELDS(WheelSetting, Radius, Weight, Distance)
+SCENE_FIELDS(CarWheels, wheels, setting)
+SCENE_FIELDS(HitGround, tag, grounded, brakeSound, groundSound, brakeColor)
+SCENE_FIELDS(CarSetting, carSteer, hitGround, springs, dampers, carPower, shiftPower, brakePower, rollingBrake,
+             corneringDrag, reverseDelay, shiftCentre, maxSteerAngle, shiftDownRPM, shiftUpRPM, idleRPM, stiffness,
+             automaticGear, gears, LimitBackwardSpeed, LimitForwardSpeed)
+SCENE_FIELDS(CarSounds, IdleEngine, LowEngine, HighEngine, switchGear, CrashSound)
+SCENE_FIELDS(CarParticles, brakeParticlePerfab, shiftParticle1, shiftParticle2)
+SCENE_FIELDS(CarLights, brakeLights, reverseLights)
+SCENE_FIELDS(VehicleControl, carWheels, carSetting, carLights, carSounds, carParticles, secondaryWheels,
+             secondarywheelFollowFront, currentGear, efficiencyTable, efficiencyTableStep, initialPitch, ShiftTimeValue,
+             headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker, leftBlinker, brakeLightMat,
+             brakeLightMaterial)
+SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift,
+                 SetAccelerationPressed, ReverGearOn, UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown,
+                 ToggleUpperDipper, Headlights, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker,
+                 StartLeftBlinker, CarCrashed)
+
+// The steps below are parts of one: what they ease by so much a step would be another car at another step length.
+namespace
+{
+
+// Steering, as parts of the full lock.
+constexpr float SteerStep = 0.07f;       // a step towards where the player steers, with the brake assistant
+constexpr float FreeSteerStep = 0.45f;   // and without
+constexpr float KeySteerStep = 0.2f;     // by a developer's keys
+constexpr float HardSteering = 0.2f;     // from here on the assistant slows a fast car, and no power shift begins
+constexpr float TurnOfWheelModel = -120; // degrees of the steering wheel at full lock
+constexpr float EasedSteering = 0.02f;   // part of the way that sliding wheels turn in a step
+
+// Pedals, as parts of the full way in a step.
+constexpr float PedalStep = 0.45f, FreeBrakeStep = 0.75f;
+
+// Seconds in which no other gear comes.
+constexpr float PauseAfterShiftUp = 1, PauseAfterShiftDown = 0.1f;
+
+// Speeds, as the speedometer shows them.
+constexpr float FastPart = 0.5f; // of the top speed, and of this the catalogue's dragfactor: there bends are too fast
+constexpr float Standing = 1;
+constexpr float StartsBelow = 5;   // from reverse into the first gear, and back
+constexpr float SlowestShift = 10; // no higher gear before
+constexpr float FastRoll = 100;    // tyres then hold less the more they steer
+constexpr float HardStop = 10;     // lost in one step only by hitting something
+
+// The engine, in revolutions a minute. What it asks for and what it does follow the pedal and the wheels with some weight:
+// these parts of the way in a step.
+constexpr float HighestRPM = 5500, RPMAfterLimit = 5200; // the limiter lets it hunt between the two
+constexpr float PedalToEngine = 0.1f, WheelsToEngine = 0.05f;
+// Part of a step's torque that the next one adds to its own: a pedal that is held brings ten times as much in the end.
+constexpr float TorqueKept = 0.9f;
+
+constexpr float AtLimitBrake = 2000;    // newton metres: holds a car at its top speed
+constexpr float PushOfFreeWheel = 5000; // newtons downwards for each wheel in the air, so that the car lands soon
+
+// Slip of the tyres, a number that divides their grip, and the part of the way there in a step.
+constexpr float SlipBraking = 1, SlipRolling = 1.5f, SlipAtRest = 0.01f, SlipHandbrake = 5;
+constexpr float SlipStep = 0.02f, SlipStepBraking = 0.002f, SlipStepHandbrake = 0.01f;
+constexpr float SlipOfCrash = 1.0f / 15; // for each unit of the speed before it
+constexpr float HighestSlip = 10;        // of a crash, and of another car's hit
+// What another car's hit adds to it.
+constexpr float SlipOfTouch = 5;      // while another car pushes
+constexpr float SlipStepOfHit = 0.1f; // that it loses in a step: the longest takes three seconds
+constexpr float LooseSteering = 2;    // from here on the wheels follow the steering slowly
+
+// Metres per second that a tyre slides when it grips best. Sideways that is later the more the player steers, so that a bend
+// begins softly. Beyond it the grip stays: a car of this game never breaks away.
+constexpr float BestForwardSlide = 2, BestSidewaysSlide = 0.2f;
+constexpr float GripBeyond = 1;
+
+constexpr float ModelSteerStep = 0.1f; // part of the way that the models of the wheels turn in a step, to look smooth
+constexpr float LowestWheel = -10;     // metres below the car, where a model ends up at most
+
+}
+
+void VehicleControl::OnCreate()
+{
+    controlMode = app::IsDevelopmentEditor() ? ControlMode::simple : ControlMode::touch;
+    if (carSetting.automaticGear)
+        NeutralGear = false;
+    else
+        currentGear = 0;
+    myRigidbody = Get<RigidBody>();
+    const auto& [front, frontRight, frontLeft, back, backRight, backLeft] = carWheels.wheels;
+    if (!myRigidbody || !frontRight || !frontLeft || !backRight || !backLeft)
+    {
+        log::Error("{}: a car that drives needs a RigidBody and the models of its four wheels", Owner().Path());
+        SetEnabled(false);
+        return;
+    }
+    const float lock = carSetting.maxSteerAngle;
+    wheels = {{{.wheel = frontRight, .maxSteer = lock, .drive = front},
+               {.wheel = frontLeft, .maxSteer = lock, .drive = front},
+               {.wheel = backRight, .drive = back, .isRear = true},
+               {.wheel = backLeft, .drive = back, .isRear = true}}};
+    for (WheelComponent& wheel : wheels) MakeWheel(wheel);
+    if (carSetting.carSteer) steerCurAngle = carSetting.carSteer->LocalAngles();
+}
+
+void VehicleControl::MakeWheel(WheelComponent& wheel)
+{
+    const std::string name = wheel.wheel->name + "WheelCollider";
+    Object* place = Owner().Find(name); // the copy of a car that drives has it already
+    if (!place)
+    {
+        place = &CreateObject(name, &Owner());
+        place->layer = Owner().layer;
+        place->SetPosition(wheel.wheel->Position());
+        place->Add<WheelCollider>();
+    }
+    wheel.startPos = place->LocalPosition();
+    wheel.collider = place->Get<WheelCollider>();
+    wheel.collider->radius = carWheels.setting.Radius;
+    wheel.collider->mass = carWheels.setting.Weight;
+    wheel.collider->suspensionDistance = carWheels.setting.Distance;
+    wheel.collider->spring = carSetting.springs;
+    wheel.collider->damper = carSetting.dampers;
+}
+
+void VehicleControl::OnStart()
+{
+    activeControl = true;
+    UpdateManualDrive();
+    if (const auto catalogue = CarDynamicData::Instance()) carSetting.brakePower *= catalogue->brakeboost;
+    isNight = Daylight::IsNight();
+    LightForTheHour();
+}
+
+// ---- the controls
+
+void VehicleControl::CarAccelForward(float amount)
+{
+    brake = false;
+    accelFwd = amount;
+    isGasOn = amount > 0;
+}
+
+void VehicleControl::CarAccelBack(float amount)
+{
+    accelBack = amount;
+    if (IsReverseSelected()) brake = amount < 0; // there the pedal does nothing but brake
+}
+
+void VehicleControl::ReverGearOn(bool on)
+{
+    reverseGearActive = on;
+    CarAccelBack(accelBack);
+}
+
+void VehicleControl::UpdateManualDrive() { manualGearDrive = KRVGameConstants::IsManualTransmission; }
+
+void VehicleControl::StopVehicle()
+{
+    activeControl = false;
+    myRigidbody->SetVelocity(Vector3(0));
+    myRigidbody->SetAngularVelocity(Vector3(0));
+    myRigidbody->isKinematic = true;
+    accel = 0;
+    lowVolume = 0;
+}
+
+void VehicleControl::StartVehicle()
+{
+    activeControl = true;
+    myRigidbody->isKinematic = false;
+    accel = 0;
+}
+
+void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->MovePosition(position); }
+
+void VehicleControl::ReadControls()
+{
+    // The pedals on the screen go when the drive ends. A developer's keys would stay pressed.
+    const auto level = LevelController::Instance();
+    const bool hasEnded = level && level->currentGameState != AllGameStates::INGAME;
+    if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
+    {
+        shift = brake = false;
+        steer = accel = 0;
+        return;
+    }
+    const bool hasAssistant = KRVGameConstants::ABSOn;
+    if (controlMode == ControlMode::simple)
+        ReadKeys(hasAssistant);
+    else
+        ReadPedals(hasAssistant);
+    if (!carWheels.wheels.frontWheelDrive && !carWheels.wheels.backWheelDrive) accel = 0;
+}
+
+void VehicleControl::ReadKeys(bool hasAssistant)
+{
+    const float pedal = input::Axis("Vertical");
+    isGasOn = pedal > 0;
+    brake = input::IsKeyDown("Space");
+    shift = input::IsKeyDown("Left Shift") || input::IsKeyDown("Right Shift");
+    steer = MoveToward(steer, input::Axis("Horizontal"), KeySteerStep);
+    accel = SlowsInBend(hasAssistant) ? 0 : pedal * (hasAssistant ? Clamp(1 - 500 * std::abs(steer), 0.1f, 1.0f) : 1);
+}
+
+void VehicleControl::ReadPedals(bool hasAssistant)
+{
+    steer = MoveToward(steer, steerAmount, hasAssistant ? SteerStep : FreeSteerStep);
+    if (SlowsInBend(hasAssistant && accelerationPressed)) return;
+    if (accelFwd != 0)
+        accel = MoveToward(accel, accelFwd, PedalStep);
+    else
+        accel = -MoveToward(accel, IsReverseSelected() ? 0 : -accelBack, hasAssistant ? PedalStep : FreeBrakeStep);
+}
+
+// The assistant takes speed from whoever steers hard with gas.
+bool VehicleControl::SlowsInBend(bool isWatching)
+{
+    constexpr float UsualFactor = 0.45f;
+    const auto catalogue = CarDynamicData::Instance();
+    const float fastBend = carSetting.LimitForwardSpeed * FastPart * (catalogue ? catalogue->dragfactor : UsualFactor);
+    const bool slows = isWatching && std::abs(steer) > HardSteering && speed > fastBend;
+    myRigidbody->drag = slows ? std::min(myRigidbody->drag + 0.5f, carSetting.corneringDrag) : 0;
+    return slows;
+}
+
+// ---- the gearbox
+
+void VehicleControl::ChangeGears()
+{
+    if (manualGearDrive) SetReverseLights(reverseGearActive);
+    if (IsReverseSelected())
+    {
+        currentGear = 0;
+        accel = -std::abs(accel);
+    }
+    else if (carSetting.automaticGear)
+        ChangeGearsBySpeed();
+
+    if (speed < Standing) Backward = true;
+    if (currentGear != 0)
+        Backward = false;
+    else if (Backward && speed < carSetting.gears[0] * -10)
+        accel = -accel; // the ratio is negative too, so that this drives backwards
+}
+
+void VehicleControl::ChangeGearsBySpeed()
+{
+    if (currentGear == 0 && accel > 0)
+    {
+        if (speed < StartsBelow) ShiftUp();
+    }
+    else if (currentGear == 1 && accel < 0)
+    {
+        if (slowFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
+    }
+    else if (motorRPM > carSetting.shiftUpRPM && accel > 0 && speed > SlowestShift && !brake)
+        ShiftUp();
+    else if (motorRPM < carSetting.shiftDownRPM && currentGear >= 2)
+        ShiftDown();
+}
+
+void VehicleControl::ShiftUp()
+{
+    if (time::SinceSceneLoad() < shiftDelay || currentGear + 1 >= static_cast<int>(carSetting.gears.size())) return;
+    if (carSounds.switchGear) carSounds.switchGear->Play();
+    if (carSetting.automaticGear || currentGear > 0 || NeutralGear)
+        ++currentGear, NeutralGear = false;
+    else
+        NeutralGear = true; // from reverse
+    EndShift(PauseAfterShiftUp);
+}
+
+void VehicleControl::ShiftDown()
+{
+    if (time::SinceSceneLoad() < shiftDelay || (currentGear == 0 && !NeutralGear)) return;
+    if (currentGear > 0) --currentGear;
+    NeutralGear = !carSetting.automaticGear && currentGear == 0 && !NeutralGear; // from there into reverse
+    EndShift(PauseAfterShiftDown);
+}
+
+void VehicleControl::EndShift(float pause)
+{
+    StartRoutine(ChangingGear());
+    shiftDelay = time::SinceSceneLoad() + pause;
+    shiftTime = ShiftTimeValue;
+    SetReverseLights(currentGear == 0 && !NeutralGear);
+}
+
+Routine VehicleControl::ChangingGear()
+{
+    isShifting = true;
+    co_await Seconds(0.05f);
+    isShifting = false;
+}
+
+// ---- the step
+
+void VehicleControl::OnFixedStep()
+{
+    TurnSecondaryWheels();
+    MeasureSpeed();
+    myRigidbody->SetCenterOfMass(carSetting.shiftCentre);
+    ReadControls();
+    if (carSetting.carSteer)
+        carSetting.carSteer->SetLocalAngles(steerCurAngle + Vector3(0, 0, steer * TurnOfWheelModel));
+    ChangeGears();
+    SwitchLamps();
+
+    wantedRPM = Lerp(wantedRPM, accel * HighestRPM, PedalToEngine);
+    float sum = 0;
+    int driven = 0;
+    for (WheelComponent& wheel : wheels)
+    {
+        if (wheel.drive)
+        {
+            const bool isFree = NeutralGear || (brake && currentGear < 2);
+            sum += isFree ? accel * carSetting.idleRPM : wheel.collider->Rpm();
+            ++driven;
+        }
+        Brake(wheel);
+        ShiftWithPower();
+        ShowWheel(wheel);
+    }
+
+    const float average = sum / std::max(driven, 1);
+    motorRPM = Lerp(motorRPM, std::abs(average * carSetting.gears[currentGear]), WheelsToEngine);
+    if (motorRPM > HighestRPM) motorRPM = RPMAfterLimit;
+    const int band = static_cast<int>(motorRPM / efficiencyTableStep), highest = std::ssize(efficiencyTable) - 1;
+    for (WheelComponent& wheel : wheels) Drive(wheel, efficiencyTable.at(Clamp(band, 0, highest)));
+    SoundEngine();
+}
+
+void VehicleControl::TurnSecondaryWheels()
+{
+    const Object& back = *wheels[2].wheel;
+    const Object& like = secondarywheelFollowFront ? *wheels[0].wheel : back;
+    for (const Ref<Object>& wheel : secondaryWheels)
+    {
+        if (!wheel) continue;
+        const Vector3 place = wheel->LocalPosition();
+        wheel->SetLocalPosition({place.x, back.LocalPosition().y, place.z});
+        wheel->SetLocalRotation(like.LocalRotation());
+    }
+}
+
+void VehicleControl::MeasureSpeed()
+{
+    speed = ShownSpeed(glm::length(myRigidbody->Velocity()));
+    if (speed < lastSpeed - HardStop && slip < HighestSlip) slip = lastSpeed * SlipOfCrash;
+    lastSpeed = speed;
+    slowFor = speed < StartsBelow ? slowFor + time::Delta() : 0;
+    slip2 = MoveToward(slip2, 0, SlipStepOfHit);
+}
+
+void VehicleControl::Brake(WheelComponent& wheel)
+{
+    WheelCollider& collider = *wheel.collider;
+    if (accel < 0 || (brake && wheel.isRear))
+    {
+        slip = accel > 0 ? Lerp(slip, SlipHandbrake, accel * SlipStepHandbrake)
+                         : Lerp(slip, SlipBraking, speed > Standing ? SlipStepBraking : SlipStep);
+        wantedRPM = 0;
+        collider.brakeTorque = carSetting.brakePower;
+        wheel.rotation = w_rotate;
+    }
+    else if (!brake)
+    {
+        const float rolling = speed > FastRoll ? std::abs(steer) + 1 : speed > 0 ? SlipRolling : SlipAtRest;
+        slip = Lerp(slip, rolling, SlipStep);
+        collider.brakeTorque = accel == 0 || NeutralGear ? carSetting.rollingBrake : 0;
+        w_rotate = wheel.rotation;
+    }
+    const float grip = carSetting.stiffness / (slip + slip2);
+    collider.forwardFriction = {.extremumSlip = BestForwardSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
+    collider.sidewaysFriction = {
+        .extremumSlip = std::abs(steer) + BestSidewaysSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
+}
+
+// More torque for as long as the reserve lasts.
+void VehicleControl::ShiftWithPower()
+{
+    constexpr float Slowest = 50;           // as the speedometer shows it
+    constexpr float Full = 100, Ready = 20; // of the reserve; below the latter it first has to come back
+    constexpr float Use = 10, Return = 5;   // of it in a second, for each wheel
+    constexpr float UsualPower = 120;       // a car of this one has the shiftPower; others gain as much in proportion
+    constexpr float Flames = 50;            // particles a second
+    constexpr float FlamesFollow = 10;      // parts of the way in a second
+    const bool isShifting = shift && currentGear >= 2 && speed > Slowest && shifmotor && std::abs(steer) < HardSteering;
+    if (isShifting)
+    {
+        if (powerShift == 0) shifmotor = false;
+        powerShift = MoveToward(powerShift, 0, time::Delta() * Use);
+    }
+    else
+    {
+        if (powerShift > Ready) shifmotor = true;
+        powerShift = MoveToward(powerShift, Full, time::Delta() * Return);
+    }
+    const bool hasMore = isShifting && powerShift > 0;
+    curTorque = carSetting.carPower * (hasMore ? carSetting.shiftPower / UsualPower : 1);
+    if (carParticles.shiftParticle1 && carParticles.shiftParticle2)
+        for (auto* flame : {&carParticles.shiftParticle1, &carParticles.shiftParticle2})
+            (*flame)->rate = Lerp((*flame)->rate, hasMore ? Flames : 0, time::Delta() * FlamesFollow);
+}
+
+void VehicleControl::ShowWheel(WheelComponent& wheel)
+{
+    const WheelCollider& collider = *wheel.collider;
+    wheel.rotation = Repeat(wheel.rotation + time::Delta() * collider.Rpm() * 360 / 60, 360);
+    wheel.rotation2 = Lerp(wheel.rotation2, collider.steerAngle, ModelSteerStep);
+    wheel.wheel->SetLocalAngles({wheel.rotation, wheel.rotation2, 0});
+
+    Vector3 place = wheel.wheel->LocalPosition();
+    WheelHit hit;
+    if (collider.GetGroundHit(hit))
+    {
+        WhirlUpDust(wheel, hit);
+        const float height = glm::dot(wheel.wheel->Position() - hit.point, Owner().Up()) / Owner().Scale().x;
+        place.y = Clamp(place.y - (height - collider.radius), LowestWheel, wheel.startPos.y);
+    }
+    else
+    {
+        if (wheel.dust) wheel.dust->emits = false;
+        myRigidbody->AddForce({0, -PushOfFreeWheel, 0});
+        place.y = wheel.startPos.y - carWheels.setting.Distance;
+    }
+    wheel.wheel->SetLocalPosition(place);
+}
+
+void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
+{
+    WheelCollider& collider = *wheel.collider;
+    const float limit = currentGear > 0 ? carSetting.LimitForwardSpeed : carSetting.LimitBackwardSpeed;
+    if (wheel.drive)
+    {
+        if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel == 0 || NeutralGear)
+            collider.motorTorque = 0;
+        else if (speed < limit)
+            collider.motorTorque =
+                curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
+        else
+        {
+            collider.motorTorque = 0;
+            collider.brakeTorque = AtLimitBrake;
+        }
+    }
+    const float angle = steer * wheel.maxSteer;
+    collider.steerAngle =
+        brake || slip2 > LooseSteering ? Lerp(collider.steerAngle, angle, EasedSteering) : angle * LockShare();
+}
+
+// Fast cars steer less: from a speed of as many units as the full lock has degrees on.
+float VehicleControl::LockShare() const
+{
+    return 1 / Clamp(speed / carSetting.maxSteerAngle, 1.0f, carSetting.maxSteerAngle);
+}
+
+float VehicleControl::SteerFor(float pull) const
+{
+    const float velocity = std::max(speed / ShownSpeed(1), 0.1f);
+    const float wheelbase = wheels[0].startPos.z - wheels[2].startPos.z;
+    const float angle = glm::degrees(std::atan(wheelbase * pull / (velocity * velocity)));
+    return std::min(angle / (carSetting.maxSteerAngle * LockShare()), 1.0f);
+}
+
+// ---- other cars
+
+void VehicleControl::OnCollisionEnter(const Collision& collision)
+{
+    if (const auto level = LevelController::Instance()) level->ignoredRule = false;
+    auto* other = collision.OtherObject().GetInParents<VehicleControl>();
+    if (!other) return;
+    other->slip2 = std::min(glm::length(collision.relativeVelocity), HighestSlip);
+    // Neither rolls over the other nor flies up.
+    myRigidbody->SetAngularVelocity(myRigidbody->AngularVelocity() * Vector3(-0.5f, 0.5f, -0.5f));
+    myRigidbody->SetVelocity(myRigidbody->Velocity() * Vector3(1, 0.5f, 1));
+}
+
+void VehicleControl::OnCollisionStay(const Collision& collision)
+{
+    if (auto* other = collision.OtherObject().GetInParents<VehicleControl>()) other->slip2 = SlipOfTouch;
+}

@@ -1,0 +1,110 @@
+// The lamps of a car.
+
+#include "core/open_screens.h"
+#include "engine/render/light.h"
+#include "services/firebase_helper.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+namespace
+{
+void Switch(const std::vector<Ref<Object>>& lamps, bool on)
+{
+    for (const Ref<Object>& lamp : lamps)
+        if (lamp) lamp->SetActive(on);
+}
+
+void Switch(const std::vector<Ref<Light>>& lights, bool on)
+{
+    for (const Ref<Light>& light : lights)
+        if (light) light->SetEnabled(on);
+}
+}
+
+bool VehicleControl::IsOnShow() { return !OpenScreens::Has(GameScreen::Level); }
+
+void VehicleControl::OnEnable()
+{
+    Switch(rightBlinker, false);
+    Switch(leftBlinker, false);
+}
+
+void VehicleControl::HeadlightsOn(bool on)
+{
+    Switch(headLights, on);
+    if (!on) return;
+    for (const Ref<Object>& lamp : headLights)
+        if (lamp) lamp->SetParent(&Owner()); // they shine on while the camera inside hides the body
+}
+
+void VehicleControl::Headlights(bool on) { StartRoutine(HeadLightStatus(on)); }
+
+Routine VehicleControl::HeadLightStatus(bool on)
+{
+    co_await Seconds(0.5f);
+    Switch(headLights, on);
+}
+
+void VehicleControl::UpdateNightBrakeLights()
+{
+    auto& materials = brakeLightMat->materials;
+    if (materials.empty()) materials.resize(1);
+    materials[0] = brakeLightMaterial;
+}
+
+void VehicleControl::SetTailLights(bool on) { Switch(brakeLightsObj, on); }
+void VehicleControl::SetReverseLights(bool on) { Switch(reverseLights, on); }
+
+void VehicleControl::ToggleUpperDipper()
+{
+    constexpr const char* Names[] = {"headlight_off", "headlight_low", "headlight_high"};
+    isUpperHeadlight = static_cast<Beam>((static_cast<int>(isUpperHeadlight) + 1) % std::size(Names));
+    HeadlightsOn(isUpperHeadlight == Beam::High);
+    if (dipperLights) dipperLights->SetActive(isUpperHeadlight == Beam::Low);
+    SetTailLights(isUpperHeadlight != Beam::Off);
+    AnalyticsEvent("tap_screen_button")
+        .With("button_name", Names[static_cast<int>(isUpperHeadlight)])
+        .With("source", "ingame")
+        .Send();
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateHeadlightButton(isUpperHeadlight);
+}
+
+void VehicleControl::StartRightBlinker(bool start)
+{
+    Switch(rightBlinker, start);
+    if (start) Switch(leftBlinker, false);
+    isRightBlinkerOn = start;
+}
+
+void VehicleControl::StartLeftBlinker(bool start)
+{
+    Switch(leftBlinker, start);
+    if (start) Switch(rightBlinker, false);
+    isLeftBlinkerOn = start;
+}
+
+// At the start, and when night falls or ends under way. What the driver has switched on stays on.
+void VehicleControl::LightForTheHour()
+{
+    if (isUpperHeadlight != Beam::Off) return;
+    const bool isLit = isNight && !IsOnShow();
+    HeadlightsOn(isLit);
+    if (dipperLights) dipperLights->SetActive(false);
+    SetTailLights(isLit);
+}
+
+void VehicleControl::SwitchLamps()
+{
+    if (std::exchange(isNight, Daylight::IsNight()) != isNight) LightForTheHour();
+    if (!IsOnShow() && !isNight)
+        SetTailLights(accelBack != 0);
+    else if (IsOnShow() || LevelController::gameOver)
+    {
+        SetTailLights(true);
+        Switch(rightBlinker, true);
+        Switch(leftBlinker, true);
+    }
+    Switch(carLights.brakeLights, brake || accelBack != 0);
+    Switch(carLights.reverseLights, currentGear == 0 && !NeutralGear);
+}

@@ -1,0 +1,89 @@
+#include "vehicle/looks/car_model.h"
+
+#include "engine/core/field_types.h"
+#include "engine/render/light.h"
+#include "engine/render/model_shape.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(CarModel, model, paint, rims, exhaust, isFitted)
+SCENE_NEEDS(CarModel, model)
+
+namespace
+{
+// The middle of what lies on that side of the part.
+Vector3 MiddleOf(const ModelShape& shape, Vector3 side)
+{
+    Vector3 least(std::numeric_limits<float>::max()), most = -least;
+    for (const Vertex& vertex : shape.vertices)
+        if (glm::dot(vertex.position, side) >= 0)
+        {
+            least = glm::min(least, vertex.position);
+            most = glm::max(most, vertex.position);
+        }
+    return (least + most) / 2.0f;
+}
+}
+
+void CarModel::OnCreate()
+{
+    if (std::exchange(isFitted, true)) return;
+    for (auto* renderer : Owner().GetAllInChildren<MeshRenderer>(true))
+        if (!renderer->model) Dress(*renderer);
+    for (const ModelPart& part : model->parts)
+        if (Object* place = Owner().Find(part.name); place && !place->Get<MeshRenderer>())
+            place->SetLocalPosition(part.position);
+    if (exhaust)
+    {
+        const Vector3 corner = model->ShapeOf("Body").bounds.Min();
+        exhaust->SetLocalPosition({0, corner.y, corner.z});
+    }
+    FitWheels();
+}
+
+void CarModel::Dress(MeshRenderer& renderer)
+{
+    Object& object = renderer.Owner();
+    const std::string& part = renderer.part;
+    const int number = model->Find(part);
+    if (number < 0) return object.SetActive(false);
+    renderer.model = model;
+    object.SetLocalPosition(model->parts[number].position);
+    object.SetLocalRotation(model->parts[number].rotation);
+    Paint(renderer, "Paint", paint);
+    for (Object* child : object.Children())
+        if (child->Get<Light>()) child->SetLocalPosition(MiddleOf(*renderer.Shape(), child->LocalPosition()));
+}
+
+// All parts share the material, so that it can be told from others and changed as one.
+void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color color)
+{
+    Ref<Material>& own = looks[std::string(material)];
+    for (int i = 0; i < renderer.MaterialCount(); ++i)
+    {
+        const Material& shown = *renderer.SharedMaterial(i);
+        if (shown.name != material) continue;
+        if (!own)
+        {
+            own = shown.Copy();
+            own->color = color;
+        }
+        renderer.materials.resize(renderer.MaterialCount());
+        renderer.materials[i] = own;
+    }
+}
+
+void CarModel::FitWheels()
+{
+    auto* control = Get<VehicleControl>();
+    if (!control) return;
+    const ConnectWheel& wheels = control->carWheels.wheels;
+    WheelSetting& setting = control->carWheels.setting;
+    for (const Ref<Object>& wheel : {wheels.frontRight, wheels.frontLeft, wheels.backRight, wheels.backLeft})
+    {
+        auto* renderer = wheel->Get<MeshRenderer>();
+        if (!renderer || !renderer->Shape()) continue; // a box stands in for a broken model
+        Paint(*renderer, "Rims", rims);
+        setting.Radius = renderer->Shape()->bounds.extents.y;
+        wheel->SetLocalPosition(wheel->LocalPosition() + Up * (setting.Distance / 2)); // which the car's weight takes
+    }
+}

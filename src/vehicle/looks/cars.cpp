@@ -1,0 +1,141 @@
+#include "vehicle/looks/cars.h"
+
+#include "core/open_screens.h"
+#include "core/state/progress.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "vehicle/cameras/car_camera_system.h"
+#include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/looks/skid_marks.h"
+
+SCENE_FIELDS(Cars, carName, isAutorizedVehicle, isHeavyVehicle, isClearSightRequired, interiorPoint, interiorPoint2,
+             interior, ToHide, steeringWheel, speedometer, tacometer, body, leftDoor, rightDoor, SkidMarksPrefab,
+             SkidMarkWidth, horn, ignition, _gameCameraRig, CenimaticCameraRig)
+SCENE_OPERATIONS(Cars, Honk, StartBlinker, StopBlinker, PlayBlinkerAudio, SetupForInteriorMode)
+
+namespace
+{
+
+constexpr float TickPause = 0.5f; // seconds; the lamps change with each tick
+constexpr int NeedlePause = 5;    // frames between two moves of the needles
+
+// Degrees that a needle turns from its lowest to its highest value.
+constexpr float NeedleSweep = -220, NeedleIdle = -10;
+constexpr float FullSpeed = 80, FullRPM = 2000;
+
+Cars::Materials MaterialsOf(const MeshRenderer* part)
+{
+    Cars::Materials all;
+    for (int i = 0; part && i < part->MaterialCount(); ++i) all.push_back(part->SharedMaterial(i));
+    return all;
+}
+
+void Turn(Object& needle, float angle) { needle.SetLocalAngles({needle.LocalAngles().x, 0, angle}); }
+
+}
+
+void Cars::OnCreate()
+{
+    Oldest::OnCreate();
+    myCar = Get<VehicleControl>();
+    InitialiseMaterials();
+}
+
+void Cars::InitialiseMaterials()
+{
+    if (!leftDoor) leftDoor = body;
+    if (!rightDoor) rightDoor = body;
+    _bodyMaterials = MaterialsOf(body);
+    _doorLeftMaterials = MaterialsOf(leftDoor);
+    _doorRightMaterials = MaterialsOf(rightDoor);
+}
+
+void Cars::OnStart()
+{
+    if (interiorPoint2)
+    {
+        const Vector3 place = Owner().ToLocal(interiorPoint2->Position());
+        interiorPoint2->SetPosition(Owner().ToWorld({0, place.y, place.z}));
+    }
+    if (interior) interior->SetActive(false);
+    if (OpenScreens::Has(GameScreen::Level))
+    {
+        honk = AddSource();
+        blinkerAudio = AddSource();
+    }
+    if (!OpenScreens::Has(GameScreen::Garage)) EnableSkidmarks();
+    if (!OpenScreens::Has(GameScreen::Level)) return;
+    if (auto* showcase = Owner().GetInChildren<CarCameraSystem>()) Destroy(&showcase->Owner());
+    AddMyCarCamera();
+}
+
+AudioSource& Cars::AddSource()
+{
+    auto& source = Owner().Add<AudioSource>();
+    source.group = "SFX";
+    source.playOnEnable = false;
+    return source;
+}
+
+void Cars::EnableSkidmarks()
+{
+    if (!SkidMarksPrefab) return;
+    auto* marks = Instantiate(*SkidMarksPrefab, &Owner()).Get<SkidMarks>();
+    if (!marks) return;
+    marks->markWidth = SkidMarkWidth;
+    for (WheelCollider* wheel : Owner().GetAllInChildren<WheelCollider>()) marks->wheels.push_back(wheel);
+}
+
+void Cars::AddMyCarCamera()
+{
+    if (MyCarCamera::Instance()) return;
+    const bool isRace = KRVGameConstants::gameMode == GameMode::Challenge;
+    const auto* views = resources::Load<Object>(_gameCameraRig);
+    const auto* film = isRace ? resources::Load<Object>(CenimaticCameraRig) : nullptr;
+    if (film) Instantiate(*film);
+    if (!views) return;
+    Instantiate(*views).name = _gameCameraRig; // the player's last view is kept under it
+    if (const auto camera = MyCarCamera::Instance())
+        camera->ChangeCamera(isRace ? CarViews::DEFAULT : CarViews::TOP, true);
+}
+
+void Cars::SetupForInteriorMode(bool on)
+{
+    if (interior) interior->SetActive(on);
+    for (const Ref<MeshRenderer>& part : {body, leftDoor, rightDoor})
+        if (part) part->SetEnabled(!on);
+    for (const Ref<Object>& part : ToHide)
+        if (part) part->SetActive(!on);
+    Object* blinkers = myCar->leftBlinker.empty() ? nullptr : myCar->leftBlinker[0]->Parent();
+    if (blinkers && blinkers != &Owner()) blinkers->SetActive(!on);
+}
+
+void Cars::Honk()
+{
+    if (!honk || !(horn || honkAudio)) return;
+    honk->clip = horn ? horn : honkAudio;
+    honk->Play();
+}
+
+void Cars::StartBlinker()
+{
+    if (blinkerAudio) CallEvery("PlayBlinkerAudio", TickPause, TickPause);
+}
+
+void Cars::StopBlinker() { CancelCall("PlayBlinkerAudio"); }
+
+void Cars::PlayBlinkerAudio() { blinkerAudio->PlayOnce(blipAudio); }
+
+void Cars::OnFrame()
+{
+    const bool isEngineOn = VehicleControl::IsEngineOn();
+    if (isEngineOn && !wasEngineOn && honk && ignition) honk->PlayOnce(ignition);
+    wasEngineOn = isEngineOn;
+    if (speedometer && tacometer && time::FrameCount() % NeedlePause == 0) UpdateGuages();
+}
+
+void Cars::UpdateGuages()
+{
+    Turn(*speedometer, Clamp(myCar->speed / FullSpeed * NeedleSweep, NeedleSweep, 0.0f));
+    Turn(*tacometer, wasEngineOn ? Clamp(myCar->motorRPM / FullRPM * NeedleSweep, NeedleSweep, NeedleIdle) : 0);
+}

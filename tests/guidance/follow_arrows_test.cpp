@@ -1,0 +1,67 @@
+#include "guidance/dynamic_arrow_manager.h"
+#include "support/engine_test.h"
+#include "vehicle/driving/vehicle_control.h"
+
+// The game's own city without houses, and a car that is driven as a newcomer does: after the arrows, and by nothing else.
+class FollowArrowsTest : public AssetTest
+{
+protected:
+    FollowArrowsTest()
+    {
+        for (const char* name : {"resources", "settings"})
+            std::filesystem::create_directory_symlink(std::filesystem::absolute(own / name), folder / name);
+        WriteScene("Bare", R"({"template": "Services"},
+            {"name": "City", "components": [{"type": "City", "map": "City/Town"}]},
+            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player"})");
+        LoadScene("Bare");
+    }
+};
+
+TEST_F(FollowArrowsTest, ArrivesInOneGo)
+{
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    Object& car = *FindObject("/Player");
+    auto& control = *car.Get<VehicleControl>();
+    Object& goal = CreateObject("Goal");
+    DynamicArrowManager& guide = DynamicArrowManager::Instance();
+    guide.Init(false);
+    int searches = 0;
+    DynamicArrowController::PathFound.Add(&goal, [&] { ++searches; });
+    auto& arrows = *guide.Owner().Find("Arrows(Clone)")->Get<LineRenderer>();
+
+    const struct
+    {
+        Vector3 from, way, to, wayThere;
+    } drives[] = {{{-140, 0, -142}, Right, {232, 0, 340}, Forward},
+                  // Round a block, and through the same junction again.
+                  {{-237, 0, -134}, -Right, {-312, 0, -149}, Right}};
+    for (const auto& [from, way, to, wayThere] : drives)
+    {
+        const city::LanePlace start = roads.NearestLane(from, way), end = roads.NearestLane(to, wayThere);
+        car.SetPlace(roads.PositionOf(start) + Up * 0.1f, LookRotation(roads.WayOf(start)));
+        car.Get<RigidBody>()->SetVelocity({});
+        goal.SetPosition(roads.PositionOf(end));
+        guide.StopTracking();
+        guide.SetStartPoint(&car);
+        guide.SetEndPoint(&goal);
+        searches = 0;
+        guide.FindNavigationPath();
+        Frames(1);
+        float seconds = 0;
+        for (; glm::distance(car.Position(), goal.Position()) > 9 && seconds < 200; seconds += FrameTime)
+        {
+            ASSERT_GT(arrows.points.size(), 1u) << "at " << car.Position().x << "," << car.Position().z;
+            const auto ahead = std::ranges::find_if(
+                arrows.points, [&](Vector3 point) { return glm::distance(point, car.Position()) > 8; });
+            const Vector3 next = (ahead == arrows.points.end() ? arrows.points.back() : *ahead) - car.Position();
+            const float turn = DeltaAngle(car.Angles().y, glm::degrees(std::atan2(next.x, next.z)));
+            control.CarSteer(Clamp(turn / 14, -1.0f, 1.0f));
+            const float wanted = std::abs(turn) > 8 ? 18.0f : 40.0f;
+            control.CarAccelForward(control.speed < wanted ? 0.7f : 0);
+            control.CarAccelBack(control.speed > wanted + 12 ? -1.0f : 0.0f);
+            Frames(1);
+        }
+        EXPECT_LT(seconds, 200) << "at " << car.Position().x << "," << car.Position().z;
+        EXPECT_EQ(searches, 2) << "one for the road and one for the map: he never left the way";
+    }
+}

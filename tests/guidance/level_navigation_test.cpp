@@ -1,0 +1,54 @@
+#include "guidance/level_navigation.h"
+
+#include "guidance/dynamic_arrow_manager.h"
+#include "guidance/minimap/minimap_overlay.h"
+#include "traffic/small_town.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+// A level with its car in West Street. Its file says nothing of the way.
+class LevelNavigationTest : public SmallTownTest
+{
+protected:
+    LevelNavigationTest()
+        : SmallTownTest(R"({"name": "GamePlay", "components": [{"type": "LeisureDrive", "myCar": "/Player"}]},
+            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player", "position": [2, 0.05, 40]},
+            {"name": "First", "position": [100, 0, 198]}, {"name": "Second", "position": [198, 0, 60]})")
+    {
+        level.numberOfParkings = 2;
+        level.currentParkingspot = FindObject("First");
+        level.myCar->StopVehicle(); // until somebody sits in it
+        CreateObject("Level").Add<LevelNavigation>();
+        Seconds(1);
+    }
+
+    static const std::vector<Vector3>& Way() { return DynamicArrowManager::Instance().MinimapLine()->points; }
+
+    LevelController& level = *LevelController::Instance();
+};
+
+TEST_F(LevelNavigationTest, LeadsFromGoalToGoalOnceTheDriverSits)
+{
+    EXPECT_FALSE(DynamicArrowManager::instance);
+    level.myCar->StartVehicle();
+    Seconds(0.6f);
+    ASSERT_TRUE(DynamicArrowManager::instance);
+    ASSERT_FALSE(Way().empty());
+    EXPECT_LT(glm::distance(Way().back(), FindObject("First")->Position()), 1);
+
+    level.currentParkingspot = FindObject("Second");
+    Seconds(0.6f);
+    EXPECT_LT(glm::distance(Way().back(), FindObject("Second")->Position()), 1);
+
+    const auto map = MinimapOverlay::Instance();
+    ASSERT_TRUE(map) << "it comes with the level";
+    EXPECT_TRUE(map->smallFrame->IsActive());
+    EXPECT_FALSE(map->smallFrame->Find("Tap")->IsActive()) << "the level says where to go";
+
+    // Beside its goal nothing has to be shown; from farther away it is again.
+    level.myCar->Owner().SetPosition(FindObject("Second")->Position() + Forward * 4.0f);
+    Seconds(0.6f);
+    level.myCar->Owner().SetPosition({198, 0.1f, 20});
+    Seconds(2);
+    EXPECT_FALSE(Way().empty());
+}

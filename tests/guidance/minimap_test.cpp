@@ -1,0 +1,169 @@
+#include "engine/ui/interface.h"
+#include "guidance/dynamic_arrow_manager.h"
+#include "guidance/minimap/minimap_tutorial_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "traffic/small_town.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+// The player's car stands in West Street, and he may drive where he likes.
+class MinimapTest : public SmallTownTest
+{
+protected:
+    MinimapTest()
+        : SmallTownTest(R"({"template": "UI/Driving/Minimap"},
+            {"name": "GamePlay", "components": [{"type": "LeisureDrive", "myCar": "/Player"}]},
+            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player", "position": [2, 0.05, 40]})")
+    {
+        Seconds(4.5f);
+    }
+
+    MinimapOverlay& map = *MinimapOverlay::Instance();
+    Object& car = *FindObject("/Player");
+
+    void Tap(Vector3 place)
+    {
+        const int finger = ui::Touch(map.map->Get<Box>()->ToScreen(map.map->ToMap(place)));
+        Frames(2);
+        ui::Release(finger);
+        Frames(3);
+    }
+    static const std::vector<Vector3>& Way() { return DynamicArrowManager::Instance().MinimapLine()->points; }
+};
+
+TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
+{
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
+    Tap({100, 0, 60});
+    EXPECT_FALSE(map.pointer) << "no road lies there";
+    Tap({190, 0, 60});
+    ASSERT_TRUE(map.pointer);
+    EXPECT_LT(glm::distance(map.pointer->Owner().Position(), {198, 0, 60}), 3);
+    Tap({100, 0, 206}); // he has changed his mind
+    ASSERT_TRUE(map.pointer);
+    const Vector3 goal = map.pointer->Owner().Position();
+    EXPECT_LT(glm::distance(goal, {100, 0, 200}), 8);
+    EXPECT_EQ(FindComponents<MinimapDestinationPointer>().size(), 1u);
+    ASSERT_GT(Way().size(), 50u);
+    EXPECT_LT(glm::distance(Way().back(), goal), 5);
+
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    Frames(3);
+    EXPECT_FALSE(MiniMapVariables::isFullScreen);
+    car.SetPlace(goal - Right * 40.0f, LookRotation(Right));
+    Frames(3);
+    EXPECT_TRUE(map.pointer);
+    car.SetPosition(goal - Right * 28.0f);
+    Frames(3);
+    EXPECT_FALSE(map.pointer);
+    EXPECT_TRUE(Way().empty());
+    EXPECT_TRUE(ui::Shows("You have arrived!"));
+    Seconds(7.1f);
+    EXPECT_FALSE(ui::Shows("You have arrived!"));
+}
+
+TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
+{
+    Object& museum = CreateObject("Museum");
+    museum.SetPosition({240, 0, 100}); // a garden away from East Street
+    auto& item = museum.Add<MiniMapItem>();
+    item.buildingName = LocalisableText::CreateLocalised("Place.Tower");
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
+    Frames(3);
+    const Ref<MinimapIcon> icon = item.icon;
+    ASSERT_TRUE(ui::Press(icon->Owner().Path()));
+    Frames(3);
+    EXPECT_TRUE(ui::Shows("GLASS TOWER"));
+    EXPECT_EQ(MiniMapVariables::Destination, "glass_tower");
+    ASSERT_TRUE(map.pointer);
+    EXPECT_NEAR(map.pointer->Owner().Position().x, 200, 4);
+    Seconds(3.5f);
+    EXPECT_FALSE(ui::Shows("GLASS TOWER"));
+    Destroy(&museum);
+    Frames(2);
+    EXPECT_FALSE(icon);
+}
+
+TEST_F(MinimapTest, IsExplainedOnce)
+{
+    EXPECT_TRUE(ui::Shows("Tap the map"));
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    EXPECT_TRUE(ui::Shows("You are here"));
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
+    Frames(3);
+    EXPECT_TRUE(ui::Shows("Tap the road"));
+    Tap({100, 0, 200});
+    EXPECT_FALSE(ui::Shows("Tap the road"));
+    EXPECT_FALSE(minimap_onBoarding.IsSet());
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    Frames(3);
+    EXPECT_TRUE(minimap_onBoarding.IsSet());
+    EXPECT_FALSE(ui::Shows("Tap the map"));
+    LoadScene("Town");
+    Seconds(5);
+    EXPECT_FALSE(ui::Shows("Tap the map"));
+}
+
+TEST_F(MinimapTest, TurnsWithTheCarAndStaysAwayWithoutACity)
+{
+    const Vector2 player = map.map->ToMap(car.Position()), ahead = map.map->ToMap(car.Position() + Forward * 50.0f);
+    EXPECT_NEAR(player.x, ahead.x, 1);
+    EXPECT_GT(ahead.y, player.y + 20);
+    car.SetRotation(AngleAxis(90, Up));
+    float before = map.map->heading, fastest = 0;
+    for (int i = 0; i < 100; ++i, before = map.map->heading)
+    {
+        Frames(1);
+        fastest = std::max(fastest, map.map->heading - before);
+    }
+    EXPECT_NEAR(map.map->heading, 90, 2);
+    EXPECT_LT(fastest, 15) << "degrees in a frame";
+
+    WriteScene("Country", R"({"template": "UI/Driving/Minimap"},
+        {"name": "GamePlay", "components": [{"type": "LeisureDrive", "myCar": "/Player"}]},
+        {"name": "Player", "template": "CarsPrefab/hm_hbk_011"})");
+    LoadScene("Country");
+    Frames(3);
+    EXPECT_FALSE(FindObject("/Minimap/Map/Small")->IsActive());
+}
+
+// The driver sees all of his controls, whichever hand they are for.
+TEST_F(MinimapTest, CoversNoneOfTheControls)
+{
+    std::filesystem::create_symlink(std::filesystem::absolute(own / "scenes/HUD.scene.json"),
+                                    folder / "scenes/HUD.scene.json");
+    scenes::Add("HUD");
+    Frames(3);
+    Object& controls = *FindObject("/HUD/Controls");
+    controls.SetActive(true);
+    auto cornersOf = [](Object& element) {
+        const Rect area = element.Get<Box>()->Area();
+        const Vector2 low(area.x, area.y);
+        return std::pair(element.Get<Box>()->ToScreen(low), element.Get<Box>()->ToScreen(low + area.Size()));
+    };
+    int compared = 0;
+    for (const char* hand : {"LeftHand", "RightHand"})
+    {
+        controls.Find("LeftHand")->SetActive(false);
+        controls.Find("RightHand")->SetActive(false);
+        controls.Find(hand)->SetActive(true);
+        Frames(3);
+        const auto [low, high] = cornersOf(*FindObject("/Minimap/Map/Small"));
+        std::vector<Object*> all = controls.Children();
+        const auto& own = controls.Find(hand)->Children();
+        all.insert(all.end(), own.begin(), own.end());
+        for (Object* one : all)
+        {
+            if (!one->IsActive() || one->name.ends_with("Hand") || !one->Get<Box>()) continue;
+            const auto [from, to] = cornersOf(*one);
+            EXPECT_FALSE(from.x < high.x && to.x > low.x && from.y < high.y && to.y > low.y) << one->Path();
+            ++compared;
+        }
+    }
+    EXPECT_GT(compared, 20);
+}
