@@ -13,8 +13,8 @@
 #include "framework/items/player.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "races/ai_stats.h"
 #include "services/firebase_helper.h"
-#include "traffic/ai_stats.h"
 
 using namespace KRVGameConstants;
 

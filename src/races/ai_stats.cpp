@@ -1,4 +1,4 @@
-#include "traffic/ai_stats.h"
+#include "races/ai_stats.h"
 
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
