@@ -1,5 +1,6 @@
 #include "levels/grid_scroller.h"
 
+#include "core/once.h"
 #include "core/state/city_level.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
@@ -55,12 +56,7 @@ void GridScroller::OnStart()
 {
     for (Object* child : scroll->content->Owner().Children())
         if (Box* box = child->Get<Box>()) elements.push_back(box);
-    const Stored<std::string> seen{"FTUE_chapter_select", ""};
-    if (!seen.IsSet())
-    {
-        seen = "oneTime";
-        AnalyticsEvent("ftue").With("content_name", "tap").SendWithNext();
-    }
+    if (Once("FTUE_chapter_select")) AnalyticsEvent("ftue").With("content_name", "tap").SendWithNext();
     newest = LevelDataManager::Instance()->GetLastUnlockedLevelRelative(chapterMode) - 1;
     GlideTo(newest);
 }

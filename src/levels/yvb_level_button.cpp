@@ -1,5 +1,6 @@
 #include "levels/yvb_level_button.h"
 
+#include "core/once.h"
 #include "core/state/city_level.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -40,9 +41,7 @@ void TellFirstTap(GameMode mode)
           Tap{GameMode::Night, "NightFTUE_tap_level_1", "night_tap_level_1", "night_ftue_tap_level_1"},
           Tap{GameMode::Extreme, "ExtremeFTUE_tap_level_1", "extreme_tap_level_1", "extreme_ftue_tap_level_1"}})
     {
-        const Stored<std::string> told{tap.key, ""};
-        if (tap.mode != mode || told.IsSet()) continue;
-        told = "oneTime";
+        if (tap.mode != mode || !Once(tap.key)) continue;
         AnalyticsEvent("ftue").With(tap.parameter, "tap").SendWithNext();
         AnalyticsEvent(tap.event).With("tap", "tap").SendWithNext();
     }

@@ -44,7 +44,7 @@ void IKDAI_Stopper::OnTriggerEnter(Collider& other)
 void IKDAI_Stopper::Finish()
 {
     myTriggerCar->settings = {.resetWhenStuck = false, .resetToRoute = false};
-    KRVGameConstants::AIFinishTime = time::Date() - KRVGameConstants::levelStartTime;
+    KRVGameConstants::driveResult.AIFinishTime = time::Date() - KRVGameConstants::levelStartTime;
     myTriggerCar->DriveToEndPoint();
 }
 

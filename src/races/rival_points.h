@@ -6,6 +6,6 @@
 
 inline void EarnForRule(int points)
 {
-    ++KRVGameConstants::AIRulesFollowed;
+    ++KRVGameConstants::driveResult.AIRulesFollowed;
     ScoreManager::UpdateAIPointsBalance(points);
 }

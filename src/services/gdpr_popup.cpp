@@ -1,6 +1,7 @@
 #include "services/gdpr_popup.h"
 
 #include "core/boot/loading_multiple_scenes.h"
+#include "core/once.h"
 #include "core/state/device.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -19,18 +20,6 @@ SCENE_OPERATIONS(ShowKRVGDPRPopup, ShowPopUp, ClosePopUp, TermsOfService, Privac
 
 using namespace KRVGameConstants;
 using KRVFirebaseHelper::LogFireBaseEvent;
-
-namespace
-{
-// True the first time that it is asked on this device.
-bool IsFirst(const char* key)
-{
-    if (preferences::Has(key)) return false;
-    preferences::SetText(key, "oneTime");
-    preferences::Save();
-    return true;
-}
-}
 
 void ShowKRVGDPRPopup::Open()
 {
@@ -60,7 +49,7 @@ void ShowKRVGDPRPopup::DoneCallback(DialogInstance& dialog)
 {
     if (dialog.DialogResult != DialogResultType::Ok) return;
     KRVGDPRPopupShown = true;
-    if (IsFirst("FTUE_ad_permission"))
+    if (Once("FTUE_ad_permission"))
     {
         LogFireBaseEvent("ftue", "ad_permission", "accept");
         LogFireBaseEvent("ftue_ad_permission", "accept", "accept");
@@ -77,7 +66,7 @@ void ShowKRVGDPRPopup::LoadNextScene()
     if (isNewUser && ShowFTUE()) return;
     AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
     LevelSceneToLoad = "Level_1";
-    if (!scenes::Exists(LevelSceneToLoad) || !IsFirst("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
+    if (!scenes::Exists(LevelSceneToLoad) || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
     MainMenuState = MENUSTATE::Campus_Menu;
     AnalyticsEvent("ftue_select_chapter")
         .With("content_name", ChapterPlayed())

@@ -46,7 +46,7 @@ protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
     void Begin(const Lesson& lesson)
     {
-        KRVGameConstants::Level_win_lose = false; // of the drive before
+        KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
         scenes::Load(fmt::format("Level_{}", lesson.number));
         Seconds(0.1f);
         ASSERT_TRUE(
@@ -84,9 +84,9 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
     Begin(GetParam());
     const float time = Drive({});
-    EXPECT_TRUE(KRVGameConstants::Level_win_lose) << where;
-    EXPECT_EQ(KRVGameConstants::currentStarCount, 3);
-    EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed, 0) << where;
+    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
+    EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, 0) << where;
     EXPECT_GT(time, 40);
     EXPECT_LT(time, 180);
     RecordProperty("seconds", static_cast<int>(time));
@@ -98,7 +98,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
     {
         Begin(GetParam());
         Drive(wrong);
-        EXPECT_FALSE(KRVGameConstants::Level_win_lose);
+        EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
         EXPECT_EQ(Patience::isGone, wrong.backsIn) << where; // who parks the wrong way round may try again
     }
 }

@@ -51,8 +51,8 @@ protected:
     void ExpectWon(int lesson)
     {
         SCOPED_TRACE(lesson);
-        EXPECT_TRUE(KRVGameConstants::Level_win_lose);
-        EXPECT_EQ(KRVGameConstants::currentStarCount, 3);
+        EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose);
+        EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
         EXPECT_EQ(KRVGameConstants::LastPlayedLevelNo, lesson);
     }
 

@@ -87,8 +87,8 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
     EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
     DriveTo(106.4f);
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
-    EXPECT_TRUE(Level_win_lose);
-    EXPECT_EQ(currentStarCount, 3);
+    EXPECT_TRUE(driveResult.Level_win_lose);
+    EXPECT_EQ(driveResult.currentStarCount, 3);
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 
@@ -102,7 +102,7 @@ TEST_F(LevelTest, IsLostByWhoeverCrashesTooOften)
     ui::Hold("Accelerator"); // into the school
     WaitUntil([&] { return IsIn("GameOver"); });
     EXPECT_TRUE(IsIn("GameOver"));
-    EXPECT_FALSE(Level_win_lose);
+    EXPECT_FALSE(driveResult.Level_win_lose);
     EXPECT_TRUE(LevelController::gameOver);
 }
 
@@ -129,11 +129,11 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
         Start();
         GameManager::Instance()->Levels->SetSelected(drive.level);
         level->totalNoOfRules = drive.rules;
-        Player_noOfRulesNotFollowed = drive.broken;
+        driveResult.Player_noOfRulesNotFollowed = drive.broken;
         const int coins = ScoreManager::GetCoinBalance();
         level->WinTheGame();
         Frames(1);
-        EXPECT_EQ(currentStarCount, drive.stars) << drive.rules << " rules, " << drive.broken << " broken";
+        EXPECT_EQ(driveResult.currentStarCount, drive.stars) << drive.rules << " rules, " << drive.broken << " broken";
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << drive.rules << " rules, " << drive.broken;
         EXPECT_EQ(LevelManager::Level()->StarsWonCount(), drive.coins ? drive.stars : 0);
         EXPECT_EQ(CollectedStars, drive.coins ? drive.stars : 0);

@@ -33,8 +33,8 @@ protected:
     ~ResultsTest() override
     {
         KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        Level_win_lose = gameOverByPedestrian = false;
-        currentStarCount = ExtraEarnings = 0;
+        driveResult.Level_win_lose = driveResult.gameOverByPedestrian = false;
+        driveResult.currentStarCount = driveResult.ExtraEarnings = 0;
         time::SetDate({});
         net::SetOnline({});
     }
@@ -62,14 +62,14 @@ protected:
     }
     void Win(int level, int stars = 3, int coins = 10)
     {
-        Level_win_lose = true;
-        currentStarCount = stars;
-        ExtraEarnings = coins;
+        driveResult.Level_win_lose = true;
+        driveResult.currentStarCount = stars;
+        driveResult.ExtraEarnings = coins;
         Finish(level, "InterimScreen");
     }
     void Lose(int level)
     {
-        Level_win_lose = false;
+        driveResult.Level_win_lose = false;
         Finish(level, "GameOver");
     }
     std::string ButtonsShown() const
@@ -169,7 +169,7 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     Lose(4);
     EXPECT_EQ(ButtonsShown(), "Retry ");
     EXPECT_TRUE(ui::Shows("Keep your distance"));
-    gameOverByPedestrian = true;
+    driveResult.gameOverByPedestrian = true;
     Lose(4);
     EXPECT_EQ(ButtonsShown(), "Replay Next ");
     EXPECT_TRUE(ui::Shows("You hit somebody"));
@@ -212,7 +212,7 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
     std::string shown;
     for (int i = 0; i < 4; ++i)
     {
-        Level_win_lose = true;
+        driveResult.Level_win_lose = true;
         Finish(3, "GameOver");
         const bool isShown = FindObject("/Result/Panel/OtherGame")->IsActive();
         shown += isShown ? "yes " : "no ";

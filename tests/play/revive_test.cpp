@@ -68,7 +68,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     Seconds(0.5f);
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     EXPECT_EQ(level->currentDamage, level->maxDamage);
-    EXPECT_EQ(reviveVideoWatched, 1);
+    EXPECT_EQ(driveResult.reviveVideoWatched, 1);
     EXPECT_GT(std::abs(level->myCar->Owner().Forward().z), 0.99f) << "it stands along the street";
     EXPECT_FALSE(ui::Shows("The car is broken!"));
     ui::Hold("Accelerator");
@@ -94,7 +94,7 @@ TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
     input::SendKey("Escape", false);
     Seconds(0.2f);
     EXPECT_EQ(scenes::Active()->name, "GameOver");
-    EXPECT_EQ(reviveVideoWatched, 0);
+    EXPECT_EQ(driveResult.reviveVideoWatched, 0);
 }
 
 TEST_F(InterruptedDriveTest, PauseHoldsEverythingAndBringsNewControls)

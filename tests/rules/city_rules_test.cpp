@@ -10,7 +10,7 @@
 #include "support/small_city.h"
 #include "vehicle/driving/vehicle_control.h"
 
-using KRVGameConstants::Player_noOfRulesNotFollowed;
+using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -25,7 +25,7 @@ protected:
         car = Instantiate(*resources::Load<Object>("CarsPrefab/hm_hbk_011")).Get<VehicleControl>();
         level->myCar = car;
         driver.emplace(*car, Roads());
-        Player_noOfRulesNotFollowed = 0;
+        driveResult.Player_noOfRulesNotFollowed = 0;
     }
     void PutAt(const city::LanePlace& place)
     {
@@ -100,7 +100,7 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         if (drive.manner == RunsRedLights) WaitForRed(from.lane);
         EXPECT_TRUE(Drive(from, to, 80)) << Place();
         EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << Place();
-        EXPECT_EQ(std::exchange(Player_noOfRulesNotFollowed, 0), drive.manner != Right) << Place();
+        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), drive.manner != Right) << Place();
     }
 }
 
@@ -115,9 +115,9 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     };
     push(-30, 1);
     EXPECT_EQ(hud->told.find("Road"), std::string::npos) << hud->told;
-    EXPECT_EQ(Player_noOfRulesNotFollowed, 0);
+    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 0);
     push(-1, -1);
-    EXPECT_EQ(Player_noOfRulesNotFollowed, 1) << hud->told;
+    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 1) << hud->told;
 }
 
 // The game's own city.
@@ -175,7 +175,7 @@ TEST_F(TownRulesTest, ARightDriverBreaksNoneHoweverFarHeGoes)
         if (!route || route->length < 200 || route->length > 1500 || Roads().lanes[lane].junction != city::None)
             continue;
         ASSERT_TRUE(Drive(from, to, route->length / 2 + 200)) << "stuck in " << Place();
-        ASSERT_EQ(Player_noOfRulesNotFollowed, 0) << hud->told << Place();
+        ASSERT_EQ(driveResult.Player_noOfRulesNotFollowed, 0) << hud->told << Place();
         driven += route->length;
         from = to;
     }

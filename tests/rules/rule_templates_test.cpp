@@ -44,7 +44,7 @@ protected:
             Instantiate(*resources::Load<Object>(std::string("Rules/") + drive.rule), nullptr, [&](Object& one) {
                 if (drive.sign) one.Get<SpeedCollider>()->speed = drive.sign;
             });
-        KRVGameConstants::Player_noOfRulesNotFollowed = 0;
+        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
         hud.told = "";
         const int coins = ScoreManager::GetCoinBalance();
         Follow(drive.way, drive.blinker);
@@ -52,7 +52,7 @@ protected:
         const auto& end = drive.way.back();
         const std::string name = fmt::format("{} to {} {} at {}", drive.rule, end.x, end.z, end.speed);
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << name;
-        EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed, drive.broken) << name;
+        EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, drive.broken) << name;
         EXPECT_EQ(hud.told, drive.told.empty() ? "" : drive.told + " ") << name;
         Destroy(&rule);
         Frames(1);

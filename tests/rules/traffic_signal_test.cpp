@@ -8,7 +8,7 @@
 #include "vehicle/driving/vehicle_control.h"
 
 using city::LightType;
-using KRVGameConstants::Player_noOfRulesNotFollowed;
+using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -24,7 +24,7 @@ protected:
         ground.SetPosition({0, -0.5f, 0});
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
         level.myCar = car;
-        Player_noOfRulesNotFollowed = 0;
+        driveResult.Player_noOfRulesNotFollowed = 0;
         Object& object = CreateObject("Panel");
         object.SetActive(false);
         auto* parts = &object.Add<OnEnabletrafficLightUI>();
@@ -50,7 +50,7 @@ protected:
         car.myRigidbody->SetVelocity(Vector3(0));
     }
     std::string Told() { return std::exchange(hud.told, ""); }
-    int Counted() { return std::exchange(Player_noOfRulesNotFollowed, 0); }
+    int Counted() { return std::exchange(driveResult.Player_noOfRulesNotFollowed, 0); }
 
     RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();

@@ -18,7 +18,7 @@
 #include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
 
-using KRVGameConstants::Player_noOfRulesNotFollowed;
+using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -34,7 +34,7 @@ protected:
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
         level.myCar = car;
         level.currentDamage = 3;
-        Player_noOfRulesNotFollowed = 0;
+        driveResult.Player_noOfRulesNotFollowed = 0;
         Seconds(1);
     }
 
@@ -60,7 +60,7 @@ protected:
     }
     // What the instructor has said since it was last asked for.
     std::string Told() { return std::exchange(hud.told, ""); }
-    int Counted() { return std::exchange(Player_noOfRulesNotFollowed, 0); }
+    int Counted() { return std::exchange(driveResult.Player_noOfRulesNotFollowed, 0); }
 
     RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();

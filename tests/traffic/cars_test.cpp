@@ -200,7 +200,7 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     using namespace KRVGameConstants;
     OpponentCarPrefab = resources::Load<Object>("RaceMode/OpponentCoupe");
     EXPECT_EQ(OpponentCar(), "ts_cup_001");
-    AIRulesFollowed = 0;
+    driveResult.AIRulesFollowed = 0;
     levelStartTime = time::Date() - std::chrono::seconds(60);
     Object& start = CreateObject("Start");
     start.SetPlace({20, 0, 198}, Vector3(0, 90, 0));
@@ -211,18 +211,18 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     ASSERT_TRUE(spawner.SpawnedAICar);
     ASSERT_TRUE(AIStats::Instance());
     EXPECT_EQ(AIStats::Instance()->AIText->text, "INSTRUCTOR");
-    EXPECT_EQ(AIRulesFollowed, 1) << "his belt";
+    EXPECT_EQ(driveResult.AIRulesFollowed, 1) << "his belt";
 
     const OpponentDriver& opponent = *spawner.SpawnedAICar;
     float stood = 0;
-    for (int i = 0; i < 4000 && AIRulesFollowed < 3; ++i)
+    for (int i = 0; i < 4000 && driveResult.AIRulesFollowed < 3; ++i)
     {
         Frames(1);
         if (opponent.IsHeld()) stood += FrameTime;
     }
     EXPECT_NEAR(stood, 3, 0.2f) << "at the stop sign";
-    EXPECT_EQ(AIRulesFollowed, 3) << "the sign and the finish";
-    EXPECT_NEAR(std::chrono::duration<float>(AIFinishTime).count(), 60, 10) << "since the race began";
+    EXPECT_EQ(driveResult.AIRulesFollowed, 3) << "the sign and the finish";
+    EXPECT_NEAR(std::chrono::duration<float>(driveResult.AIFinishTime).count(), 60, 10) << "since the race began";
     EXPECT_FALSE(opponent.settings.resetWhenStuck);
 
     AIStats::Instance()->SetCurrentHealth(-1);

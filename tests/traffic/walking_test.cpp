@@ -339,7 +339,7 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     Seconds(0.6f);
     car.Get<RigidBody>()->SetVelocity({});
     EXPECT_FALSE(person.IsActive());
-    EXPECT_TRUE(KRVGameConstants::gameOverByPedestrian);
+    EXPECT_TRUE(KRVGameConstants::driveResult.gameOverByPedestrian);
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
     Seconds(6);
     EXPECT_FALSE(person.IsActive()) << "the car is still there";

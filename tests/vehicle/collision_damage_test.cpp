@@ -111,9 +111,10 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
         int hidden;
         bool& flag;
     };
-    for (const auto& [tag, above, flag] : {Case{"Pedestrian", 0, KRVGameConstants::gameOverByPedestrian},
-                                           Case{"Pedestrian_mobile", 2, KRVGameConstants::gameOverByPedestrian},
-                                           Case{"Trains", 2, KRVGameConstants::gameOverByTrains}})
+    for (const auto& [tag, above, flag] :
+         {Case{"Pedestrian", 0, KRVGameConstants::driveResult.gameOverByPedestrian},
+          Case{"Pedestrian_mobile", 2, KRVGameConstants::driveResult.gameOverByPedestrian},
+          Case{"Trains", 2, KRVGameConstants::driveResult.gameOverByTrains}})
     {
         level.currentDamage = 3;
         level.currentGameState = AllGameStates::INGAME;

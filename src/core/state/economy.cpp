@@ -41,7 +41,7 @@ std::string IsCurrencyBought(int amt, PriceOptions currency)
     }
 }
 
-int totallevelCoinsEarned() { return rewardedCoinsEarned + bonusCoinsEarned; }
+int totallevelCoinsEarned() { return driveResult.rewardedCoinsEarned + driveResult.bonusCoinsEarned; }
 int GetCoinMultiplier() { return CurrentCoinMultipler = random::Int(MinCoinMultiplier, MaxCoinMultiplier); }
 int GetMultipliedCoinsAmount(int coins) { return coins * (GetCoinMultiplier() - 1); }
 

@@ -29,31 +29,38 @@ inline std::string SceneNameToLoadFromPause, AdditveSceneName;
 inline bool isFTUE = false;
 inline float TrafficSignalActivateTime = 150; // seconds
 
-// ---- The level that is played, and its result
+// ---- The level that is played
 
 inline std::chrono::system_clock::time_point levelStartTime;
-inline std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
-inline bool Level_win_lose = false;                                            // it has ended
-inline int currentStarCount = 0;
-inline int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
-
-inline bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
-            gameOverByBrakefailRunway = false;
-inline int reviveVideoWatched = 0;
-inline bool isWatchReviveVideo = false;     // the game stays quiet behind it
 inline bool isDrivingLevelSpecific = false; // the level lends the player a car
 inline bool isReplay = false;
 inline std::string replayComingFrom;
 
-inline int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, RoadsignsCoinsEarned = 0, ExtraEarnings = 0,
-           MultiPlayerEarnedCoins = 0, BluePrintsEarned = 0;
-inline int totallevelCoinsDeducted = 0;            // for broken rules
-inline int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
-inline int interimMultipliedCoinsEarned = 0, rewardSystemCoinsEarned = 0;
+// What a drive brings. Each new one begins with nothing: `driveResult = {}`.
+struct DriveResult
+{
+    bool Level_win_lose = false; // it is won
+    int currentStarCount = 0;
+    int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
+    std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
+
+    bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
+         gameOverByBrakefailRunway = false;
+    int reviveVideoWatched = 0;
+    bool isWatchReviveVideo = false; // the game stays quiet behind it
+
+    int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
+        BluePrintsEarned = 0;
+    int totallevelCoinsDeducted = 0;            // for broken rules
+    int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
+    int interimMultipliedCoinsEarned = 0, rewardSystemCoinsEarned = 0;
+
+    float XPEarned = 0;
+    int XPLevelBonus = 0;
+};
+inline DriveResult driveResult;
 
 inline constexpr float XPMultiplier = 0.1f; // for each star
-inline float XPEarned = 0;
-inline int XPLevelBonus = 0;
 inline bool isIntroXPAnimPlayed = false;
 
 // ---- Free drive

@@ -176,7 +176,7 @@ void UIManager::OnFocus(bool focused)
 {
     const auto level = LevelController::Instance();
     if (gameMode == GameMode::Challenge || !level) return;
-    if (isWatchReviveVideo)
+    if (driveResult.isWatchReviveVideo)
     {
         if (focused) time::SetScale(1);
         return;
@@ -186,12 +186,15 @@ void UIManager::OnFocus(bool focused)
         manager->PauseLevel();
 }
 
-const char* UIManager::LossReason() { return gameOverByPedestrian ? "lose_by_pedestrian" : "lose_by_health"; }
+const char* UIManager::LossReason()
+{
+    return driveResult.gameOverByPedestrian ? "lose_by_pedestrian" : "lose_by_health";
+}
 
 void UIManager::ReviveVehicle()
 {
-    isWatchReviveVideo = false;
-    ++reviveVideoWatched;
+    driveResult.isWatchReviveVideo = false;
+    ++driveResult.reviveVideoWatched;
     KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
     const KRVFirebaseEventsManager::Item revive{.source = "ingame",
                                                 .itemType = "revive",

@@ -30,7 +30,7 @@ void ShowRevivePopup::GameSetup() { popup = Get<DialogInstance>(); }
 void ShowRevivePopup::Show()
 {
     level_sound::muteEffects(true);
-    const bool isPedestrian = gameOverByPedestrian;
+    const bool isPedestrian = driveResult.gameOverByPedestrian;
     reviveTitle->SetText((isPedestrian ? pedestrianHitTitle : genericReviveTitle).GetValue());
     reviveNowButtonText->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
@@ -43,7 +43,7 @@ void ShowRevivePopup::WatchVideoToReviveNow()
 {
     const char* placement = neighbours.IsMissionActive() ? RewardedAdPlacements::Passenger_Mission_Revive
                                                          : RewardedAdPlacements::Revive_Video;
-    isWatchReviveVideo = true;
+    driveResult.isWatchReviveVideo = true;
     NoOFAdsWatched = NoOFAdsWatched + 1;
     KRVAdHelper::AskForRewardedVideo(this, {
                                                .placement = placement,
@@ -51,12 +51,12 @@ void ShowRevivePopup::WatchVideoToReviveNow()
                                                .closed = [this] { Skip(); },
                                                .noAds =
                                                    [placement] {
-                                                       isWatchReviveVideo = false;
+                                                       driveResult.isWatchReviveVideo = false;
                                                        KRVFirebaseEventsManager::DisplayNoAdsEvent(placement);
                                                    },
                                                .noInternet =
                                                    [] {
-                                                       isWatchReviveVideo = false;
+                                                       driveResult.isWatchReviveVideo = false;
                                                        KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
                                                    },
                                            });
@@ -72,7 +72,7 @@ void ShowRevivePopup::ReviveNow()
 void ShowRevivePopup::Skip()
 {
     if (!popup->IsShown) return;
-    isWatchReviveVideo = Level_win_lose = false;
+    driveResult.isWatchReviveVideo = driveResult.Level_win_lose = false;
     level_sound::muteEffects(false);
     KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
     popup->DoneFinished();

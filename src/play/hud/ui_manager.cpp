@@ -1,5 +1,6 @@
 #include "play/hud/ui_manager.h"
 
+#include "core/once.h"
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
@@ -25,7 +26,6 @@ namespace
 {
 
 const Stored<bool> TutorialDone{"TutorialDone", false};
-const Stored<bool> HasSeenExtreme{"ExtremeFTUE", false};
 
 VehicleControl* Car()
 {
@@ -131,11 +131,8 @@ void UIManager::Brake(float value)
 void UIManager::PedalUsed(bool isPressed)
 {
     EndFirstDriveTutorial();
-    if (gameMode == GameMode::Extreme && !HasSeenExtreme)
-    {
-        HasSeenExtreme = true;
+    if (gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
         Say(LocalisableText::CreateLocalised("Extreme.MessageOneHealth"), true);
-    }
     if (isPressed) StartEngine();
 }
 
@@ -152,7 +149,7 @@ void UIManager::CheckSeatBelt(bool isPressed)
         return;
     }
     if (!isPressed && !isFirstLevel) return;
-    ++Player_noOfRulesNotFollowed;
+    ++driveResult.Player_noOfRulesNotFollowed;
     if (!isFirstLevel) ShowRewardPenaltyNotification(-PutSeatBeltCoinsPenalty, Notice::Of(SeatBeltIndicatorText));
 }
 

@@ -53,17 +53,17 @@ EndLevelEvent& EndLevelEvent::Progress()
     event.With("closing_xp_balance", static_cast<float>(totalXPCount) + previousXPFloat)
         .With("closing_bp_balance", ScoreManager::GetBluePrintsBalance())
         .With("closing_key_balance", ScoreManager::GetKeysBalance())
-        .With("xp_earned", XPEarned)
-        .With("coin_deducted", totallevelCoinsDeducted)
-        .With("stars", currentStarCount)
+        .With("xp_earned", driveResult.XPEarned)
+        .With("coin_deducted", driveResult.totallevelCoinsDeducted)
+        .With("stars", driveResult.currentStarCount)
         .With("level_time", SecondsDriven());
     return *this;
 }
 
 EndLevelEvent& EndLevelEvent::Revives()
 {
-    if (reviveVideoWatched < 1) return *this;
-    return With("level_time", SecondsDriven()).With("revive_video_watched", reviveVideoWatched);
+    if (driveResult.reviveVideoWatched < 1) return *this;
+    return With("level_time", SecondsDriven()).With("revive_video_watched", driveResult.reviveVideoWatched);
 }
 
 EndLevelEvent& EndLevelEvent::Customisation()

@@ -82,16 +82,8 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult() const
 {
     levelEnd = gameOver = false;
-    for (int* counter :
-         {&MultiPlayerEarnedCoins, &BluePrintsEarned, &rewardedCoinsEarned, &bonusCoinsEarned, &ExtraEarnings,
-          &totallevelCoinsDeducted, &reviveVideoWatched, &Player_noOfRulesNotFollowed, &PlayerRulesFollowed,
-          &AIRulesFollowed, &XPLevelBonus, &currentStarCount, &totallevelCoinsEarnedAfterAllBonus})
-        *counter = 0;
-    XPEarned = 0;
-    gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    driveResult = {};
     Patience::isGone = false;
-    isWatchReviveVideo = false;
-    PlayerFinishTime = AIFinishTime = {};
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);
     ScoreManager::SetPlayerPointsBalance(0);

@@ -1,5 +1,6 @@
 #include "play/level/in_game_hud.h"
 
+#include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
 #include "core/state/neighbours.h"
@@ -30,9 +31,7 @@ namespace
 // A step of a new player, told once for each installation.
 void CountFirst(const char* key, const char* step, const char* event, const char* parameter, void (*tell)(std::string))
 {
-    const Stored<std::string> isTold{key, ""};
-    if (isTold.IsSet()) return;
-    isTold = "oneTime";
+    if (!Once(key)) return;
     AnalyticsEvent("ftue").With(step, "tap").Send();
     AnalyticsEvent(event).With(parameter, parameter).Send();
     tell("career");

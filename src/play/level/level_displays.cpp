@@ -27,12 +27,14 @@ SCENE_OPERATIONS(DisplayPointer, EnablePointer)
 
 void ShowRulesInfo::OnEnable()
 {
-    Get<Text>()->SetText(TextFormat.FormatValue({forPlayer ? PlayerRulesFollowed : AIRulesFollowed}));
+    Get<Text>()->SetText(
+        TextFormat.FormatValue({forPlayer ? driveResult.PlayerRulesFollowed : driveResult.AIRulesFollowed}));
 }
 
 void ShowTimeInfo::OnEnable()
 {
-    const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? PlayerFinishTime : AIFinishTime);
+    const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? driveResult.PlayerFinishTime
+                                                                                 : driveResult.AIFinishTime);
     Get<Text>()->SetText(TextFormat.FormatValue({static_cast<int>(time.count())}));
 }
 
@@ -50,9 +52,9 @@ void ShowLevelRewardValue::OnStart()
 
 void EnableOnStarWon::OnEnable()
 {
-    star1->SetActive(currentStarCount > 0);
-    star2->SetActive(currentStarCount > 1);
-    star3->SetActive(currentStarCount > 2);
+    star1->SetActive(driveResult.currentStarCount > 0);
+    star2->SetActive(driveResult.currentStarCount > 1);
+    star3->SetActive(driveResult.currentStarCount > 2);
 }
 
 void DisplayPointer::OnStart() { pointingArrows->SetActive(false); }

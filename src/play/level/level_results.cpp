@@ -23,8 +23,9 @@ int GamePlayManager::StarCalculatorBasedOnRulesFollowed() const
     constexpr int FirstLessons = 3; // which always please
     const bool isFirst = chapterMode == ChapterMode::Career && CurrentLevelNumber() <= FirstLessons;
     if (totalNoOfRules < 1) return isFirst ? 3 : 2;
-    PlayerRulesFollowed = std::max(totalNoOfRules - Player_noOfRulesNotFollowed, 0);
-    const float percent = static_cast<float>(PlayerRulesFollowed) / static_cast<float>(totalNoOfRules) * 100;
+    driveResult.PlayerRulesFollowed = std::max(totalNoOfRules - driveResult.Player_noOfRulesNotFollowed, 0);
+    const float percent =
+        static_cast<float>(driveResult.PlayerRulesFollowed) / static_cast<float>(totalNoOfRules) * 100;
     if (isFirst || percent >= percent3_Star) return 3;
     return percent >= percent2_Star || totalNoOfRules == 1 ? 2 : 1;
 }
@@ -36,10 +37,10 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
     framework::Level* level = LevelManager::Level();
     if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
 
-    if (!level->IsStarWon(currentStarCount))
+    if (!level->IsStarWon(driveResult.currentStarCount))
     {
-        const int gain = currentStarCount - level->StarsWonCount();
-        for (int star = 1; star <= currentStarCount; ++star) level->StarWon(star, true);
+        const int gain = driveResult.currentStarCount - level->StarsWonCount();
+        for (int star = 1; star <= driveResult.currentStarCount; ++star) level->StarWon(star, true);
         LevelsWon = LevelsWon + 1;
         CollectedStars = CollectedStars + gain;
         PreviousStarCount_old = PreviousStarCount_old + gain;
@@ -48,11 +49,13 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
     }
     level->UpdatePreferences();
 
-    rewardedCoinsEarned = std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[currentStarCount - 1];
+    driveResult.rewardedCoinsEarned =
+        std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[driveResult.currentStarCount - 1];
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
-    ExtraEarnings = static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
-    ScoreManager::UpdateCoinBalance(ExtraEarnings);
-    CoinsEarned = CoinsEarned + rewardedCoinsEarned + ExtraEarnings;
+    driveResult.ExtraEarnings =
+        static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
+    ScoreManager::UpdateCoinBalance(driveResult.ExtraEarnings);
+    CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned + driveResult.ExtraEarnings;
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
     SelectedOf<Player>()->UpdatePreferences();
 }
@@ -78,9 +81,9 @@ bool GamePlayManager::isPlayerWinner() const
     const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
     const auto rival = AIStats::Instance();
     RaceDriver player{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
-                      multiplier("_player_multiplier"), PlayerFinishTime};
+                      multiplier("_player_multiplier"), driveResult.PlayerFinishTime};
     RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0,
-                        multiplier("_ai_multiplier"), AIFinishTime};
+                        multiplier("_ai_multiplier"), driveResult.AIFinishTime};
     const bool won = DecideRace(player, opponent, HealthPoint);
     ScoreManager::SetPlayerPointsBalance(player.points);
     ScoreManager::SetAIPointsBalance(opponent.points);
@@ -90,6 +93,6 @@ bool GamePlayManager::isPlayerWinner() const
 
 void GamePlayManager::StoreRace(bool won) const
 {
-    Level_win_lose = won;
+    driveResult.Level_win_lose = won;
     Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = won;
 }

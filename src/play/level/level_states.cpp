@@ -115,15 +115,15 @@ void GamePlayManager::WinTheGame()
 void GamePlayManager::EndWon()
 {
     const preferences::Together result;
-    gameOver = Level_win_lose = true;
+    gameOver = driveResult.Level_win_lose = true;
     currentGameState = AllGameStates::OTHER;
     HideControls();
 
-    currentStarCount = StarCalculatorBasedOnRulesFollowed();
+    driveResult.currentStarCount = StarCalculatorBasedOnRulesFollowed();
     if (const auto date = DateMaster::Instance())
         SetRateUs_StarCountForDay(date->returnDays(), GetRateUs_StarCountForDay(date->returnDays()) + 1);
-    XPEarned = XPMultiplier * static_cast<float>(currentStarCount);
-    totalStarCount = totalStarCount + currentStarCount;
+    driveResult.XPEarned = XPMultiplier * static_cast<float>(driveResult.currentStarCount);
+    totalStarCount = totalStarCount + driveResult.currentStarCount;
     CalculateCoinsbasedOnStars();
     GameHelper::ProcessCurrentLevelComplete();
     levelWon();
@@ -135,7 +135,7 @@ void GamePlayManager::EndWon()
 
 void GamePlayManager::LoseTheGame()
 {
-    Level_win_lose = false;
+    driveResult.Level_win_lose = false;
     currentGameState = AllGameStates::GAMELOSE;
 }
 
@@ -143,7 +143,7 @@ void GamePlayManager::LoseTheGame()
 // lesson is about.
 void GamePlayManager::EndLost()
 {
-    gameOverByDamage = !gameOverByBrakefailRunway;
+    driveResult.gameOverByDamage = !driveResult.gameOverByBrakefailRunway;
     if (gameMode == GameMode::Challenge)
     {
         currentGameState = AllGameStates::OTHER;
@@ -152,7 +152,7 @@ void GamePlayManager::EndLost()
     }
     StopCar();
     const auto popup = ShowRevivePopup::Instance();
-    if (gameOverByBrakefailRunway || Patience::isGone || !popup || !KRVAdHelper::IsRewardedVideoAvailable())
+    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || !popup || !KRVAdHelper::IsRewardedVideoAvailable())
         return GiveUp();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
@@ -164,14 +164,15 @@ void GamePlayManager::GiveUp()
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
-    Player_noOfRulesNotFollowed = 0;
-    Level_win_lose = false;
+    driveResult.Player_noOfRulesNotFollowed = 0;
+    driveResult.Level_win_lose = false;
     scenes::Load(SceneName::GAMEOVER);
 }
 
 void GamePlayManager::Revive()
 {
-    gameOverByPedestrian = gameOverByTrains = gameOverByBrakefailRunway = gameOverByDamage = false;
+    driveResult.gameOverByPedestrian = driveResult.gameOverByTrains = driveResult.gameOverByBrakefailRunway =
+        driveResult.gameOverByDamage = false;
     FillHealth();
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
@@ -196,13 +197,14 @@ void GamePlayManager::EndRace()
     const preferences::Together result;
     currentGameState = AllGameStates::OTHER;
     HideControls();
-    const bool won = !gameOverByPedestrian && !gameOverByTrains && !gameOverByDamage && isPlayerWinner();
+    const bool won = !driveResult.gameOverByPedestrian && !driveResult.gameOverByTrains &&
+                     !driveResult.gameOverByDamage && isPlayerWinner();
     StoreRace(won);
     if (won)
     {
-        MultiPlayerEarnedCoins = Challenge_Win_Amount;
-        ScoreManager::UpdateCoinBalance(MultiPlayerEarnedCoins);
-        CoinsEarned = CoinsEarned + MultiPlayerEarnedCoins;
+        driveResult.MultiPlayerEarnedCoins = Challenge_Win_Amount;
+        ScoreManager::UpdateCoinBalance(driveResult.MultiPlayerEarnedCoins);
+        CoinsEarned = CoinsEarned + driveResult.MultiPlayerEarnedCoins;
     }
     raceEnded(won);
     GameHelper::ProcessCurrentLevelComplete();

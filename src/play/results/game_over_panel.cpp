@@ -1,5 +1,6 @@
 #include "play/results/game_over_panel.h"
 
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/device.h"
 #include "core/state/neighbours.h"
@@ -32,7 +33,6 @@ SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, OpenHome, NextRace, OpenLevel
 namespace
 {
 
-const Stored<std::string> FirstLossTold{"FTUE_end_screen", ""};
 const Stored<int> FreeDriveEnded{"entry_ow_ftue", 0};
 
 // It shows the tab that is stored.
@@ -50,10 +50,9 @@ void GameOverPanel::OnCreate()
     OpenScreens::Add(GameScreen::GameOver, *this);
     if (chapterMode == ChapterMode::FreeDrive) FreeDriveEnded = 1;
     KRVAdHelper::ToggleBanner(true);
-    if (Level_win_lose) return;
+    if (driveResult.Level_win_lose) return;
     results::FreeMemory();
-    if (gameMode != GameMode::Campus || CurrentLevelNumber() != 1 || FirstLossTold.IsSet()) return;
-    FirstLossTold = "oneTime";
+    if (gameMode != GameMode::Campus || CurrentLevelNumber() != 1 || !Once("FTUE_end_screen")) return;
     AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
 }
 
@@ -64,9 +63,9 @@ void GameOverPanel::OnStart()
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
 
-    const bool mayGoOn = Level_win_lose || levels::IsNextUnlocked();
+    const bool mayGoOn = driveResult.Level_win_lose || levels::IsNextUnlocked();
     ShowButtons(mayGoOn, mayGoOn, !mayGoOn);
-    if (!Level_win_lose && previousGameMode() != GameMode::Challenge)
+    if (!driveResult.Level_win_lose && previousGameMode() != GameMode::Challenge)
     {
         CountLoss();
         if (chapterMode == ChapterMode::FreeDrive)
@@ -88,19 +87,20 @@ void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) cons
 void GameOverPanel::CountLoss() const
 {
     const bool isCareer = chapterMode == ChapterMode::Career;
-    const std::string reason = losebyTime && !gameOverByPedestrian ? "lose_by_time" : UIManager::LossReason();
+    const std::string reason =
+        driveResult.losebyTime && !driveResult.gameOverByPedestrian ? "lose_by_time" : UIManager::LossReason();
     EndLevelEvent()
         .TestDrive()
-        .Result(reason, isCareer ? totallevelCoinsEarnedAfterAllBonus : coinsEarned_OpenWorld)
-        .With("blueprint_collect", isCareer ? BluePrintsEarned : bluePrintsEarned_Openworld)
+        .Result(reason, isCareer ? driveResult.totallevelCoinsEarnedAfterAllBonus : coinsEarned_OpenWorld)
+        .With("blueprint_collect", isCareer ? driveResult.BluePrintsEarned : bluePrintsEarned_Openworld)
         .Progress()
-        .With("revive_video_watched", reviveVideoWatched)
-        .With("xp_coins_collected", XPLevelBonus)
+        .With("revive_video_watched", driveResult.reviveVideoWatched)
+        .With("xp_coins_collected", driveResult.XPLevelBonus)
         .Controls()
         .Customisation()
         .Send();
     KRVFirebaseEventsManager::GetEndLevelControls(reason);
-    losebyTime = false;
+    driveResult.losebyTime = false;
 }
 
 // A level that is too hard for somebody does not end the game for him.
@@ -118,17 +118,17 @@ void GameOverPanel::OpenNextLevelAfterLosses()
 
 void GameOverPanel::SetupLeftPanel()
 {
-    WinPanel->SetActive(Level_win_lose);
-    PoGoPanel->SetActive(Level_win_lose && ShowPoGo()); // lies over it
-    if (!Level_win_lose) SelectedInstructorMood = "Stern";
-    LosePanel->SetActive(!Level_win_lose);
+    WinPanel->SetActive(driveResult.Level_win_lose);
+    PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = "Stern";
+    LosePanel->SetActive(!driveResult.Level_win_lose);
 }
 
 const LocalisableText& GameOverPanel::LossReason() const
 {
-    if (gameOverByPedestrian) return PedestrainLoseMessage;
-    if (gameOverByTrains) return TrainsLoseMessage;
-    if (gameOverByBrakefailRunway) return RunWayRampLoseMessage;
+    if (driveResult.gameOverByPedestrian) return PedestrainLoseMessage;
+    if (driveResult.gameOverByTrains) return TrainsLoseMessage;
+    if (driveResult.gameOverByBrakefailRunway) return RunWayRampLoseMessage;
     if (Patience::isGone) return RuleLoseMessage;
     return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
 }
@@ -152,13 +152,13 @@ bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)
 void GameOverPanel::NextLevel()
 {
     if (chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
-    levelFromSource = Level_win_lose ? "end_screen_win" : "end_screen_lose";
+    levelFromSource = driveResult.Level_win_lose ? "end_screen_win" : "end_screen_lose";
     levels::LoadNext();
 }
 
 void GameOverPanel::Replay()
 {
-    levelFromSource = Level_win_lose ? "replay_win" : "replay_lose";
+    levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
     levels::Restart();
 }
 

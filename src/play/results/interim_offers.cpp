@@ -26,7 +26,7 @@ void InterimScreen::OfferCoins()
     two_X->SetActive(Multiplier == 2);
     three_X->SetActive(Multiplier == 3);
     if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
-    double_coins_display->SetText(ExtraEarnings * Multiplier);
+    double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
     CountCoinOffer("shown");
     Coin_flipperPanel->SetActive(true);
 }
@@ -58,8 +58,8 @@ void InterimScreen::GiveMultipledCoins()
 {
     {
         const preferences::Together reward;
-        MultiplerCoinAmount = interimMultipliedCoinsEarned = ExtraEarnings * Multiplier;
-        ScoreManager::UpdateCoinBalance(MultiplerCoinAmount - ExtraEarnings);
+        MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
+        ScoreManager::UpdateCoinBalance(MultiplerCoinAmount - driveResult.ExtraEarnings);
         CoinsEarned = CoinsEarned + MultiplerCoinAmount;
     }
     watch_vide_button->SetActive(false);

@@ -1,5 +1,6 @@
 #include "play/results/interim_screen.h"
 
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
@@ -32,8 +33,6 @@ namespace
 constexpr int CareerWorld = 1;
 constexpr int LevelsWithoutEndScreen = 2; // the first ones: the next follows at once
 
-const Stored<std::string> FirstWinTold{"FTUE_end_level_1", ""};
-
 bool IsNextPressed()
 {
     const auto screen = InterimScreen::Instance();
@@ -49,7 +48,7 @@ void InterimScreen::OnCreate()
     OpenScreens::Add(GameScreen::Interim, *this);
     for (const auto& panel : {VIP_RewardPanel, Scratch_Panel, Free_RewardPanel, Coin_flipperPanel, challengePanel})
         panel->SetActive(false);
-    bluePrintsPanel->SetActive(BluePrintsEarned > 0);
+    bluePrintsPanel->SetActive(driveResult.BluePrintsEarned > 0);
     results::FreeMemory();
     team1->SetActive(SelectedInstructorGroup == 0);
     team2->SetActive(SelectedInstructorGroup != 0);
@@ -59,7 +58,7 @@ void InterimScreen::OnStart()
 {
     HandleAchievementUnlockingForDifficulty();
     CoinsWonPanel->SetActive(false);
-    interimMultipliedCoinsEarned = rewardSystemCoinsEarned = 0;
+    driveResult.interimMultipliedCoinsEarned = driveResult.rewardSystemCoinsEarned = 0;
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
@@ -77,22 +76,21 @@ void InterimScreen::OnStart()
 
 void InterimScreen::ShowResult()
 {
-    captionText->SetText(StarCaptionText.at(Clamp(currentStarCount, 1, 3) - 1).FormatValue());
-    SetCoinsEarnedAmount(ExtraEarnings);
-    BluePrintEarnedText->SetText(fmt::format("{:02}", BluePrintsEarned));
+    captionText->SetText(StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, 3) - 1).FormatValue());
+    SetCoinsEarnedAmount(driveResult.ExtraEarnings);
+    BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }
 
 void InterimScreen::SetCoinsEarnedAmount(int coins)
 {
-    totallevelCoinsEarnedAfterAllBonus = coinsEarnedAmount = coins;
+    driveResult.totallevelCoinsEarnedAfterAllBonus = coinsEarnedAmount = coins;
     RollingNumber::Write(*CoinsEarnedText, coins);
     CoinsEarnedUpdated();
 }
 
 void InterimScreen::CountFirstWin() const
 {
-    if (gameMode != GameMode::Campus || LastPlayedLevelNo != 1 || FirstWinTold.IsSet()) return;
-    FirstWinTold = "oneTime";
+    if (gameMode != GameMode::Campus || LastPlayedLevelNo != 1 || !Once("FTUE_end_level_1")) return;
     AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
     AnalyticsEvent("ftue_end_level_1").With("tap", "tap").Send();
     KRVFirebaseEventsManager::FTUEEndLevel1("career");
@@ -102,14 +100,14 @@ void InterimScreen::End_levelEvents() const
 {
     EndLevelEvent()
         .TestDrive(testDriveSource)
-        .Result("win", totallevelCoinsEarnedAfterAllBonus)
+        .Result("win", driveResult.totallevelCoinsEarnedAfterAllBonus)
         .Progress()
-        .With("revive_video_watched", std::to_string(reviveVideoWatched))
-        .With("xp_coins_collected", XPLevelBonus)
+        .With("revive_video_watched", std::to_string(driveResult.reviveVideoWatched))
+        .With("xp_coins_collected", driveResult.XPLevelBonus)
         .Controls()
         .With("source", levelFromSource)
         .Customisation()
-        .With("blueprint_collect", BluePrintsEarned)
+        .With("blueprint_collect", driveResult.BluePrintsEarned)
         .Send();
     KRVFirebaseEventsManager::GetEndLevelControls("win");
 }

@@ -14,7 +14,7 @@ void LandingStars::OnEnable()
 Routine LandingStars::Land()
 {
     co_await RealSeconds(pause);
-    for (size_t i = 0; i < stars.size() && static_cast<int>(i) < KRVGameConstants::currentStarCount; ++i)
+    for (size_t i = 0; i < stars.size() && static_cast<int>(i) < KRVGameConstants::driveResult.currentStarCount; ++i)
     {
         stars[i]->SetActive(true);
         co_await RealSeconds(pause);

@@ -58,6 +58,6 @@ void CheckpointCollision::OnTriggerEnter(Collider& other)
 void LevelEndZone::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || !PlayerCar()) return;
-    KRVGameConstants::gameOverByBrakefailRunway = true;
+    KRVGameConstants::driveResult.gameOverByBrakefailRunway = true;
     LevelController::Instance()->LoseTheGame();
 }

@@ -93,7 +93,7 @@ void ParkCheck::OnTriggerEnter(Collider& other)
         StartRoutine(mp->fullParked());
     }
     else if (EndsARace())
-        KRVGameConstants::PlayerFinishTime = time::Date() - KRVGameConstants::levelStartTime;
+        KRVGameConstants::driveResult.PlayerFinishTime = time::Date() - KRVGameConstants::levelStartTime;
 }
 
 void ParkCheck::OnTriggerStay(Collider& other)

@@ -1,5 +1,6 @@
 #include "rules/instructor/instructor_screen.h"
 
+#include "core/once.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -15,8 +16,6 @@ SCENE_FIELDS(CharacterImageTeamSelection, team_one, team_two)
 
 namespace
 {
-
-const Stored<std::string> SeenLevels{"FTUE_LevelSelect", ""};
 
 bool IsFirstUse() { return PreviousScene == "Intro" || PreviousScene == SceneName::MAIN_SCENE; }
 
@@ -49,10 +48,9 @@ void InstructorScreen::LoadNextScene()
         .With("source", isFirst ? "ftue" : "settings")
         .Send();
     if (!isFirst) return Open("Settings");
-    if (SeenLevels.IsSet()) return Open(Main_Menu());
+    if (!Once("FTUE_LevelSelect")) return Open(Main_Menu());
     MainMenuState = MENUSTATE::Campus_Menu;
     Open("Campus_Menu_FTUE");
-    SeenLevels = "oneTime";
     AnalyticsEvent("ftue").With("display_level_select", "shown").SendWithNext();
 }
 

@@ -24,7 +24,7 @@ void CountEarned(int coins) { KRVGameConstants::CoinsEarned = KRVGameConstants::
 
 void CountBrokenRule(const Component& zone)
 {
-    ++KRVGameConstants::Player_noOfRulesNotFollowed;
+    ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
     ruleBroken(zone);
 }
 

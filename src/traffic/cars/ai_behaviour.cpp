@@ -48,7 +48,7 @@ void AIBehaviour::OnTriggerEnter(Collider& other)
     if (!myCar || !isFrontDetector || !isEmergencyVehicle || !IsCar(other, true)) return;
     const int penalty = KRVGameConstants::RoadSignsCoinsPenalty;
     ScoreManager::UpdateCoinBalance(-penalty);
-    KRVGameConstants::totallevelCoinsDeducted += penalty;
+    KRVGameConstants::driveResult.totallevelCoinsDeducted += penalty;
     if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(-penalty, Notice::Plain(reason));
 }
 

@@ -1,5 +1,6 @@
 #include "ui/menu/menu_bottom_toggle.h"
 
+#include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
@@ -19,8 +20,6 @@ using namespace KRVGameConstants;
 namespace
 {
 
-const Stored<std::string> chapterChosen{"FTUE_chapter_select", ""};
-
 AnalyticsEvent SelectChapter(const char* action)
 {
     const std::string car = CurrentCar;
@@ -35,11 +34,9 @@ AnalyticsEvent SelectChapter(const char* action)
 // The first time that a tab opens.
 void TellOnce(const char* key)
 {
-    const Stored<int> told{key, 0};
-    if (told.IsSet()) return;
+    if (!Once(key)) return;
     for (const char* event : {key, "display_ftue_level_select_screen"})
         AnalyticsEvent(event).With("action", "shown").Send();
-    told = 1;
 }
 
 // From a level: back to the tab of its chapter.
@@ -53,12 +50,7 @@ void OpenTabOf(ChapterMode chapter)
 [[maybe_unused]] const bool answers = (neighbours.OpenMenuTab = &OpenTabOf, true);
 
 // True on the very first choice of a chapter.
-bool IsFirstChoice()
-{
-    if (chapterChosen.IsSet()) return false;
-    chapterChosen = "oneTime";
-    return true;
-}
+bool IsFirstChoice() { return Once("FTUE_chapter_select"); }
 
 }
 

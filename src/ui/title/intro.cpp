@@ -1,5 +1,6 @@
 #include "ui/title/intro.h"
 
+#include "core/once.h"
 #include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
@@ -30,7 +31,7 @@ using namespace KRVGameConstants;
 
 namespace
 {
-const Stored<std::string> seenBefore{"FTUE_Intro", ""};
+constexpr const char* SeenBefore = "FTUE_Intro";
 
 void PlayMusic()
 {
@@ -70,7 +71,7 @@ void Intro::OnStart()
     PlayMusic();
     UnlockChapters();
     LoadWallet();
-    if (!seenBefore.IsSet())
+    if (!WasOnce(SeenBefore))
     {
         AnalyticsEvent("ftue").With("display_intro_screen", "shown").Send();
         AnalyticsEvent("display_ftue_intro_screen").With("shown", "shown").Send();
@@ -92,11 +93,7 @@ void Intro::GoOnLater()
 void Intro::JustContinue()
 {
     CancelCall("JustContinue");
-    if (!seenBefore.IsSet())
-    {
-        seenBefore = "oneTime";
-        AnalyticsEvent("display_ftue_intro_screen").With("shown", "tap").Send();
-    }
+    if (Once(SeenBefore)) AnalyticsEvent("display_ftue_intro_screen").With("shown", "tap").Send();
     KRVAdHelper::Instance()->GDPRPopupFlow([self = Ref<Intro>(this)] {
         if (self) self->ContinueGame();
     });
@@ -113,7 +110,7 @@ void Intro::TapToContinue()
 // Only once the player knows the screen.
 void Intro::BackKey()
 {
-    if (!seenBefore.IsSet() || ShowKRVGDPRPopup::IsShown()) return;
+    if (!WasOnce(SeenBefore) || ShowKRVGDPRPopup::IsShown()) return;
     if (exitGamePanel->IsActive()) return ExitGameNo();
     exitGamePanel->SetActive(true);
     CancelCall("JustContinue");

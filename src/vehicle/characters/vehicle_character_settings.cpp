@@ -143,7 +143,8 @@ Routine VehicleCharacterSettings::CheckAfterAnimationEnd()
     log::Debug("CheckAfterAnimationEnd");
     co_await Seconds(1);
     const auto& spot = CharacterManager::Instance()->currentSettingsFromParking;
-    if (spot && spot->parkType == ParkingType::EXIT && Level_win_lose) co_return _characterManager->CallGameOver();
+    if (spot && spot->parkType == ParkingType::EXIT && driveResult.Level_win_lose)
+        co_return _characterManager->CallGameOver();
     _characterManager->StartCarCamera(1);
     _characterManager->ResetCharacter();
 }

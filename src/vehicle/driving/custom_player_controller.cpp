@@ -86,9 +86,9 @@ void CustomPlayerController::HitSomebody(const Collision& collision, LevelContro
         int above; // how far up the object stands that disappears
         bool& flag;
     };
-    const Victim victims[] = {{"Pedestrian", 0, KRVGameConstants::gameOverByPedestrian},
-                              {"Pedestrian_mobile", 2, KRVGameConstants::gameOverByPedestrian},
-                              {"Trains", 2, KRVGameConstants::gameOverByTrains}};
+    const Victim victims[] = {{"Pedestrian", 0, KRVGameConstants::driveResult.gameOverByPedestrian},
+                              {"Pedestrian_mobile", 2, KRVGameConstants::driveResult.gameOverByPedestrian},
+                              {"Trains", 2, KRVGameConstants::driveResult.gameOverByTrains}};
     Object* other = &collision.other->Owner();
     const auto victim = std::ranges::find_if(victims, [&](const Victim& one) { return other->HasTag(one.tag); });
     if (victim == std::end(victims)) return;

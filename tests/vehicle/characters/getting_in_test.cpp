@@ -206,7 +206,7 @@ TEST_F(LessonTest, TheyGetOutAtTheGoalAndSomebodyDrivesOn)
     EXPECT_EQ(Seated(), "");
     EXPECT_LT(car->ToLocal(PlaceOf(0)).x, -1.3f);
     EXPECT_GT(car->ToLocal(PlaceOf(1)).x, 1.3f);
-    Level_win_lose = false; // there is another goal
+    driveResult.Level_win_lose = false; // there is another goal
     level->myCar->StopVehicle();
     Seconds(4);
     EXPECT_TRUE(level->myCar->activeControl);
