@@ -36,7 +36,14 @@ build() {
         echo "Building, which takes a few minutes the first time"
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
     fi
+    list_worked_on >"$folder/worked_on.txt"
+    cmp -s "$folder/worked_on.txt" "$folder/alone.txt" || mv "$folder/worked_on.txt" "$folder/alone.txt"
     NINJA_STATUS="%p built: " ninja -C "$folder" "$target" 2>&1 | show_progress
+}
+
+# The source files that were changed here since the last commit, and those of before.
+list_worked_on() {
+    { cat "$folder/alone.txt"; git status --porcelain --no-renames -uall -- '*.cpp' 2>/dev/null | cut -c4-; } | sort -u
 }
 
 # In place of ninja's line for each file: how far it is, in one line of a terminal, elsewhere every 15 seconds.

@@ -15,6 +15,8 @@ using engine::Vector3;
 // To the right of a direction, level, with length 1.
 inline Vector3 RightOf(Vector3 way) { return engine::Normalized({way.z, 0, -way.x}); }
 inline Vector2 Flat(Vector3 point) { return {point.x, point.z}; }
+// Degrees to the right of north, up to 180 either way.
+inline float HeadingOf(Vector3 way) { return glm::degrees(std::atan2(way.x, way.z)); }
 
 // Seen from above.
 bool IsInside(const std::vector<Vector3>& outline, Vector3 point);

@@ -18,7 +18,6 @@ namespace
 {
 using engine::Object;
 
-float HeadingOf(Vector3 way) { return glm::degrees(std::atan2(way.x, way.z)); }
 Vector3 Level(Vector3 way) { return engine::Normalized({way.x, 0, way.z}); }
 }
 

@@ -13,7 +13,6 @@ constexpr float AlmostStraight = 35; // degrees
 constexpr float Hairpin = 150;       // sharper turns are not driven
 constexpr float InTheWay = 2.3f;     // metres between the middles of two ways on which cars meet
 
-float HeadingOf(Vector3 way) { return glm::degrees(std::atan2(way.x, way.z)); }
 float TurnFrom(const Arm& from, Vector3 to) { return engine::DeltaAngle(HeadingOf(-from.out), HeadingOf(to)); }
 
 class GraphMaker

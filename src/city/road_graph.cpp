@@ -8,7 +8,7 @@ namespace city
 
 namespace
 {
-constexpr float Cell = 20;          // metres
+constexpr float CellSize = 20;      // metres
 constexpr float LaneChange = 3;     // seconds that one costs, in a search
 constexpr float AgainstTheWay = 15; // metres by which a lane that leads the other way seems farther
 
@@ -25,7 +25,7 @@ double Begins(Signal signal)
     }
 }
 
-int CellOf(float coordinate) { return static_cast<int>(std::floor(coordinate / Cell)); }
+int CellOf(float coordinate) { return static_cast<int>(std::floor(coordinate / CellSize)); }
 }
 
 const RoadGraph* RoadGraph::Current() { return current; }
@@ -69,7 +69,7 @@ LanePlace RoadGraph::NearestLane(Vector3 position, Vector3 way, float reach) con
     float least = reach;
     const int x = CellOf(position.x), z = CellOf(position.z);
     // Rings of cells around the position, until nothing nearer can come.
-    for (int ring = 0; static_cast<float>(ring - 1) * Cell < least; ++ring)
+    for (int ring = 0; static_cast<float>(ring - 1) * CellSize < least; ++ring)
         for (int dz = -ring; dz <= ring; ++dz)
             for (int dx = -ring; dx <= ring; dx += std::abs(dz) == ring || ring == 0 ? 1 : 2 * ring)
             {

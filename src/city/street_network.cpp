@@ -10,7 +10,7 @@ namespace
 {
 constexpr float Near = 8;        // metres: an end that comes so near another street is meant to join it
 constexpr float Overpass = 3.5f; // metres of height between streets that cross without a junction
-constexpr float Step = 8;        // metres between the corners of a street
+constexpr float CornerGap = 8;   // metres between the corners of a street
 constexpr float LevelOut = 30;   // metres on which a street gets from its slope to the level of a junction
 constexpr float Straight = 165;  // degrees between arms with no corner between them
 
@@ -22,15 +22,13 @@ int RankOf(const Street& street, const Node& node)
     return Ranks[static_cast<int>(street.kind)];
 }
 
-float HeadingOf(Vector3 way) { return engine::Repeat(glm::degrees(std::atan2(way.x, way.z)), 360); }
-
 Curve Subdivided(const Curve& line)
 {
     std::vector<Vector3> points;
     for (size_t i = 0; i + 1 < line.Points().size(); ++i)
     {
         const Vector3 a = line.Points()[i], b = line.Points()[i + 1];
-        const int parts = std::max(1, static_cast<int>(std::ceil(glm::distance(a, b) / Step)));
+        const int parts = std::max(1, static_cast<int>(std::ceil(glm::distance(a, b) / CornerGap)));
         for (int k = 0; k < parts; ++k)
             points.push_back(a + (b - a) * (static_cast<float>(k) / static_cast<float>(parts)));
     }
@@ -269,7 +267,7 @@ void StreetNetwork::SortArms(Node& node)
         const float out = std::min(Look, line.Length() / 2);
         arm.out = line.At(arm.atStart ? out : line.Length() - out) - line.At(arm.atStart ? 0 : line.Length());
     }
-    std::ranges::sort(node.arms, {}, [](const Arm& arm) { return HeadingOf(arm.out); });
+    std::ranges::sort(node.arms, {}, [](const Arm& arm) { return engine::Repeat(HeadingOf(arm.out), 360); });
 }
 
 // How far along each arm the junction reaches: until there is room for a rounded corner beside the next street.

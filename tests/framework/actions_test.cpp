@@ -15,9 +15,6 @@ using namespace framework;
 namespace
 {
 
-using Notes = std::vector<std::string>;
-Notes notes;
-
 // Notes who ran it, and about whom.
 class GameActionNote : public GameAction
 {
@@ -39,11 +36,7 @@ class ActionsTest : public GameTest
 {
 protected:
     // A level in play, with a car that hangs far away.
-    ActionsTest()
-    {
-        notes.clear();
-        Start(R"("LevelSetupMode": "Automatic", "LevelUnlockMode": "Coins")");
-    }
+    ActionsTest() { Start(R"("LevelSetupMode": "Automatic", "LevelUnlockMode": "Coins")"); }
     void Play(const std::string& objects)
     {
         WriteScene("Play", R"(

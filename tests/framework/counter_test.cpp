@@ -16,16 +16,13 @@ namespace
 using Type = CounterConfiguration::CounterTypeEnum;
 using Save = CounterConfiguration::SaveType;
 
-class Notes : public ICounterChangedCallback
+class CounterNotes : public ICounterChangedCallback
 {
 public:
-    std::vector<std::string> notes;
-
     void CounterIntAmountChanged(Counter& c, int old) override { Note("amount", old, c.IntAmount()); }
     void CounterIntAmountBestChanged(Counter& c, int old) override { Note("best", old, c.IntAmountBest()); }
     void CounterFloatAmountChanged(Counter& c, float old) override { Note("amount", old, c.FloatAmount()); }
     void CounterFloatAmountBestChanged(Counter& c, float old) override { Note("best", old, c.FloatAmountBest()); }
-    std::vector<std::string> Taken() { return std::exchange(notes, {}); }
 
 private:
     template <class T>
@@ -34,7 +31,6 @@ private:
         notes.push_back(fmt::format("{} {}>{}", what, old, now));
     }
 };
-using Told = std::vector<std::string>;
 
 class CounterTest : public EngineTest
 {
@@ -44,24 +40,24 @@ class CounterTest : public EngineTest
 
 TEST_F(CounterTest, StaysInItsRangeAndTellsTheBest)
 {
-    Notes notes;
-    Counter counter({.Name = "Score", .IntMaximum = 100}, "", "", 0, &notes);
+    CounterNotes listener;
+    Counter counter({.Name = "Score", .IntMaximum = 100}, "", "", 0, &listener);
     counter.Increase(60);
-    EXPECT_EQ(notes.Taken(), (Told{"amount 0>60", "best 0>60"}));
+    EXPECT_EQ(Taken(), (Notes{"amount 0>60", "best 0>60"}));
     counter.Decrease(100);
-    EXPECT_EQ(notes.Taken(), (Told{"amount 60>0"}));
+    EXPECT_EQ(Taken(), (Notes{"amount 60>0"}));
     counter.Decrease(5); // told, though it changes nothing
-    EXPECT_EQ(notes.Taken(), (Told{"amount 0>0"}));
+    EXPECT_EQ(Taken(), (Notes{"amount 0>0"}));
     counter.Set(0);
-    EXPECT_TRUE(notes.Taken().empty());
+    EXPECT_TRUE(Taken().empty());
     EXPECT_EQ(counter.IntAmountBest(), 60);
     EXPECT_FLOAT_EQ(counter.GetAsPercent(), 0);
 
-    Counter health({.CounterType = Type::Float, .FloatMaximum = 1, .FloatDefault = 1}, "", "", 0, &notes);
+    Counter health({.CounterType = Type::Float, .FloatMaximum = 1, .FloatDefault = 1}, "", "", 0, &listener);
     health.Decrease(0.75f);
     EXPECT_FLOAT_EQ(health.GetAsPercent(), 25);
     health.Reset();
-    EXPECT_EQ(notes.Taken(), (Told{"amount 1>0.25", "amount 0.25>1"}));
+    EXPECT_EQ(Taken(), (Notes{"amount 1>0.25", "amount 0.25>1"}));
 }
 
 TEST_F(CounterTest, SumsBeyondAllNumbersEndAtTheLimit)

@@ -8,8 +8,6 @@ using namespace framework;
 namespace
 {
 
-std::vector<std::string> heard;
-
 struct NewsMessage : ChangedMessage<int>
 {
     using ChangedMessage::ChangedMessage;
@@ -32,23 +30,16 @@ public:
 private:
     bool Hear(const std::string& what)
     {
-        heard.push_back(Owner().name + " " + what);
+        notes.push_back(Owner().name + " " + what);
         if (react) react();
         return handles;
     }
 };
 
-using Heard = std::vector<std::string>;
-Heard Taken() { return std::exchange(heard, {}); }
-
 class MessagingTest : public EngineTest
 {
 protected:
-    MessagingTest()
-    {
-        heard.clear();
-        engine::CreateObject("Game").Add<GameManager>();
-    }
+    MessagingTest() { engine::CreateObject("Game").Add<GameManager>(); }
     Listener& Listen(const char* name) { return engine::CreateObject(name).Add<Listener>(); }
 };
 
@@ -66,19 +57,19 @@ TEST_F(MessagingTest, NobodyMissesAMessageBecauseAnotherGoes)
         a.react = nullptr;
     };
     GameManager::SafeTriggerMessage(NewsMessage(1, 0));
-    EXPECT_EQ(Taken(), (Heard{"a news 1", "b news 1", "d news 1"}));
+    EXPECT_EQ(Taken(), (Notes{"a news 1", "b news 1", "d news 1"}));
     a.SetEnabled(true);
     engine::Destroy(engine::FindObject("b"));
     Frames(1);
     GameManager::SafeTriggerMessage(RumourMessage());
-    EXPECT_EQ(Taken(), (Heard{"d rumour", "a rumour"}));
+    EXPECT_EQ(Taken(), (Notes{"d rumour", "a rumour"}));
 
     c.SetEnabled(true);
     a.react = [&] {
         for (Listener* one : {&a, &c}) one->SetEnabled(false), one->SetEnabled(true);
     };
     GameManager::SafeTriggerMessage(RumourMessage());
-    EXPECT_EQ(Taken(), (Heard{"d rumour", "a rumour", "c rumour"})) << "each hears it once";
+    EXPECT_EQ(Taken(), (Notes{"d rumour", "a rumour", "c rumour"})) << "each hears it once";
 }
 
 TEST_F(MessagingTest, QueuedMessagesComeInOrderWithinOneFrame)
@@ -86,13 +77,13 @@ TEST_F(MessagingTest, QueuedMessagesComeInOrderWithinOneFrame)
     EXPECT_FALSE(GameManager::SafeQueueMessage(NewsMessage(1, 0))); // nobody has ever listened
     Listener& a = Listen("a");
     a.react = [&] {
-        if (heard.size() == 1) GameManager::SafeQueueMessage(NewsMessage(3, 2));
+        if (notes.size() == 1) GameManager::SafeQueueMessage(NewsMessage(3, 2));
     };
     EXPECT_TRUE(GameManager::SafeQueueMessage(NewsMessage(2, 1)));
     GameManager::SafeQueueMessage(RumourMessage());
     EXPECT_TRUE(Taken().empty());
     Frames(1);
-    EXPECT_EQ(Taken(), (Heard{"a news 2", "a rumour", "a news 3"}));
+    EXPECT_EQ(Taken(), (Notes{"a news 2", "a rumour", "a news 3"}));
 }
 
 TEST_F(MessagingTest, AMessageToTheFirstEndsWhereItIsHandled)
@@ -105,7 +96,7 @@ TEST_F(MessagingTest, AMessageToTheFirstEndsWhereItIsHandled)
     EXPECT_EQ(Taken().size(), 3u);
     message.SendMode = BaseMessage::SendModeType::SendToFirst;
     GameManager::SafeTriggerMessage(message);
-    EXPECT_EQ(Taken(), (Heard{"a rumour", "b rumour"}));
+    EXPECT_EQ(Taken(), (Notes{"a rumour", "b rumour"}));
 }
 
 TEST_F(MessagingTest, AFailingListenerIsNamedAndTheOthersHear)
@@ -114,6 +105,6 @@ TEST_F(MessagingTest, AFailingListenerIsNamedAndTheOthersHear)
     Listen("b");
     engine::log::Capture log;
     GameManager::SafeTriggerMessage(RumourMessage());
-    EXPECT_EQ(Taken(), (Heard{"a rumour", "b rumour"}));
+    EXPECT_EQ(Taken(), (Notes{"a rumour", "b rumour"}));
     EXPECT_TRUE(log.Contains("a listener for RumourMessage failed: misheard"));
 }

@@ -9,6 +9,7 @@
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "support/notes.h"
 
 #include <filesystem>
 #include <fstream>
@@ -20,7 +21,11 @@ class EngineTest : public testing::Test
 protected:
     static constexpr float FrameTime = 0.02f;
 
-    EngineTest() { engine::random::Seed(1); }
+    EngineTest()
+    {
+        engine::random::Seed(1);
+        notes.clear();
+    }
 
     void Frames(int count)
     {

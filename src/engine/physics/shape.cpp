@@ -92,12 +92,12 @@ bool RayMeetsBox(const btVector3& half, const btTransform& place, const btVector
 
 // Keeps the nearest of what Bullet finds.
 template <class Callback, class Result>
-struct First : Callback
+struct FirstOnly : Callback
 {
     RayHit& hit;
     bool isHit = false;
 
-    explicit First(RayHit& hit) : hit(hit) { this->m_closestHitFraction = hit.fraction; }
+    explicit FirstOnly(RayHit& hit) : hit(hit) { this->m_closestHitFraction = hit.fraction; }
     btScalar addSingleResult(Result& result, bool) override
     {
         isHit = true;
@@ -114,7 +114,7 @@ bool RayMeets(const btCollisionShape& shape, const btTransform& place, const btV
 {
     if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE)
         return RayMeetsBox(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin(), place, from, to, hit);
-    First<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> first(hit);
+    FirstOnly<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> first(hit);
     btCollisionWorld::rayTestSingle(At(from), At(to), nullptr, &shape, place, first);
     return first.isHit;
 }
@@ -124,7 +124,7 @@ bool SphereMeets(const btCollisionShape& shape, const btTransform& place, const 
 {
     const btSphereShape sphere(radius);
     if (Overlap(sphere, At(from), shape, place)) return false;
-    First<btCollisionWorld::ConvexResultCallback, btCollisionWorld::LocalConvexResult> first(hit);
+    FirstOnly<btCollisionWorld::ConvexResultCallback, btCollisionWorld::LocalConvexResult> first(hit);
     btCollisionWorld::objectQuerySingle(&sphere, At(from), At(to), nullptr, &shape, place, first, 0);
     return first.isHit;
 }

@@ -17,7 +17,6 @@ constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
 constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
 constexpr float RoomToPass = 4; // metres more behind one who won't drive on
-constexpr float Never = std::numeric_limits<float>::infinity();
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)

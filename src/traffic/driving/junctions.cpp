@@ -12,7 +12,6 @@ namespace traffic
 
 namespace
 {
-constexpr float Never = std::numeric_limits<float>::infinity();
 constexpr float Firm = 3.5f; // metres per second squared: who had to brake harder for a yellow light goes on
 
 // To drive so far from that speed, and not faster than the limit.

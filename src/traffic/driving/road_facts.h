@@ -9,8 +9,10 @@ namespace traffic
 
 using city::None;
 
+constexpr float Never = std::numeric_limits<float>::infinity(); // seconds, or metres
+
 // Distances along a lane.
-struct Stretch
+struct LaneStretch
 {
     float from = 0, to = -std::numeric_limits<float>::infinity();
     bool IsThere() const { return to > from; }
@@ -19,7 +21,7 @@ struct Stretch
 // Two ways through a junction, as seen from the first.
 struct Meeting
 {
-    Stretch stretch;       // where a car on it is in the way of one on the other
+    LaneStretch stretch;   // where a car on it is in the way of one on the other
     bool yields = false;   // to cars on the other
     bool isBranch = false; // both come out of one lane
 };
@@ -28,9 +30,9 @@ struct Meeting
 struct CrossingAhead
 {
     int crossing;
-    float stop;      // where the front of a car waits for people
-    Stretch stripes; // along the lane
-    Stretch metres;  // along the crossing: what a car on the lane drives over
+    float stop;          // where the front of a car waits for people
+    LaneStretch stripes; // along the lane
+    LaneStretch metres;  // along the crossing: what a car on the lane drives over
 };
 
 class RoadFacts

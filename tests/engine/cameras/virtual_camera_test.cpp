@@ -6,16 +6,12 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
+#include "support/near.h"
 
 using namespace engine;
 
 namespace
 {
-
-void ExpectNear(Vector3 a, Vector3 b, float within = 0.05f)
-{
-    EXPECT_LT(glm::distance(a, b), within) << a.x << " " << a.y << " " << a.z;
-}
 
 class VirtualCameraTest : public EngineTest
 {

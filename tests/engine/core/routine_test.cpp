@@ -7,8 +7,6 @@ using namespace engine;
 namespace
 {
 
-std::vector<std::string> notes;
-
 class Worker : public Component
 {
     COMPONENT(Worker)
@@ -64,13 +62,9 @@ public:
 };
 SCENE_OPERATIONS(Worker, Ring, Nested)
 
-std::vector<std::string> Taken() { return std::exchange(notes, {}); }
-using Notes = std::vector<std::string>;
-
 class RoutineTest : public EngineTest
 {
 protected:
-    RoutineTest() { notes.clear(); }
     Worker& worker = CreateObject("worker").Add<Worker>();
 };
 

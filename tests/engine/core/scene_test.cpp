@@ -8,8 +8,6 @@ using namespace engine;
 namespace
 {
 
-std::vector<std::string> notes;
-
 // Notes every hook that it gets.
 class Witness : public Component
 {
@@ -123,13 +121,9 @@ private:
 };
 SCENE_FIELDS(Seeker, leaflets)
 
-std::vector<std::string> Taken() { return std::exchange(notes, {}); }
-using Notes = std::vector<std::string>;
-
 class SceneTest : public AssetTest
 {
 protected:
-    SceneTest() { notes.clear(); }
 };
 
 }

@@ -16,8 +16,6 @@ int Slowly(int value)
     return value;
 }
 
-std::vector<std::string> notes;
-
 Routine Fetch()
 {
     notes.push_back("got " + std::to_string(co_await InBackground([] { return Slowly(1); })));
@@ -34,7 +32,6 @@ Routine Fetch()
 class WorkersTest : public EngineTest
 {
 protected:
-    WorkersTest() { notes.clear(); }
 };
 
 }

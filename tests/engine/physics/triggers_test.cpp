@@ -9,9 +9,6 @@ using namespace engine;
 namespace
 {
 
-std::vector<std::string> notes;
-using Notes = std::vector<std::string>;
-
 // Notes every meeting of its object.
 class Guest : public Component
 {
@@ -46,8 +43,6 @@ private:
 class MeetingTest : public EngineTest
 {
 protected:
-    MeetingTest() { notes.clear(); }
-
     Guest& Box(const std::string& name, Vector3 position, bool isTrigger, Object* parent = nullptr)
     {
         Object& object = CreateObject(name, parent);

@@ -2,13 +2,12 @@
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "support/engine_test.h"
+#include "support/near.h"
 
 using namespace engine;
 
 namespace
 {
-void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT(glm::distance(a, b), 0.01f) << a.x << " " << a.y << " " << a.z; }
-
 // Notes what it is told, and in which step.
 class ViewWitness : public Component
 {

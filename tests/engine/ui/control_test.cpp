@@ -18,15 +18,9 @@ using input::Phase;
 namespace
 {
 
-std::vector<std::string> notes;
-using Notes = std::vector<std::string>;
-Notes Taken() { return std::exchange(notes, {}); }
-
 class ControlTest : public InterfaceTest
 {
 protected:
-    ControlTest() { notes.clear(); }
-
     // Toggles side by side, each 100 wide.
     Toggle& AddToggle(int place, Object* parent = nullptr)
     {

@@ -14,10 +14,6 @@ using input::Phase;
 namespace
 {
 
-std::vector<std::string> notes;
-using Notes = std::vector<std::string>;
-Notes Taken() { return std::exchange(notes, {}); }
-
 class Pedal : public Component
 {
     COMPONENT(Pedal)
@@ -53,7 +49,6 @@ class Doormat : public Component
 class PointerTest : public InterfaceTest
 {
 protected:
-    PointerTest() { notes.clear(); }
     Object& AddPedal(const std::string& name, Rect area, Object* parent = nullptr)
     {
         Object& object = Add(name, area, parent);

@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "freedrive/free_drive_character_manager.h"
+#include "support/near.h"
 #include "support/running_level.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
