@@ -25,6 +25,8 @@ void LoadingVisualiser::OnStart()
 {
     if (isNewUser) Stored<bool>{"garage_new_cars", false} = true;
     time::SetScale(1);
+    loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending());
+    if (!loads.empty()) loads.front()->allowed = false; // its files are read while the bar moves
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
@@ -36,8 +38,7 @@ void LoadingVisualiser::OnFrame()
 {
     if (isFull) return;
     progress.Advance(m_ProgressSlider, m_ProgressText);
-    if (loads.empty() && progress.Shown() >= BeforeLoading - 0.02f)
-        loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending());
+    if (!loads.empty() && progress.Shown() >= BeforeLoading - 0.02f) loads.front()->allowed = true;
     FollowLoads();
     isFull = progress.IsFull();
     if (isFull) CallLater("Destruct", 0.5f);
@@ -57,7 +58,7 @@ void LoadingVisualiser::FollowLoads()
         }
         done += load->Progress() / static_cast<float>(loads.size());
     }
-    progress.SetTarget(BeforeLoading + (1 - BeforeLoading) * done);
+    if (!loads.empty() && loads.front()->allowed) progress.SetTarget(BeforeLoading + (1 - BeforeLoading) * done);
 }
 
 void LoadingVisualiser::OpenLevelSelect()

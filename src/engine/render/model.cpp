@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/render/glb_reader.h"
+#include "engine/render/kept_forms.h"
 #include "engine/render/model_shape.h"
 
 #include <fstream>
@@ -46,13 +47,15 @@ const ModelShape& Model::ShapeOf(const std::string& part) const
     return *shape;
 }
 
-// Of what is mostly shown: the whole of a single thing, or each of the things that share a file.
-void Model::MakeLevelsOfDetail() const
+// The whole of a single thing, or each of the things that share a file.
+std::vector<const ModelShape*> Model::MostlyShown() const
 {
+    std::vector<const ModelShape*> shapes;
     auto isOnTop = [](const ModelPart& part) { return part.parent < 0; };
     const bool isSingle = std::ranges::count_if(parts, isOnTop) == 1;
     for (const ModelPart& part : parts | std::views::filter(isOnTop))
-        ShapeOf(isSingle ? "" : part.name).LevelOfDetail(std::numeric_limits<float>::infinity());
+        shapes.push_back(&ShapeOf(isSingle ? "" : part.name));
+    return shapes;
 }
 
 std::unique_ptr<Model> Model::Box(Vector3 size, Color color)
@@ -98,7 +101,7 @@ std::unique_ptr<Model> Model::Read(const std::filesystem::path& file)
         auto model = std::make_unique<Model>();
         GlbReader(bytes, *model);
         model->Changed();
-        if (areDrawn) model->MakeLevelsOfDetail();
+        if (areDrawn) PrepareLevelsOfDetail(bytes, model->MostlyShown());
         return model;
     }
     catch (const std::exception& error)

@@ -80,7 +80,7 @@ public:
     const ModelShape& ShapeOf(const std::string& part) const;
 
 private:
-    void MakeLevelsOfDetail() const;
+    std::vector<const ModelShape*> MostlyShown() const;
 
     static inline std::atomic<unsigned> allChanges = 0; // models are also read by workers
     unsigned version = 0;

@@ -17,6 +17,9 @@ struct ModelShape
     // Level of detail: the same for a distance from which forms smaller than this, in metres, can't be made out. Its
     // sections are as many; some may be empty.
     const ModelShape& LevelOfDetail(float size) const;
+    // Those that have been made, as bytes for kept_forms.h.
+    void WriteLevels(std::string& bytes) const;
+    void ReadLevels(std::string_view& bytes) const;
 
     // The indices that one material covers.
     struct Section

@@ -10,7 +10,7 @@ SCENE_FIELDS(ItemDialog, TitleText, Text1, Text2, SpriteType, Sprite, ContentPre
 
 namespace
 {
-std::string Text(LocalisableText text, const GameItem& item)
+std::string TextFor(LocalisableText text, const GameItem& item)
 {
     if (text.IsLocalised && text.Data.starts_with('.')) text.Data.insert(0, item.IdentifierBase());
     return text.FormatValue({item.Name(), item.Description(), item.ValueToUnlock});
@@ -43,9 +43,9 @@ bool ItemDialog::Show(GameItem& item, DialogButtonsType buttons, DialogCallback 
     DialogInstance* dialog = DialogManager::Create(
         "", {.Prefab = ContentPrefab, .SiblingIndex = 1, .AnimatorController = ContentAnimatorController});
     if (!dialog) return false;
-    dialog->Show({.Title = Text(TitleText, item),
-                  .Text = Text(Text1, item),
-                  .Text2 = Text(Text2, item),
+    dialog->Show({.Title = TextFor(TitleText, item),
+                  .Text = TextFor(Text1, item),
+                  .Text2 = TextFor(Text2, item),
                   .Sprite = Picture(*this, item),
                   .DoneCallback = std::move(done),
                   .Buttons = ContentShowsButtons ? DialogButtonsType::Custom : buttons});

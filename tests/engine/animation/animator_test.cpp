@@ -44,7 +44,7 @@ protected:
         man = &CreateObject("Man");
         man->SetActive(false);
         arm = &CreateObject("Arm", man);
-        arm->Add<Group>().opacity = 0.5f;
+        arm->Add<engine::Group>().opacity = 0.5f;
         arm->Add<Drum>();
         man->Add<Drum>();
         auto& animator = man->Add<Animator>();
@@ -69,7 +69,7 @@ TEST_F(AnimatorTest, MovesFieldsOfEveryKind)
         "Arm/Group.opacity": [[0.5, 0], [1, 1]],
         "Arm/Group.interactable": [[0, true], [0.8, false]],
         "Arm/Drum.beat": [[0, 1]], "Leg/position": [[0, [0, 0, 0]]] }})");
-    const auto* group = arm->Get<Group>();
+    const auto* group = arm->Get<engine::Group>();
     Seconds(0.5f);
     EXPECT_NEAR(arm->LocalAngles().y, 175, 0.1f);
     EXPECT_NEAR(arm->LocalScale().x, 1.5f, 0.01f);

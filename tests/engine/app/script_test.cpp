@@ -97,7 +97,7 @@ TEST_F(ScriptTest, WhatIsHiddenDoesNotShow)
     addImage("Star", add("Off", canvas, {0, 0}), {0, 0});
     canvas.Find("Off")->SetActive(false);
     addImage("Star", add("Faded", canvas, {0, 0}), {0, 0});
-    canvas.Find("Faded")->Add<Group>().opacity = 0;
+    canvas.Find("Faded")->Add<engine::Group>().opacity = 0;
     addImage("Outside", canvas, {2000, 0});
     add("Empty", canvas, {0, 0});
     Object& list = add("List", canvas, {0, 0});

@@ -1,5 +1,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "engine/storage/files.h"
 #include "support/engine_test.h"
 #include "support/glb.h"
 
@@ -220,4 +221,39 @@ TEST_F(ModelTest, ScenesPaintARenderersOwnMaterials)
     other.SetGlow("#0000ff");
     EXPECT_EQ(other.SharedMaterial()->glow, (Color{0, 0, 1}));
     EXPECT_EQ(resources::Load<Model>("Car")->materials[1]->glow.b, 0);
+}
+
+TEST_F(ModelTest, SimplerFormsAreKeptForTheNextRun)
+{
+    const std::filesystem::path file = own / "resources/Models/Hills.glb";
+    auto read = [&] {
+        Model::areDrawn = true;
+        const auto model = Model::Read(file);
+        Model::areDrawn = false;
+        std::vector<Vector3> corners;
+        for (const ModelPart& part : model->parts)
+        {
+            const ModelShape& form = model->ShapeOf(part.name).LevelOfDetail(0.3f);
+            for (const uint32_t i : form.indices) corners.push_back(form.vertices[i].position);
+        }
+        return corners;
+    };
+    const std::vector<Vector3> made = read();
+    const auto kept = std::filesystem::directory_iterator(files::DataFolder() / "model_forms")->path();
+    const std::string whole = *files::Read(kept);
+    EXPECT_EQ(read(), made);
+
+    std::string changed = whole;
+    changed[whole.size() / 2] ^= 1;
+    for (const std::string& damaged : {changed, whole.substr(0, whole.size() / 2), std::string()})
+    {
+        files::Write(kept, damaged);
+        EXPECT_EQ(read(), made);
+        EXPECT_EQ(files::Read(kept), whole) << "made again";
+    }
+
+    // Whoever finds them whole doesn't make them.
+    const auto written = std::filesystem::last_write_time(kept);
+    read();
+    EXPECT_EQ(std::filesystem::last_write_time(kept), written);
 }

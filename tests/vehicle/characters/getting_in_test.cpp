@@ -50,8 +50,6 @@ protected:
     VehicleCharacterSettings* car;
 };
 
-void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT(glm::distance(a, b), 0.01f) << a.x << " " << a.y << " " << a.z; }
-
 }
 
 TEST_F(GettingInTest, PeopleStandOnTheSideOfTheLevelAndTheDoorIsBetweenThemAndTheCar)
