@@ -25,6 +25,13 @@ inline double Median(std::vector<double>& values)
     return values[values.size() / 2];
 }
 
+// A value that must not get greater.
+inline void Limit(benchmark::State& state, const std::string& what, double value, double limit)
+{
+    state.counters[what] = value;
+    state.counters[what + " limit"] = limit;
+}
+
 // Both sides answer how many seconds they took, or are timed from outside where they answer nothing.
 template <class F, class G>
 void Compare(benchmark::State& state, double limit, F ours, G plain)
@@ -35,16 +42,16 @@ void Compare(benchmark::State& state, double limit, F ours, G plain)
         else
             return side();
     };
-    std::vector<double> ourTimes, plainTimes;
+    std::vector<double> ourTimes, plainTimes, ratios;
     time(ours), time(plain); // warm up
     for (auto _ : state)
     {
         ourTimes.push_back(time(ours));
         plainTimes.push_back(time(plain));
+        ratios.push_back(ourTimes.back() / plainTimes.back());
     }
     if (ourTimes.empty()) return; // an error ended it
     state.counters["ours_ms"] = Median(ourTimes) * 1000;
     state.counters["plain_ms"] = Median(plainTimes) * 1000;
-    state.counters["ratio"] = Median(ourTimes) / Median(plainTimes);
-    state.counters["limit"] = limit;
+    Limit(state, "ratio", Median(ratios), limit); // of neighbours, for a machine has its moods
 }

@@ -7,7 +7,7 @@
 namespace
 {
 
-// Shows the runs as ever, and keeps the comparisons among them for the end.
+// Shows the runs as ever, and keeps what has a limit for the end.
 class Reporter : public benchmark::ConsoleReporter
 {
 public:
@@ -16,7 +16,7 @@ public:
     struct Line
     {
         std::string name;
-        double ratio, limit;
+        double value, limit;
     };
     std::vector<Line> lines;
     bool failed = false;
@@ -27,8 +27,9 @@ public:
         for (const Run& run : runs)
         {
             failed |= run.error_occurred;
-            if (run.counters.contains("limit"))
-                lines.push_back({run.run_name.function_name, run.counters.at("ratio"), run.counters.at("limit")});
+            for (const auto& [name, value] : run.counters)
+                if (const auto limit = run.counters.find(name + " limit"); limit != run.counters.end())
+                    lines.push_back({run.run_name.function_name + " " + name, value, limit->second});
         }
     }
 };
@@ -44,10 +45,10 @@ int main(int argc, char** argv)
     Reporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
     bool failed = reporter.failed;
-    for (const auto& [name, ratio, limit] : reporter.lines)
+    for (const auto& [name, value, limit] : reporter.lines)
     {
-        fmt::print("{:30} {:6.2f}   limit {:.1f}{}\n", name, ratio, limit, ratio > limit ? "   TOO SLOW" : "");
-        failed |= ratio > limit;
+        fmt::print("{:30} {:6.2f}   limit {:.1f}{}\n", name, value, limit, value > limit ? "   TOO MUCH" : "");
+        failed |= value > limit;
     }
     return failed;
 }

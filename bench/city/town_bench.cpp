@@ -63,7 +63,7 @@ static void TownFrame(benchmark::State& state)
 }
 BENCHMARK(TownFrame)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-// Triangles at the highest quality, in millions; the greatest of four ways to look from the middle of the city.
+// Triangles at the highest quality; the greatest of four ways to look from the middle of the city.
 static void TownView(benchmark::State& state)
 {
     Runtime runtime;
@@ -87,8 +87,7 @@ static void TownView(benchmark::State& state)
                 most = std::max(most, gpu.triangles);
                 state.counters["draws"] = gpu.draws;
             }
-            state.counters["ratio"] = static_cast<double>(most) / 1e6;
-            state.counters["limit"] = 3;
+            Limit(state, "triangles", static_cast<double>(most), 3e6);
         }
     }
     render::Close();

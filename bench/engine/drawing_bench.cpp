@@ -38,15 +38,13 @@ static void DrawCity(benchmark::State& state)
         for (int i = 0; i < 3; ++i) runtime.Frame(1.0f / 60); // sends the models
         times.clear();
         for (auto _ : state) runtime.Frame(1.0f / 60);
-        state.counters["draw_ms"] = Median(times) * 1000;
+        Limit(state, "draw_ms", Median(times) * 1000, 3);
         state.counters["calls"] = benchmark::Counter(gpu.calls, benchmark::Counter::kAvgIterations);
 
         for (Camera* camera : {city.mirror, city.map}) camera->Owner().SetActive(false);
         gpu.triangles = 0;
         runtime.Frame(0);
-        state.counters["triangles"] = gpu.triangles;
-        state.counters["ratio"] = gpu.triangles / 1e6;
-        state.counters["limit"] = 3;
+        Limit(state, "triangles", gpu.triangles, 3e6);
     }
     render::Close();
 }

@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr int StepsAtOnce = 100;
-constexpr double Limit = 1e-4; // seconds
+constexpr double Most = 100; // microseconds
 
 struct Road
 {
@@ -66,7 +66,6 @@ static void PlayerCar(benchmark::State& state)
         cost = StepTime(state, true) - StepTime(state, false);
         state.SetIterationTime(cost);
     }
-    state.counters["ratio"] = cost / Limit;
-    state.counters["limit"] = 1;
+    Limit(state, "microseconds", cost * 1e6, Most);
 }
 BENCHMARK(PlayerCar)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(1);

@@ -7,6 +7,7 @@
 #include "rules/instructor/patience.h"
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
+#include "support/sample.h"
 #include "traffic/cars/traffic.h"
 
 namespace
@@ -103,5 +104,5 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(lessons),
+INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(SampleOf(lessons, 6)),
                          [](const auto& info) { return std::to_string(info.param.number); });

@@ -1,0 +1,78 @@
+// A lesson as it comes and as it is driven, with all that is drawn of it.
+
+#include "comparison.h"
+#include "core/boot/loading_multiple_scenes.h"
+#include "core/boot/loading_visualiser.h"
+#include "engine/core/runtime.h"
+#include "engine/core/scene.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/interface.h"
+#include "null_gpu.h"
+
+#include <thread>
+
+using namespace engine;
+
+namespace
+{
+constexpr double FrameTime = 1.0 / 60;
+
+// As long as a frame takes on a screen. Its own share of it, in seconds.
+double PlayFrame(Runtime& runtime)
+{
+    const double taken = SecondsFor([&] { runtime.Frame(FrameTime); });
+    if (taken < FrameTime) std::this_thread::sleep_for(std::chrono::duration<double>(FrameTime - taken));
+    return taken;
+}
+
+// From the bar to the lesson's introduction; the seconds of each frame.
+std::vector<double> BringLesson(Runtime& runtime)
+{
+    LoadingMultipleScenes::LoadScenes({"Roadsign_City_Common", "Level_7"});
+    std::vector<double> frames;
+    for (int i = 0; i < 5; ++i) frames.push_back(PlayFrame(runtime));
+    while (FindComponent<LoadingVisualiser>()) frames.push_back(PlayFrame(runtime));
+    return frames;
+}
+}
+
+// The longest frame while a level comes, in milliseconds.
+static void LessonArrival(benchmark::State& state)
+{
+    if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
+    {
+        NullGpu gpu;
+        std::vector<double> longest;
+        for (auto _ : state)
+        {
+            resources::UnloadAll();
+            Runtime runtime;
+            const std::vector<double> frames = BringLesson(runtime);
+            longest.push_back(std::ranges::max(frames));
+            if (std::getenv("TELL"))
+                for (size_t i = 0; i < frames.size(); ++i)
+                    if (frames[i] > 0.01) fprintf(stderr, "%zu/%zu: %.0f ms\n", i, frames.size(), frames[i] * 1000);
+        }
+        Limit(state, "longest_ms", Median(longest) * 1000, 50);
+    }
+    render::Close();
+}
+BENCHMARK(LessonArrival)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+// One that is driven, in milliseconds.
+static void LessonFrame(benchmark::State& state)
+{
+    if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
+    {
+        NullGpu gpu;
+        Runtime runtime;
+        BringLesson(runtime);
+        ui::Press("/Intro/Panel/Start");
+        for (int i = 0; i < 120; ++i) runtime.Frame(FrameTime);
+        std::vector<double> frames;
+        for (auto _ : state) frames.push_back(SecondsFor([&] { runtime.Frame(FrameTime); }));
+        Limit(state, "frame_ms", Median(frames) * 1000, 8);
+    }
+    render::Close();
+}
+BENCHMARK(LessonFrame)->Unit(benchmark::kMillisecond)->Iterations(600);
