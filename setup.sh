@@ -43,7 +43,7 @@ build() {
 
 # The source files that were changed here since the last commit, and those of before.
 list_worked_on() {
-    { cat "$folder/alone.txt"; git status --porcelain --no-renames -uall -- '*.cpp' 2>/dev/null | cut -c4-; } | sort -u
+    { cat "$folder/alone.txt" 2>/dev/null || true; git status --porcelain --no-renames -uall -- '*.cpp' 2>/dev/null | cut -c4-; } | sort -u
 }
 
 # In place of ninja's line for each file: how far it is, in one line of a terminal, elsewhere every 15 seconds.
