@@ -1,5 +1,6 @@
 #include "null_gpu.h"
 
+#include <cstdint>
 #include <epoxy/gl.h>
 
 namespace
@@ -12,6 +13,13 @@ void Count(long corners, long copies = 1)
     ++gpu->draws;
     gpu->triangles += corners / 3 * copies;
 }
+
+// Joined draws: the driver finds them in a buffer.
+struct Part
+{
+    uint32_t corners, copies, firstIndex, firstVertex, firstCopy;
+};
+std::vector<Part> parts;
 }
 
 template <class Answer, class... Arguments>
@@ -41,10 +49,25 @@ NullGpu::NullGpu()
     Replace(
         epoxy_glDrawElementsInstanced,
         +[](GLenum, GLsizei corners, GLenum, const void*, GLsizei copies) { Count(corners, copies); });
+    Replace(
+        epoxy_glMultiDrawElementsIndirect, +[](GLenum, GLenum, const void* from, GLsizei count, GLsizei) {
+            const size_t first = reinterpret_cast<size_t>(from) / sizeof(Part);
+            for (size_t i = first; i < first + count; ++i) gpu->triangles += parts[i].corners / 3 * parts[i].copies;
+            gpu->joined += count;
+            ++gpu->draws;
+            ++gpu->calls;
+        });
+    Replace(
+        epoxy_glBufferData, +[](GLenum target, GLsizeiptr size, const void* data, GLenum) {
+            ++gpu->calls;
+            if (target != GL_DRAW_INDIRECT_BUFFER) return;
+            const Part* first = static_cast<const Part*>(data);
+            parts.assign(first, first + size / sizeof(Part));
+        });
     // All that a frame calls once models, pictures and shaders are there.
     Silence(epoxy_glActiveTexture, epoxy_glBindBuffer, epoxy_glBindBufferBase, epoxy_glBindFramebuffer,
             epoxy_glBindTexture, epoxy_glBindVertexArray, epoxy_glBlendFunc, epoxy_glBlendFuncSeparate,
-            epoxy_glBlitFramebuffer, epoxy_glBufferData, epoxy_glClear, epoxy_glClearColor, epoxy_glColorMask,
+            epoxy_glBlitFramebuffer, epoxy_glBufferSubData, epoxy_glClear, epoxy_glClearColor, epoxy_glColorMask,
             epoxy_glDepthFunc, epoxy_glDepthMask, epoxy_glDisable, epoxy_glDrawBuffer, epoxy_glEnable,
             epoxy_glEnableVertexAttribArray, epoxy_glFramebufferTextureLayer, epoxy_glFrontFace, epoxy_glGenerateMipmap,
             epoxy_glPolygonOffset, epoxy_glScissor, epoxy_glTexBuffer, epoxy_glTexImage2D, epoxy_glTexImage3D,

@@ -13,7 +13,9 @@ public:
     NullGpu();
     ~NullGpu(); // the real functions are back
 
-    long calls = 0, draws = 0, triangles = 0;
+    long calls = 0, triangles = 0;
+    long draws = 0;  // calls that draw
+    long joined = 0; // meshes in those that draw many at once
 
 private:
     template <class Answer, class... Arguments>

@@ -63,8 +63,8 @@ static void TownFrame(benchmark::State& state)
 }
 BENCHMARK(TownFrame)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-// Triangles at the highest quality; the greatest of four ways to look from the middle of the city.
-static void TownView(benchmark::State& state)
+// What one picture asks of the GPU at the highest quality: the greatest of four ways to look from the middle of the city.
+static void LookAround(benchmark::State& state, long NullGpu::*count, const char* unit, double limit)
 {
     Runtime runtime;
     LoadTown(runtime);
@@ -82,14 +82,21 @@ static void TownView(benchmark::State& state)
                     if (part->Class().name == "CameraBrain") part->SetEnabled(false);
                 view.SetPlace({24, 3, -146}, AngleAxis(angle, Up));
                 runtime.Frame(0);
-                gpu.triangles = gpu.draws = 0;
+                gpu.*count = 0;
                 runtime.Frame(0);
-                most = std::max(most, gpu.triangles);
-                state.counters["draws"] = gpu.draws;
+                most = std::max(most, gpu.*count);
             }
-            Limit(state, "triangles", static_cast<double>(most), 3e6);
+            Limit(state, unit, static_cast<double>(most), limit);
         }
     }
     render::Close();
 }
+
+static void TownView(benchmark::State& state) { LookAround(state, &NullGpu::triangles, "triangles", 3e6); }
 BENCHMARK(TownView)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+static void TownDraws(benchmark::State& state) { LookAround(state, &NullGpu::draws, "draws", 500); }
+BENCHMARK(TownDraws)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+static void TownCalls(benchmark::State& state) { LookAround(state, &NullGpu::calls, "calls", 3000); }
+BENCHMARK(TownCalls)->Unit(benchmark::kMillisecond)->Iterations(3);

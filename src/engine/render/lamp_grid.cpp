@@ -7,22 +7,6 @@
 namespace engine
 {
 
-namespace
-{
-void SendTo(gl::Buffer& buffer, gl::TextureName& texture, GLenum format, const void* data, size_t size)
-{
-    if (buffer == 0)
-    {
-        buffer = gl::Buffer::Make();
-        texture = gl::TextureName::Make();
-    }
-    glBindBuffer(GL_TEXTURE_BUFFER, buffer);
-    glBufferData(GL_TEXTURE_BUFFER, size, data, GL_STREAM_DRAW);
-    glBindTexture(GL_TEXTURE_BUFFER, texture);
-    glTexBuffer(GL_TEXTURE_BUFFER, format, buffer);
-}
-}
-
 void LampGrid::Collect(Vector3 center, bool night)
 {
     lamps.clear();
@@ -89,8 +73,8 @@ void LampGrid::Send(std::vector<uint32_t> cells)
         data.push_back(lamp.cone);
     }
     data.resize(std::max<size_t>(data.size(), 3));
-    SendTo(lampData, lampTexture, GL_RGBA32F, data.data(), data.size() * sizeof(Vector4));
-    SendTo(cellData, cellTexture, GL_R32UI, cells.data(), cells.size() * sizeof(uint32_t));
+    gl::SendToTexture(lampData, lampTexture, GL_RGBA32F, data.data(), data.size() * sizeof(Vector4));
+    gl::SendToTexture(cellData, cellTexture, GL_R32UI, cells.data(), cells.size() * sizeof(uint32_t));
 }
 
 void LampGrid::Bind(int lampUnit, int cellUnit) const

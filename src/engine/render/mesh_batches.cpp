@@ -19,19 +19,19 @@ const Material& Shown(const MeshRenderer& renderer, size_t section)
     return material ? *material : plain;
 }
 
-void DrawSection(uint32_t firstIndex, uint32_t count, size_t copies)
-{
-    if (count == 0) return;
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(firstIndex) * 4), static_cast<GLsizei>(copies));
-}
-
 bool IsBlended(const Material& material)
 {
     return material.blend == Material::Blend::Transparent || material.blend == Material::Blend::Faded;
 }
 
-Vector4 TextureArea(const Material& material) { return {material.textureOffset, material.textureScale}; }
+void AddLook(std::vector<Vector4>& looks, const Material& material, float night)
+{
+    looks.push_back(ToLight(material.color));
+    looks.emplace_back(Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1),
+                       material.glowsThrough ? 0.25f : 1);
+    looks.emplace_back(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal), 0, 0);
+    looks.emplace_back(material.textureOffset, material.textureScale);
+}
 }
 
 void MeshBatches::Clear()
@@ -77,105 +77,129 @@ void MeshBatches::Add(const CullingEntry& entry, float distance, float detail)
     batch.nearest = std::min(batch.nearest, distance - entry.size);
 }
 
-void MeshBatches::Send()
+void MeshBatches::Send(float night)
 {
-    std::vector<CullingEntry::Place> all;
+    std::vector<Copy> all;
+    std::vector<Vector4> allLooks;
     for (size_t i = 0; i < used; ++i)
     {
-        batches[i].firstPlace = all.size();
-        all.insert(all.end(), batches[i].places.begin(), batches[i].places.end());
+        batches[i].firstPlace = static_cast<uint32_t>(all.size());
+        const auto firstLook = static_cast<float>(allLooks.size() / 4);
+        for (const CullingEntry::Place& place : batches[i].places) all.push_back({place, firstLook});
+        for (const Material* material : batches[i].materials) AddLook(allLooks, *material, night);
     }
-    if (places == 0) places = gl::Buffer::Make();
-    glBindBuffer(GL_ARRAY_BUFFER, places);
-    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(CullingEntry::Place), all.data(), GL_STREAM_DRAW);
+    if (copies == 0) copies = gl::Buffer::Make();
+    glBindBuffer(GL_ARRAY_BUFFER, copies);
+    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(Copy), all.data(), GL_STREAM_DRAW);
+    gl::SendToTexture(looks, lookTexture, GL_RGBA32F, allLooks.data(), allLooks.size() * sizeof(Vector4));
     order.resize(used);
     std::iota(order.begin(), order.end(), 0);
     std::ranges::sort(order, {}, [&](int i) { return batches[i].nearest; });
 }
 
-void MeshBatches::Bind(const Batch& batch, size_t copy) const
+// To the bound vertex array.
+void MeshBatches::BindCopies(size_t first) const
 {
-    glBindVertexArray(GpuMesh::Of(*batch.shape).layout);
-    glFrontFace(batch.mirrored ? GL_CCW : GL_CW); // seen from outside; the axes are left-handed
-    glBindBuffer(GL_ARRAY_BUFFER, places);
+    glBindBuffer(GL_ARRAY_BUFFER, copies);
     for (int row = 0; row < 3; ++row)
-        gl::Attribute(4 + row, 4, GL_FLOAT, sizeof(CullingEntry::Place),
-                      (batch.firstPlace + copy) * sizeof(CullingEntry::Place) + row * sizeof(Vector4));
+        gl::Attribute(5 + row, 4, GL_FLOAT, sizeof(Copy), first * sizeof(Copy) + row * sizeof(Vector4));
+    gl::Attribute(8, 1, GL_FLOAT, sizeof(Copy), first * sizeof(Copy) + offsetof(Copy, firstLook));
+    for (int attribute = 5; attribute < 9; ++attribute) glVertexAttribDivisor(attribute, 1);
 }
 
-void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo, float farthest) const
+JoinedDraws::State MeshBatches::StateOf(const Batch& batch, const Material& material)
 {
-    solid.Use();
+    return {.program = SurfacePrograms::NeedsOf(material),
+            .page = GpuMesh::Of(*batch.shape).page.get(),
+            .texture = material.texture,
+            .mirrored = batch.mirrored,
+            .backsToo = material.doubleSided};
+}
+
+JoinedDraws::Part MeshBatches::PartOf(const Batch& batch, uint32_t firstIndex, uint32_t count)
+{
+    const GpuMesh& mesh = GpuMesh::Of(*batch.shape);
+    return {count, static_cast<uint32_t>(batch.places.size()), mesh.firstIndex + firstIndex, mesh.firstVertex,
+            batch.firstPlace};
+}
+
+void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo, float farthest)
+{
+    draws.Clear();
     for (int i : order)
     {
         const Batch& batch = batches[i];
         if (batch.nearest > farthest) break;
-        Bind(batch);
         const auto& sections = batch.shape->sections;
         for (size_t first = 0, last; first < sections.size(); first = last)
         {
             const Material& material = *batch.materials[first];
             last = first + 1;
+            const bool isCutout = material.blend == Material::Blend::Cutout;
             const bool throwsShadow = backsToo && material.blend == Material::Blend::Faded;
-            if (material.blend != Material::Blend::Opaque && !throwsShadow) continue;
+            if (IsBlended(material) && !throwsShadow) continue;
             // What lies side by side and is drawn alike goes in one go.
             uint32_t count = sections[first].indexCount;
-            while (last < sections.size() && batch.materials[last]->blend == material.blend &&
+            while (!isCutout && last < sections.size() && batch.materials[last]->blend == material.blend &&
                    (backsToo || batch.materials[last]->doubleSided == material.doubleSided))
                 count += sections[last++].indexCount;
-            backsToo || material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
-            DrawSection(sections[first].firstIndex, count, batch.places.size());
+            if (count == 0) continue;
+            JoinedDraws::State state = StateOf(batch, material);
+            state.program = isCutout;
+            if (!isCutout) state.texture = nullptr;
+            if (backsToo) state.backsToo = true, state.mirrored = false;
+            draws.Add(state, PartOf(batch, sections[first].firstIndex, count));
         }
     }
-    cutout.Use();
+    BindLooks();
+    draws.Draw(
+        [&](const JoinedDraws::State& state) {
+            (state.program ? cutout : solid).Use();
+            if (state.program) gl::Bind(0, state.texture);
+        },
+        [&](size_t first) { BindCopies(first); });
+}
+
+void MeshBatches::BindLooks() const
+{
+    glActiveTexture(GL_TEXTURE0 + SurfacePrograms::LookUnit);
+    glBindTexture(GL_TEXTURE_BUFFER, lookTexture);
+}
+
+void MeshBatches::DrawJoined(SurfacePrograms& programs, int needs)
+{
+    BindLooks();
+    draws.Draw(
+        [&](const JoinedDraws::State& state) {
+            programs.For(state.program | needs).Use();
+            gl::Bind(SurfacePrograms::PictureUnit, state.texture);
+            glDepthMask(state.onlyDepth || !state.isBlended);
+            const GLboolean hasColor = !state.onlyDepth;
+            glColorMask(hasColor, hasColor, hasColor, hasColor);
+        },
+        [&](size_t first) { BindCopies(first); });
+}
+
+void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs)
+{
+    draws.Clear();
     for (int i : order)
-        for (size_t section = 0; section < batches[i].materials.size() && batches[i].nearest <= farthest; ++section)
-        {
-            const Material& material = *batches[i].materials[section];
-            if (material.blend != Material::Blend::Cutout) continue;
-            Bind(batches[i]);
-            gl::Bind(0, material.texture);
-            cutout.Set("textureArea", TextureArea(material));
-            backsToo || material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
-            const auto& drawn = batches[i].shape->sections[section];
-            DrawSection(drawn.firstIndex, drawn.indexCount, batches[i].places.size());
-        }
-}
-
-void MeshBatches::SetLook(const gl::Program& program, const Material& material, float night)
-{
-    gl::Bind(0, material.texture);
-    program.Set("tint", ToLight(material.color));
-    program.Set("glowing", Vector4(Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1),
-                                   material.glowsThrough ? 0.25f : 1));
-    program.Set("finish", Vector2(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal)));
-    program.Set("textureArea", TextureArea(material));
-    material.doubleSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
-}
-
-void MeshBatches::DrawOpaque(SurfacePrograms& programs, int needs, float night) const
-{
-    for (int kind = 0; kind < SurfacePrograms::Kinds; ++kind)
     {
-        const gl::Program* program = nullptr;
-        const Material* last = nullptr;
-        for (int i : order)
+        const Batch& batch = batches[i];
+        const auto& sections = batch.shape->sections;
+        for (size_t first = 0, last; first < sections.size(); first = last)
         {
-            const Batch& batch = batches[i];
-            bool bound = false;
-            for (size_t section = 0; section < batch.materials.size(); ++section)
-            {
-                const Material* material = batch.materials[section];
-                const auto& drawn = batch.shape->sections[section];
-                if (IsBlended(*material) || drawn.indexCount == 0 || SurfacePrograms::NeedsOf(*material) != kind)
-                    continue;
-                if (!program) (program = &programs.For(kind | needs))->Use();
-                if (!std::exchange(bound, true)) Bind(batch);
-                if (std::exchange(last, material) != material) SetLook(*program, *material, night);
-                DrawSection(drawn.firstIndex, drawn.indexCount, batch.places.size());
-            }
+            last = first + 1;
+            if (IsBlended(*batch.materials[first])) continue;
+            const JoinedDraws::State state = StateOf(batch, *batch.materials[first]);
+            uint32_t count = sections[first].indexCount;
+            while (last < sections.size() && !IsBlended(*batch.materials[last]) &&
+                   StateOf(batch, *batch.materials[last]) == state)
+                count += sections[last++].indexCount;
+            if (count > 0) draws.Add(state, PartOf(batch, sections[first].firstIndex, count));
         }
     }
+    DrawJoined(programs, needs);
 }
 
 void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
@@ -190,24 +214,26 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
         }
 }
 
-void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const
+void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, std::span<const Transparent> surfaces)
 {
-    const Batch& batch = batches[surface.batch];
-    const Material& material = *batch.materials[surface.section];
-    const gl::Program& program = programs.For(SurfacePrograms::NeedsOf(material) | needs);
-    program.Use();
-    Bind(batch, surface.copy);
-    SetLook(program, material, night);
-    const auto& drawn = batch.shape->sections[surface.section];
-    if (material.blend == Material::Blend::Faded) // its front first, as depth only
+    draws.Clear();
+    for (const Transparent& surface : surfaces)
     {
-        glDepthMask(GL_TRUE);
-        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        DrawSection(drawn.firstIndex, drawn.indexCount, 1);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-        glDepthMask(GL_FALSE);
+        const Batch& batch = batches[surface.batch];
+        const Material& material = *batch.materials[surface.section];
+        const auto& drawn = batch.shape->sections[surface.section];
+        if (drawn.indexCount == 0) continue;
+        JoinedDraws::State state = StateOf(batch, material);
+        JoinedDraws::Part part = PartOf(batch, drawn.firstIndex, drawn.indexCount);
+        part.firstCopy += surface.copy;
+        part.copies = 1;
+        state.isBlended = true;
+        state.onlyDepth = material.blend == Material::Blend::Faded; // its front first
+        if (state.onlyDepth) draws.AddInOrder(state, part);
+        state.onlyDepth = false;
+        draws.AddInOrder(state, part);
     }
-    DrawSection(drawn.firstIndex, drawn.indexCount, 1);
+    DrawJoined(programs, needs);
 }
 
 }

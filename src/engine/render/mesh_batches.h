@@ -3,9 +3,11 @@
 
 #include "engine/render/culling_list.h"
 #include "engine/render/gl/program.h"
+#include "engine/render/joined_draws.h"
 #include "engine/render/model_shape.h"
 #include "engine/render/surface_programs.h"
 
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -18,17 +20,17 @@ public:
     void Clear();
     // With forms down to this size, in metres.
     void Add(const CullingEntry& entry, float distance, float detail = 0);
-    // Once, after the last one was added.
-    void Send();
+    // Once, after the last one was added. `night`: how far the lamps shine.
+    void Send(float night = 0);
 
     // Only how far the surfaces are. Transparent ones are left out; where one-sided surfaces may hide their
     // back is for the caller to say. What is all farther away may be left out too.
     void DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo,
-                   float farthest = std::numeric_limits<float>::infinity()) const;
+                   float farthest = std::numeric_limits<float>::infinity());
     // `needs`: what all surfaces need.
-    void DrawOpaque(SurfacePrograms& programs, int needs, float night) const;
+    void DrawOpaque(SurfacePrograms& programs, int needs);
 
-    // One transparent surface; these are drawn one by one, in the order of their distance.
+    // One transparent surface; these are drawn in the order of their distance.
     struct Transparent
     {
         float distance;
@@ -36,7 +38,7 @@ public:
         int order = 0; // higher ones lie on top, whatever their distance
     };
     void ListTransparent(std::vector<Transparent>& list) const;
-    void DrawTransparent(SurfacePrograms& programs, int needs, const Transparent& surface, float night) const;
+    void DrawTransparent(SurfacePrograms& programs, int needs, std::span<const Transparent> surfaces);
 
 private:
     struct Batch
@@ -52,18 +54,29 @@ private:
         };
         std::vector<Depth> depths; // of each place
         float nearest;
-        size_t firstPlace;
+        uint32_t firstPlace;
+    };
+    // What an object has for itself on the GPU.
+    struct Copy
+    {
+        CullingEntry::Place place;
+        float firstLook; // of its materials, which follow each other in `looks`
     };
 
     Batch& Find(const CullingEntry& entry, const ModelShape& shape);
-    void Bind(const Batch& batch, size_t copy = 0) const;
-    static void SetLook(const gl::Program& program, const Material& material, float night);
+    static JoinedDraws::State StateOf(const Batch& batch, const Material& material);
+    static JoinedDraws::Part PartOf(const Batch& batch, uint32_t firstIndex, uint32_t count);
+    void DrawJoined(SurfacePrograms& programs, int needs);
+    void BindCopies(size_t first) const;
+    void BindLooks() const;
 
     std::vector<Batch> batches; // the first `used` of them; the rest keeps its memory for the next frame
     size_t used = 0;
     std::unordered_multimap<const ModelShape*, size_t> byShape;
     std::vector<int> order; // from near to far
-    gl::Buffer places;
+    JoinedDraws draws;
+    gl::Buffer copies, looks;
+    gl::TextureName lookTexture;
 };
 
 }

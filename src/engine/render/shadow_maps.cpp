@@ -45,6 +45,7 @@ ShadowMaps::ShadowMaps()
     : solid("shadow", {shaders::Frame, shaders::Instance, shaders::Depth}),
       cutout("shadow of a cut-out", {shaders::Frame, shaders::Instance, shaders::Depth}, {"CUTOUT"})
 {
+    cutout.SetUnits({{"picture", SurfacePrograms::PictureUnit}, {"looks", SurfacePrograms::LookUnit}});
 }
 
 void ShadowMaps::Resize(const QualityTier& tier)

@@ -31,7 +31,8 @@ const gl::Program& SurfacePrograms::For(int needs)
                       {"sky", SkyUnit},
                       {"lamps", LampUnit},
                       {"lampCells", LampCellUnit},
-                      {"occlusion", OcclusionUnit}});
+                      {"occlusion", OcclusionUnit},
+                      {"looks", LookUnit}});
     return program;
 }
 

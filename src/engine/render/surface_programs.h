@@ -22,7 +22,7 @@ public:
     const gl::Program& For(int needs);
 
     // The texture units of what all of them look up.
-    enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit };
+    enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit, LookUnit };
 
 private:
     const QualityTier& tier;

@@ -21,6 +21,7 @@ WorldRenderer::WorldRenderer(const QualityTier& tier)
       depth("depth", {shaders::Frame, shaders::Instance, shaders::Depth}),
       depthCutout("depth of a cut-out", {shaders::Frame, shaders::Instance, shaders::Depth}, {"CUTOUT"})
 {
+    depthCutout.SetUnits({{"picture", SurfacePrograms::PictureUnit}, {"looks", SurfacePrograms::LookUnit}});
 }
 
 HdrPicture& WorldRenderer::FindPicture(int width, int height)
@@ -103,7 +104,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
                                      detailAt(entry.bounds));
                           if (entry.shape->foot) standing.push_back(&entry);
                       });
-    meshes.Send();
+    meshes.Send(air.night);
     CollectBillboards(view, air.night > 0.5f, lists);
 
     const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
@@ -137,9 +138,9 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
 
     BindLight(picture, occlusion);
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
-    meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0), air.night);
+    meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0));
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
-    DrawTransparent(lamplight, air.night);
+    DrawTransparent(lamplight);
 }
 
 void WorldRenderer::BindLight(const HdrPicture& picture, bool occlusion) const
@@ -185,7 +186,7 @@ void WorldRenderer::CollectBillboards(const CameraView& view, bool night, const 
     billboards.Send();
 }
 
-void WorldRenderer::DrawTransparent(int lamplight, float night)
+void WorldRenderer::DrawTransparent(int lamplight)
 {
     std::vector<MeshBatches::Transparent> list;
     meshes.ListTransparent(list);
@@ -196,15 +197,17 @@ void WorldRenderer::DrawTransparent(int lamplight, float night)
 
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
-    for (const auto& each : list)
+    for (auto first = list.begin(), last = first; first != list.end(); first = last)
     {
-        if (each.batch == IsBillboard)
+        if (first->batch == IsBillboard)
         {
-            billboards.Draw(each.copy);
+            billboards.Draw(first->copy);
+            ++last;
             continue;
         }
+        last = std::ranges::find(first, list.end(), IsBillboard, &MeshBatches::Transparent::batch);
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        meshes.DrawTransparent(surfaces, lamplight, each, night);
+        meshes.DrawTransparent(surfaces, lamplight, {first, last});
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

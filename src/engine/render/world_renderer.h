@@ -47,7 +47,7 @@ private:
     void DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
     void CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists);
-    void DrawTransparent(int lamplight, float night);
+    void DrawTransparent(int lamplight);
     void BindLight(const HdrPicture& picture, bool occlusion) const;
 
     const QualityTier& tier;

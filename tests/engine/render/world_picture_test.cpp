@@ -174,3 +174,25 @@ TEST_F(WorldPictureTest, TheGroundIsDarkerAroundWhatStandsOnIt)
     EXPECT_LT(beside, Ground(2.8f, 0) - 8);
     EXPECT_NEAR(away, Ground(1.5f, 0), 3);
 }
+
+TEST_F(WorldPictureTest, WhatIsDrawnInOneGoKeepsItsOwnPlaceAndColours)
+{
+    const std::pair<float, Color> boxes[] = {{-5, {1, 0, 0}}, {0, {0, 1, 0}}, {5, {0, 0, 1}}};
+    for (auto& [x, color] : boxes) Place({x, 1, 0}, {2, 1, 2}, color);
+    MeshRenderer& again = Place({-5, 1, 5}, {2, 1, 2}, {1, 0, 0}); // the same model twice, in two colours
+    MeshRenderer& other = CreateObject("Twin").Add<MeshRenderer>();
+    other.model = again.model;
+    other.OwnMaterial().color = {0, 0, 1};
+    other.Owner().SetPosition({5, 1, 5});
+    other.Owner().SetLocalScale({-1, 1, 1});
+    Shoot();
+    auto strongest = [&](float x, float z) {
+        const Vector3 at = camera->WorldToScreen({x, 1, z});
+        const std::string seen = Pixel(static_cast<int>(at.x), static_cast<int>(at.y));
+        const std::string parts[] = {seen.substr(1, 2), seen.substr(3, 2), seen.substr(5, 2)};
+        return std::ranges::max_element(parts) - parts;
+    };
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(strongest(boxes[i].first, 0), i);
+    EXPECT_EQ(strongest(-5, 5), 0);
+    EXPECT_EQ(strongest(5, 5), 2);
+}

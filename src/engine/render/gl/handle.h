@@ -70,4 +70,18 @@ inline void Attribute(int place, int components, GLenum kind, size_t stride, siz
                           reinterpret_cast<const void*>(offset));
 }
 
+// Data that a shader looks up by number.
+inline void SendToTexture(Buffer& buffer, TextureName& texture, GLenum format, const void* data, size_t size)
+{
+    if (buffer == 0)
+    {
+        buffer = Buffer::Make();
+        texture = TextureName::Make();
+    }
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer);
+    glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(size), data, GL_STREAM_DRAW);
+    glBindTexture(GL_TEXTURE_BUFFER, texture);
+    glTexBuffer(GL_TEXTURE_BUFFER, format, buffer);
+}
+
 }

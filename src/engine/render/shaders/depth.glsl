@@ -2,12 +2,14 @@ R"glsl(
 // Only how far a surface is: for shadow maps, and before the colours of a picture.
 #ifdef VERTEX
 uniform mat4 into;
-uniform vec4 textureArea; // offset, scale
 out vec2 uv;
 
 void main()
 {
-    uv = cornerUv * textureArea.zw + textureArea.xy;
+#ifdef CUTOUT
+    vec4 area = PictureArea();
+    uv = cornerUv * area.zw + area.xy;
+#endif
     gl_Position = into * vec4(InWorld(), 1);
 }
 #endif

@@ -1,12 +1,13 @@
 R"glsl(
 // The surfaces of models, under sun, sky and lamps.
 #ifdef VERTEX
-uniform vec4 textureArea; // offset, scale
 out vec3 position;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
+out vec3 shine;
 out float height; // above the ground that it stands on
+flat out vec2 finish; // roughness, metal
 
 void main()
 {
@@ -15,17 +16,18 @@ void main()
     vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
     vec3 yz = cross(y, z);
     normal = (yz * cornerNormal.x + cross(z, x) * cornerNormal.y + cross(x, y) * cornerNormal.z) * sign(dot(x, yz));
-    uv = cornerUv * textureArea.zw + textureArea.xy;
+    vec4 area = PictureArea(), glow = Glow();
+    uv = cornerUv * area.zw + area.xy;
     color = vec4(ToLight(cornerColor.rgb), cornerColor.a);
+    shine = glow.rgb * mix(vec3(1), color.rgb, glow.w);
+    color *= Tint();
+    finish = Finish().xy;
     height = cornerNormal.w > 0.5 ? corner.y : 100.0;
     gl_Position = viewProjection * vec4(position, 1);
 }
 #endif
 
 #ifdef FRAGMENT
-uniform vec4 tint;
-uniform vec4 glowing; // w: how far the surface colours it
-uniform vec2 finish; // roughness, metal
 uniform sampler2D picture;
 uniform sampler2DArrayShadow shadows;
 uniform samplerCube sky;
@@ -36,7 +38,9 @@ in vec3 position;
 in vec3 normal;
 in vec2 uv;
 in vec4 color;
+in vec3 shine;
 in float height;
+flat in vec2 finish;
 out vec4 result;
 
 #if SHADOW_TAPS > 0
@@ -92,7 +96,7 @@ float Highlight(Finish f, vec3 way)
 
 void main()
 {
-    vec4 surface = color * tint;
+    vec4 surface = color;
 #ifdef PICTURE
     vec4 texel = texture(picture, uv);
 #ifdef CUTOUT
@@ -171,7 +175,7 @@ void main()
     light = mix(light, reflected * open, strength);
     surface.a = max(surface.a, share * 0.6);
 #endif
-    light += glowing.rgb * mix(vec3(1), color.rgb, glowing.w);
+    light += shine;
     result = vec4(InFog(light, position), surface.a);
 }
 #endif
