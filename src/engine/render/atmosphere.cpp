@@ -146,6 +146,7 @@ Atmosphere Atmosphere::Of(const Daylight* daylight)
     air.zenith = Lerp(mood.zenith, Grey(mood.horizon) * 0.75f, cover);
     air.horizon = Lerp(mood.horizon, Grey(mood.horizon), cover * 0.8f);
     air.glow = mood.glow * (1 - 0.8f * cover);
+    air.stars *= 1 - cover;
     air.cloud = mood.cloud;
     air.cloudShade = mood.cloudShade;
 

@@ -1,6 +1,8 @@
 #include "engine/render/hdr_picture.h"
 
+#include "engine/render/frame_data.h"
 #include "engine/render/shaders.h"
+#include "engine/render/surface_programs.h"
 
 namespace engine
 {
@@ -21,6 +23,7 @@ HdrPrograms::HdrPrograms(const QualityTier& tier) : HdrPrograms("SAMPLES " + std
 HdrPrograms::HdrPrograms(const std::string& samples)
     : occlusion("ambient occlusion", {shaders::Screen, shaders::AmbientOcclusion}, {samples}),
       blur("blur", {shaders::Screen, shaders::AmbientOcclusion}, {"BLUR"}),
+      wetGround("wet ground", {shaders::Frame, shaders::Screen, shaders::WetGround}, {samples, "MIRROR"}),
       first("first bloom", {shaders::Screen, shaders::Bloom}, {"SHRINK", "FIRST"}),
       shrink("bloom", {shaders::Screen, shaders::Bloom}, {"SHRINK"}),
       grow("growing bloom", {shaders::Screen, shaders::Bloom}),
@@ -29,6 +32,12 @@ HdrPrograms::HdrPrograms(const std::string& samples)
       nothing(gl::VertexArray::Make())
 {
     toneMapping.SetUnits({{"light", 0}, {"lightSamples", 1}, {"bloom", 2}});
+    FrameData::Connect(wetGround);
+    wetGround.SetUnits({{"depths", 0},
+                        {"sharp", SurfacePrograms::ShadowUnit},
+                        {"soft", SurfacePrograms::OcclusionUnit},
+                        {"sky", SurfacePrograms::SkyUnit},
+                        {"noise", SurfacePrograms::NoiseUnit}});
 }
 
 void HdrPrograms::Fill(const gl::Program& program) const
@@ -68,14 +77,46 @@ void HdrPicture::FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4
     programs.Fill(programs.blur);
 }
 
+GLuint HdrPicture::Resolve() const
+{
+    if (tier.samples <= 1) return light.Color();
+    light.CopyTo(resolved);
+    return resolved.Color();
+}
+
+void HdrPicture::MirrorInWetGround(const HdrPrograms& programs, const Matrix4& projection)
+{
+    if (bloom.size() < 3) return;
+    GLuint from = Resolve();
+    for (size_t i = 0; i < 3; ++i)
+    {
+        bloom[i].Draw();
+        BindPicture(0, from);
+        programs.Fill(programs.shrink);
+        from = bloom[i].Color();
+    }
+    if (lightOnly == 0)
+    {
+        lightOnly = gl::FrameBuffer::Make();
+        glBindFramebuffer(GL_FRAMEBUFFER, lightOnly);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, KindOf(tier), light.Color(), 0);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, lightOnly);
+    glViewport(0, 0, light.Width(), light.Height());
+    BindPicture(0, light.Depth(), KindOf(tier));
+    BindPicture(SurfacePrograms::ShadowUnit, bloom[0].Color());
+    BindPicture(SurfacePrograms::OcclusionUnit, bloom[2].Color());
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
+    programs.wetGround.Use();
+    programs.wetGround.Set("lens", Vector2(projection[2][2], projection[3][2]));
+    programs.Fill(programs.wetGround);
+    glDisable(GL_BLEND);
+}
+
 void HdrPicture::ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, Flip flip)
 {
-    GLuint plain = light.Color();
-    if (tier.samples > 1)
-    {
-        light.CopyTo(resolved);
-        plain = resolved.Color();
-    }
+    const GLuint plain = Resolve();
 
     for (size_t i = 0; i < bloom.size(); ++i)
     {

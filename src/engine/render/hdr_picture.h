@@ -15,7 +15,7 @@ struct HdrPrograms
 {
     explicit HdrPrograms(const QualityTier& tier);
 
-    gl::Program occlusion, blur, first, shrink, grow, toneMapping, antialiasing;
+    gl::Program occlusion, blur, wetGround, first, shrink, grow, toneMapping, antialiasing;
     gl::VertexArray nothing;
 
     // Fills the bound target.
@@ -38,6 +38,9 @@ public:
     void FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4& projection);
     GLuint Occlusion() const { return occlusion[0].Color(); }
 
+    // Fills in what wet ground mirrors, once all is drawn that is solid. Sky and noise are bound already.
+    void MirrorInWetGround(const HdrPrograms& programs, const Matrix4& projection);
+
     struct Flip
     {
         bool sideways = false, upsideDown = false;
@@ -45,9 +48,12 @@ public:
     void ToneMap(const HdrPrograms& programs, const gl::Target& result, float night, Flip flip);
 
 private:
+    GLuint Resolve() const; // with one sample for each pixel
+
     int fullWidth, fullHeight;
     const QualityTier& tier;
     gl::Target light, resolved, occlusion[2], shown[2];
+    gl::FrameBuffer lightOnly;     // without the depth, which can then be read
     std::vector<gl::Target> bloom; // each half as large as the one before
 };
 

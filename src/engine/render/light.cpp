@@ -9,6 +9,7 @@ namespace engine
 SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight, halo, beam)
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
 SCENE_OPERATIONS(Daylight, SetHour)
+SCENE_FIELDS(WetGround, wetness)
 
 void Light::OnEnable() { Running<Light>::Add(*this); }
 void Light::OnDisable() { Running<Light>::Remove(*this); }
@@ -23,5 +24,15 @@ Daylight* Daylight::Current()
 }
 
 bool Daylight::IsNight() { return Atmosphere::Of(Current()).night > 0.5f; }
+
+void WetGround::OnEnable() { Running<WetGround>::Add(*this); }
+void WetGround::OnDisable() { Running<WetGround>::Remove(*this); }
+
+float WetGround::Current()
+{
+    float most = 0;
+    for (const WetGround* each : Running<WetGround>::All()) most = std::max(most, each->wetness);
+    return Clamp01(most);
+}
 
 }

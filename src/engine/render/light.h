@@ -52,4 +52,19 @@ private:
     void OnDisable() override;
 };
 
+// While one runs, roads and squares are wet. Stands on the rain.
+class WetGround : public Component
+{
+    COMPONENT(WetGround)
+
+public:
+    float wetness = 1; // 0..1
+
+    static float Current(); // of the wettest; 0 without any
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 }

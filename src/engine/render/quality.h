@@ -16,6 +16,7 @@ struct QualityTier
     int lampsInACell;
     int bloomSteps;
     bool occlusion; // ambient: corners are darker
+    bool mirrors;   // wet ground shows what stands around, not only the sky
     float detail;   // pixels; for levels of detail: what is smaller may be left out
 
     static const QualityTier& Of(int tier) { return Tiers[tier - 6]; }
@@ -34,6 +35,7 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.72f,
                                                    .lampsInACell = 6,
                                                    .bloomSteps = 3,
                                                    .occlusion = false,
+                                                   .mirrors = false,
                                                    .detail = 1.2f},
                                                   {.scale = 1,
                                                    .samples = 1,
@@ -45,6 +47,7 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.72f,
                                                    .lampsInACell = 10,
                                                    .bloomSteps = 5,
                                                    .occlusion = false,
+                                                   .mirrors = true,
                                                    .detail = 1.2f},
                                                   {.scale = 1,
                                                    .samples = 4,
@@ -56,6 +59,7 @@ inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.72f,
                                                    .lampsInACell = 20,
                                                    .bloomSteps = 6,
                                                    .occlusion = true,
+                                                   .mirrors = true,
                                                    .detail = 1}};
 
 }

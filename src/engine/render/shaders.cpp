@@ -18,6 +18,9 @@ const std::string_view Surface =
 const std::string_view Sky =
 #include "engine/render/shaders/sky.glsl"
     ;
+const std::string_view WetGround =
+#include "engine/render/shaders/wet_ground.glsl"
+    ;
 const std::string_view Screen =
 #include "engine/render/shaders/screen.glsl"
     ;

@@ -74,10 +74,15 @@ SkyPass::SkyPass()
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
 }
 
-void SkyPass::BindNoise() const
+void SkyPass::BindNoise(int unit) const
 {
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, noise);
+}
+
+void SkyPass::PrepareToFill() const
+{
+    BindNoise(0);
     glBindVertexArray(nothing);
     glDisable(GL_CULL_FACE);
 }
@@ -85,7 +90,7 @@ void SkyPass::BindNoise() const
 void SkyPass::Draw() const
 {
     back.Use();
-    BindNoise();
+    PrepareToFill();
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
@@ -98,7 +103,7 @@ void SkyPass::UpdateReflection(const FrameData::Air& air)
                                  {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},   {{1, 0, 0}, {0, 0, -1}, {0, -1, 0}},
                                  {{1, 0, 0}, {0, -1, 0}, {0, 0, 1}},  {{-1, 0, 0}, {0, -1, 0}, {0, 0, -1}}};
     cube.Use();
-    BindNoise();
+    PrepareToFill();
     glDisable(GL_DEPTH_TEST);
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
     glViewport(0, 0, ReflectionSize, ReflectionSize);

@@ -16,9 +16,10 @@ public:
     // Only when the light has changed.
     void UpdateReflection(const FrameData::Air& air);
     void BindReflection(int unit) const;
+    void BindNoise(int unit) const;
 
 private:
-    void BindNoise() const;
+    void PrepareToFill() const;
 
     gl::Program back, cube;
     gl::VertexArray nothing;

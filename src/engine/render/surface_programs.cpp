@@ -24,7 +24,10 @@ const gl::Program& SurfacePrograms::For(int needs)
     if (needs & Picture) definitions.push_back("PICTURE");
     if (needs & Lamps) definitions.push_back("LAMPS");
     if (needs & DarkCorners) definitions.push_back("OCCLUSION");
-    program = gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::Surface}, definitions);
+    if (needs & Wet) definitions.push_back("WET");
+    if (needs & Mirrors) definitions.push_back("MIRRORS");
+    program =
+        gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::WetGround, shaders::Surface}, definitions);
     FrameData::Connect(program);
     program.SetUnits({{"picture", PictureUnit},
                       {"shadows", ShadowUnit},
@@ -32,7 +35,8 @@ const gl::Program& SurfacePrograms::For(int needs)
                       {"lamps", LampUnit},
                       {"lampCells", LampCellUnit},
                       {"occlusion", OcclusionUnit},
-                      {"looks", LookUnit}});
+                      {"looks", LookUnit},
+                      {"noise", NoiseUnit}});
     return program;
 }
 

@@ -16,17 +16,16 @@ class SurfacePrograms
 public:
     explicit SurfacePrograms(const QualityTier& tier) : tier(tier) {}
 
-    enum Need { Shine = 1, Holes = 2, Picture = 4, Lamps = 8, DarkCorners = 16 };
-    static constexpr int Kinds = 8; // of materials
+    enum Need { Shine = 1, Holes = 2, Picture = 4, Lamps = 8, DarkCorners = 16, Wet = 32, Mirrors = 64 };
     static int NeedsOf(const Material& material);
     const gl::Program& For(int needs);
 
     // The texture units of what all of them look up.
-    enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit, LookUnit };
+    enum Unit { PictureUnit, ShadowUnit, SkyUnit, LampUnit, LampCellUnit, OcclusionUnit, LookUnit, NoiseUnit };
 
 private:
     const QualityTier& tier;
-    std::array<gl::Program, 32> programs; // made when first asked for
+    std::array<gl::Program, 128> programs; // made when first asked for
 };
 
 }

@@ -79,6 +79,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
 
     FrameData frame;
     frame.air = FrameData::Air(air);
+    frame.air.fog.y = WetGround::Current();
     frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
     if (camera.orthographic) frame.air.fog.x = 0; // a map is seen through no haze
     frame.viewProjection = view.projection * view.view;
@@ -136,10 +137,20 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
         drawInto();
     }
 
+    // On a map nothing shines.
+    const bool isWet = frame.air.fog.y > 0 && !camera.orthographic;
+    const bool mirrors = isWet && tier.mirrors && area == glm::ivec4(0, 0, glm::ivec2(size));
     BindLight(picture, occlusion);
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
-    meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0));
+    meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0) |
+                                    (isWet ? SurfacePrograms::Wet : 0) | (mirrors ? SurfacePrograms::Mirrors : 0));
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
+    if (mirrors)
+    {
+        picture.MirrorInWetGround(programs, view.projection);
+        drawInto();
+        BindLight(picture, occlusion);
+    }
     DrawTransparent(lamplight);
 }
 
@@ -147,6 +158,7 @@ void WorldRenderer::BindLight(const HdrPicture& picture, bool occlusion) const
 {
     shadows.Bind(SurfacePrograms::ShadowUnit);
     sky.BindReflection(SurfacePrograms::SkyUnit);
+    sky.BindNoise(SurfacePrograms::NoiseUnit);
     lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);
     glActiveTexture(GL_TEXTURE0 + SurfacePrograms::OcclusionUnit);
     glBindTexture(GL_TEXTURE_2D, occlusion ? picture.Occlusion() : 0);

@@ -196,3 +196,28 @@ TEST_F(WorldPictureTest, WhatIsDrawnInOneGoKeepsItsOwnPlaceAndColours)
     EXPECT_EQ(strongest(-5, 5), 0);
     EXPECT_EQ(strongest(5, 5), 2);
 }
+
+TEST_F(WorldPictureTest, WetRoadsMirrorWhatStandsThereAndLawnsDoNot)
+{
+    camera->Owner().SetPlace({0, 1, -9}, AngleAxis(5, Right));
+    Place({0, 2, 5}, {20, 4, 1}, {1, 0, 0});
+    Object& rain = CreateObject("Rain");
+    rain.Add<WetGround>();
+    Material& ground = FindComponents<MeshRenderer>()[0]->OwnMaterial();
+    for (const float roughness : {0.9f, 1.0f})
+    {
+        SCOPED_TRACE(roughness);
+        ground.roughness = roughness;
+        auto redness = [&](bool isWet) {
+            rain.SetActive(isWet);
+            Shoot();
+            const std::string seen = Pixel(32, 14);
+            return std::stof("0x" + seen.substr(1, 2)) / (std::stof("0x" + seen.substr(5, 2)) + 1);
+        };
+        const float dry = redness(false), wet = redness(true);
+        if (roughness < 1)
+            EXPECT_GT(wet, dry * 1.3f);
+        else
+            EXPECT_NEAR(wet, dry, 0.02f);
+    }
+}

@@ -19,7 +19,7 @@ layout(std140) uniform Frame
     vec4 cloud;           // w: cloudiness
     vec4 cloudShade;
     vec4 fogLight;        // w: how far it replaces the horizon's colour
-    vec4 fog;             // x: 1 / metres to half the view, or 0
+    vec4 fog;             // x: 1 / metres to half the view, or 0; y: how wet the ground is
     vec4 lampGrid;        // x, z of its corner, 1 / size of a cell, cells along a side
     vec4 pictureSize;     // pixels, and 1 / pixels
 };
@@ -37,12 +37,17 @@ vec3 SkyLight(vec3 way)
     return light + glow.rgb * (near8 * (0.12 + 0.30 * low) + near8 * near8 * near8 * 0.25);
 }
 
+// How much of something comes through the haze.
+float ClearAt(float far)
+{
+    float part = far * fog.x;
+    return exp2(-part * sqrt(part));
+}
+
 vec3 InFog(vec3 light, vec3 position)
 {
     vec3 way = position - eye.xyz;
-    float far = length(way);
-    float part = far * fog.x;
-    float clear = exp2(-part * sqrt(part));
+    float far = length(way), clear = ClearAt(far);
     vec3 haze = mix(SkyLight(normalize(vec3(way.x, max(way.y, 0.0) + far * 0.01, way.z))), fogLight.rgb, fogLight.w);
     return mix(haze, light, clear);
 }

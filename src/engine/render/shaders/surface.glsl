@@ -111,6 +111,13 @@ void main()
     // Walls and posts get darker towards their foot.
     surface.rgb *= 1.0 - 0.45 * exp2(-5.0 * max(height, 0.0)) * (1.0 - max(f.n.y, 0.0));
     f.toEye = normalize(eye.xyz - position);
+#ifdef WET
+    // Rain lies on roads and squares. Lawns swallow it, and from what is steep it runs off.
+    float wet = finish.x > 0.95 ? 0.0 : fog.y * smoothstep(0.75, 0.95, f.n.y), puddle = Puddle(position.xz);
+    surface.rgb *= 1.0 - wet * mix(0.38, 0.55, puddle);
+    float slant = 1.0 - max(dot(f.n, f.toEye), 0.0);
+    float mirrors = wet * mix(0.55, 0.95, puddle) * (0.05 + 0.95 * slant * slant * slant * slant);
+#endif
     f.mirror = mix(vec3(0.06), surface.rgb, finish.y);
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
     vec3 matte = surface.rgb * (1.0 - finish.y);
@@ -158,6 +165,10 @@ void main()
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
             if (toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+#elif defined WET
+            // Drawn out towards the eye.
+            vec3 between = normalize(way + f.toEye);
+            light += lampLight.rgb * strength * wet * pow(max(between.y, 0.0), mix(60.0, 300.0, puddle)) * 0.5;
 #endif
         }
         // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
@@ -176,6 +187,13 @@ void main()
     surface.a = max(surface.a, share * 0.6);
 #endif
     light += shine;
+#ifdef WET
+#ifdef MIRRORS
+    surface.a = 1.0 - mirrors * ClearAt(distance(position, eye.xyz)); // the rest comes later
+#else
+    light = mix(light, textureLod(sky, reflect(-f.toEye, f.n), 2.0).rgb, mirrors);
+#endif
+#endif
     result = vec4(InFog(light, position), surface.a);
 }
 #endif

@@ -1,0 +1,111 @@
+R"glsl(
+// Wet ground mirrors what stands around: looks for it in the picture that was drawn so far. Surfaces left in its opacity
+// how much of themselves still shows.
+uniform sampler2D noise;
+
+// How high the water stands: 0 on mere wet ground, 1 in a puddle.
+float Puddle(vec2 at)
+{
+    float hollow = texture(noise, at * 0.013).r * 0.65 + texture(noise, at * 0.071).g * 0.35;
+    return smoothstep(0.50, 0.60, hollow);
+}
+
+#ifdef FRAGMENT
+#ifdef MIRROR
+#if SAMPLES > 1
+uniform sampler2DMS depths;
+ivec2 Size() { return textureSize(depths); }
+#else
+uniform sampler2D depths;
+ivec2 Size() { return textureSize(depths, 0); }
+#endif
+uniform vec2 lens; // the two terms of depth
+uniform sampler2D sharp, soft; // the picture, smaller
+uniform samplerCube sky;
+in vec2 at;
+out vec4 result;
+
+float FarAt(vec2 where) // metres along the view
+{
+    ivec2 size = Size();
+    return lens.y / (texelFetch(depths, clamp(ivec2(where * vec2(size)), ivec2(0), size - 1), 0).r * 2.0 - 1.0 - lens.x);
+}
+
+// Rings where drops fall.
+vec2 Ripples(vec2 where)
+{
+    vec2 slope = vec2(0);
+    for (int i = 0; i < 3; ++i)
+    {
+        vec2 place = where * (1.7 + 0.6 * float(i)) + float(i) * 0.37;
+        vec2 cell = floor(place);
+        float beat = eye.w * 1.3 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5);
+        vec2 chance = fract(sin(vec2(dot(cell + floor(beat), vec2(127.1, 311.7)), dot(cell - floor(beat), vec2(269.5, 183.3)))) * 43758.5);
+        vec2 away = fract(place) - 0.3 - chance * 0.4;
+        float age = fract(beat), wide = length(away), ring = wide - age * 0.3;
+        slope += away / max(wide, 0.01) * sin(ring * 70.0) * smoothstep(0.07, 0.0, abs(ring)) * (1.0 - age);
+    }
+    return slope;
+}
+
+void main()
+{
+    // Around the eye.
+    float far = FarAt(at);
+    vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
+    vec3 way = normalize(ray.xyz / ray.w);
+    vec3 place = way * (far / dot(way, forward.xyz));
+    vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
+    if (abs(normal.y) < 0.3 || far > 400.0) discard;
+    normal = abs(normal.y) < 0.97 ? vec3(0, 1, 0) : normal * sign(normal.y); // no street is as steep: it is an edge
+
+    vec2 ground = place.xz + eye.xz;
+    float puddle = Puddle(ground), near = 1.0 / (1.0 + far * 0.08);
+    vec2 grain = texture(noise, ground * 0.9).rg - 0.5;
+    vec2 uneven = grain * mix(0.10, 0.012, puddle) * near + Ripples(ground) * fog.y * 0.05 * near * near;
+    vec3 mirrored = reflect(way, normalize(normal + vec3(uneven.x, 0, uneven.y)));
+    mirrored.y = max(mirrored.y, 0.01);
+
+    vec3 light = textureLod(sky, mirrored, 1.5).rgb;
+    float step = 0.25 + far * 0.02, along = step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    for (int i = 0; i < 22; ++i)
+    {
+        along += step;
+        vec3 there = place + mirrored * along;
+        vec4 shown = viewProjection * vec4(there + eye.xyz, 1);
+        vec2 where = shown.xy / shown.w * 0.5 + 0.5;
+        if (shown.w <= 0.1 || any(greaterThan(abs(where - 0.5), vec2(0.5)))) break;
+        float behind = shown.w - FarAt(where);
+        if (behind > 0.0 && behind < step * 1.5 + 0.4)
+        {
+            // Back to where it went in.
+            float low = along - step, high = along;
+            for (int k = 0; k < 4; ++k)
+            {
+                float middle = (low + high) * 0.5;
+                vec4 tried = viewProjection * vec4(place + mirrored * middle + eye.xyz, 1);
+                where = tried.xy / tried.w * 0.5 + 0.5;
+                tried.w > FarAt(where) ? high = middle : low = middle;
+            }
+            // Rough ground draws everything out downwards, and lamps shine farther than a screen can show.
+            float rough = mix(1.0, 0.15, puddle), reach = rough * min(0.35 * along / (far + along), 0.2) * 0.22;
+            vec3 sum = vec3(0);
+            for (int k = -2; k <= 2; ++k)
+            {
+                vec2 tap = where + vec2(0, float(k) * reach);
+                vec3 one = mix(texture(sharp, tap).rgb, texture(soft, tap).rgb, rough);
+                sum += one * (1.0 + 2.5 * smoothstep(0.5, 1.5, max(one.r, max(one.g, one.b)))) * (3.0 - abs(float(k)));
+            }
+            vec2 edge = smoothstep(vec2(0.5), vec2(0.4), abs(where - 0.5));
+            light = mix(light, sum / 9.0, edge.x * edge.y);
+            break;
+        }
+        // Behind something whose depth nobody knows: at least not the bright sky.
+        if (behind > 0.0) light = min(light, texture(soft, where).rgb);
+        step *= 1.22;
+    }
+    result = vec4(light, 1);
+}
+#endif
+#endif
+)glsl"
