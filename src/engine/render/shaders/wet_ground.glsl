@@ -11,6 +11,23 @@ float Puddle(vec2 at)
 }
 
 #ifdef FRAGMENT
+// Rings where drops fall.
+vec2 Ripples(vec2 where)
+{
+    vec2 slope = vec2(0);
+    for (int i = 0; i < 3; ++i)
+    {
+        vec2 place = where * (1.7 + 0.6 * float(i)) + float(i) * 0.37;
+        vec2 cell = floor(place);
+        float beat = eye.w * 1.3 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5);
+        vec2 chance = fract(sin(vec2(dot(cell + floor(beat), vec2(127.1, 311.7)), dot(cell - floor(beat), vec2(269.5, 183.3)))) * 43758.5);
+        vec2 away = fract(place) - 0.3 - chance * 0.4;
+        float age = fract(beat), wide = length(away), ring = wide - age * 0.3;
+        slope += away / max(wide, 0.01) * sin(ring * 70.0) * smoothstep(0.07, 0.0, abs(ring)) * (1.0 - age);
+    }
+    return slope;
+}
+
 #ifdef MIRROR
 #if SAMPLES > 1
 uniform sampler2DMS depths;
@@ -31,23 +48,6 @@ float FarAt(vec2 where) // metres along the view
     return lens.y / (texelFetch(depths, clamp(ivec2(where * vec2(size)), ivec2(0), size - 1), 0).r * 2.0 - 1.0 - lens.x);
 }
 
-// Rings where drops fall.
-vec2 Ripples(vec2 where)
-{
-    vec2 slope = vec2(0);
-    for (int i = 0; i < 3; ++i)
-    {
-        vec2 place = where * (1.7 + 0.6 * float(i)) + float(i) * 0.37;
-        vec2 cell = floor(place);
-        float beat = eye.w * 1.3 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5);
-        vec2 chance = fract(sin(vec2(dot(cell + floor(beat), vec2(127.1, 311.7)), dot(cell - floor(beat), vec2(269.5, 183.3)))) * 43758.5);
-        vec2 away = fract(place) - 0.3 - chance * 0.4;
-        float age = fract(beat), wide = length(away), ring = wide - age * 0.3;
-        slope += away / max(wide, 0.01) * sin(ring * 70.0) * smoothstep(0.07, 0.0, abs(ring)) * (1.0 - age);
-    }
-    return slope;
-}
-
 void main()
 {
     // Around the eye.
@@ -62,7 +62,7 @@ void main()
     vec2 ground = place.xz + eye.xz;
     float puddle = Puddle(ground), near = 1.0 / (1.0 + far * 0.08);
     vec2 grain = texture(noise, ground * 0.9).rg - 0.5;
-    vec2 uneven = grain * mix(0.10, 0.012, puddle) * near + Ripples(ground) * fog.y * 0.05 * near * near;
+    vec2 uneven = grain * mix(0.10, 0.012, puddle) * near + Ripples(ground) * fog.y * 0.22 * near * near;
     vec3 mirrored = reflect(way, normalize(normal + vec3(uneven.x, 0, uneven.y)));
     mirrored.y = max(mirrored.y, 0.01);
 
