@@ -91,6 +91,8 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     frame.lampGrid = lamps.Layout();
     const Vector2 size(picture.Light().Width(), picture.Light().Height());
     frame.pictureSize = Vector4(size, 1.0f / size);
+    const bool showsSurroundings = tier.mirrors && camera.clear == Camera::Clear::Sky && !camera.orthographic;
+    if (showsSurroundings) LookAround(view, frame);
     frame.Send(frameBuffer);
     sky.UpdateReflection(frame.air);
 
@@ -141,6 +143,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     const bool isWet = frame.air.fog.y > 0 && !camera.orthographic;
     const bool mirrors = isWet && tier.mirrors && area == glm::ivec4(0, 0, glm::ivec2(size));
     BindLight(picture, occlusion);
+    if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
     meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0) |
                                     (isWet ? SurfacePrograms::Wet : 0) | (mirrors ? SurfacePrograms::Mirrors : 0));
@@ -150,8 +153,36 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
         picture.MirrorInWetGround(programs, view.projection);
         drawInto();
         BindLight(picture, occlusion);
+        if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
     }
     DrawTransparent(lamplight);
+}
+
+// What is large, in its simplest form and without shadows.
+void WorldRenderer::LookAround(const CameraView& view, FrameData frame)
+{
+    constexpr float Smallest = 3, Detail = 0.8f; // metres
+    const Vector3 eye = view.position;
+    surroundings.Update(eye, [&](const Matrix4& look, const Matrix4& projection) {
+        frame.viewProjection = projection * look;
+        frame.fromScreen = glm::inverse(projection * Matrix4(glm::mat3(look)));
+        frame.forward.w = 0;
+        frame.Send(frameBuffer);
+        meshes.Clear();
+        const Frustum frustum(frame.viewProjection);
+        CullingList::Find([&](const Bounds& box, float size) { return size > Smallest && frustum.Meets(box); },
+                          [&](const CullingEntry& entry) {
+                              if (!view.ShowsLayer(entry.renderer->Owner().layer)) return;
+                              CullingEntry turned = entry;
+                              turned.mirrored = !entry.mirrored; // the sides of a cube are seen from outside
+                              meshes.Add(turned, glm::distance(entry.bounds.center, eye), Detail);
+                          });
+        meshes.Send(frame.air.sun.w);
+        sky.BindReflection(SurfacePrograms::SkyUnit);
+        lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);
+        meshes.DrawOpaque(surfaces, frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0);
+        sky.Draw();
+    });
 }
 
 void WorldRenderer::BindLight(const HdrPicture& picture, bool occlusion) const

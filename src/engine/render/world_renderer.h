@@ -8,6 +8,7 @@
 #include "engine/render/lamp_grid.h"
 #include "engine/render/shadow_maps.h"
 #include "engine/render/sky_pass.h"
+#include "engine/render/surroundings.h"
 
 #include <memory>
 #include <vector>
@@ -45,6 +46,7 @@ private:
 
     HdrPicture& FindPicture(int width, int height);
     void DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists);
+    void LookAround(const CameraView& view, FrameData frame);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
     void CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists);
     void DrawTransparent(int lamplight);
@@ -58,6 +60,7 @@ private:
     ShadowMaps shadows;
     LampGrid lamps;
     MeshBatches meshes;
+    Surroundings surroundings;
     std::vector<const CullingEntry*> standing; // those in view that stand on the ground
     Billboards billboards;
     gl::Buffer frameBuffer;

@@ -183,7 +183,9 @@ void main()
 
 #ifdef SHINY
     float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
-    vec3 reflected = textureLod(sky, reflect(-f.toEye, f.n), finish.x * 4.0).rgb;
+    vec3 mirrored = reflect(-f.toEye, f.n);
+    vec3 reflected = textureLod(sky, mirrored, finish.x * 4.0).rgb;
+    reflected *= mix(0.4, 1.0, smoothstep(-0.35, 0.05, mirrored.y)); // below is the shadow of the thing itself
     float share = grazing * grazing * grazing * grazing * (1.0 - finish.x);
     vec3 strength = f.mirror + (1.0 - f.mirror) * share;
     light = mix(light, reflected * open, strength);

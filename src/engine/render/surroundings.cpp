@@ -1,0 +1,71 @@
+#include "engine/render/surroundings.h"
+
+namespace engine
+{
+
+void Surroundings::Make()
+{
+    buffer = gl::FrameBuffer::Make();
+    depth = gl::TextureName::Make();
+    glBindTexture(GL_TEXTURE_2D, depth);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, Size, Size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    for (Picture* picture : {&shown, &next})
+    {
+        picture->sides = gl::TextureName::Make();
+        glBindTexture(GL_TEXTURE_CUBE_MAP, picture->sides);
+        for (int i = 0; i < Sides; ++i)
+            glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + i, 0, GL_RGBA16F, Size, Size, 0, GL_RGBA, GL_FLOAT, nullptr);
+        glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    }
+}
+
+void Surroundings::Update(Vector3 eye, const Draw& draw)
+{
+    constexpr float Near = 20, Far = 80; // metres from the last place: to the next one, and to where nothing of it fits
+    constexpr int Rest = 240;
+    const bool isFirst = buffer == 0;
+    if (isFirst) Make();
+    --rest;
+    const float away = glm::distance(eye, shown.place);
+    if (side == Sides)
+    {
+        if (away < Near && rest > 0) return;
+        next.place = eye;
+        side = 0;
+        rest = Rest;
+    }
+    do TakeSide(draw);
+    while ((isFirst || away > Far) && side < Sides);
+    if (side < Sides) return;
+    glBindTexture(GL_TEXTURE_CUBE_MAP, next.sides);
+    glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
+    std::swap(shown, next);
+}
+
+void Surroundings::TakeSide(const Draw& draw)
+{
+    // The right, the top and the way of each, as a cube map has them.
+    constexpr Vector3 ways[Sides][3] = {{{0, 0, -1}, {0, -1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, -1, 0}, {-1, 0, 0}},
+                                        {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},   {{1, 0, 0}, {0, 0, -1}, {0, -1, 0}},
+                                        {{1, 0, 0}, {0, -1, 0}, {0, 0, 1}},  {{-1, 0, 0}, {0, -1, 0}, {0, 0, -1}}};
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, next.sides, 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+    glViewport(0, 0, Size, Size);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    const auto& way = ways[side];
+    const Matrix4 turn(glm::transpose(glm::mat3(way[0], way[1], way[2])));
+    draw(glm::translate(turn, -next.place), glm::perspective(glm::radians(90.0f), 1.0f, 1.0f, 600.0f));
+    ++side;
+}
+
+void Surroundings::Bind(int unit) const
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_CUBE_MAP, shown.sides);
+}
+
+}
