@@ -26,6 +26,7 @@ void City::OnCreate()
     ShowTiles(map->groundTiles, "grass", false);
     ShowTiles(map->streetTiles, "street", true); // bridges do
     if (!kit) return;
+    lawns.Plant(*map, CreateObject("Lawns", &Owner()));
     Object& group = CreateObject("Things", &Owner());
     for (const Thing& thing : Furnisher(*map, *kit).things) Place(thing, group);
 }

@@ -4,6 +4,7 @@
 
 #include "city/city_kit.h"
 #include "city/city_map.h"
+#include "city/lawns.h"
 #include "city/traffic_light.h"
 #include "engine/core/component.h"
 
@@ -37,6 +38,7 @@ private:
     std::vector<engine::Ref<TSTrafficLight>> lights;
     std::vector<engine::Ref<engine::Object>> parkedCars;
     std::unique_ptr<engine::Model> foundation;
+    Lawns lawns;
 
     static inline City* current = nullptr;
 };

@@ -21,7 +21,7 @@ CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan
         return meshes.Finish(false);
     });
     MeshTiles meshes(Tile);
-    ground.Build(plan.areas, meshes);
+    lawns = ground.Build(plan, meshes);
     groundTiles = meshes.Finish(true);
     streetTiles = streets.get();
     roads = lanes.get();

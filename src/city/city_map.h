@@ -22,6 +22,7 @@ public:
     Ground ground;
     // A model for each tile.
     std::vector<std::unique_ptr<engine::Model>> streetTiles, groundTiles;
+    std::vector<LawnPatch> lawns;
 
     static constexpr std::string_view Endings[] = {".city"};
     static std::unique_ptr<CityMap> Read(const std::filesystem::path& file);

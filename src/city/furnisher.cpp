@@ -130,6 +130,12 @@ void Furnisher::AddPlaces()
                 put(OnGround(line.At(at)), HeadingOf(line.WayAt(at)) + place.angle);
         }
     }
+    for (const Path& path : map.plan.paths) // no tree stands on it
+    {
+        const Curve line(path.points);
+        const Vector2 half(path.width / 2, 0);
+        for (float at = 0; at < line.Length(); at += path.width) Take({Flat(line.At(at)), half, {0, half.x}});
+    }
     for (const Area& area : map.plan.areas)
         if (!area.style.empty() && !kit.styles.contains(area.style))
         {

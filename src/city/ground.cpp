@@ -12,7 +12,7 @@ namespace
 constexpr float Below = 0.02f; // metres from the pavement down to what lies beside it
 constexpr float Blend = 22;    // metres from a street on which the ground rises or falls to its own height
 constexpr float Cell = 12;     // of the grids to search in
-constexpr float Step = 5;      // of the surface
+constexpr float Step = LawnPatch::Side;
 // Of a square, where it is compared with the form that was found for it.
 constexpr Vector2 Samples[] = {{0.5f, 0.5f},   {0.2f, 0.2f},   {0.2f, 0.8f},   {0.8f, 0.2f},   {0.8f, 0.8f},
                                {0.33f, 0.01f}, {0.67f, 0.01f}, {0.33f, 0.99f}, {0.67f, 0.99f}, {0.01f, 0.33f},
@@ -166,8 +166,15 @@ float Ground::HeightAt(Vector2 point) const
     return sum / weights - river;
 }
 
-void Ground::Build(const std::vector<Area>& areas, MeshTiles& meshes) const
+std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
 {
+    std::vector<LawnPatch> lawns;
+    std::vector<Curve> paths;
+    for (const Path& path : plan.paths) paths.push_back(BuildPath(path, meshes));
+    auto isOnPath = [&](Vector3 point) {
+        return std::ranges::any_of(paths,
+                                   [&](const Curve& path) { return path.NearestTo(point).apart < LawnPatch::Side; });
+    };
     constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth}; // as Surface
     const int count = static_cast<int>(Half * 2 / Step);
     for (int x = 0; x < count; ++x)
@@ -176,16 +183,19 @@ void Ground::Build(const std::vector<Area>& areas, MeshTiles& meshes) const
             const Vector2 corner(static_cast<float>(x) * Step - Half, static_cast<float>(z) * Step - Half);
             const Vector3 middle(corner.x + Step / 2, 0, corner.y + Step / 2);
             const Paint* paint = &paints::Grass;
-            for (const Area& area : areas)
+            for (const Area& area : plan.areas)
                 if (area.Holds(middle)) paint = Covers[static_cast<int>(area.surface)];
             if (terrain.RiverDepthAt(Flat(middle)) > 1) paint = &paints::Earth;
-            BuildCell(corner, Step, *paint, meshes);
+            const auto patch = BuildCell(corner, Step, *paint, meshes);
+            if (patch && paint == &paints::Grass && !edges.At(Flat(middle)).empty() && !isOnPath(middle))
+                lawns.push_back(*patch);
         }
     BuildRivers(meshes);
+    return lawns;
 }
 
 // The part of a square that no street covers. Where that is no simple form it is looked at in quarters.
-void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const
+std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const
 {
     const Vector2 corners[] = {corner, corner + Vector2(0, size), corner + Vector2(size), corner + Vector2(size, 0)};
     bool isFree[4];
@@ -217,10 +227,35 @@ void Ground::BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles
             const float half = size / 2;
             for (const Vector2& quarter : {Vector2(0, 0), Vector2(half, 0), Vector2(0, half), Vector2(half)})
                 BuildCell(corner + quarter, half, paint, meshes);
-            return;
+            return {};
         }
     for (Vector3& point : outline) point.y = HeightAt(Flat(point));
     for (size_t i = 1; i + 1 < outline.size(); ++i) meshes.Face({outline[0], outline[i], outline[i + 1]}, paint);
+    if (free < 4) return {};
+    return LawnPatch{{outline[0], outline[1], outline[2], outline[3]}};
+}
+
+Curve Ground::BuildPath(const Path& path, MeshTiles& meshes) const
+{
+    constexpr float Length = 0.5f, Above = 0.035f; // metres
+    std::vector<Vector3> points = path.points, low;
+    for (Vector3& point : points) point.y = 0;
+    const Curve plain(points);
+    for (float at = 0; at <= plain.Length(); at += Length)
+    {
+        if (IsStreet(Flat(plain.At(at - Length))) && IsStreet(Flat(plain.At(at + Length)))) continue;
+        const Vector3 point = plain.At(at), aside = RightOf(plain.WayAt(at)) * (path.width / 2);
+        const float height =
+            std::max({HeightAt(Flat(point)), HeightAt(Flat(point - aside)), HeightAt(Flat(point + aside))});
+        low.push_back({point.x, height + Above, point.z});
+    }
+    const Curve line(low);
+    const float half = path.width / 2, length = line.Length();
+    meshes.Sweep(line, 0, length, {-half, 0}, {half, 0}, paints::PavingDark);
+    for (const float side : {-1.0f, 1.0f})
+        meshes.Sweep(line, 0, length, {half * side, side < 0 ? -0.3f : 0}, {half * side, side < 0 ? 0 : -0.3f},
+                     paints::Kerb);
+    return line;
 }
 
 void Ground::BuildRivers(MeshTiles& meshes) const

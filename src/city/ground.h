@@ -6,8 +6,18 @@
 #include "city/mesh_tiles.h"
 #include "city/street_network.h"
 
+#include <array>
+#include <optional>
+
 namespace city
 {
+
+// A square of lawn that no street touches.
+struct LawnPatch
+{
+    static constexpr float Side = 5; // metres
+    std::array<Vector3, 4> corners;  // following the clock
+};
 
 class Ground
 {
@@ -20,7 +30,8 @@ public:
     const Terrain& Natural() const { return terrain; }
 
     static constexpr float Half = 700; // metres from the middle of the world to where it ends
-    void Build(const std::vector<Area>& areas, MeshTiles& meshes) const; // with the rivers
+    // With the rivers. Tells the lawns near the streets.
+    std::vector<LawnPatch> Build(const Plan& plan, MeshTiles& meshes) const;
 
 private:
     struct Edge // of a pavement
@@ -40,8 +51,11 @@ private:
     void AddPiece(const StreetNetwork& network, const StreetPiece& piece);
     void AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges);
     void AddNode(const StreetNetwork& network, const Node& node);
-    void BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;
+    // What it covers, where that is the whole square.
+    std::optional<LawnPatch> BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;
     void BuildRivers(MeshTiles& meshes) const;
+    // Where it lies.
+    Curve BuildPath(const Path& path, MeshTiles& meshes) const;
 
     Terrain terrain;
     std::vector<Portal> portals;

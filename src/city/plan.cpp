@@ -15,6 +15,7 @@ SCENE_FIELDS(Street, kind, lanes, speed, verge, pavement, parking, trees, bend, 
 SCENE_FIELDS(PlanJunction, rule, radius)
 SCENE_FIELDS(Hill, height, radius)
 SCENE_FIELDS(River, width, depth)
+SCENE_FIELDS(Path, width)
 SCENE_FIELDS(Area, style, surface, trees, apart)
 SCENE_FIELDS(Place, angle, step, clear)
 
@@ -123,6 +124,7 @@ constexpr Word Words[] = {
     {"crossing", 1, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.crossings, std::move(l), o); }},
     {"hill", 1, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.hills, std::move(l), o); }},
     {"river", 2, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.rivers, std::move(l), o); }},
+    {"path", 2, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.paths, std::move(l), o); }},
     {"area", 3, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.areas, std::move(l), o); }},
     {"place", 1, [](Plan& p, PlanLine&& l, const Json& o) { AddLine(p.places, std::move(l), o); }},
 };

@@ -68,6 +68,12 @@ struct River : PlanLine
     float width = 30, depth = 4;
 };
 
+// For walks through parks and gardens: nobody drives there.
+struct Path : PlanLine
+{
+    float width = 2.6f;
+};
+
 enum class Surface { Grass, Paving, Earth };
 
 // A piece of ground: what stands there, and what it is covered with. The last one that holds a point counts.
@@ -96,6 +102,7 @@ struct Plan
     std::vector<PlanLine> crossings; // one point each, on a street
     std::vector<Hill> hills;
     std::vector<River> rivers;
+    std::vector<Path> paths;
     std::vector<Area> areas;
     std::vector<Place> places;
 

@@ -50,6 +50,8 @@ void CullingList::Refresh(CullingEntry& entry)
     entry.place = {rows[0], rows[1], rows[2]};
     entry.mirrored = glm::determinant(glm::mat3(rows)) < 0;
     entry.order = renderer.order;
+    entry.copies = renderer.copies ? &renderer.copies->places : nullptr;
+    if (entry.copies) entry.size = renderer.copies->size;
 }
 
 void CullingList::CloseUp()

@@ -25,6 +25,7 @@ struct CullingEntry
     // For what draws them.
     using Place = std::array<Vector4, 3>; // the rows of the object's matrix
     Place place;
+    const std::vector<Place>* copies = nullptr; // in place of that one
     bool mirrored = false;
     int order = 0;
 };

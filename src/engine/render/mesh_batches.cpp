@@ -72,8 +72,11 @@ MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShap
 void MeshBatches::Add(const CullingEntry& entry, float distance, float detail)
 {
     Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail));
-    batch.places.push_back(entry.place);
-    batch.depths.push_back({distance, entry.order});
+    if (entry.copies)
+        batch.places.insert(batch.places.end(), entry.copies->begin(), entry.copies->end());
+    else
+        batch.places.push_back(entry.place);
+    batch.depths.resize(batch.places.size(), {distance, entry.order});
     batch.nearest = std::min(batch.nearest, distance - entry.size);
 }
 

@@ -76,8 +76,31 @@ const ModelShape* MeshRenderer::Shape() const
     return known.shape;
 }
 
+void MeshRenderer::ShowAt(const std::vector<Matrix4>& places, float size)
+{
+    copies = std::make_unique<Copies>();
+    copies->size = size;
+    const Bounds& one = model->bounds;
+    Vector3 low(std::numeric_limits<float>::max()), high = -low;
+    for (const Matrix4& place : places)
+    {
+        const Matrix4 rows = glm::transpose(place);
+        copies->places.push_back({rows[0], rows[1], rows[2]});
+        for (int corner = 0; corner < 8; ++corner)
+        {
+            const Vector3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+            const Vector3 at(place * Vector4(one.center + one.extents * side, 1));
+            low = glm::min(low, at);
+            high = glm::max(high, at);
+        }
+    }
+    copies->bounds = {(low + high) / 2.0f, (high - low) / 2.0f};
+    TellChange();
+}
+
 Bounds MeshRenderer::WorldBounds() const
 {
+    if (copies) return copies->bounds;
     const ModelShape* shape = Shape();
     if (!shape) return {Owner().Position(), Vector3(0)};
     const Matrix4& world = Owner().WorldMatrix();

@@ -9,8 +9,19 @@
 #include "engine/core/told_field.h"
 #include "engine/render/model.h"
 
+#include <array>
+
 namespace engine
 {
+
+// The places of a model that is shown many times.
+struct Copies
+{
+    using Place = std::array<Vector4, 3>; // the rows of its matrix
+    std::vector<Place> places;
+    Bounds bounds;
+    float size;
+};
 
 class MeshRenderer : public Component
 {
@@ -41,6 +52,9 @@ public:
     void ApplyColors();
     // What it shows of its model; none without a model.
     const ModelShape* Shape() const;
+    // Shows its model many times, at these places of the world, in place of its object's own; for what never moves.
+    // `size`: of one, in metres, which decides to where they can be seen.
+    void ShowAt(const std::vector<Matrix4>& places, float size);
     void TellChange();
 
 private:
@@ -52,6 +66,7 @@ private:
     bool visible = false;
     size_t place = 0; // in the culling list
     std::vector<Ref<Material>> own;
+    std::unique_ptr<Copies> copies;
 
     // Looked up again after a change.
     struct Known

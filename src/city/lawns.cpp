@@ -1,0 +1,149 @@
+#include "city/lawns.h"
+
+#include "city/street_meshes.h"
+#include "engine/render/mesh_renderer.h"
+
+#include <map>
+#include <random>
+
+namespace city
+{
+
+namespace
+{
+using engine::Color;
+using engine::Model;
+
+// Draws a square of lawn, one metre along each side, that its places stretch.
+class Gardener
+{
+public:
+    Gardener(Vector2 size, unsigned seed) : size(size), chance(seed) {}
+
+    void Tuft()
+    {
+        const Vector3 middle = Somewhere();
+        const Color leaf = Mixed(paints::Rgb(0x7fab43), paints::Rgb(0xbadb78));
+        for (int blade = 0; blade < 7; ++blade)
+        {
+            const float angle = Float(0, 2 * glm::pi<float>()), lean = Float(0.02f, 0.13f);
+            const Vector3 way(std::cos(angle), 0, std::sin(angle)), aside(-way.z * 0.035f, 0, way.x * 0.035f);
+            const Vector3 foot = middle + way * 0.04f;
+            Triangle(foot - aside, foot + aside, foot + way * lean + engine::Up * Float(0.09f, 0.24f), leaf);
+        }
+    }
+    void Flower(Color petals)
+    {
+        const Vector3 foot = Somewhere(), top = foot + engine::Up * Float(0.14f, 0.25f);
+        const float turn = Float(0, 1.5f), wide = Float(0.07f, 0.12f);
+        const Vector3 a(std::cos(turn) * wide, 0.01f, std::sin(turn) * wide), b(-a.z, 0.01f, a.x);
+        Triangle(top - a, top - b, top + a, petals);
+        Triangle(top - a, top + a, top + b, petals);
+        Triangle(foot - a * 0.15f, foot + a * 0.15f, top, paints::Rgb(0x6f9a3c));
+    }
+    std::unique_ptr<Model> Finish()
+    {
+        auto model = std::make_unique<Model>();
+        auto material = std::make_unique<engine::Material>();
+        material->roughness = 1;
+        model->materials.push_back(model->Keep(std::move(material)));
+        model->parts.emplace_back().meshes.push_back(std::move(mesh));
+        model->Changed();
+        return model;
+    }
+
+private:
+    float Float(float low, float high) { return std::uniform_real_distribution<float>(low, high)(chance); }
+    Color Mixed(Color a, Color b) { return engine::Lerp(a, b, Float(0, 1)); }
+    Vector3 Somewhere() { return {Float(0, size.x), 0, Float(0, size.y)}; }
+    // In the light of the lawn below it.
+    void Triangle(Vector3 a, Vector3 b, Vector3 c, Color color)
+    {
+        for (const Vector3& corner : {a, b, c, a, c, b}) // both sides
+        {
+            mesh.indices.push_back(static_cast<uint32_t>(mesh.vertices.size()));
+            mesh.vertices.push_back({corner / Vector3(size.x, 1, size.y), engine::Up, {}, color});
+        }
+    }
+
+    Vector2 size;
+    std::minstd_rand chance;
+    engine::Mesh mesh;
+};
+
+std::unique_ptr<Model> MakeGrass(Vector2 size, int tufts, unsigned seed)
+{
+    Gardener gardener(size, seed);
+    for (int i = 0; i < tufts; ++i) gardener.Tuft();
+    return gardener.Finish();
+}
+
+std::unique_ptr<Model> MakeFlowers(Vector2 size)
+{
+    constexpr Color Petals[] = {paints::Rgb(0xffffff), paints::Rgb(0xffd940), paints::Rgb(0xffffff),
+                                paints::Rgb(0xf28ab2), paints::Rgb(0xa88be0)};
+    Gardener gardener(size, 5);
+    for (int i = 0; i < 30; ++i) gardener.Flower(Petals[i % std::size(Petals)]);
+    return gardener.Finish();
+}
+
+// Its unit square becomes the one between these corners.
+Matrix4 Stretched(Vector3 origin, Vector3 x, Vector3 z)
+{
+    return {Vector4(x - origin, 0), Vector4(engine::Up, 0), Vector4(z - origin, 0), Vector4(origin, 1)};
+}
+}
+
+void Lawns::Plant(const CityMap& map, engine::Object& parent)
+{
+    grass = MakeGrass(Vector2(LawnPatch::Side), 34, 3);
+    flowers = MakeFlowers(Vector2(LawnPatch::Side));
+    constexpr float Length = 5;
+    verge = MakeGrass({1.2f, Length}, 11, 4);
+
+    std::minstd_rand chance{11};
+    std::map<std::tuple<int, int, const Model*>, std::vector<Matrix4>> tiles;
+    auto add = [&](const Model& model, const Matrix4& place) {
+        constexpr float Tile = 50; // metres
+        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), &model}].push_back(place);
+    };
+    for (const LawnPatch& patch : map.lawns)
+    {
+        // Turned by quarters, so that neighbours differ.
+        const unsigned turn = chance() % 4;
+        const auto& corners = patch.corners;
+        const Matrix4 place = Stretched(corners[turn], corners[(turn + 1) % 4], corners[(turn + 3) % 4]);
+        add(*grass, place);
+        if (chance() % 3 == 0) add(*flowers, place);
+    }
+    for (const StreetPiece& piece : map.network.pieces)
+    {
+        const Street& street = map.network.StreetOf(piece);
+        constexpr float Kerb = 0.35f, Narrowest = 0.8f;
+        if (!street.HasKerbs() || street.verge < Narrowest) continue;
+        for (const float side : {-1.0f, 1.0f})
+            for (float at = 0; at + Length < piece.line.Length(); at += Length)
+            {
+                auto isHere = [&](const BayRow& row) {
+                    return row.side == side && row.from < at + Length && row.to > at;
+                };
+                if (std::ranges::any_of(piece.bays, isHere) || piece.SpanAt(at) || piece.SpanAt(at + Length)) continue;
+                auto point = [&](float along, float right) {
+                    return piece.line.At(along) + RightOf(piece.line.WayAt(along)) * (side * right) +
+                           engine::Up * KerbHeight;
+                };
+                const float inner = street.Half() + Kerb, outer = street.Half() + street.verge - 0.05f;
+                add(*verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
+            }
+    }
+    for (auto& [tile, places] : tiles)
+    {
+        auto& renderer = CreateObject("Lawn", &parent).Add<engine::MeshRenderer>();
+        renderer.model = const_cast<Model*>(std::get<2>(tile));
+        renderer.castsShadow = false;
+        constexpr float Blade = 0.3f; // metres
+        renderer.ShowAt(places, Blade);
+    }
+}
+
+}
