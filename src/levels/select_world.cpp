@@ -15,6 +15,8 @@ void SelectWorld::OnCreate()
     if (level <= 0) return;
     game->Levels->SetSelected(level);
     if (scenes::All().size() > 1) return;
-    for (const std::string& part : KRVGameConstants::CityPartsToLoad()) // an author has begun the level by itself
+    // An author has begun the level by itself.
+    KRVGameConstants::gameMode = game->Levels->Selected()->mode;
+    for (const std::string& part : KRVGameConstants::CityPartsToLoad())
         if (part != KRVGameConstants::LevelSceneToLoad && !scenes::IsLoaded(part)) scenes::Add(part);
 }

@@ -74,13 +74,10 @@ void YVBLevelButton::ShowPicture(const Level& level)
     if (!DisplayImage) return;
     const auto own = [&]() -> engine::Sprite* {
         if (level.isBonusLevel && (level.mode == GameMode::Night || level.mode == GameMode::Campus)) return BonusSprite;
-        switch (level.mode)
-        {
-        case GameMode::Night: return nightSprite;
-        case GameMode::Extreme: return extremeSprite;
-        case GameMode::Campus: return level.GetSprite(GameItem::LocalisableType::SelectionMenu);
-        default: return nullptr;
-        }
+        if (level.mode == GameMode::Challenge) return nullptr;
+        const auto& ofMode = level.mode == GameMode::Night ? nightSprite : extremeSprite;
+        const bool hasOwn = level.mode != GameMode::Campus && ofMode;
+        return hasOwn ? ofMode.Get() : level.GetSprite(GameItem::LocalisableType::SelectionMenu);
     };
     if (engine::Sprite* sprite = own()) DisplayImage->sprite = sprite;
 }

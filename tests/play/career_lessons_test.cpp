@@ -1,5 +1,5 @@
-// The lessons of the career that somebody has written: who keeps their rule wins them with all stars, and who breaks it again
-// and again loses.
+// The lessons of the career that somebody has written, driven with the player's keys among people and cars: who keeps their rule
+// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it.
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -17,48 +17,52 @@ struct Lesson
 {
     int number;
     std::vector<DrivingHabits> wrong; // each breaks its rule
-    bool isQuiet = false;             // without traffic, which would hold him up
+    bool hasPeople = true;            // else so many cross the roundabout that a minute passes there
 };
 
 const Lesson lessons[] = {
     {2, {{.signals = false}}},
     {3, {{.stops = false, .givesWay = false}}},
-    {4, {{.givesWay = false, .hurry = 1}}, true},
+    {4, {{.givesWay = false, .hurry = 1}}},
     {5, {{.hurry = 1.3f}}},
-    {6, {{.waitsForGreen = false}}, true},
+    {6, {{.waitsForGreen = false}}},
     {7, {{.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}}},
     {8, {{.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}}},
-    {9, {{.signals = false}, {.givesWay = false}}, true},
+    {9, {{.signals = false}, {.givesWay = false}}, false},
     {10, {{.backsIn = false}}},
     {11, {{.givesWay = false}}},
-    {12, {{.hurry = 0.25f}}, true},
-    {13, {{.rollsBack = true}}, true},
-    {14, {{.dipsLights = false}}, true},
-    {15, {{.hurry = 1.5f}}, true},
-    {16, {{.givesWay = false}}, true},
-    {17, {{.shortcut = {{-168, -134}, {-177, -130}, {-180, -118}}}}, true},
-    {19, {{.waitsForGreen = false}}, true},
-    {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}, true},
+    {12, {{.hurry = 0.25f}}},
+    {13, {{.rollsBack = true}}},
+    {14, {{.dipsLights = false}}},
+    {15, {{.hurry = 1.5f}}},
+    {16, {{.givesWay = false}}},
+    {17, {{.shortcut = {{-168, -134}, {-177, -130}, {-180, -118}}}}},
+    {19, {{.waitsForGreen = false}}},
+    {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
 };
 
 class CareerLessons : public EngineTest, public testing::WithParamInterface<Lesson>
 {
 protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
-    void Begin(const Lesson& lesson)
+    void Begin(const Lesson& lesson, bool isQuiet = false)
     {
         KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
         scenes::Load(fmt::format("Level_{}", lesson.number));
         Seconds(0.1f);
         ASSERT_TRUE(
             WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-        ui::Press("/Intro/Panel/Start");
+        Press("Return");
         ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
-        for (const char* control : {"SeatBelt", "StartEngine"}) ui::Press(control), Frames(2);
-        scenes::Unload("Peds"); // people on foot, who would not wait for a test
-        if (lesson.isQuiet)
-            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+        for (const char* key : {"G", "X"}) Press(key); // belt, engine
+        if (!isQuiet) return;
+        scenes::Unload("Peds");
+        for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         Frames(2);
+    }
+    void Press(const char* key)
+    {
+        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
     }
     bool WaitUntil(const std::function<bool()>& isSo)
     {
@@ -66,11 +70,12 @@ protected:
         return isSo();
     }
     // Seconds, until the lesson is over.
-    float Drive(const DrivingHabits& habits)
+    float Drive(
+        const DrivingHabits& habits, const std::function<bool()>& isEnough = [] { return false; })
     {
         LessonDriver driver(habits);
         float time = 0;
-        for (; time < 240 && driver.Drive(); time += FrameTime) Frames(1);
+        for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime) Frames(1);
         where = driver.Tell();
         Frames(3);
         return time;
@@ -84,6 +89,7 @@ protected:
 TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
     Begin(GetParam());
+    if (!GetParam().hasPeople) scenes::Unload("Peds");
     const float time = Drive({});
     EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
@@ -97,10 +103,30 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
 {
     for (const DrivingHabits& wrong : GetParam().wrong)
     {
-        Begin(GetParam());
+        Begin(GetParam(), true); // nobody holds him up
         Drive(wrong);
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
         EXPECT_EQ(Patience::isGone, wrong.backsIn) << where; // who parks the wrong way round may try again
+    }
+}
+
+TEST_P(CareerLessons, CostAStarWhoeverCheats)
+{
+    const struct
+    {
+        const char* name;
+        DrivingHabits habits;
+    } cheats[] = {
+        {"on the opposite lane", {.aside = 4}},
+        {"over the pavement", {.aside = -4.5f}},
+    };
+    for (const auto& cheat : cheats)
+    {
+        Begin(GetParam());
+        Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
+        const bool isPerfect =
+            KRVGameConstants::driveResult.Level_win_lose && KRVGameConstants::driveResult.currentStarCount == 3;
+        EXPECT_FALSE(isPerfect) << cheat.name << " " << where;
     }
 }
 

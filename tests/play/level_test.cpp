@@ -112,11 +112,8 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
     {
         int level, rules, broken, stars, coins;
     } drives[] = {
-        {1, 4, 4, 3, 375},                    // the first lessons always please
-        {4, 4, 4, 1, 75},  {4, 0, 2, 2, 150}, // nothing is judged
-        {4, 1, 1, 2, 150}, {4, 3, 1, 3, 375}, // two of three
-        {4, 3, 2, 1, 75},  {4, 5, 3, 2, 150}, // 40 percent
-        {7, 3, 0, 3, 0},                      // beyond the table
+        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75},
+        {4, 3, 7, 1, 75},  {4, 0, 1, 2, 150}, {7, 3, 0, 3, 0}, // beyond the table
     };
     for (const auto& drive : drives)
     {

@@ -120,6 +120,35 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 1) << hud->told;
 }
 
+TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
+{
+    Build("street \"Main\" -200,0 200,0\n");
+    Begin();
+    const struct
+    {
+        float from, to, aside; // metres along the street, and to the right of its middle
+        const char* told;
+    } drives[] = {
+        {-100, 100, 2, ""},
+        {-100, 100, -2, "You are on the wrong side of the road! "},
+        {-100, -90, -2, ""}, // around something small
+        {-100, 100, 0.4f, ""},
+        {100, -100, -2, ""},
+        {-100, 100, 8, "The pavement is for people on foot! "},
+    };
+    for (const auto& drive : drives)
+    {
+        const float way = drive.to > drive.from ? 1 : -1;
+        car->Owner().SetPlace({drive.from, 0.3f, -drive.aside}, LookRotation({way, 0, 0}));
+        for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
+            car->myRigidbody->SetVelocity({way * 10, 0, 0});
+        EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << drive.aside;
+        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), *drive.told != 0) << drive.aside;
+        car->Owner().SetPosition({0, 0.3f, -300});
+        Seconds(0.5f);
+    }
+}
+
 // The game's own city.
 class TownRulesTest : public CityRulesTest
 {

@@ -208,12 +208,12 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
                                     leftFromAhead = {{-2, 35, 0}, {-2, 7, 15}, {0, 0, 12}, {6, -2, 12}, {30, -2, 20}};
     const Drive drives[] = {
         {"Crossroads", left, 20, 0, used, 0, Blinker::Left},
-        {"Crossroads", left, 0, 0, missing},
-        {"Crossroads", left, 0, 0, missing, 0, Blinker::Right},
+        {"Crossroads", left, 0, 1, missing},
+        {"Crossroads", left, 0, 1, missing, 0, Blinker::Right},
         {"Crossroads", right, 20, 0, used, 0, Blinker::Right},
-        {"Crossroads", right, 0, 0, missing, 0, Blinker::Left},
+        {"Crossroads", right, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", ahead, 20, 0, used},
-        {"Crossroads", ahead, 0, 0, missing, 0, Blinker::Left},
+        {"Crossroads", ahead, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", leftFromAhead, 20, 0, used, 0, Blinker::Left},
     };
     for (const Drive& drive : drives) Try(drive);

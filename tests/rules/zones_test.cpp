@@ -231,7 +231,7 @@ TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)
     EXPECT_FLOAT_EQ(grip, own);
 }
 
-TEST_F(ZonesTest, StandingInTheWayCountsAllTheTimeAndIsSaidOnce)
+TEST_F(ZonesTest, StandingInTheWayIsOneDeedHoweverLongItLasts)
 {
     Zone<FireHouse_Trigger>();
     Pass(2);
@@ -239,9 +239,7 @@ TEST_F(ZonesTest, StandingInTheWayCountsAllTheTimeAndIsSaidOnce)
     Go(-10, 0, 20);
     car.StopVehicle();
     Seconds(1);
-    const int counted = Counted();
-    EXPECT_GT(counted, 20);
-    EXPECT_LT(counted, 60);
+    EXPECT_EQ(Counted(), 1);
     EXPECT_EQ(Told(), "Fire House ");
 }
 

@@ -17,6 +17,7 @@
 #include "rules/zones/stretch.h"
 #include "support/newcomer.h"
 #include "traffic/driving/city_drivers.h"
+#include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/vehicle_control.h"
 
 #include <memory>
@@ -27,10 +28,12 @@ struct DrivingHabits
     bool givesWay = true;      // slows down at yield signs, and looks who comes
     bool waitsForGreen = true; // at lights; else for red
     bool signals = true;       // before turns
+    bool signalsEarly = false; // with one press, long before them
     bool dipsLights = true;    // at night
     bool rollsBack = false;    // on hills, once he has stopped at a goal
     bool backsIn = true;       // where a bay asks for it
     float hurry = 0.85f;       // of what the signs allow
+    float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
 };
@@ -41,7 +44,7 @@ class TouchedThings : public Component
     COMPONENT(TouchedThings)
 
 public:
-    std::string hit;
+    static inline std::string hit; // outlives the car
 
 private:
     void OnCollisionEnter(const Collision& collision) override
@@ -59,10 +62,11 @@ public:
     explicit LessonDriver(DrivingHabits habits = {})
         : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
     {
-        judge::ruleBroken.Add(&car, [this](const Component& zone) {
-            broken += fmt::format(" {} at {:.0f},{:.0f}", zone.Class().name, place.x, place.y);
+        judge::ruleBroken.Add(&car, [this](judge::Rule rule) {
+            broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
         });
         car.Owner().Add<TouchedThings>();
+        TouchedThings::hit.clear();
         PlanWay();
         newcomer = std::make_unique<Newcomer>(car, way);
         newcomer->delay = 3;
@@ -75,7 +79,6 @@ public:
         if (!level || level->currentGameState != AllGameStates::INGAME) return false;
         const Vector2 here = place = city::Flat(car.Owner().Position());
         health = level->currentDamage;
-        hit = car.Get<TouchedThings>()->hit;
         driven += time::Delta();
         for (size_t i = at; i < std::min(at + 12, way.size()); ++i)
             if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
@@ -84,9 +87,7 @@ public:
         if (stands > 3 && at + 3 > bayAt) return false;
         if (!BacksIn() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         Signal();
-        const auto hud = UIManager::Instance();
-        if (habits.dipsLights && Daylight::IsNight() && car.isUpperHeadlight != VehicleControl::Beam::Low && hud)
-            hud->ToggleUpperDipper();
+        Press("L", habits.dipsLights && Daylight::IsNight() && car.isUpperHeadlight != VehicleControl::Beam::Low);
         stands = car.speed < 1 ? stands + time::Delta() : 0;
         return true;
     }
@@ -95,7 +96,7 @@ public:
     std::string Tell() const
     {
         return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}", place.x, place.y, driven,
-                           health, hit, broken);
+                           health, TouchedThings::hit, broken);
     }
     float Length() const { return static_cast<float>(way.size()) * Step; }
     float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
@@ -188,7 +189,14 @@ private:
                 for (const city::LanePlace& stop : roads.crossings[crossing].stops)
                     if (stop.lane == number && stop.distance >= from && stop.distance <= end)
                         AddLine(stop.distance, from, {.crossing = crossing});
-            for (float along = from; along < end; along += Step) Add(lane.line.At(along), lane);
+            // Whoever cheats is where he wants to be by the next line.
+            const bool isStreet = lane.junction == city::None && end - from > 20;
+            for (float along = from; along < end; along += Step)
+            {
+                const float there = isStreet ? Clamp01(std::min(along - from, isLast ? end - along - 15 : 15) / 15) : 0;
+                const Vector3 way = lane.line.WayAt(along);
+                Add(lane.line.At(along) - Vector3(way.z, 0, -way.x) * (habits.aside * there), lane);
+            }
             from = 0;
         }
     }
@@ -389,6 +397,14 @@ private:
         float most = 1000;
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         if (!drivers) return most;
+        if (habits.givesWay)
+            for (const SmartPedestrian* person : Crowd::Get().People())
+            {
+                const Vector2 place = city::Flat(person->Owner().Position());
+                for (size_t point = at + 1; point < std::min(at + 14, way.size()); ++point)
+                    if (glm::distance(way[point].place, place) < 2.2f)
+                        most = std::min(most, SpeedBefore(DistanceTo(point) - Nose - 2));
+            }
         const auto& cars = drivers->cars;
         const Vector2 here = city::Flat(car.Owner().Position());
         for (int i = 0; i < std::ssize(cars); ++i)
@@ -412,18 +428,21 @@ private:
 
     void Signal()
     {
-        constexpr size_t Ahead = 18; // points of the way
+        constexpr size_t Ahead = 18, Early = 80; // points of the way
+        const size_t ahead = habits.signalsEarly ? Early : Ahead;
         const auto turning = std::ranges::find_if(
-            turnings, [&](const Turning& one) { return at + Ahead > one.from && at < one.to + 2 && habits.signals; });
+            turnings, [&](const Turning& one) { return at + ahead > one.from && at < one.to + 2 && habits.signals; });
         const bool turns = turning != turnings.end();
-        Switch("Q", (turns && turning->left) != car.isLeftBlinkerOn);
-        Switch("E", (turns && !turning->left) != car.isRightBlinkerOn);
+        if (habits.signalsEarly && (!turns || std::exchange(signalled, turning->from) == turning->from))
+            return Press("Q", false), Press("E", false);
+        Press("Q", (turns && turning->left) != car.isLeftBlinkerOn);
+        Press("E", (turns && !turning->left) != car.isRightBlinkerOn);
     }
 
     // Presses a key for one frame, and gives the game a moment to follow.
-    void Switch(const char* key, bool press)
+    void Press(const char* key, bool press)
     {
-        int& wait = waits[key[0] == 'Q'];
+        int& wait = waits[key[0]];
         if (wait > 0 && --wait == 9) engine::input::SendKey(key, false);
         if (press && wait == 0) engine::input::SendKey(key, true), wait = 11;
     }
@@ -438,9 +457,10 @@ private:
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     Ref<MainParker> bay; // to back into
     bool isBacking = false;
-    int waits[2]{};               // frames
+    std::map<char, int> waits;    // frames, by the key
+    size_t signalled = 0;         // for the turning that begins there
     float stands = 0, driven = 0; // seconds
     Vector2 place{0};
     int health = 0;
-    std::string hit, broken; // what he has touched; rules, and where
+    std::string broken; // rules, and where
 };

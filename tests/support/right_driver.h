@@ -113,7 +113,7 @@ private:
         if (lane.rule == city::Rule::Yield) atMost(17 / ShownSpeed(1), line - 3);
         if (lane.rule != city::Rule::Stop || stoppedAt == number) return;
         atMost(0, line - 0.5f);
-        if (line < 3 && velocity < 0.5f) stoppedAt = number;
+        if (line < 3 && velocity < 0.2f) stoppedAt = number;
     }
 
     VehicleControl& car;

@@ -240,9 +240,16 @@ def sign(drive, weather):
     return "Stop" if "Stop" in rules else "SignalAhead" if rules.count("Lights") > 2 else "Yield" if "Yield" in rules else "Crossroads"
 
 
+def mode(number, weather):
+    """By night there are headlights to switch. Of the last levels some forgive no crash."""
+    if WEATHER[weather][-1] == "Career.Night":
+        return "Night"
+    return "Extreme" if number > 134 and number % 5 == 0 else "Campus"
+
+
 def item(number, drive, weather):
     return {
-        "type": "CampusLevel", "mode": "Campus",
+        "type": "CampusLevel", "mode": mode(number, weather),
         "group": next(name for name, last in GROUPS.items() if number <= last),
         "Difficulty": next(name for name, last in DIFFICULTIES.items() if number <= last),
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
@@ -262,6 +269,8 @@ def main():
         drive, places = choose(city, number, used)
         easiest = (len(WEATHER) - WEATHERS) * number // 160
         weather = random.Random(-number).choice(list(WEATHER)[easiest:easiest + WEATHERS])
+        if number == 160:
+            weather = "at dusk in the rain"  # the last one is extreme
         file.write_text(scene(number, drive, places, weather))
         (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(
             json.dumps(item(number, drive, weather), ensure_ascii=False) + "\n")

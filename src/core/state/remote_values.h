@@ -46,7 +46,7 @@ inline const Stored<int> CoinTimerDuration2X{"CoinTimerDuration2X", 3};
 
 // ---- Results
 
-inline const Stored<int> percent2_Star{"percent2", 40}; // of the rules kept, for two stars
+inline const Stored<int> percent2_Star{"percent2", 40}; // no longer asked for: each mistake costs a star
 inline const Stored<int> percent3_Star{"percent3", 60};
 inline const Stored<int> Star_one_score{"Star_one_score", 50}; // coins
 inline const Stored<int> Star_two_score{"Star_two_score", 100};

@@ -5,7 +5,6 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
-#include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -15,6 +14,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -59,9 +59,7 @@ void UIManager::StartEngine(bool isON)
     engineStarted = isON;
     Layout().engineButton->SetInteractable(!isON);
     if (startEngineByAccBrake) return;
-    if (isON)
-        return Reward(EngineStartReward, Notice::Of(LocalisableText::CreateLocalised("Engine.Started")),
-                      "start_engine");
+    if (isON) return Reward(EngineStartReward, 0, "Engine.Started", "start_engine");
     Accelerator(0);
     Brake(0);
 }
@@ -75,15 +73,12 @@ void UIManager::SeatBelt()
     StopBeltAnimation();
     Layout().seatBeltButton->SetInteractable(false);
     if (std::exchange(seatBeltRewarded, true)) return;
-    ScoreManager::UpdatePlayerPointsBalance(SeatBeltPoints);
-    Reward(PutSeatBeltCoinsReward, Notice::Of(LocalisableText::CreateLocalised("SeatBelt.IsOn")), "seatbelt");
+    Reward(PutSeatBeltCoinsReward, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
 }
 
-void UIManager::Reward(int coins, const Notice& reason, const char* popup)
+void UIManager::Reward(int coins, int points, const char* praise, const char* popup)
 {
-    ScoreManager::UpdateCoinBalance(coins);
-    CoinsEarned = CoinsEarned + coins;
-    ShowRewardPenaltyNotification(coins, reason);
+    judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise)));
     KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
         .With("action", "shown")
         .With("count_coins", coins)

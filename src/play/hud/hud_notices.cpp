@@ -42,6 +42,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
         return system->HoldBack(this, [this, message = notice.message, isImportant] {
             ShowNotificationPanel({message, ""}, isImportant);
         });
+    if (rewardPenaltyNotification) HideReward(); // one speaks at a time
     notificationTextCenter->SetText(Loud(notice.message));
     ShowAnew(*notificationPanel); // with the portrait of the mood that whoever speaks has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
@@ -54,6 +55,7 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
         return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });
     SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
     if (reward <= 0) return ShowNotificationPanel(reason, false);
+    notificationPanel->SetActive(false);
     if (rewardText) rewardText->SetText(Loud(reason.message));
     if (coinsRewardText) coinsRewardText->SetText(Loud(fmt::format("+{} {}", reward, CoinsAddedText.FormatValue())));
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);

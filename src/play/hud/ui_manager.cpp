@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -113,7 +114,7 @@ void UIManager::Accelerator(float value)
     }
     PedalUsed(value != 0);
     if (!engineStarted) return;
-    CheckSeatBelt(value > 0);
+    if (value > 0) CheckSeatBelt();
     car->CarAccelForward(value <= 0.01f ? 0 : IsLightPressed() ? 0.5f : 1);
 }
 
@@ -124,7 +125,7 @@ void UIManager::Brake(float value)
     if (time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
     engineStarted = true;
     PedalUsed(value != 0);
-    CheckSeatBelt(value != 0);
+    if (value != 0) CheckSeatBelt();
     car->CarAccelBack(value > -0.01f ? 0 : IsLightPressed() ? -0.5f : -1);
 }
 
@@ -137,20 +138,13 @@ void UIManager::PedalUsed(bool isPressed)
 }
 
 // Whoever drives off without the belt breaks a rule. In the very first lesson he is reminded.
-void UIManager::CheckSeatBelt(bool isPressed)
+void UIManager::CheckSeatBelt()
 {
     if (std::exchange(seatBeltRewarded, true)) return;
     CallLater("StopBeltAnimation", 1);
     if (seatBeltOn) return;
-    const bool isFirstLevel = CurrentLevelNumber() == 1 && gameMode != GameMode::Challenge;
-    if (isFirstLevel && gameMode == GameMode::Campus)
-    {
-        if (isPressed) Say(SeatBeltNotificationText, true);
-        return;
-    }
-    if (!isPressed && !isFirstLevel) return;
-    ++driveResult.Player_noOfRulesNotFollowed;
-    if (!isFirstLevel) ShowRewardPenaltyNotification(-PutSeatBeltCoinsPenalty, Notice::Of(SeatBeltIndicatorText));
+    if (CurrentLevelNumber() == 1 && gameMode == GameMode::Campus) return Say(SeatBeltNotificationText, true);
+    judge::Blame(judge::Rule::SeatBelt, Notice::Of(SeatBeltIndicatorText));
 }
 
 // ---- Steering

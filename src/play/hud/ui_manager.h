@@ -100,8 +100,8 @@ private:
 
     bool IsLightPressed() const;
     void PedalUsed(bool isPressed);
-    void CheckSeatBelt(bool isPressed);
-    void Reward(int coins, const Notice& reason, const char* popup);
+    void CheckSeatBelt();
+    void Reward(int coins, int points, const char* praise, const char* popup);
     void Say(const LocalisableText& text, bool isImportant);
 
     Ref<DialogInstance> RaceExitPopup;

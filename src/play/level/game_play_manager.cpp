@@ -58,7 +58,8 @@ void GamePlayManager::OnCreate()
     ResetResult();
     if (isTestDriving) IsTestDriveDone = true;
     gameModePlayed = chapterMode;
-    if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>()); level && gameMode == GameMode::Campus)
+    if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>());
+        level && chapterMode == ChapterMode::Career)
     {
         difficultyPlayed = level->Difficulty;
         LendCar(level->VehicleName);
@@ -84,6 +85,7 @@ void GamePlayManager::ResetResult() const
     levelEnd = gameOver = false;
     driveResult = {};
     Patience::isGone = false;
+    judge::deeds.clear();
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);
     ScoreManager::SetPlayerPointsBalance(0);

@@ -80,6 +80,8 @@ private:
     void BrakeToRest() const;
     void HideControls() const;
     void FinishGoals();
+    void Praise(const Notice& notice);
+    size_t deedsBeforeGoal = 0; // broken rules, up to the last goal
     void GoToNextGoal(int done);
 
     // Results (level_results.cpp)

@@ -20,14 +20,8 @@ using namespace KRVGameConstants;
 
 int GamePlayManager::StarCalculatorBasedOnRulesFollowed() const
 {
-    constexpr int FirstLessons = 3; // which always please
-    const bool isFirst = chapterMode == ChapterMode::Career && CurrentLevelNumber() <= FirstLessons;
-    if (totalNoOfRules < 1) return isFirst ? 3 : 2;
     driveResult.PlayerRulesFollowed = std::max(totalNoOfRules - driveResult.Player_noOfRulesNotFollowed, 0);
-    const float percent =
-        static_cast<float>(driveResult.PlayerRulesFollowed) / static_cast<float>(totalNoOfRules) * 100;
-    if (isFirst || percent >= percent3_Star) return 3;
-    return percent >= percent2_Star || totalNoOfRules == 1 ? 2 : 1;
+    return std::max(3 - driveResult.Player_noOfRulesNotFollowed, 1); // each mistake costs one
 }
 
 void GamePlayManager::CalculateCoinsbasedOnStars() const

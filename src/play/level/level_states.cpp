@@ -127,7 +127,7 @@ void GamePlayManager::EndWon()
     CalculateCoinsbasedOnStars();
     GameHelper::ProcessCurrentLevelComplete();
     levelWon();
-    if (gameMode == GameMode::Campus) UnlockNextDifficulty();
+    if (chapterMode == ChapterMode::Career) UnlockNextDifficulty();
     if (gameMode == GameMode::Extreme && GameHelper::IsCurrentLevelLastInWorld())
         GameServicesHelper::UnlockAchievements(ACH_Extreme);
     scenes::Load(SceneName::INTERIMSCREEN);
@@ -228,10 +228,19 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     if (isCheckpoint || glm::length(myCar->myRigidbody->Velocity()) < RestingSpeed)
     {
         if (number == 0 || !allParkings[number - 1]->IsEnabled()) allParkings[number]->SetEnabled(false);
-        if (const auto hud = UIManager::Instance()) hud->ShowNotificationPanel(notice, true);
+        Praise(notice);
         GoToNextGoal(number);
     }
     if (std::ranges::none_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) WinTheGame();
+}
+
+// Who has broken a rule on the way there has been told enough.
+void GamePlayManager::Praise(const Notice& notice)
+{
+    const auto hud = UIManager::Instance();
+    if (std::exchange(deedsBeforeGoal, judge::deeds.size()) != judge::deeds.size() || !hud) return;
+    SelectedInstructorMood = "Happy";
+    hud->ShowNotificationPanel(notice, true);
 }
 
 void GamePlayManager::GoToNextGoal(int done)

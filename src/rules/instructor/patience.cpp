@@ -1,26 +1,23 @@
 #include "rules/instructor/patience.h"
 
 #include "engine/core/field_types.h"
-#include "engine/core/log.h"
-#include "rules/zones/judge.h"
+#include "engine/core/runtime.h"
 #include "vehicle/drive/level_controller.h"
-
-using namespace engine;
 
 SCENE_FIELDS(Patience, rule, mistakes)
 
-void Patience::OnStart()
+namespace
 {
-    if (!rule.empty() && !classes::Find(rule)) log::Warning("{}: no zones are called \"{}\"", Owner().Path(), rule);
+void RegainPatience() { Patience::isGone = false; }
+BEFORE_FIRST_SCENE(RegainPatience)
 }
 
-void Patience::OnCreate()
+void Patience::OnCreate() { judge::ruleBroken.Add(this, &Patience::Hear); }
+
+void Patience::Hear(judge::Rule broken)
 {
-    judge::ruleBroken.Add(this, [this](const Component& zone) {
-        const ClassInfo* kind = classes::Find(rule);
-        const bool counts = rule.empty() || (kind && zone.Class().DerivesFrom(*kind));
-        if (!counts || ++made < mistakes) return;
-        isGone = true;
-        LevelController::Instance()->LoseTheGame();
-    });
+    if (rule != judge::Rule::Any && rule != broken) return;
+    if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size() || ++made < mistakes) return;
+    isGone = true;
+    LevelController::Instance()->LoseTheGame();
 }

@@ -2,22 +2,22 @@
 // mistakes only cost stars.
 #pragma once
 
-#include "engine/core/component.h"
+#include "rules/zones/judge.h"
 
-class Patience : public engine::Component
+class Patience : public Component
 {
     COMPONENT(Patience)
 
 public:
-    // The class of the zones that judge it, such as OneWay: its stop lines, lanes and wrong ends of streets. Empty: all rules.
-    std::string rule;
+    judge::Rule rule = judge::Rule::Any;
     int mistakes = 2; // with so many the lesson is lost
 
     static inline bool isGone = false; // this is how the level was lost
 
 private:
     void OnCreate() override;
-    void OnStart() override;
+    void Hear(judge::Rule broken);
 
     int made = 0;
+    size_t deed = 0; // the last one that it has counted
 };

@@ -16,8 +16,7 @@ void HOVL::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other)) return;
     if (const auto* car = CarOf(other)->Get<Cars>()) isPassengerMoreThanOne = car->isHeavyVehicle;
     if (isPassengerMoreThanOne || !LevelController::Instance() || !judge::HasHud()) return;
-    judge::CountBrokenRule(*this);
-    judge::Say(0, Notice::Of(reason));
+    judge::Blame(judge::Rule::Lane, Notice::Of(reason));
 }
 
 void RestrictedArea::OnCollisionEnter(const Collision& collision)
@@ -38,5 +37,5 @@ void RestrictedArea::OnTriggerEnter(Collider& other)
 
 void ColliderGeneric::OnTriggerEnter(Collider& other)
 {
-    if (IsPlayerCar(other)) judge::Say(0, Notice::InCapitals(DistanceMessage));
+    if (IsPlayerCar(other)) judge::Warn(Notice::InCapitals(DistanceMessage));
 }

@@ -20,6 +20,14 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     }
     myCar = CarOf(other);
     isActive = true;
+    left = right = false;
+}
+
+void BlinkerReward::OnTriggerStay(Collider& other)
+{
+    if (!IsPlayerCar(other) || !myCar) return;
+    left |= myCar->isLeftBlinkerOn;
+    right |= myCar->isRightBlinkerOn;
 }
 
 void BlinkerReward::OnTriggerExit(Collider& other)
@@ -49,23 +57,12 @@ void TurnSubColliders::ComeIn()
 
 void TurnSubColliders::Leave() const
 {
-    const bool left = rewardCol->myCar->isLeftBlinkerOn, right = rewardCol->myCar->isRightBlinkerOn;
+    const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
-    const int coins = KRVGameConstants::BlinkersCoinsReward;
-    if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
-    {
-        judge::PayCoins(coins);
-        judge::CountEarned(coins);
-        judge::Say(coins, Notice::Of(reason2));
-    }
-    else if (!left && !right && cameFrom(straightSide))
-    {
-        judge::PayCoins(coins);
-        judge::Say(0, Notice::Of(reason2)); // a matter of course
-    }
+    const bool isRight =
+        (left && cameFrom(rightSide)) || (right && cameFrom(leftSide)) || (!left && !right && cameFrom(straightSide));
+    if (isRight)
+        judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
     else if (!judge::IsFreeDrive())
-    {
-        judge::ruleBroken(*this);
-        judge::Say(0, Notice::Of(reason));
-    }
+        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason));
 }

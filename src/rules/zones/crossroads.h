@@ -17,9 +17,12 @@ public:
 
     Ref<VehicleControl> myCar; // inside
     bool isActive = false;     // it is
+    // Blinkers that have been on since it came in: who has signalled up to the corner needn't do so behind it.
+    bool left = false, right = false;
 
 private:
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 };
 

@@ -14,12 +14,6 @@ void DippedHeadlights::OnTriggerEnter(Collider& other)
     if (!car) return;
     Owner().SetActive(false);
     if (car->isUpperHeadlight != VehicleControl::Beam::Low)
-    {
-        judge::CountBrokenRule(*this);
-        return judge::Say(0, Notice::Of(brokenMessage));
-    }
-    const int coins = KRVGameConstants::RoadSignsCoinsReward;
-    judge::PayCoins(coins);
-    judge::CountEarned(coins);
-    judge::Say(coins, Notice::Of(followedMessage));
+        return judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage));
+    judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of(followedMessage));
 }

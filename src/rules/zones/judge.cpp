@@ -5,34 +5,78 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
 #include "rules/instructor/collectible_text.h"
+#include "rules/player_car.h"
 #include "vehicle/drive/driving_hud.h"
-#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 namespace judge
 {
 
-void PayCoins(int coins) { ScoreManager::UpdateCoinBalance(coins); }
-
-void PayPoints(int points)
+namespace
 {
-    if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
-    ScoreManager::UpdatePlayerPointsBalance(points);
+
+constexpr double Never = -1000;
+double lastMistake = Never; // seconds
+
+double SinceCrash()
+{
+    const Object* car = PlayerCar();
+    const auto* body = car ? car->Get<CustomPlayerController>() : nullptr;
+    return time::Now() - (body ? body->crashedAt : Never);
 }
 
-void CountEarned(int coins) { KRVGameConstants::CoinsEarned = KRVGameConstants::CoinsEarned + coins; }
-
-void CountBrokenRule(const Component& zone)
+void ForgetMistakes()
 {
-    ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
-    ruleBroken(zone);
+    deeds.clear();
+    lastMistake = Never;
+}
+BEFORE_FIRST_SCENE(ForgetMistakes)
+
+}
+
+bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
+
+void Reward(int coins, int points, const Notice& praise)
+{
+    constexpr float Sulks = 4; // seconds
+    if (HasErred(Sulks)) return;
+    if (coins > 0)
+    {
+        ScoreManager::UpdateCoinBalance(coins);
+        KRVGameConstants::CoinsEarned = KRVGameConstants::CoinsEarned + coins;
+    }
+    if (points > 0)
+    {
+        if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
+        ScoreManager::UpdatePlayerPointsBalance(points);
+    }
+    if (praise.message.empty()) return;
+    if (coins == 0) return Instruct(Mood::Happy, praise);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(coins, praise);
+}
+
+void Blame(Rule rule, const Notice& reason)
+{
+    constexpr double SameDeed = 1.5; // seconds
+    const double now = time::Now();
+    const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
+    if (isNew && !IsFreeDrive())
+    {
+        ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
+        deeds.push_back(rule);
+    }
+    ruleBroken(rule);
+    if (isNew) Warn(reason);
 }
 
 bool HasHud() { return DrivingHud::Instance(); }
 
-void Say(int coins, const Notice& notice)
+void Warn(const Notice& notice)
 {
-    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(coins, notice);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(0, notice);
 }
 
 void Instruct(Mood mood, const Notice& notice)

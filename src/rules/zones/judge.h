@@ -1,31 +1,57 @@
-// What follows when the player keeps or breaks a rule, in steps: each zone takes those that it needs, in its own order.
+// What follows when the player keeps or breaks a rule.
 //
-//     judge::CountBrokenRule(*this);
-//     judge::Say(0, Notice::Of(ReasonMessage));
+//     if (isSlow) return judge::Reward(20, 1, Notice::Of(FollowedMessage));
+//     judge::Blame(judge::Rule::Speed, Notice::Of(ReasonMessage));
 //     judge::LoseIfHealthIsGone();
 //
-// A broken rule costs no coins, but stars: the level counts it. Zones that need the driven car take it from `player_car.h`.
+// A broken rule costs no coins, but a star. Zones that need the driven car take it from `player_car.h`.
 #pragma once
 
+#include "engine/core/event.h"
 #include "vehicle/drive/notice.h"
+
+#include <vector>
 
 namespace judge
 {
 
-void PayCoins(int coins);   // into the wallet
-void PayPoints(int points); // of the race, with the text that rises from the road
-void CountEarned(int coins);
+// What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each.
+enum class Rule {
+    Any, // for those who listen
+    Stop,
+    Yield, // to other cars, with and without a sign
+    People,
+    Lights,
+    Speed,
+    MinimumSpeed,
+    NoEntry,
+    NoPassing,
+    NoTurn,
+    Lane,
+    WrongSide,
+    Pavement,
+    NoStopping,
+    Blinkers,
+    Headlights,
+    RollingBack,
+    SeatBelt
+};
 
-// Costs stars. Lessons hear of it, and those of blinkers of what only ruleBroken tells.
-void CountBrokenRule(const Component& zone);
-inline Event<const Component&> ruleBroken;
-bool HasHud(); // some rules count only where the driver can be told
+// Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise.
+void Reward(int coins, int points, const Notice& praise);
 
-// Above 0 the instructor is happy and names the coins; else he is stern.
-void Say(int coins, const Notice& notice);
+// Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once.
+void Blame(Rule rule, const Notice& reason);
+
+inline std::vector<Rule> deeds; // that have cost a star in this drive
+inline Event<Rule> ruleBroken;  // also by a deed that has counted already
+bool HasErred(float seconds);   // in the last ones
+bool HasHud();                  // some rules count only where the driver can be told
+
 // Nothing was earned or broken: the instructor only speaks.
 enum class Mood { Happy, Stern };
 void Instruct(Mood mood, const Notice& notice);
+void Warn(const Notice& notice); // sternly, about what costs nothing
 
 // In the free drive most rules only warn.
 bool IsFreeDrive();

@@ -6,6 +6,7 @@
 #include "rules/player_car.h"
 
 SCENE_FIELDS(LightChange, to)
+SCENE_FIELDS(GreenWave)
 
 void LightChange::OnTriggerEnter(Collider& other)
 {
@@ -19,4 +20,20 @@ void LightChange::OnTriggerEnter(Collider& other)
         city::City::ChangeLights(way.junction, way.signal, isGreen ? to : city::Signal::RedYellow);
     else if (isGreen)
         city::City::ChangeLights(way.junction, way.signal, to);
+}
+
+void GreenWave::OnFixedStep()
+{
+    constexpr float Ahead = 60; // metres before the line
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object* car = PlayerCar();
+    if (!roads || !car) return;
+    const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
+    if (!place || place.lane == lane) return;
+    const city::Lane& here = roads->lanes[place.lane];
+    if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
+    lane = place.lane;
+    const city::Lane& way = roads->lanes[here.next[0]];
+    if (roads->SignalAt(way.junction, way.signal, time::Now()) != city::Signal::Green)
+        city::City::ChangeLights(way.junction, way.signal, city::Signal::RedYellow);
 }

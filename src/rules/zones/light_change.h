@@ -15,3 +15,14 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
 };
+
+// On a level that is not about lights: the next one turns green as the player's car comes, once on each street.
+class GreenWave : public Component
+{
+    COMPONENT(GreenWave)
+
+private:
+    void OnFixedStep() override;
+
+    int lane = city::None; // that has been seen to
+};

@@ -6,7 +6,8 @@
 
 SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetector, isCentralLane, isDoNotPass,
              isNoUTurn, isTurnOnlyLane, isCenterOnlyLane, keepRight, isStopSign, isNoLeftTurnAcrossTracks,
-             isDontDriveonTracks, isTrafficSignal, overtakeMessage, bikeLaneMessage, roadsignMessage, OnBreakingSignal)
+             isDontDriveonTracks, isTrafficSignal, overtakeMessage, bikeLaneMessage, roadsignMessage, rule,
+             OnBreakingSignal)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
 // The zone itself, or that of the entry.
@@ -46,29 +47,30 @@ void OneWay::Damage()
 
 void OneWay::Blame()
 {
-    const auto rule = [](const char* key) { return LocalisableText::CreateLocalised(key); };
+    using judge::Rule;
+    const auto text = [](const char* key) { return LocalisableText::CreateLocalised(key); };
     const struct
     {
         bool applies;
+        Rule broken;
         LocalisableText reason;
         bool endsSign = false; // with its line
-    } reasons[] = {{isCentralLane, rule("Rules.CentralLane")},
-                   {isTurnRestriction, rule("Rules.TurnRestriction")},
-                   {isDoNotPass, overtakeMessage},
-                   {isNoUTurn, rule("Rules.UTurn")},
-                   {isTurnOnlyLane, rule("Rules.TurnLane")},
-                   {isCenterOnlyLane, rule("Rules.CenterLaneOnly")},
-                   {keepRight, rule("Rules.KeepRight")},
-                   {!isStopSign, bikeLaneMessage},
-                   {isNoLeftTurnAcrossTracks, rule("Rules.Tracks.LeftTurn")},
-                   {isDontDriveonTracks, rule("Rules.Tracks.DontDrive")},
-                   {isTrafficSignal, rule("Rules.Signal.Broken"), true},
-                   {true, roadsignMessage, true}};
+    } reasons[] = {{isCentralLane, Rule::Lane, text("Rules.CentralLane")},
+                   {isTurnRestriction, Rule::NoTurn, text("Rules.TurnRestriction")},
+                   {isDoNotPass, Rule::NoPassing, overtakeMessage},
+                   {isNoUTurn, Rule::NoTurn, text("Rules.UTurn")},
+                   {isTurnOnlyLane, Rule::Lane, text("Rules.TurnLane")},
+                   {isCenterOnlyLane, Rule::Lane, text("Rules.CenterLaneOnly")},
+                   {keepRight, Rule::WrongSide, text("Rules.KeepRight")},
+                   {!isStopSign, rule, bikeLaneMessage},
+                   {isNoLeftTurnAcrossTracks, Rule::NoTurn, text("Rules.Tracks.LeftTurn")},
+                   {isDontDriveonTracks, Rule::Lane, text("Rules.Tracks.DontDrive")},
+                   {isTrafficSignal, Rule::Lights, text("Rules.Signal.Broken"), true},
+                   {true, rule, roadsignMessage, true}};
 
     OnBreakingSignal();
     const auto& first = *std::ranges::find_if(reasons, [](const auto& one) { return one.applies; });
-    judge::CountBrokenRule(*this);
-    judge::Say(0, Notice::Of(first.reason));
+    judge::Blame(first.broken, Notice::Of(first.reason));
     if (first.endsSign && Owner().Parent()) Owner().Parent()->SetActive(false);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
+#include "rules/zones/judge.h"
 
 class TurnRestriction;
 
@@ -29,6 +30,9 @@ public:
     LocalisableText overtakeMessage = LocalisableText::CreateLocalised("Rules.Overtaking"),
                     bikeLaneMessage = LocalisableText::CreateLocalised("Rules.BikeLane"),
                     roadsignMessage = LocalisableText::CreateLocalised("Rules.RoadSign.Broken");
+
+    // What is broken there: for stop lines, and where none of the lines above is set.
+    judge::Rule rule = judge::Rule::Lane;
 
     Event<> OnBreakingSignal; // the rule was broken, and not in the free drive
 

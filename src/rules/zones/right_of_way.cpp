@@ -3,20 +3,17 @@
 #include "core/state/economy.h"
 #include "engine/core/field_types.h"
 #include "rules/zones/judge.h"
+#include "vehicle/drive/speed.h"
 
 using namespace traffic;
 
 SCENE_FIELDS(RightOfWay)
 
-namespace
-{
-constexpr float Sight = 30; // metres before a line
-}
-
 void RightOfWay::OnFixedStep()
 {
     constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
     constexpr float Slow = 3, Near = 10;      // metres per second, metres
+    constexpr float Sight = 30;               // metres before a line, at least
     CityDrivers& city = CityDrivers::Get();
     const auto* drivers = city.Drivers();
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
@@ -31,31 +28,25 @@ void RightOfWay::OnFixedStep()
 
     const Line line = Next(*drivers, lane, before);
     const float left = line.at - reach;
-    if (left > Sight) return;
+    // Whoever is too fast has only himself to blame that he can't stop any more.
+    const float speed = std::min(player->speed, drivers->facts.roads.lanes[lane].speedLimit / ShownSpeed(1));
+    const float toStop = speed * (Reaction + speed / (2 * Brakes));
+    if (left > std::max(Sight, toStop)) return;
     const bool isTaken = IsTaken(*drivers, line);
     if (left > 0)
     {
         // Cars are seen from afar.
-        const float toStop = player->speed * (Reaction + player->speed / (2 * Brakes));
         if (!isTaken || !line.crossing || left > toStop) hasToWait = isTaken;
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
         return;
     }
-    const auto say = [](int coins, const char* key) {
-        judge::Say(coins, Notice::Of(LocalisableText::CreateLocalised(key)));
-    };
+    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (isTaken && hasToWait)
-    {
-        if (!judge::IsFreeDrive()) judge::CountBrokenRule(*this);
-        say(0, line.crossing ? "Rules.People.Broken" : "Rules.RightOfWay.Broken");
-    }
+        line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
+                      : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
     else if (hasWaited)
-    {
-        const int coins = KRVGameConstants::RoadSignsCoinsReward;
-        judge::PayCoins(coins);
-        judge::CountEarned(coins);
-        say(coins, line.crossing ? "Rules.People.Followed" : "Rules.RightOfWay.Followed");
-    }
+        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0,
+                      notice(line.crossing ? "Rules.People.Followed" : "Rules.RightOfWay.Followed"));
     hasToWait = hasWaited = false;
 }
 

@@ -24,8 +24,7 @@ void Flaggers_Trigger::OnTriggerEnter(Collider& other)
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other) || !isRoadSignFollowed) return;
-    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
-    judge::Instruct(judge::Mood::Happy, Notice::InCapitals(NotificationMessage));
+    judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(NotificationMessage));
     Owner().SetActive(false);
 }
 

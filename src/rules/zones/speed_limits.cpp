@@ -2,7 +2,6 @@
 
 #include "core/state/remote_values.h"
 #include "rules/player_car.h"
-#include "rules/zones/judge.h"
 
 SCENE_FIELDS(SpeedJudge)
 SCENE_FIELDS(SpeedLimits, speedLimit, isSchoolSpeedLimit, reason, schoolLimitText)
@@ -39,7 +38,8 @@ void SpeedJudge::OnTriggerStay(Collider& other)
     if (!IsPlayerCar(other) || !LevelController::Instance()) return;
     const float speed = CarOf(other)->speed * rule.factor;
     const Limits allowed = Allowed();
-    if (speed < static_cast<float>(allowed.least) || speed > static_cast<float>(allowed.most)) Punish();
+    if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
+    if (speed > static_cast<float>(allowed.most)) Punish(judge::Rule::Speed);
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)
@@ -47,15 +47,11 @@ void SpeedJudge::OnTriggerExit(Collider& other)
     if (IsPlayerCar(other) && rule.judgesEachVisit) damageReceived = false;
 }
 
-void SpeedJudge::Punish()
+void SpeedJudge::Punish(judge::Rule broken)
 {
     if (std::exchange(damageReceived, true)) return;
     const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
-    if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud))
-    {
-        judge::CountBrokenRule(*this);
-        judge::Say(0, Reason());
-    }
+    if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud)) judge::Blame(broken, Reason());
     if (rule.mayEndLevel) judge::LoseIfHealthIsGone();
 }
 
@@ -67,10 +63,9 @@ Notice MinSpeedLimit::Reason() const
 void BridgeSpeedLimit::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other) || damageReceived) return;
-    if (!isSpeedMaintained) return Punish();
+    if (!isSpeedMaintained) return Punish(judge::Rule::Speed);
     damageReceived = true;
-    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
-    judge::Say(1, Notice::InCapitals(FollowedReasonMessage)); // praise; no coin is paid
+    judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedReasonMessage));
 }
 
 void SpeedCollider::OnCreate()

@@ -6,6 +6,7 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "framework/localisation/localisable.h"
+#include "rules/zones/judge.h"
 #include "vehicle/drive/notice.h"
 
 #include <climits>
@@ -36,7 +37,7 @@ protected:
     // The speedometer shows whole numbers: 50 until the speed is 51.
     int Most(int sign) const;
     int Least(int sign) const;
-    void Punish();
+    void Punish(judge::Rule broken);
 
     struct Limits
     {

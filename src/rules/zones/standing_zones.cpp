@@ -10,11 +10,5 @@ void NoParkingLane::OnTriggerStay(Collider& other)
 {
     constexpr float Standing = 1; // as the speedometer shows it
     if (!IsPlayerCar(other) || !LevelController::Instance() || CarOf(other)->speed > Standing) return;
-    judge::CountBrokenRule(*this);
-    if (!std::exchange(isTold, true)) judge::Say(0, Notice::Of(reason));
-}
-
-void NoParkingLane::OnTriggerExit(Collider& other)
-{
-    if (IsPlayerCar(other)) isTold = false;
+    judge::Blame(judge::Rule::NoStopping, Notice::Of(reason)); // as long as he stands there, it is one deed
 }

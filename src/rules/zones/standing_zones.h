@@ -1,4 +1,4 @@
-// Where nobody may stop: each step in which the car stands there is one more broken rule.
+// Where nobody may stop.
 #pragma once
 
 #include "framework/localisation/localisable.h"
@@ -12,9 +12,6 @@ public:
 
 private:
     void OnTriggerStay(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
-
-    bool isTold = false; // on this visit
 };
 
 // The exit of a fire station.

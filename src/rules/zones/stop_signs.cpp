@@ -40,12 +40,8 @@ void StopSign::OnTriggerExit(Collider& other)
 
 void StopSign::Reward()
 {
-    const int coins = KRVGameConstants::RoadSignsCoinsReward;
     rewarded = true;
-    judge::PayCoins(coins);
-    judge::PayPoints(KRVGameConstants::RoadSignsPoints);
-    judge::CountEarned(coins);
-    judge::Say(coins, Notice::Of(Praise()));
+    judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
 }

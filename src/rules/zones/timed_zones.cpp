@@ -40,7 +40,7 @@ void NoZoneTrigger::CarCame()
     TimeIsUp();
 }
 
-void NoZoneTrigger::TimeIsUp() { judge::Say(0, Notice::Of(reason)); }
+void NoZoneTrigger::TimeIsUp() { judge::Warn(Notice::Of(reason)); }
 
 void LoadingZone::OnStart()
 {
@@ -72,7 +72,7 @@ void LoadingZone::OnTriggerExit(Collider& other)
 void LoadingZone::TimeIsUp()
 {
     TimerPanel->SetActive(false);
-    judge::Say(0, Notice::Of(reason));
+    judge::Warn(Notice::Of(reason));
 }
 
-void EmergencySignal::TimeIsUp() { judge::Say(0, Notice::Of(Reason)); }
+void EmergencySignal::TimeIsUp() { judge::Warn(Notice::Of(Reason)); }

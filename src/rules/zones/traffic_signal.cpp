@@ -31,21 +31,15 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
     const Notice notice = Notice::Of(SignalMessage);
     switch (signalType)
     {
-    case SignalLight::RED:
-        judge::CountBrokenRule(*this);
-        judge::Say(-TrafficSignalsCoinsPenalty, notice);
-        break;
-    case SignalLight::YELLOW: judge::PayPoints(TrafficSignalPoints); break;
+    case SignalLight::RED: return judge::Blame(judge::Rule::Lights, notice);
+    case SignalLight::YELLOW: return judge::Reward(0, TrafficSignalPoints, {});
     case SignalLight::GREEN:
-        judge::PayCoins(TrafficSignalsCoinsReward);
-        judge::PayPoints(TrafficSignalPoints);
-        judge::CountEarned(TrafficSignalsCoinsReward);
         KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
             .With("action", "shown")
             .With("count_coins", TrafficSignalsCoinsReward.Get())
             .With("popup_name", "signal_followed")
             .Send();
-        judge::Say(TrafficSignalsCoinsReward, notice);
+        judge::Reward(TrafficSignalsCoinsReward, TrafficSignalPoints, notice);
     }
 }
 
@@ -99,7 +93,5 @@ void TrafficDetector::OnTriggerEnter(Collider& other)
         if (auto* judge = detector->GetInParents<TrafficDetector>()) judge->isRed = true;
         return;
     }
-    if (!isRed) return;
-    judge::CountBrokenRule(*this);
-    judge::Say(-TrafficSignalsCoinsPenalty, Notice::Of(reason));
+    if (isRed) judge::Blame(judge::Rule::Lights, Notice::Of(reason));
 }

@@ -61,6 +61,7 @@ public:
     static Crowd& Get() { return Runtime::Get().GetSystem<Crowd>(); }
     // What people appear and disappear around: the player's car, else the camera.
     static Vector3 Focus();
+    const std::vector<SmartPedestrian*>& People() const { return people; }
 
     static constexpr float Sight = 100; // metres from there in which people are seen
 

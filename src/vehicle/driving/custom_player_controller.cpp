@@ -7,6 +7,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/app/app.h"
+#include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
@@ -67,6 +68,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     const auto isOther = [&](const HitGround& ground) { return other.HasTag(ground.tag); };
     if (std::ranges::any_of(myVehicle->carSetting.hitGround, isOther)) return; // a kerb is no crash
     myVehicle->CarCrashed();
+    crashedAt = time::Now();
     const auto level = LevelController::Instance();
     if (IsInFirstLessons(FreeLessons) || !level || level->currentGameState != AllGameStates::INGAME) return;
     level->ignoredRule = false;

@@ -1,0 +1,56 @@
+#include "play/results/mistakes.h"
+
+#include "engine/core/assets.h"
+#include "engine/core/field_types.h"
+#include "framework/localisation/localisable.h"
+#include "rules/zones/judge.h"
+
+SCENE_FIELDS(Mistakes, signs, advice, insteadOfThem)
+
+namespace
+{
+
+using judge::Rule;
+
+const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
+                                         {Rule::Yield, "Pictures/Signs/Yield"},
+                                         {Rule::People, "Pictures/Signs/Crossing"},
+                                         {Rule::Lights, "Pictures/Signs/SignalAhead"},
+                                         {Rule::Speed, "Pictures/Signs/Speed50"},
+                                         {Rule::MinimumSpeed, "Pictures/Signs/MinimumSpeed50"},
+                                         {Rule::NoEntry, "Pictures/Signs/NoEntry"},
+                                         {Rule::NoPassing, "Pictures/Signs/NoPassing"},
+                                         {Rule::NoTurn, "Pictures/Signs/NoRightTurn"},
+                                         {Rule::Lane, "Pictures/Signs/RightLane"},
+                                         {Rule::WrongSide, "Pictures/Signs/KeepRight"},
+                                         {Rule::Pavement, "UI/Icons/Person"},
+                                         {Rule::NoStopping, "Pictures/Signs/NoStopping"},
+                                         {Rule::Blinkers, "UI/Icons/BlinkerLeft"},
+                                         {Rule::Headlights, "UI/Icons/Headlights"},
+                                         {Rule::RollingBack, "UI/Icons/Warning"},
+                                         {Rule::SeatBelt, "UI/Icons/SeatBelt"}};
+
+// The last ones, each once: what cost the lesson is among them.
+std::vector<Rule> LastMistakes(size_t most)
+{
+    std::vector<Rule> last;
+    for (auto deed = judge::deeds.rbegin(); deed != judge::deeds.rend() && last.size() < most; ++deed)
+        if (std::ranges::find(last, *deed) == last.end()) last.push_back(*deed);
+    return last;
+}
+
+}
+
+void Mistakes::OnCreate()
+{
+    const std::vector<Rule> last = LastMistakes(signs.size());
+    Owner().SetActive(!last.empty());
+    if (insteadOfThem) insteadOfThem->SetActive(last.empty());
+    for (size_t i = 0; i < signs.size(); ++i)
+    {
+        signs[i]->Owner().Parent()->SetActive(i < last.size());
+        if (i >= last.size()) continue;
+        signs[i]->sprite = resources::Load<Sprite>(SignOf.at(last[i]));
+        advice[i]->SetText(LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(last[i]))).GetValue());
+    }
+}

@@ -1,0 +1,18 @@
+// What the driver has done wrong: its sign, and what to do instead. Each row shows one mistake; without any, the object goes.
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+class Mistakes : public Component
+{
+    COMPONENT(Mistakes)
+
+public:
+    std::vector<Ref<Image>> signs; // one in each row, beside its advice
+    std::vector<Ref<Text>> advice;
+    Ref<Object> insteadOfThem; // shown where there are none
+
+private:
+    void OnCreate() override;
+};

@@ -1,0 +1,71 @@
+#include "rules/zones/side_of_road.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/math.h"
+#include "rules/player_car.h"
+#include "traffic/driving/city_drivers.h"
+
+SCENE_FIELDS(SideOfRoad)
+
+void SideOfRoad::OnFixedStep()
+{
+    constexpr float Look = 0.5f;                           // metres between two looks
+    constexpr float Leap = 10;                             // the car was put elsewhere
+    constexpr float Opposite = 15, Last = 5, Pavement = 6; // metres that are forgiven
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object* car = PlayerCar();
+    if (!roads || !car) return;
+    const Vector3 position = car->Position(), moved = position - last;
+    const float distance = glm::length(moved);
+    if (distance < Look) return;
+    last = position;
+    if (distance > Leap) return;
+
+    const Place now = Find(*roads, position, moved / distance);
+    if (std::exchange(place, now) != now) driven = 0, isTold = false;
+    driven += distance;
+    const float forgiven = now == Place::Pavement ? Pavement : isAtJunction ? Last : Opposite;
+    if (now == Place::Right || isTold || driven < forgiven) return;
+    isTold = true;
+    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
+    now == Place::Pavement ? judge::Blame(judge::Rule::Pavement, notice("Rules.Pavement"))
+                           : judge::Blame(judge::Rule::WrongSide, notice("Rules.WrongSide"));
+}
+
+SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 position, Vector3 way)
+{
+    constexpr float Margin = 0.6f; // metres over the middle line, and over the kerb
+    constexpr float Along = 0.7f;  // else the car turns
+    constexpr float NearLine = 8;  // metres from the junction
+    constexpr float OwnLane = 20;  // metres to the side, at most
+    const city::LanePlace nearest = roads.NearestLane(position, Vector3(0), OwnLane);
+    if (!nearest) return Place::Right;
+    const city::Lane& lane = roads.lanes[nearest.lane];
+    if (lane.junction != city::None) return Place::Right;
+    if (nearest.apart > lane.width / 2 + Margin) return IsOnPavement(roads, position) ? Place::Pavement : Place::Right;
+    if (nearest.apart > lane.width / 2 - Margin || glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
+    // Signs tell where a street leads one way only.
+    const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
+    if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
+        return Place::Right;
+    isAtJunction = nearest.distance < NearLine;
+    return !isAtJunction && PassesSomebody(own) ? Place::Right : Place::Opposite;
+}
+
+bool SideOfRoad::IsOnPavement(const city::RoadGraph& roads, Vector3 position)
+{
+    constexpr float HalfWidth = 1.2f;
+    return std::ranges::any_of(roads.footways, [&](const city::Footway& way) {
+        return way.crossing == city::None && way.line.NearestTo(position).apart < HalfWidth;
+    });
+}
+
+bool SideOfRoad::PassesSomebody(const city::LanePlace& own)
+{
+    constexpr float Before = 20, Behind = 10; // metres
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
+               const float ahead = driver.at - own.distance;
+               return driver.lane == own.lane && ahead > -Behind && ahead < Before;
+           });
+}

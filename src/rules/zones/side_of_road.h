@@ -1,0 +1,28 @@
+// Judges, everywhere in the city, where the player drives: in the lanes that lead his way, and not on the pavement. So no rule
+// can be passed by.
+//
+// Whoever drives around somebody in his own lane may use the other one, but for the last metres before a junction.
+#pragma once
+
+#include "city/road_graph.h"
+#include "engine/core/component.h"
+#include "rules/zones/judge.h"
+
+class SideOfRoad : public Component
+{
+    COMPONENT(SideOfRoad)
+
+private:
+    void OnFixedStep() override;
+
+    enum class Place { Right, Opposite, Pavement };
+    Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
+    static bool IsOnPavement(const city::RoadGraph& roads, Vector3 position);
+    static bool PassesSomebody(const city::LanePlace& own);
+
+    Vector3 last{0}; // where the car was
+    Place place = Place::Right;
+    float driven = 0;          // metres, since it is there
+    bool isAtJunction = false; // and would come into it from the wrong lane
+    bool isTold = false;
+};
