@@ -31,7 +31,7 @@ const Lesson lessons[] = {
     {9, {{.signals = false}, {.givesWay = false}}, false},
     {10, {{.backsIn = false}}},
     {11, {{.givesWay = false}}},
-    {12, {{.hurry = 0.25f}}},
+    {12, {{.hurry = 0.25f}}, false},
     {13, {{.rollsBack = true}}},
     {14, {{.dipsLights = false}}},
     {15, {{.hurry = 1.5f}}},
@@ -77,11 +77,13 @@ protected:
         float time = 0;
         for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime) Frames(1);
         where = driver.Tell();
+        hasTurned = driver.Turns();
         Frames(3);
         return time;
     }
 
     std::string where;
+    bool hasTurned = false;
 };
 
 }
@@ -119,6 +121,8 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
     } cheats[] = {
         {"on the opposite lane", {.aside = 4}},
         {"over the pavement", {.aside = -4.5f}},
+        {"creeping", {.stops = false, .givesWay = false, .waitsForGreen = false, .hurry = 0.2f}},
+        {"one early press of the indicator", {.signalsEarly = true}},
     };
     for (const auto& cheat : cheats)
     {
@@ -126,7 +130,8 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
         Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
         const bool isPerfect =
             KRVGameConstants::driveResult.Level_win_lose && KRVGameConstants::driveResult.currentStarCount == 3;
-        EXPECT_FALSE(isPerfect) << cheat.name << " " << where;
+        const bool isNone = cheat.habits.signalsEarly && !hasTurned; // there was nothing to signal
+        EXPECT_TRUE(!isPerfect || isNone) << cheat.name << " " << where;
     }
 }
 

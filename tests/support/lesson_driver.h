@@ -98,6 +98,7 @@ public:
         return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}", place.x, place.y, driven,
                            health, TouchedThings::hit, broken);
     }
+    bool Turns() const { return !turnings.empty(); }
     float Length() const { return static_cast<float>(way.size()) * Step; }
     float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
 
@@ -401,8 +402,8 @@ private:
             for (const SmartPedestrian* person : Crowd::Get().People())
             {
                 const Vector2 place = city::Flat(person->Owner().Position());
-                for (size_t point = at + 1; point < std::min(at + 14, way.size()); ++point)
-                    if (glm::distance(way[point].place, place) < 2.2f)
+                for (size_t point = at + 1; point < std::min({at + 14, bayAt, way.size()}); ++point)
+                    if (glm::distance(way[point].place, place) < 1.5f)
                         most = std::min(most, SpeedBefore(DistanceTo(point) - Nose - 2));
             }
         const auto& cars = drivers->cars;
@@ -435,8 +436,10 @@ private:
         const bool turns = turning != turnings.end();
         if (habits.signalsEarly && (!turns || std::exchange(signalled, turning->from) == turning->from))
             return Press("Q", false), Press("E", false);
-        Press("Q", (turns && turning->left) != car.isLeftBlinkerOn);
-        Press("E", (turns && !turning->left) != car.isRightBlinkerOn);
+        // One blinker puts out the other.
+        const bool left = turns && turning->left, right = turns && !turning->left;
+        Press("Q", left != car.isLeftBlinkerOn && !right);
+        Press("E", right != car.isRightBlinkerOn && !left);
     }
 
     // Presses a key for one frame, and gives the game a moment to follow.

@@ -37,6 +37,7 @@ public:
         car.CarAccelBack(
             velocity > wanted + 0.3f && velocity > 0.3f ? -engine::Clamp((velocity - wanted) / 2, 0.2f, 1.0f) : 0);
         car.CarHandBrake(wanted < 0.1f && velocity < 0.5f);
+        Signal();
         return true;
     }
 
@@ -48,6 +49,16 @@ private:
     {
         const city::Lane& before = Lane(i - 1);
         return before.left == route.lanes[i] || before.right == route.lanes[i];
+    }
+    void Signal()
+    {
+        constexpr float Before = 25; // metres
+        size_t next = at;
+        if (Lane(at).junction == city::None && Lane(at).line.Length() - Distance() < Before)
+            while (next + 1 < route.lanes.size() && Lane(next).junction == city::None) ++next;
+        const city::Turn turn = Lane(next).turn;
+        if (car.isLeftBlinkerOn != (turn == city::Turn::Left)) car.StartLeftBlinker(!car.isLeftBlinkerOn);
+        if (car.isRightBlinkerOn != (turn == city::Turn::Right)) car.StartRightBlinker(!car.isRightBlinkerOn);
     }
     float Distance() const { return Lane(at).line.NearestTo(car.Owner().Position()).distance; }
 

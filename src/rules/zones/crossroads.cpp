@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "core/state/settings.h"
+#include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
@@ -59,6 +60,7 @@ void TurnSubColliders::Leave() const
 {
     const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
+    BlinkerReward::judgedAt = time::Now();
     const bool isRight =
         (left && cameFrom(rightSide)) || (right && cameFrom(leftSide)) || (!left && !right && cameFrom(straightSide));
     if (isRight)

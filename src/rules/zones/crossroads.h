@@ -15,6 +15,8 @@ class BlinkerReward : public Component
 public:
     static inline const Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
 
+    static inline double judgedAt = -1000; // the time at which one of them has judged
+
     Ref<VehicleControl> myCar; // inside
     bool isActive = false;     // it is
     // Blinkers that have been on since it came in: who has signalled up to the corner needn't do so behind it.

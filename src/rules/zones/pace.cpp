@@ -1,0 +1,41 @@
+#include "rules/zones/pace.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "traffic/driving/city_drivers.h"
+
+SCENE_FIELDS(Pace)
+
+void Pace::OnFixedStep()
+{
+    constexpr float Creeping = 0.25f, InTown = 50; // of what is allowed; where more is, he may take his time
+    constexpr float Forgiven = 40;                 // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object* car = PlayerCar();
+    if (!roads || !car || judge::IsFreeDrive()) return;
+    const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
+    if (!place || !IsFree(*roads, place)) return;
+    const float speed = LevelController::Instance()->myCar->speed;
+    if (speed > std::min(roads->lanes[place.lane].speedLimit, InTown) * Creeping) return void(crept = 0);
+    if ((crept += PlayerVelocity() * time::Delta()) < Forgiven) return;
+    crept = 0;
+    judge::Blame(judge::Rule::MinimumSpeed, Notice::Of(LocalisableText::CreateLocalised("Rules.Speed.TooSlow")));
+}
+
+// Nothing ahead asks him to be slow: no junction, nobody in front, and no place to park that he looks for.
+bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
+{
+    constexpr float Sight = 30, Goal = 50; // metres
+    const city::Lane& lane = roads.lanes[place.lane];
+    if (lane.junction != city::None || place.apart > lane.width / 2 || lane.stopLine - place.distance < Sight)
+        return false;
+    const auto level = LevelController::Instance();
+    const Object* goal = level->currentParkingspot;
+    if (goal && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    return !drivers || std::ranges::none_of(drivers->cars, [&](const traffic::Driver& driver) {
+        return driver.lane == place.lane && driver.at > place.distance && driver.at < place.distance + Sight;
+    });
+}

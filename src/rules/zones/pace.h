@@ -1,0 +1,17 @@
+// Judges, everywhere in the city, whether the player holds up the others: who creeps along a free street for long is told so.
+#pragma once
+
+#include "city/road_graph.h"
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+
+class Pace : public Component
+{
+    COMPONENT(Pace)
+
+private:
+    void OnFixedStep() override;
+    static bool IsFree(const city::RoadGraph& roads, const city::LanePlace& place);
+
+    float crept = 0; // metres
+};
