@@ -1,12 +1,45 @@
 #include "vehicle/cameras/clear_sight.h"
 
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/render/culling_list.h"
+#include "engine/render/model_shape.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(ClearSight, DistanceToPlayer, sightArea, _layermask, largest, XrayActivateDelay, settings)
 SCENE_OPERATIONS(ClearSight, XrayOn)
+
+namespace
+{
+// Not a hint on the road, or light.
+bool IsSolid(const Object& object) { return object.GetInParents<Collider>() || object.GetInChildren<Collider>(); }
+
+// Whether the line comes that near to the box around its model, in which a tree's crown counts as well as its trunk.
+bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
+{
+    const Matrix4& world = renderer.Owner().WorldMatrix();
+    const Matrix4 back = glm::inverse(world);
+    const Vector3 start(back * Vector4(from, 1)), way = Vector3(back * Vector4(to, 1)) - start;
+    const Bounds& box = renderer.Shape()->bounds;
+    float enters = 0, leaves = 1;
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        const float reach = box.extents[axis] + distance / glm::length(Vector3(world[axis]));
+        const float middle = box.center[axis] - start[axis];
+        if (std::abs(way[axis]) < 1e-5f)
+        {
+            if (std::abs(middle) > reach) return false;
+            continue;
+        }
+        const float a = (middle - reach) / way[axis], b = (middle + reach) / way[axis];
+        enters = std::max(enters, std::min(a, b));
+        leaves = std::min(leaves, std::max(a, b));
+    }
+    return enters <= leaves;
+}
+}
 
 void ClearSight::OnFrame()
 {
@@ -23,13 +56,25 @@ void ClearSight::OnFrame()
         CallLater("XrayOn", XrayActivateDelay);
     if (!isXRayOn) return;
 
-    const auto fade = [&](const Collider& collider) {
-        auto* renderer = collider.Owner().GetInParents<MeshRenderer>();
-        if (renderer && glm::length(renderer->WorldBounds().extents) < largest) requestFade(*renderer, settings);
-    };
-    const Ray sight{Owner().Position(), Owner().Forward()};
-    for (const Collider* collider : physics::OverlapSphere(sight.origin, sightArea, _layermask)) fade(*collider);
-    for (const physics::Hit& hit :
-         physics::SphereCastAll(sight, sightArea, DistanceToPlayer, _layermask, physics::Triggers::Hit))
-        fade(*hit.collider);
+    const Vector3 eye = Owner().Position(), end = eye + Owner().Forward() * DistanceToPlayer;
+    const Bounds line{(eye + end) / 2.0f, glm::abs(end - eye) / 2.0f + sightArea};
+    std::vector<MeshRenderer*> inTheWay;
+    CullingList::Find(
+        [&](const Bounds& box, float) {
+            return glm::all(glm::lessThan(glm::abs(box.center - line.center), box.extents + line.extents));
+        },
+        [&](const CullingEntry& entry) {
+            MeshRenderer& renderer = *entry.renderer;
+            if (_layermask.Has(renderer.Owner().layer) && entry.size < largest && !entry.copies &&
+                IsSolid(renderer.Owner()) && !renderer.Owner().IsChildOf(level->myCar->Owner()) &&
+                IsNear(renderer, eye, end, sightArea))
+                inTheWay.push_back(&renderer);
+        });
+    // Houses only while the camera stands in one.
+    constexpr float Head = 0.4f, Quarter = 40; // metres; what is larger is no house
+    for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
+        if (auto* house = wall->Owner().Get<MeshRenderer>();
+            house && CastTo<BoxCollider>(wall) && glm::length(house->WorldBounds().extents) < Quarter)
+            inTheWay.push_back(house);
+    for (MeshRenderer* each : inTheWay) requestFade(*each, settings);
 }

@@ -15,10 +15,11 @@ void Switch(const std::vector<Ref<Object>>& lamps, bool on)
         if (lamp) lamp->SetActive(on);
 }
 
+// With the lamp that it shines from.
 void Switch(const std::vector<Ref<Light>>& lights, bool on)
 {
     for (const Ref<Light>& light : lights)
-        if (light) light->SetEnabled(on);
+        if (light) light->Owner().SetActive(on);
 }
 }
 

@@ -1,6 +1,7 @@
 #include "vehicle/looks/player_car_integration.h"
 
 #include "engine/core/field_types.h"
+#include "engine/render/light.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(PlayerCarIntegration, newCar)
@@ -26,6 +27,9 @@ void PlayerCarIntegration::OnCreate()
 
     vehicle->reverseLights = {newBody->Find("Reverse_Lights")};
     vehicle->brakeLightsObj = {newBody->Find("Tail_Lights")};
+    vehicle->carLights.brakeLights.clear();
+    if (Object* lamps = newBody->Find("Tail_Lights/BrakeLamps"))
+        if (auto* light = lamps->Get<Light>()) vehicle->carLights.brakeLights.emplace_back(light);
     vehicle->leftBlinker.clear();
     vehicle->rightBlinker.clear();
     for (Object* blinker : newBody->Find("Blinkers")->Children())

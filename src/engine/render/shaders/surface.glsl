@@ -163,7 +163,8 @@ void main()
             way = normalize(way);
             vec4 lampLight = texelFetch(lamps, lamp + 1), cone = texelFetch(lamps, lamp + 2);
             float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
-            strength *= smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
+            float inBeam = smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
+            strength *= inBeam * inBeam; // no edge on walls and roads
             float toLamp = dot(f.n, way);
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
