@@ -172,6 +172,15 @@ TEST_F(StreetTest, LampsTellWhatTheDriverDoes)
     FindObject("/Daylight")->Get<Daylight>()->SetHour(23);
     Seconds(0.2f);
     EXPECT_EQ(shine(Rear) + shine(Front), "Tail_Lights Headlights ");
+    // At night others see by one more lamp that it brakes.
+    const Object& brakeLamps = *car.brakeLightsObj[0]->Find("BrakeLamps");
+    EXPECT_FALSE(brakeLamps.IsActive());
+    const int brakeAtNight = ui::Hold("Brake");
+    Seconds(0.2f);
+    EXPECT_TRUE(brakeLamps.IsActive());
+    ui::Release(brakeAtNight);
+    Seconds(0.2f);
+    EXPECT_FALSE(brakeLamps.IsActive());
     for (const char* next : {"dipper headlights ", "Headlights ", ""})
     {
         ui::Press("/Interface/Controls/Headlights");

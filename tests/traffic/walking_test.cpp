@@ -5,9 +5,11 @@
 #include "core/state/run.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "support/running_level.h"
 #include "traffic/driving/drivers.h"
 #include "traffic/people/smart_pedestrian_controller.h"
+#include "traffic/people/umbrella.h"
 #include "vehicle/driving/custom_player_controller.h"
 
 using namespace engine;
@@ -261,6 +263,27 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
     }
     EXPECT_GT(visit(eye.Position()), 20);
     EXPECT_LT(visit({562, 2, -412}), 30); // outside the city they would stand on each other's feet
+}
+
+TEST_F(TownPeopleTest, MostOfThemHoldAnUmbrellaInTheRain)
+{
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    eye.SetPosition({-140, 2, -142});
+    Object& rain = CreateObject("Rain");
+    rain.Add<WetGround>();
+    for (const bool isWet : {true, false})
+    {
+        rain.SetActive(isWet);
+        Object& people = Instantiate(*resources::Load<Object>("World/People"));
+        people.Get<SmartPedestrianController>()->number = 20;
+        Frames(3);
+        const size_t umbrellas = people.GetAllInChildren<Umbrella>().size();
+        EXPECT_TRUE(isWet ? umbrellas > 10 : umbrellas == 0) << umbrellas;
+        people.Destroy();
+        Frames(1);
+    }
 }
 
 // ---- Their figures

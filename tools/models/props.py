@@ -259,6 +259,20 @@ def cafe_table(colors=(CORAL, WHITE)):
     return shape
 
 
+def umbrella():
+    """Open, its handle at the origin. The cloth is "Paint", so that each can have its own colour."""
+    shape = cylinder(0.012, 0.98, IRON, 5)
+    cloth_paint = paint("#ffffff", "Paint")
+    edge = [(x, y, 0.72) for x, y in circle(0.56, 8)]
+    ring = [(x, y, 0.89) for x, y in circle(0.32, 8)]
+    cloth = Shape([(0, 0, 0.95), *ring, *edge])
+    for i in range(8):
+        j = (i + 1) % 8
+        for corners in ([0, 1 + i, 1 + j], [9 + i, 9 + j, 1 + j, 1 + i]):
+            cloth.faces += [Face(corners, cloth_paint), Face(corners[::-1], darker(cloth_paint))]
+    return shape.add(cloth.flat())
+
+
 def bicycle(color=TEAL):
     """On its stand, its front wheel ahead."""
     back, front, pedals, seat, head = (0, -0.52, 0.34), (0, 0.53, 0.34), (0, -0.08, 0.29), (0, -0.22, 0.82), (0, 0.36, 0.86)
@@ -480,7 +494,7 @@ PROPS = {
     "MarketStall": market_stall, "MarketStallGreen": lambda: market_stall((GREEN, WHITE), (YELLOW, CORAL, ORANGE, MINT)),
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
-    "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram,
+    "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
 }
 
 if __name__ == "__main__":

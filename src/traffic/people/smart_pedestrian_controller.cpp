@@ -2,8 +2,10 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "engine/render/light.h"
+#include "traffic/people/umbrella.h"
 
-SCENE_FIELDS(SmartPedestrianController, pedestrianPrefabs, pedestrianParent, number, seed)
+SCENE_FIELDS(SmartPedestrianController, pedestrianPrefabs, pedestrianParent, umbrella, number, seed)
 SCENE_NEEDS(SmartPedestrianController, pedestrianPrefabs)
 
 namespace
@@ -93,6 +95,9 @@ SmartPedestrian& SmartPedestrianController::AddPerson(int which)
         copy.SetPosition(walker.position);
     });
     crowd.emplace_back(added);
+    const bool likesRain = which % 5 == 0;
+    if (umbrella && WetGround::Current() > 0 && !likesRain)
+        Instantiate(*umbrella, &added->Owner()).Get<Umbrella>()->Choose(which);
     return *added;
 }
 

@@ -15,6 +15,7 @@ public:
     // Each object below it is a slot for one of them, who walks the round of the WaypointsContainer in there.
     Ref<Object> pedestrianParent;
     std::vector<Ref<Object>> pedestrians; // the slots
+    Ref<Object> umbrella;                 // a template, for most of them while it rains
     int number = 0;                       // of people on the city's pavements
     int seed = 1;                         // the same one brings the same people
 

@@ -1,0 +1,21 @@
+// Held over its parent, one of the people, whose right arm bends to carry it.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/render/mesh_renderer.h"
+
+class Umbrella : public Component
+{
+    COMPONENT(Umbrella)
+
+public:
+    std::vector<Color> colors; // one of them
+
+    void Choose(int which);
+
+private:
+    void OnCreate() override;
+    void OnLateFrame() override; // after the steps have moved the arm
+
+    Ref<Object> arm, forearm;
+};
