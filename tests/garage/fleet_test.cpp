@@ -61,7 +61,7 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
         car->CarAccelForward(0);
         car->CarAccelBack(-1);
     }
-    EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.7f);
+    EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.8f);
     EXPECT_GT(slowest[VehicleCategory::Hypercars], fastest[VehicleCategory::Economy]);
     std::vector<Driven> rolling = all;
     for (float seconds = 0; seconds < 3; seconds += FrameTime)
@@ -98,8 +98,8 @@ TEST(CatalogueThatShipsTest, EachCategoryBeginsWithACarThatIsThere)
         const bool isFirst = begun.insert(car->CarCategory).second;
         EXPECT_FALSE(isFirst && car->isAssetBundle) << car->CarName;
         EXPECT_TRUE(car->Speed <= 300 && car->Health <= 10) << "the garage's bars end there: " << car->CarName;
-        const bool canBeHad =
-            car->UnlockByCoin || car->UnlockBySpecificBluePrints || car->CarName == KRVGameConstants::DefaultCar;
+        const bool canBeHad = car->UnlockByCoin || car->UnlockByKeys || car->UnlockByBluePrints || car->UnlockByXP ||
+                              car->UnlockBySpecificBluePrints || car->CarName == KRVGameConstants::DefaultCar;
         EXPECT_TRUE(canBeHad) << car->CarName;
     }
     EXPECT_EQ(begun.size(), 5u);

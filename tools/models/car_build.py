@@ -2,6 +2,7 @@
 from dataclasses import dataclass, field
 from math import sqrt
 
+import numpy as np
 from car_parts import *
 from car_skin import Form, Skin, grown, plainer, view
 from model import Model
@@ -68,6 +69,9 @@ class Car:
     sign: tuple = ()                     # on the front doors: words, height, surface
     step: float = 0.04                   # of the first mesh; large cars need it no finer than they are
     high: bool = False                   # with tall mirrors
+    twins: bool = False                  # two tyres on each side of the rear axle
+    lanterns: tuple = ()                 # headlights that stand free, in place of `head`: x, y, z, radius
+    wing: object = None                  # its own spoiler, a part that another one can take the place of
     extra: object = None                 # adds what only this car has
     near: object = None                  # and what only its player sees
 
@@ -161,6 +165,20 @@ def flat_lamps(car):
     return lit, drawing(board).moved((x, y, z), (90, 0, 0)).both_sides()
 
 
+def free_lamps(x, y, z, radius):
+    """Headlights in chromed pots, with the indicator below: each part's glass, and the dark ones."""
+    parts = (("LowBeam", circle(radius * 0.90, 20), LENS), ("HighBeam", circle(radius * 0.42, 16), paint("#c8d6e0", "Lamp")),
+             ("BlinkerFront", shifted(circle(radius * 0.30, 12), 0, radius * 1.42), AMBER))
+    lit = {name: drawing([(outline, glass)]).moved((x, y + 0.006 + 0.002 * i, z), (-90, 0, 0))
+           for i, (name, outline, glass) in enumerate(parts)}
+    pot = lathe([(radius * 0.25, -0.20), (radius * 0.75, -0.14), (radius, -0.02), (radius * 1.05, 0.0), (radius * 0.90, 0.004)], CHROME, 20)
+    pot.add(lathe([(radius * 0.12, -0.08), (radius * 0.36, -0.02), (radius * 0.36, 0.004)], CHROME, 12), at=(0, radius * 1.42, 0))
+    dark = pot.moved((x, y, z), (-90, 0, 0))
+    for glass in lit.values():
+        dark.add(glass)
+    return lit, dark.both_sides()
+
+
 def shine(skin, model, boards={}):
     """The lamps' lit glass, a little in front of the dark one, as parts of their own."""
     for group, names in {"HeadLamps": ("LowBeam", "HighBeam"), "TailLamps": ("TailLamp",), "BrakeLamps": ("BrakeLamp",),
@@ -235,14 +253,40 @@ def handle(skin, side, y):
     return grip.moved((side * (hit.x + 0.004), y, z), scale=(side, 1, 1))
 
 
-def fitted_out(car, skin, inner):
+def pillar(car, skin):
+    """The lining beside the windscreen, smoother than the coarse skin is there; and which points it covers."""
+    f, solid, sides = car.form, skin.solid, Sides(car, skin)
+    (y0, z0), (y1, z1) = f.screen
+
+    def ahead(z):
+        return y0 + (y1 - y0) * (z - z0) / (z1 - z0)
+
+    def behind(z):
+        return max(min(ahead(z + car.pillars[0] * 1.6), car.windows[0]), ahead(z) - 0.25) - 0.05
+
+    rings = []
+    for i in range(8):
+        z = z0 - 0.05 + (z1 + 0.05 - z0) * i / 7
+        half = float(solid.cabin_side(ahead(z), z))
+        corners = [(half - 0.19, ahead(z), z), (half - 0.01, (ahead(z) + behind(z)) / 2, z), (half, behind(z), z)]
+        ways = [(0, 1, 0), (0.7, 0.7, 0), (1, 0, 0)]
+        rings.append([Vector(solid.settle(np.array([corner]), np.array(way))[0]) - Vector(way) * 0.06 for corner, way in zip(corners, ways)])
+    points = [point for ring in rings for point in ring]
+    faces = [Face([a, a + 1, a + 4, a + 3], LINING) for k in range(7) for a in (3 * k, 3 * k + 1)]
+
+    def covers(p):
+        return sides.belt(p.y) - 0.02 < p.z < z1 - 0.04 and behind(p.z) - 0.10 < p.y and p.x > float(solid.cabin_side(p.y, p.z)) - 0.30
+    return Shape(points, faces), covers
+
+
+def fitted_out(car, skin, inner, post):
     """Seats, dashboard, floor and the lining of roof and pillars."""
     f = car.form
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
     last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
     inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
-    inside = lining(inner.shape(), 0.03).both_sides()
+    inside = lining(inner.shape(), 0.03).add(post).both_sides()
     hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)
     for x in (car.driver, -car.driver)[:1 if car.bus else 2]:
         inside.add(seat(), at=(x, car.seats[0], hip), scale=(1, 1, headroom(car, skin, car.seats[0], hip)))
@@ -295,14 +339,16 @@ def glazed_plain(car, skin):
 
 
 def unrolled(shape, size):
-    """Gives paint its place on a decal."""
+    """Gives paint its place on a decal: from the tail to the nose, and across it. The middle half is the car seen from above,
+    with nose and tail; the rest are the flanks, down to the road."""
     (x0, x1), (y0, y1), (_, z1) = size
     for i, f in enumerate(shape.faces):
         if f.surface.material == "Paint":
             points = [shape.points[c] for c in f.corners]
             side = 1 if sum(p.x for p in points) > 0 else -1
-            shape.faces[i] = f._replace(uv=[((p.y - y0) / (y1 - y0),
-                                             0.5 + side * (abs(p.x) + z1 - p.z) / (x1 + z1) / 2) for p in points])
+            flank = abs((points[1] - points[0]).cross(points[2] - points[0]).normalized().x) > 0.7
+            shape.faces[i] = f._replace(uv=[((p.y - y0) / (y1 - y0), 0.5 + side * (0.5 - p.z / z1 / 4 if flank else abs(p.x) / x1 / 4))
+                                            for p in points])
     return shape
 
 
@@ -337,7 +383,8 @@ def carved(car, skin, glass, seams=True):
                    BODY._replace(region="Bonnet"), "top")
         if car.lid:
             skin.frame(car.lid, 0.007, SEAM, BODY, 180)
-    lamps(skin, car.head, False)
+    if car.head:
+        lamps(skin, car.head, False)
     if car.tail:
         lamps(skin, car.tail, True)
     behind = Shape()
@@ -372,6 +419,8 @@ def player_car(name, car):
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     details = carved(car, skin, GLASS).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, True))
     coarse = inner_skin(car)
+    post, covers = pillar(car, skin)
+    coarse.drop(covers)
     add_doors(car, skin, coarse, size, model)
     if car.bus:
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
@@ -379,7 +428,7 @@ def player_car(name, car):
     for door in DOORS:
         skin.take(door)
         coarse.take(door)
-    inside, dash, hip = fitted_out(car, skin, coarse)
+    inside, dash, hip = fitted_out(car, skin, coarse, post)
     model.part("Interior", inside, parent="Car")
     for x in car.pipes:
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
@@ -392,14 +441,29 @@ def player_car(name, car):
     for dial, x in (("Speedometer", -DIALS[0]), ("Tachometer", DIALS[0])):
         model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,
                    tilt=-18, parent="Car")
-    model.part("Eyes", at=(car.driver, car.seats[0] - 0.14, hip + 0.80))
-    model.part("Spoiler", at=(0, f.back[0][0] - 0.05, f.back[0][1] + 0.02) if car.lid else (0, f.back[1][0] - 0.3, f.back[1][1]))
+    model.part("Eyes", at=(car.driver, car.seats[0] - 0.14, hip + 0.80 * headroom(car, skin, car.seats[0], hip)))
+    if car.wing:
+        model.part("Wing", unrolled(car.wing(car, skin), size), parent="Car")
+    model.part("Spoiler", at=tail_edge(car, skin))
+    model.part("Roof", at=(0, (f.screen[1][0] + f.back[0][0]) / 2, max(float(skin.solid.roof(y)) for y in (f.screen[1][0], f.back[0][0], 0))))
     model.save("Cars/" + name)
+
+
+def tail_edge(car, skin):
+    """Where a spoiler stands: on the boot, or on the roof of a car that ends below it."""
+    (y0, z0), (y1, z1) = car.form.back
+    end = min(y for _, y in car.form.rear)
+    if y1 - end > 0.3 or (z0 - z1) / (y0 - y1) < 0.55:
+        return 0, end + 0.20, float(skin.solid.top(end + 0.20))
+    return 0, y0 - 0.03, z0 + 0.03
 
 
 def lamps_of(car, skin, model):
     """Adds the lit ones to the model, and answers the dark ones that the skin doesn't carry."""
     boards, dark = flat_lamps(car) if car.board else ({}, Shape())
+    if car.lanterns:
+        lit, pots = free_lamps(*car.lanterns)
+        boards, dark = boards | lit, dark.add(pots)
     shine(skin, model, boards)
     return dark
 
@@ -456,8 +520,10 @@ def add_wheels(car, model):
     f = car.form
     rubber, inner = tyre(f.wheel, car.tyre), rim(car.rims)
     size = car.tyre / 0.215, f.wheel / 0.335, f.wheel / 0.335
+    rubber.add(tube([(0, 0, 0), (-car.track, 0, 0)], 0.04, DARK, 4, caps=False))  # the axle, seen below high cars
+    twins = Shape().add(rubber).add(rubber, at=(-car.tyre - 0.04, 0, 0)) if car.twins else rubber
     for wheel, x, place in wheel_places(car):
-        model.part(wheel, rubber.moved(scale=(x, 1, 1)), at=place, alone=True, parent="Car")
+        model.part(wheel, (twins if "Back" in wheel else rubber).moved(scale=(x, 1, 1)), at=place, alone=True, parent="Car")
         model.part(wheel.replace("Wheel", "Rim"), inner.moved(turn=90 - 90 * x, scale=size), alone=True, parent=wheel)
 
 
@@ -472,8 +538,8 @@ def traffic_car(name, car):
     skin = Skin(car.form, 400 if car.bus else 560, car.step * 1.25)
     details = carved(car, skin, PANE_DARK, seams=False).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, False))
     details.add(mirrors(car, skin)).add(signs(car, skin))
-    if car.extra:
-        details.add(car.extra(car, skin))
+    for more in filter(None, (car.extra, car.wing)):
+        details.add(more(car, skin))
     model.part("Body", whole(car, skin, details), parent="Car")
     wheels = {x: plain_wheel(car.form.wheel, car.tyre, 16).moved(scale=(x, 1, 1)) for x in (1, -1)}
     for wheel, x, place in wheel_places(car):

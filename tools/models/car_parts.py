@@ -36,6 +36,7 @@ def barrel(sides=24):
     r, w = RIM_RADIUS, RIM_WIDTH / 2
     shape = lathe([(r * 0.985, w * 0.80), (r * 1.005, w * 0.94), (r * 0.955, w * 0.90), (r * 0.90, w * 0.1), (0, w * 0.1)],
                   [RIM, RIM, RIM_DARK, paint("#2a2c31", "Rims")], sides)
+    shape.add(lathe([(0, -w * 0.3), (r * 0.97, -w * 0.3)], RIM_DARK, 12))  # nobody looks through from inside
     return shape.add(lathe([(r * 0.68, w * 0.12), (r * 0.68, w * 0.22), (0, w * 0.22)], BRAKE, 16))
 
 
@@ -56,6 +57,30 @@ def spokes(count, inner, outer, twist=0, pair=0):
     return shape.add(hub)
 
 
+def swept(count, inner, outer, lean):
+    """Bent arms that reach the edge so many degrees further on."""
+    r, w = RIM_RADIUS, RIM_WIDTH / 2
+    shape = Shape()
+    for i in range(count):
+        points = []
+        for part in (0, 0.35, 0.7, 1):
+            angle, away = radians(360 * i / count + lean * part ** 1.3), r * (0.20 + 0.755 * part)
+            middle = Vector((cos(angle) * away, sin(angle) * away, w * (0.72 + 0.14 * part)))
+            across = Vector((-sin(angle), cos(angle), 0)) * (inner + (outer - inner) * part) / 2
+            down = Vector((0, 0, -0.032))
+            points += [middle - across, middle + across, middle + across * 1.3 + down, middle - across * 1.3 + down]
+        shape.add(Shape(points, [Face([a + k, a + k + 4, a + (k + 1) % 4 + 4, a + (k + 1) % 4], RIM) for a in (0, 4, 8) for k in (0, 1, 3)]))
+    return shape.add(lathe([(r * 0.27, w * 0.55), (r * 0.24, w * 0.76), (r * 0.10, w * 0.82), (0, w * 0.82)], [RIM, RIM, RIM_DARK], 14))
+
+
+def moon():
+    """A smooth disc that hides the wheel, with a dark slit around it."""
+    r, w = RIM_RADIUS, RIM_WIDTH / 2
+    return lathe([(r * 0.95, w * 0.72), (r * 0.86, w * 0.90), (r * 0.82, w * 0.80), (r * 0.78, w * 0.92), (r * 0.40, w * 1.06),
+                  (r * 0.16, w * 1.08), (r * 0.15, w * 1.02), (0, w * 1.02)],
+                 [RIM, RIM_DARK, RIM_DARK, RIM, RIM, RIM_DARK, RIM_DARK], 28)
+
+
 def disc(holes, hole, cap):
     """Pressed steel with a chromed cap."""
     r, w = RIM_RADIUS, RIM_WIDTH / 2
@@ -71,7 +96,10 @@ def disc(holes, hole, cap):
 
 
 RIMS = {"Twin": lambda: spokes(5, 0.030, 0.034, pair=11), "Star": lambda: spokes(5, 0.075, 0.062),
-        "Sport": lambda: spokes(10, 0.026, 0.024), "Classic": lambda: disc(12, 0.085, 0.46), "Heavy": lambda: disc(8, 0.13, 0.30)}
+        "Sport": lambda: spokes(10, 0.026, 0.024), "Classic": lambda: disc(12, 0.085, 0.46), "Heavy": lambda: disc(8, 0.13, 0.30),
+        "Turbine": lambda: swept(9, 0.040, 0.070, 34),
+        "Mesh": lambda: swept(12, 0.010, 0.012, 38).add(swept(12, 0.010, 0.012, -38)),
+        "Propeller": lambda: spokes(3, 0.110, 0.150), "Moon": moon}
 
 
 def rim(style):

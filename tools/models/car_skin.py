@@ -110,6 +110,7 @@ class Solid:
             cabin = both(cabin, plane + bow * x ** 2, f.soft)
         cabin = both(cabin, self.rear(z) - y + f.sweep[1] * out ** 2.4, f.soft)
         cabin = both(cabin, self.top(y) - 0.10 - z, 0.02)
+        cabin = both(cabin, y - f.screen[0][0] - 0.25, 0.02)  # below a steep bonnet it would come out at the nose
         return either(hull, cabin, 0.05)
 
     def normals(self, points):

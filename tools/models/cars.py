@@ -6,6 +6,7 @@ names the parts and materials that all of them have. Models/Traffic holds plaine
 import os
 import sys
 from dataclasses import replace
+from math import cos, pi, radians, sin
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from car_build import AMBER, COLORS, LENS, MIRRORED, RED_DARK, SEAM, Car, Lamp, laid, player_car, traffic_car
@@ -92,12 +93,17 @@ def roof_rails(skin, x, start, end):
     return tube(path, 0.015, TRIM, 6).both_sides()
 
 
-def wing(skin):
-    """The spoiler of a sports car, on two posts."""
-    tree = skin.tree()
-    deck = tree.ray_cast(Vector((0.5, -1.95, 5)), Vector((0, 0, -1)))[0].z
-    blade = box((1.40, 0.24, 0.028), BODY, bevel=0.010, top=(1, 0.85)).moved((0, -2.00, deck + 0.110), (6, 0, 0))
-    return blade.add(box((0.03, 0.14, 0.13), TRIM, top=(1, 0.8)).moved((0.52, -1.96, deck - 0.02)).both_sides())
+def shell_wing(skin, y, half, rise, chord=0.26, tip=0.0):
+    """A spoiler that grows out of the flanks and runs across the tail in one piece."""
+    foot = skin.tree().ray_cast(Vector((half, y, 5)), Vector((0, 0, -1)))[0].z - 0.03
+    path = [Vector((half * sin(radians(a)), 0, foot + rise * min(1, 1.9 * cos(radians(a))))) for a in range(-90, 91, 10)]
+    rings = []
+    for i, p in enumerate(path):
+        way = (path[min(i + 1, len(path) - 1)] - path[max(i - 1, 0)]).normalized()
+        up = Vector((-way.z, 0, way.x))
+        rings.append([tuple(p + up * t + Vector((0, y + s * chord / 2, tip * (s < 0)))) for s, t in
+                      ((-1, -0.004), (0.2, -0.014), (1, -0.006), (1, 0.006), (0.2, 0.020), (-1, 0.012))])
+    return loft(rings, BODY)
 
 
 def chrome_bumpers(car, skin):
@@ -129,7 +135,7 @@ def cargo_box(words="FRESH & FAST"):
     shape = box(LOAD[0], WHITE, bevel=0.05, segments=2).moved(LOAD[1])
     shape.add(box((0.95, 6.2, 0.22), IRON), at=(0, -0.80, 0.78))
     for x in (-1, 1):
-        shape.add(box((0.02, 5.0, 0.5), TEAL), at=(x * 1.212, -1.32, 1.9))
+        shape.add(box((0.02, 5.0, 0.5), BODY), at=(x * 1.212, -1.32, 1.9))
         shape.add(box((0.30, 1.5, 0.42), IRON, bevel=0.03), at=(x * 0.95, 0.10, 0.55))
         shape.add(lettering(words, 0.30, WHITE), at=(x * 1.226, -1.32, 2.0), turn=-x * 90)
         shape.add(loft([[(x * 0.82, p, q), (x * 1.18, p, q)] for p, q in shifted(circle(0.56, 10, 10, 160), -2.10, 0.47)], TRIM,
@@ -281,7 +287,7 @@ SPORTS = Car(
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
               (softened([(-0.52, -0.10), (-0.86, -0.03), (-0.86, 0.10), (-0.60, 0.06)], 0.03), 0.62, 0.06, 90)),
     marks=((bar(1.35, 0.20, 0.06, 0.04), 0.33, 180, TRIM),), plates=(0.30, 0.48), rear_window=-0.035, pipes=(0.16, -0.16),
-    dash=0.62, bonnet=(0.60, 0.40), extra=lambda car, skin: wing(skin))
+    dash=0.62, bonnet=(0.60, 0.40), wing=lambda car, skin: shell_wing(skin, -1.98, 0.80, 0.15, 0.24, 0.025))
 
 CLASSIC = Car(
     Form(front=[(0.2, 1.96), (0.35, 2.02), (0.60, 2.04), (0.80, 2.01), (1.0, 1.86)],
@@ -371,8 +377,464 @@ TRUCK = Car(
     windows=(2.95, 1.72), top=0.30, pillars=(0.0, 0.0), seats=(2.05,), floor=0.95, track=0.99, tyre=0.30, rims="Heavy", step=0.05,
     high=True, driver=-0.55,
     openings=((bar(1.3, 0.22, 0.05, 0.04), 1.08, 0.04, 0, 3), (bar(1.3, 0.10, 0.05, 0.03), 0.66, 0.04, 0)), plates=(0.52, 0.62),
-    pipes=(), dash=0.62, bonnet=None,
+    pipes=(), dash=0.62, bonnet=None, twins=True,
     extra=lambda car, skin: cargo_box())
+
+
+def dots(count, size=0.030, gap=0.075, low=(-0.16, -0.052, 0.19, -0.040)):
+    """Small square headlights in a row, and a thin indicator below."""
+    places = [(0.11 - i * gap, 0.004 - i * 0.004) for i in range(count)]
+    squares = [(("LowBeam", "HighBeam")[i > 0], softened(rectangle(x - size, y - size * 0.8, x + size, y + size * 0.8), 0.008), LENS)
+               for i, (x, y) in enumerate(places)]
+    return squares + [("BlinkerFront", rectangle(*low), AMBER)]
+
+
+def light_bar(width, height, out=0.5):
+    """One half of a tail light that runs across the whole car."""
+    x0, x1, h = -width * (1 - out), width * out, height / 2
+    return [("TailLamp", rectangle(x0, -h * 0.9, x1, h * 0.9), paint("#c8322c", "Lamp")),
+            ("BrakeLamp", rectangle(x0, -h * 0.9, x0 + width * 0.55, h * 0.1), RED_DARK),
+            ("BlinkerBack", rectangle(x1 - width * 0.22, -h * 0.9, x1, h * 0.1), AMBER),
+            ("ReverseLamp", rectangle(x0 + width * 0.58, -h * 0.9, x1 - width * 0.25, h * 0.1), LENS)]
+
+
+HYPERCAR = Car(
+    Form(front=[(0.10, 2.20), (0.20, 2.30), (0.34, 2.33), (0.50, 2.26), (0.72, 1.98)],
+         rear=[(0.16, -2.04), (0.36, -2.20), (0.62, -2.26), (0.84, -2.22), (1.0, -2.12)],
+         top=[(-2.3, 0.90), (-1.45, 0.93), (-0.7, 0.86), (0.1, 0.78), (1.1, 0.77), (1.6, 0.70), (2.34, 0.50)],
+         width=[(0.10, 0.93), (0.24, 0.985), (0.48, 0.99), (0.60, 0.965), (0.88, 0.87)],
+         screen=((1.28, 0.77), (0.26, 1.09)), back=((-0.50, 1.085), (-1.75, 0.90)),
+         roof=[(-1.0, 1.04), (-0.4, 1.125), (0.0, 1.135), (0.5, 1.06)], cabin=(0.73, 0.47), axle=1.34, wheel=0.35, arch=0.026,
+         flare=0.07, clear=0.11, sweep=(0.24, 0.12), corner=(0.24, 0.12), soft=0.13, bow=(0.26, 0.20), crown=(-0.060, 0.05),
+         narrow=0.30),
+    color="#1fb6c9", trim=0.19, sill=0.22,
+    head=Lamp(softened([(-0.19, -0.065), (0.16, -0.060), (0.23, 0.035), (0.18, 0.050), (-0.20, 0.020)], 0.015), 0.66, 0.53, 34,
+              dots(4, 0.026, 0.070)),
+    tail=Lamp(rectangle(-0.70, -0.030, 0.16, 0.030), 0.70, 0.80, 6, light_bar(0.84, 0.048, 0.18)),
+    doors=(1.02, -0.30), windows=(1.00, -0.36), pillars=(0.055, 0.07), top=0.08, seats=(-0.04,), floor=0.16, track=0.825,
+    tyre=0.30, rims="Mesh",
+    openings=((shifted(bar(0.42, 0.12, 0.06, 0.03), 0.58), 0.29, 0.08, 0), (bar(1.50, 0.13, 0.05, 0.04), 0.62, 0.07, 180),
+              (softened([(-0.46, -0.18), (-0.62, -0.20), (-0.98, 0.10), (-0.94, 0.20), (-0.64, 0.12)], 0.03), 0.62, 0.08, 90)),
+    marks=((bar(1.45, 0.24, 0.10, 0.04), 0.34, 180, TRIM),
+           (softened([(-0.30, -1.78), (0.30, -1.78), (0.40, -0.72), (-0.40, -0.72)], 0.08), 0, "top", PANE_DARK),
+           *((rectangle(-0.36, y, 0.36, y + 0.035), 0, "top", TRIM) for y in (-1.60, -1.38, -1.16, -0.94))),
+    plates=(0.30, 0.45), rear_window=-0.04,
+    pipes=(0.10, -0.10), dash=0.72, bonnet=(0.50, 0.55),
+    wing=lambda car, skin: shell_wing(skin, -2.10, 0.82, 0.125, 0.30, 0.03))
+
+CONCEPT = Car(
+    Form(front=[(0.14, 2.12), (0.26, 2.19), (0.46, 2.22), (0.64, 2.16), (0.86, 1.98)],
+         rear=[(0.16, -2.06), (0.36, -2.16), (0.66, -2.20), (0.92, -2.14), (1.2, -1.90)],
+         top=[(-2.2, 0.97), (-1.2, 0.92), (0, 0.86), (1.2, 0.87), (1.72, 0.825), (1.95, 0.765), (2.2, 0.62)],
+         width=[(0.14, 0.89), (0.28, 0.94), (0.52, 0.955), (0.68, 0.94), (0.97, 0.87)],
+         screen=((1.58, 0.85), (0.42, 1.26)), back=((-0.62, 1.28), (-1.95, 0.96)),
+         roof=[(-1.2, 1.22), (-0.4, 1.33), (0.0, 1.34), (0.6, 1.26)], cabin=(0.82, 0.58), axle=1.44, wheel=0.38, arch=0.022,
+         flare=0.02, clear=0.14, sweep=(0.17, 0.16), corner=(0.22, 0.22), soft=0.12, bow=(0.18, 0.16), crown=(0.0, 0.06),
+         narrow=0.16),
+    color="#f2f4f3", trim=0.20, sill=0.24,
+    head=Lamp(softened([(-0.36, -0.024), (0.20, -0.018), (0.24, 0.030), (-0.36, 0.018)], 0.010), 0.60, 0.62, 24,
+              [("LowBeam", rectangle(0.0, -0.012, 0.12, 0.014), LENS), ("HighBeam", rectangle(-0.34, -0.014, -0.02, 0.010), LENS),
+               ("BlinkerFront", rectangle(0.14, -0.010, 0.20, 0.016), AMBER)]),
+    tail=Lamp(rectangle(-0.66, -0.026, 0.16, 0.026), 0.66, 0.82, 10, light_bar(0.80, 0.042, 0.18)),
+    doors=(1.10, -0.34), windows=(1.12, -0.40, -1.30), pillars=(0.06, 0.09), top=0.085, seats=(0.0, -0.78), floor=0.22,
+    track=0.80, tyre=0.24, rims="Moon",
+    openings=((bar(1.05, 0.07, 0.05, 0.03), 0.30, 0.05, 0),), marks=((bar(1.30, 0.16, 0.06, 0.04), 0.34, 180, TRIM),
+                                                               (softened(rectangle(-0.47, -0.62, 0.47, 0.34), 0.12), 0, "top", PANE_DARK)),
+    plates=(0.44, 0.52), pipes=(), dash=0.76, bonnet=None)
+
+
+def scoop(skin, x, y, length, width, height):
+    """On the bonnet, open to the front."""
+    z = skin.tree().ray_cast(Vector((x, y, 5)), Vector((0, 0, -1)))[0].z - 0.03
+    shape = box((width, length, height + 0.03), BODY, bevel=0.018, top=(0.86, 0.80), segments=2).moved((x, y, z))
+    return shape.add(box((width * 0.80, 0.02, height * 0.62), BLACK, bevel=0.004), at=(x, y + length * 0.452, z + 0.030))
+
+
+MUSCLE = Car(
+    Form(front=[(0.18, 2.28), (0.34, 2.36), (0.56, 2.40), (0.78, 2.42), (0.96, 2.36)],
+         rear=[(0.18, -2.22), (0.40, -2.32), (0.68, -2.36), (1.00, -2.34), (1.15, -2.28)],
+         top=[(-2.45, 1.03), (-1.9, 1.015), (-1.2, 0.98), (-0.5, 0.915), (0.5, 0.90), (1.4, 0.925), (2.4, 0.87)],
+         width=[(0.18, 0.87), (0.32, 0.925), (0.56, 0.950), (0.70, 0.940), (0.98, 0.88)],
+         screen=((0.66, 0.91), (0.06, 1.315)), back=((-0.92, 1.32), (-1.92, 1.01)),
+         roof=[(-1.3, 1.27), (-0.8, 1.35), (-0.2, 1.36), (0.3, 1.28)], cabin=(0.775, 0.585), axle=1.40, wheel=0.355, arch=0.045,
+         flare=0.035, clear=0.17, sweep=(0.05, 0.05), corner=(0.10, 0.10), edge=0.07, soft=0.10, bow=(0.10, 0.08),
+         crown=(0.03, 0.05), narrow=0.09),
+    color="#e8b21c", trim=0.22, sill=0.26,
+    head=Lamp(rectangle(-0.43, -0.085, 0.40, 0.085), 0.43, 0.76, 0,
+              [("Lamp", shifted(circle(0.076, 18), 0.29, 0), MIRRORED), ("LowBeam", shifted(circle(0.066, 18), 0.29, 0), LENS),
+               ("Lamp", shifted(circle(0.076, 18), 0.11, 0), MIRRORED), ("HighBeam", shifted(circle(0.066, 18), 0.11, 0), LENS),
+               ("BlinkerFront", rectangle(0.375, -0.06, 0.395, 0.06), AMBER)]),
+    tail=Lamp(rectangle(-0.40, -0.062, 0.36, 0.062), 0.46, 0.83, 0,
+              [("TailLamp", rectangle(-0.36, -0.045, -0.16, 0.045), paint("#c8322c", "Lamp")),
+               ("BrakeLamp", rectangle(-0.13, -0.045, 0.07, 0.045), RED_DARK),
+               ("BlinkerBack", rectangle(0.10, -0.045, 0.22, 0.045), AMBER),
+               ("ReverseLamp", rectangle(0.24, -0.045, 0.33, 0.045), LENS)]),
+    doors=(0.60, -0.62), windows=(0.58, -0.60, -1.14), pillars=(0.045, 0.10), top=0.085, seats=(-0.30, -1.00), floor=0.24,
+    track=0.80, tyre=0.275, rims="Star", rear_window=-0.02,
+    openings=((bar(1.15, 0.10, 0.06, 0.03), 0.44, 0.05, 0),), marks=(*apron(1.5, 0.15, 0.36),), plates=(0.60, 0.62),
+    pipes=(0.56, -0.56), dash=0.36, bonnet=(0.66, 0.12), lid=softened([(-0.62, 0.66), (0.62, 0.66), (0.62, 0.98), (-0.62, 0.98)], 0.04),
+    extra=lambda car, skin: scoop(skin, 0, 1.45, 0.62, 0.50, 0.055),
+    wing=lambda car, skin: box((1.50, 0.16, 0.05), BODY, bevel=0.012, top=(0.97, 0.5)).moved((0, -2.20, 1.005), (-9, 0, 0)))
+
+
+def roof_rack(skin, half, front, rear, rise=0.10):
+    """A tray of tubes for what doesn't fit inside."""
+    tree = skin.tree()
+    z = max(tree.ray_cast(Vector((half - 0.06, y, 5)), Vector((0, 0, -1)))[0].z for y in (front, (front + rear) / 2, rear))
+    ring = [(x, y + (front + rear) / 2, z + rise) for x, y in rounded(2 * half, front - rear, 0.10)]
+    shape = tube(ring + ring[:1], 0.018, TRIM, 6, caps=False)
+    count = max(4, int((front - rear) / 0.28))
+    for i in range(count + 1):
+        y = rear + 0.06 + (front - rear - 0.12) * i / count
+        shape.add(box((2 * half, 0.045, 0.018), TRIM), at=(0, y, z + rise * 0.55))
+    for y in (front - 0.12, (front + rear) / 2, rear + 0.12):
+        shape.add(box((0.03, 0.05, rise + 0.06), TRIM).moved((half - 0.02, y, z - 0.05)).both_sides())
+    return shape
+
+
+def spare_wheel(radius, x, y, z):
+    """On the back door, its face to the rear."""
+    return plain_wheel(radius, 0.22, 18).moved((x, y, z), -90)
+
+
+def snorkel():
+    """So that the engine breathes in deep water."""
+    pipe = tube([(-0.86, 1.05, 1.16), (-0.93, 0.98, 1.28), (-0.93, 0.84, 1.36), (-0.885, 0.60, 1.88), (-0.885, 0.58, 2.06)], 0.036,
+                TRIM, 8)
+    return pipe.add(box((0.10, 0.13, 0.09), TRIM, bevel=0.02), at=(-0.885, 0.60, 2.04))
+
+
+OFFROADER = Car(
+    Form(front=[(0.44, 1.96), (0.62, 2.01), (0.95, 2.03), (1.18, 2.02), (1.36, 1.97)],
+         rear=[(0.44, -1.92), (0.62, -1.96), (1.0, -1.98), (1.5, -1.97), (2.0, -1.94)],
+         top=[(-2.1, 1.31), (0, 1.29), (0.95, 1.31), (2.0, 1.27)],
+         width=[(0.44, 0.83), (0.60, 0.875), (1.0, 0.89), (1.2, 0.885), (1.36, 0.86)],
+         screen=((0.90, 1.30), (0.66, 1.90)), back=((-1.91, 1.92), (-1.97, 1.33)),
+         roof=[(-2.1, 1.98), (-1.0, 2.01), (0.2, 2.01), (0.8, 1.96)], cabin=(0.85, 0.775), axle=1.28, wheel=0.47, arch=0.085,
+         flare=0.05, clear=0.45, sweep=(0.05, 0.03), corner=(0.10, 0.07), edge=0.05, soft=0.08, bow=(0.04, 0.02), crown=(0.015, 0.03),
+         narrow=0),
+    color="#7c8f3a", trim=0.56, sill=0.60, cladding=0.075,
+    head=Lamp(circle(0.120, 22), 0.62, 1.10, 2, round_eye(0.090, (-0.035, -0.112, 0.035, -0.096))),
+    tail=Lamp(bar(0.12, 0.30, 0, 0.02), 0.78, 0.98, 4, stacked(0.085, 0.27)),
+    doors=(0.84, -0.08, -0.92), windows=(0.82, -0.08, -0.92, -1.84), pillars=(0.05, 0.06), top=0.15, seats=(-0.06, -0.88),
+    floor=0.62, track=0.84, tyre=0.31, rims="Propeller",
+    openings=(*((shifted(bar(0.055, 0.20, 0, 0.02), x), 1.10, 0.04, 0) for x in (0, 0.10, 0.20, 0.30)),
+              (bar(1.0, 0.09, 0.04, 0.03), 0.80, 0.04, 0)),
+    marks=(*apron(1.5, 0.12, 0.66),), plates=(0.92, 0.74), dash=0.36, bonnet=(0.68, 0.12), pipes=(0.55,),
+    lid=softened([(-0.72, 0.80), (0.72, 0.80), (0.72, 1.28), (-0.72, 1.28)], 0.04),
+    extra=lambda car, skin: roof_rack(skin, 0.70, 0.42, -1.75).add(spare_wheel(0.40, 0.16, -2.10, 1.13)).add(snorkel()).add(
+        tube([(-0.70, 2.10, 0.62), (-0.66, 2.17, 0.72), (-0.60, 2.17, 0.98), (0.60, 2.17, 0.98), (0.66, 2.17, 0.72),
+              (0.70, 2.10, 0.62)], 0.032, TRIM, 8)))
+
+
+def stretched(car, by, **more):
+    """The same car with a longer middle."""
+    def out(y):
+        return y + (by / 2 if y > 0 else -by / 2 if y < 0 else 0)
+
+    def ends(line):
+        return [(z, out(y)) for z, y in line]
+
+    def along(line):
+        return [(out(y), z) for y, z in line]
+    f = car.form
+    form = replace(f, front=ends(f.front), rear=ends(f.rear), top=along(f.top), screen=tuple(along(f.screen)),
+                   back=tuple(along(f.back)), roof=along(f.roof), axle=f.axle + by / 2)
+    return replace(car, form=form, **more)
+
+
+def seam(*corners):
+    """A gap drawn on the flank, for a door that stays shut."""
+    return strip([*corners], 0.008), 0, 90, SEAM
+
+
+LIMOUSINE = stretched(
+    SEDAN, 1.75, color="#20242b", doors=(1.895, 0.80), windows=(1.86, 0.80, 0.06, -0.98, -1.96), seats=(0.88, -0.70, -1.72), rims="Twin",
+    marks=(*SEDAN.marks, seam((-0.98, 0.30), (-0.98, 0.93)), seam((-0.98, 0.30), (-1.70, 0.30), (-1.86, 0.62), (-1.97, 0.93)),
+           (rectangle(-2.80, -0.008, 2.72, 0.008), 0.47, 90, CHROME)),
+    extra=lambda car, skin: tube([(0.80, 2.62, 0.82), (0.80, 2.62, 1.06)], 0.006, CHROME, 6).add(
+        box((0.004, 0.16, 0.10), TEAL), at=(0.80, 2.54, 0.96)).both_sides())
+
+MINIBUS = replace(
+    VAN, form=replace(
+        VAN.form, front=[(0.2, 2.76), (0.40, 2.84), (0.75, 2.87), (1.0, 2.79), (1.2, 2.66)],
+        rear=[(0.2, -2.90), (0.45, -2.94), (0.8, -2.95), (1.6, -2.94), (2.6, -2.88)],
+        top=[(-3.0, 1.14), (2.0, 1.12), (2.5, 1.10), (2.9, 0.98)], screen=((2.46, 1.12), (1.78, 2.02)), back=((-2.86, 2.26), (-2.94, 1.20)),
+        roof=[(-3.0, 2.42), (-1.5, 2.47), (1.2, 2.44), (1.7, 2.28), (2.2, 1.96)], cabin=(0.94, 0.83), axle=1.82, wheel=0.365, soft=0.12,
+        width=[(0.2, 0.92), (0.42, 0.98), (0.80, 0.995), (0.95, 0.985), (1.20, 0.955)]),
+    color="#f4f1ea", doors=(2.30, 1.20), windows=(2.24, 1.20, 0.12, -0.96, -2.04, -2.80), seats=(1.42, 0.30, -0.62, -1.54, -2.40),
+    rear_glass=None, top=0.32, track=0.83, tyre=0.23, rims="Heavy", plates=(0.59, 0.66), step=0.055,
+    marks=(*apron(1.6, 0.13, 0.40), seam((0.10, 0.42), (0.10, 1.14)), seam((-0.96, 0.42), (-0.96, 1.14)),
+           (rectangle(-2.96, -0.075, 2.62, 0.075), 0.82, 90, paint("#e2603a", "Lamp")),
+           (rectangle(-2.96, -0.018, 2.62, 0.018), 0.70, 90, paint("#f2b233", "Lamp"))))
+
+
+def armour(car, skin):
+    """A ram, a rail of lights, a hatch and steps."""
+    shape = box((1.55, 0.14, 0.26), TRIM, bevel=0.03).moved((0, 2.66, 0.60))
+    shape.add(tube([(0.42, 2.72, 0.70), (0.42, 2.76, 1.20), (-0.42, 2.76, 1.20), (-0.42, 2.72, 0.70)], 0.035, TRIM, 8))
+    shape.add(cylinder(0.34, 0.07, BODY, 14, bevel=0.015), at=(0, -0.55, 2.245))
+    shape.add(box((1.08, 0.10, 0.075), TRIM, bevel=0.015), at=(0, 0.70, 2.235))
+    lights = box((0.16, 0.04, 0.05), paint("#fff2cf", "NightSign")).moved((0.40, 0.76, 2.247))
+    lights.add(box((0.16, 0.04, 0.05), paint("#fff2cf", "NightSign")), at=(0.15, 0.76, 2.247))
+    lights.add(box((0.20, 1.9, 0.05), TRIM, bevel=0.015), at=(1.08, 0, 0.60))
+    return shape.add(lights.both_sides())
+
+
+ARMOURED = Car(
+    Form(front=[(0.46, 2.42), (0.66, 2.60), (0.90, 2.62), (1.10, 2.52), (1.32, 2.30)],
+         rear=[(0.46, -2.40), (0.74, -2.58), (1.1, -2.62), (1.7, -2.48), (2.3, -2.34)],
+         top=[(-2.7, 1.66), (0, 1.66), (1.20, 1.66), (1.60, 1.46), (2.6, 1.26)],
+         width=[(0.46, 0.86), (0.74, 1.00), (1.08, 1.09), (1.12, 1.09), (1.70, 0.96)],
+         screen=((1.26, 1.64), (0.86, 2.20)), back=((-2.30, 2.20), (-2.46, 1.72)),
+         roof=[(-2.6, 2.24), (-1.2, 2.26), (0.3, 2.26), (1.1, 2.24)], cabin=(0.94, 0.76), axle=1.62, wheel=0.50, arch=0.07, flare=0,
+         clear=0.46, sweep=(0.02, 0.02), corner=(0.07, 0.07), edge=0.06, soft=0.07, bow=(0.01, 0.01), crown=(0.0, 0.0), narrow=0),
+    color="#55606b", trim=0.58, sill=0.64, cladding=0.05,
+    head=Lamp(rectangle(-0.17, -0.055, 0.15, 0.055), 0.76, 1.03, 0,
+              eyes((0.055, 0.0), (-0.055, 0.0), radius=0.036, blinker=(0.11, -0.035, 0.14, 0.035))),
+    tail=Lamp(bar(0.13, 0.30, 0, 0.01), 0.80, 1.02, 0, stacked(0.09, 0.26)),
+    doors=(1.14, 0.20, -0.80), windows=(0.98, 0.24, -0.62), pillars=(0.10, 0.12), top=0.22, rear_glass=PANE_DARK,
+    seats=(0.32, -0.62), floor=0.74, track=0.87, tyre=0.33, rims="Heavy",
+    openings=((bar(0.86, 0.17, 0.0, 0.01), 1.02, 0.05, 0, 5),), marks=(*apron(1.7, 0.13, 0.68),), plates=(0.76, 0.80), dash=0.36,
+    bonnet=(0.74, 0.40), high=True, pipes=(0.62,), step=0.06, extra=armour)
+
+
+def mudguard(y, radius, x, width, behind=(0, 0), ahead=(0, 0), surface=BODY):
+    """A wing of its own over one wheel. Its ends may run out to other places: (y, z)."""
+    path = [(y + p, radius + q) for p, q in circle(radius + 0.070, 14, 168, -156)]  # from the rear over the wheel to the front
+    path = [p for p in (behind, *path[1:-1], ahead) if any(p)]
+    rings = []
+    for i, (p, q) in enumerate(path):
+        a, b = path[max(i - 1, 0)], path[min(i + 1, len(path) - 1)]
+        way = Vector((b[0] - a[0], b[1] - a[1])).normalized()
+        up = Vector((-way.y, way.x))
+        section = ((-0.5, 0.030), (0.10, 0.032), (0.36, 0.010), (0.50, -0.055), (0.49, -0.075), (0.32, -0.012), (-0.5, 0.005))
+        rings.append([(x + s * width, p + up.x * h, q + up.y * h) for s, h in section])
+    return loft(rings, surface)
+
+
+def vintage_details(car, skin):
+    """Wings of their own, a running board between them, and a spare wheel at the back."""
+    f, x = car.form, car.track
+    side = mudguard(f.axle, f.wheel, x, 0.27, behind=(f.axle - 0.62, 0.375), ahead=(f.axle + 0.44, 0.44))
+    side.add(mudguard(-f.axle, f.wheel, x, 0.27, behind=(-f.axle - 0.47, 0.36), ahead=(-f.axle + 0.62, 0.375)))
+    side.add(box((0.25, 2 * f.axle - 1.20, 0.045), TRIM, bevel=0.012), at=(x, 0, 0.345))
+    side.add(box((0.012, 2 * f.axle - 1.20, 0.03), CHROME), at=(x + 0.125, 0, 0.352))
+    shape = side.both_sides().add(spare_wheel(0.34, 0, -2.13, 0.86))
+    for y, z, half in ((2.06, 0.46, 0.78), (-2.06, 0.44, 0.74)):
+        end = y * 0.95
+        shape.add(tube([(-half, end, z), (-half + 0.12, y, z), (half - 0.12, y, z), (half, end, z)], 0.030, CHROME, 8))
+    return shape.add(tube([(-0.42, 1.76, 0.86), (0, 1.82, 0.86), (0.42, 1.76, 0.86)], 0.016, CHROME, 6))
+
+
+VINTAGE = Car(
+    Form(front=[(0.30, 1.78), (0.50, 1.84), (0.80, 1.86), (1.05, 1.84), (1.2, 1.80)],
+         rear=[(0.30, -1.80), (0.50, -1.92), (0.75, -1.94), (1.0, -1.86), (1.5, -1.62)],
+         top=[(-2.0, 0.98), (-1.3, 1.06), (0, 1.08), (0.7, 1.09), (1.9, 1.06)],
+         width=[(0.30, 0.54), (0.42, 0.60), (0.70, 0.635), (0.95, 0.635), (1.1, 0.61)],
+         screen=((0.50, 1.09), (0.36, 1.56)), back=((-1.34, 1.57), (-1.66, 1.10)),
+         roof=[(-1.6, 1.56), (-0.9, 1.65), (0.0, 1.655), (0.45, 1.59)], cabin=(0.625, 0.555), axle=1.32, wheel=0.375, arch=-0.25, flare=0,
+         clear=0.32, sweep=(0.28, 0.10), corner=(0.10, 0.18), edge=0.18, soft=0.12, bow=(0.03, 0.10), crown=(0.10, 0.07), narrow=0.06),
+    color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
+    tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
+    doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,
+    tyre=0.150, driver=-0.27, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.045,
+    openings=((softened([(-0.19, -0.26), (0.19, -0.26), (0.23, 0.08), (0.13, 0.22), (-0.13, 0.22), (-0.23, 0.08)], 0.04), 0.79, 0.03, 0, 9),),
+    marks=((softened([(-0.23, -0.30), (0.23, -0.30), (0.275, 0.09), (0.15, 0.262), (-0.15, 0.262), (-0.275, 0.09)], 0.04), 0.79, 0, CHROME),),
+    extra=vintage_details)
+
+
+def engine_block(car, skin):
+    """What a hot rod is driven for: the engine in the open, with a pipe for each cylinder."""
+    shape = box((0.42, 0.62, 0.24), IRON, bevel=0.03).moved((0, 1.02, 0.84))
+    shape.add(box((0.30, 0.52, 0.10), CHROME, bevel=0.03, segments=2), at=(0, 1.02, 1.07))
+    for y in (0.86, 1.02, 1.18):
+        shape.add(cylinder(0.062, 0.12, CHROME, 12, top=1.25), at=(0, y, 1.16))
+        shape.add(cylinder(0.068, 0.006, BLACK, 12), at=(0, y, 1.277))
+    pipes = Shape()
+    for i in range(4):
+        y = 1.26 - i * 0.16
+        pipes.add(tube([(0.20, y, 0.93), (0.40, y, 0.92), (0.64, y - 0.08, 0.74), (0.70, y - 0.26, 0.50), (0.71, 0.30, 0.36)], 0.028, CHROME, 7))
+    pipes.add(tube([(0.71, 0.42, 0.36), (0.72, -0.55, 0.33), (0.72, -0.78, 0.33)], [0.045, 0.045, 0.052], CHROME, 10))
+    for y in (1.40, 1.24):
+        pipes.add(tube([(0.30, y, 0.40), (0.72, 1.32, 0.36)], 0.018, CHROME, 6))
+    axle = car.form.axle
+    pipes.add(cylinder(0.25, 0.02, IRON, 18).moved((car.track - 0.10, axle, car.form.wheel), (0, 90, 0)))
+    pipes.add(mudguard(-axle, car.form.wheel, car.track + 0.02, 0.34, behind=(-axle - 0.40, 0.50), ahead=(-axle + 0.44, 0.46)))
+    return shape.add(pipes.both_sides())
+
+
+FLAME = [(1.72, 0.50), (1.72, 0.86), (1.20, 0.84), (0.62, 0.88), (0.98, 0.76), (0.30, 0.78), (-0.20, 0.70), (0.42, 0.68), (0.74, 0.63),
+         (0.22, 0.58), (-0.02, 0.50), (0.52, 0.53), (1.0, 0.50), (0.66, 0.43), (1.2, 0.44)]
+HOT_ROD = Car(
+    Form(front=[(0.24, 1.58), (0.45, 1.62), (0.85, 1.64), (1.05, 1.62)],
+         rear=[(0.24, -1.58), (0.45, -1.72), (0.75, -1.76), (0.95, -1.66), (1.2, -1.36)],
+         top=[(-1.9, 0.80), (-1.2, 0.93), (0, 0.95), (0.5, 0.95), (0.70, 0.90), (1.7, 0.88)],
+         width=[(0.24, 0.50), (0.36, 0.57), (0.65, 0.60), (0.94, 0.575)],
+         screen=((0.38, 0.95), (0.24, 1.30)), back=((-0.76, 1.30), (-1.10, 0.95)),
+         roof=[(-1.0, 1.29), (-0.4, 1.355), (0.1, 1.35), (0.35, 1.30)], cabin=(0.58, 0.50), axle=1.32, wheel=0.37, arch=-0.25, flare=0,
+         clear=0.21, sweep=(0.55, 0.10), corner=(0.10, 0.20), edge=0.09, soft=0.10, bow=(0.03, 0.08), crown=(0.03, 0.05), narrow=0.08),
+    color="#c4202f", trim=0.27, sill=0.32, head=None, lanterns=(0.43, 1.62, 0.76, 0.095),
+    tail=Lamp(circle(0.060, 14), 0.36, 0.70, 12, stacked(0.065, 0.095)),
+    doors=(0.30, -0.62), windows=(0.28, -0.62), pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
+    driver=-0.26, rims="Propeller", dash=0.22, bonnet=None, plates=(0.36, 0.46), pipes=(),
+    openings=((softened([(-0.20, -0.24), (0.20, -0.24), (0.24, 0.14), (-0.24, 0.14)], 0.04), 0.70, 0.03, 0, 8),),
+    marks=((softened([(-0.235, -0.275), (0.235, -0.275), (0.28, 0.175), (-0.28, 0.175)], 0.04), 0.70, 0, CHROME),
+           (FLAME, 0, 90, paint("#ffae1f", "Lamp"))),
+    extra=engine_block)
+
+
+def tipper(car, skin):
+    """An open body full of earth, on its frame."""
+    shape = box((0.95, 6.4, 0.24), IRON).moved((0, -0.75, 0.86))
+    shape.add(box((2.30, 4.75, 0.10), IRON, bevel=0.02), at=(0, -1.55, 1.14))
+    side = box((0.07, 4.75, 0.92), BODY, bevel=0.015).moved((1.17, -1.55, 1.20))
+    for i in range(7):
+        side.add(box((0.07, 0.10, 0.86), IRON, bevel=0.015), at=(1.225, 0.62 - i * 0.72, 1.20))
+    side.add(box((0.13, 4.85, 0.09), IRON, bevel=0.02), at=(1.19, -1.55, 2.08))
+    side.add(box((0.26, 0.9, 0.44), IRON, bevel=0.04), at=(0.95, 0.15, 0.62))
+    shape.add(side.both_sides())
+    for y, top in ((0.80, 2.62), (-3.90, 2.06)):
+        shape.add(box((2.40, 0.07, top - 1.18), BODY, bevel=0.015), at=(0, y, 1.18))
+    shape.add(box((2.10, 0.80, 0.05), BODY, bevel=0.02, top=(0.95, 1)), at=(0, 1.16, 2.84)).add(box((2.10, 0.07, 0.30), BODY), at=(0, 0.80, 2.56))
+    heap = [[(x * 1.14, y, 1.95 + h * (1 - abs(x) ** 2.2)) for x in (-1, -0.6, -0.2, 0.2, 0.6, 1)] for y, h in
+            ((-3.86, 0.06), (-3.0, 0.34), (-2.0, 0.46), (-1.1, 0.36), (-0.2, 0.44), (0.76, 0.10))]
+    shape.add(loft(heap, EARTH, closed=False))
+    for x in (-1, 1):
+        shape.add(loft([[(x * 0.62, p, q), (x * 1.20, p, q)] for p, q in shifted(circle(0.62, 10, 10, 160), -2.75, 0.52)], TRIM,
+                       closed=False))
+        shape.add(tube([(x * 0.96, 1.02, 1.1), (x * 0.96, 1.02, 2.95), (x * 0.96, 0.96, 3.08)], 0.06, CHROME, 10))
+    shape.add(box((2.3, 0.10, 0.16), TRIM, bevel=0.02), at=(0, -3.90, 0.80))
+    return shape.add(plate().add(plate_letters()), at=(0, -3.965, 0.88), turn=180)
+
+
+TIPPER = Car(
+    Form(front=[(0.5, 3.66), (0.7, 3.74), (1.1, 3.77), (1.5, 3.74), (1.75, 3.62)],
+         rear=[(0.4, 1.14), (1.0, 1.14), (2.8, 1.16)], top=[(1.0, 1.70), (2.6, 1.70), (3.8, 1.58)],
+         width=[(0.5, 1.02), (0.7, 1.10), (1.1, 1.12), (1.5, 1.08), (1.75, 1.0)],
+         screen=((2.62, 1.70), (2.38, 2.60)), back=((1.20, 2.60), (1.14, 1.75)), roof=[(1.0, 2.74), (2.0, 2.78), (3.0, 2.72)],
+         cabin=(0.98, 0.92), axle=2.75, wheel=0.52, arch=0.08, flare=0.04, clear=0.46, sweep=(0.16, 0.03), corner=(0.22, 0.08), edge=0.09,
+         soft=0.12, bow=(0.08, 0.0), crown=(0.05, 0.03), narrow=0),
+    color="#f0802f", trim=0.70, sill=0.84, twins=True,
+    head=Lamp(circle(0.135, 22), 0.80, 1.10, 8, round_eye(0.105, (-0.035, -0.127, 0.035, -0.112))),
+    tail=None, load=((2.42, 4.75, 0.95), (0, -1.55, 1.14)), board=((0.85, -3.965, 0.88), [(n, o, g) for n, o, g in wide(0.30, 0.11)]),
+    doors=(2.44, 1.40), windows=(2.40, 1.42), top=0.24, pillars=(0.03, 0.0), seats=(1.78,), floor=1.10, track=1.00, tyre=0.32, rims="Heavy",
+    step=0.05, high=True, driver=-0.48,
+    openings=((softened([(-0.52, -0.34), (0.52, -0.34), (0.56, 0.26), (-0.56, 0.26)], 0.06), 1.20, 0.04, 0, 6),),
+    marks=((softened([(-0.57, -0.39), (0.57, -0.39), (0.61, 0.31), (-0.61, 0.31)], 0.06), 1.20, 0, CHROME),),
+    plates=(0.62, 0.62), pipes=(), dash=0.40, bonnet=(0.80, 0.20), extra=tipper)
+
+
+def coach_details(skin):
+    shape = Shape()
+    strip_ = drawing([(rectangle(-0.035, -0.62, 0.035, 0.62), TRIM)])
+    for y in (2.30, 0.80, -0.70, -2.20, -3.70):
+        shape.add(laid(skin, strip_, (1, y, 2.42), 90, 0.008).both_sides())
+    shape.add(box((1.50, 2.2, 0.12), WHITE, bevel=0.04, top=(0.9, 0.9), segments=2), at=(0, -1.4, 3.30))
+    return shape.add(laid(skin, flat_lettering("HOLIDAY", 0.15, paint("#ffc04d", "NightSign")), (0, 5, 3.04), 0, 0.05))
+
+
+COACH = replace(
+    BUS, form=replace(
+        BUS.form, front=[(0.3, 5.06), (0.5, 5.18), (0.9, 5.24), (1.6, 5.18), (3.4, 4.62)],
+        rear=[(0.3, -5.08), (0.6, -5.20), (1.2, -5.24), (2.2, -5.20), (3.4, -4.98)], top=[(-5.4, 1.64), (5.4, 1.64)],
+        width=[(0.3, 1.18), (0.5, 1.24), (0.9, 1.27), (3.4, 1.27)], screen=((5.16, 1.62), (4.74, 3.06)),
+        back=((-5.02, 3.10), (-5.18, 2.0)), roof=[(-5.3, 3.36), (0, 3.38), (5.2, 3.36)], cabin=(1.265, 1.21), wheel=0.50, axle=2.85),
+    color="#2f6fb5", step=0.085, floor=1.02, windows=(3.38, -4.6), doors=(4.60, 4.02, 3.44), top=0.36,
+    head=Lamp(ALMOND, 0.92, 0.84, 16, eyes((0.09, 0.008), (-0.03, 0.0), radius=0.042, blinker=(0.16, 0.0, 0.215, 0.045))),
+    marks=((bar(1.7, 0.24), 3.05, 0, BLACK), *(seam((y, 0.52), (y, 1.30)) for y in (1.9, 0.55, -0.8, -2.1)), seam((1.9, 1.30), (-2.1, 1.30)),
+           (softened([(-5.0, 0.36), (-3.4, 0.36), (-0.6, 1.66), (-1.5, 1.66)], 0.05), 0, 90, paint("#f6c445", "Lamp")),
+           (softened([(-3.0, 0.36), (-2.5, 0.36), (0.3, 1.66), (-0.2, 1.66)], 0.04), 0, 90, paint("#f4f1ea", "Lamp"))),
+    plates=(0.66, 0.78), extra=lambda car, skin: coach_details(skin))
+
+CROSSOVER = replace(
+    SUV, form=replace(
+        SUV.form, rear=[(0.2, -2.06), (0.42, -2.22), (0.80, -2.28), (1.10, -2.25), (1.5, -2.02)],
+        front=[(0.2, 2.08), (0.40, 2.18), (0.70, 2.23), (0.92, 2.18), (1.12, 2.00)],
+        top=[(-2.3, 1.15), (-1.6, 1.13), (0, 1.05), (1.1, 1.07), (1.85, 0.97), (2.2, 0.89)],
+        screen=((1.20, 1.07), (0.40, 1.50)), back=((-0.92, 1.53), (-2.10, 1.145)),
+        roof=[(-1.4, 1.47), (-0.8, 1.585), (-0.1, 1.60), (0.5, 1.51)], cabin=(0.835, 0.62), axle=1.40, wheel=0.40, flare=0.045, narrow=0.09,
+        sweep=(0.17, 0.13), soft=0.12),
+    color="#5a3b8c", rims="Turbine", tyre=0.26,
+    head=Lamp(softened([(-0.24, -0.022), (0.10, -0.035), (0.25, 0.010), (0.25, 0.045), (-0.24, 0.015)], 0.015), 0.66, 0.86, 30,
+              eyes((0.08, 0.002), (-0.02, -0.002), radius=0.024, blinker=(0.14, 0.004, 0.215, 0.022))),
+    tail=Lamp(rectangle(-0.68, -0.035, 0.17, 0.035), 0.68, 1.00, 8, light_bar(0.84, 0.056, 0.18)),
+    doors=(1.02, -0.10, -1.00), windows=(0.98, -0.10, -1.02, -1.52), rear_window=-0.03, near=None,
+    openings=((softened([(-0.42, -0.12), (0.42, -0.12), (0.50, 0.10), (-0.50, 0.10)], 0.03), 0.74, 0.05, 0, 6),
+              (bar(1.15, 0.10, 0.07, 0.03), 0.48, 0.05, 0)),
+    marks=(*apron(1.35, 0.17, 0.48),), plates=(0.56, 0.78), lid=None, pipes=(0.55, -0.55), extra=None)
+
+
+def lip():
+    """Spoilers stand on the edge of the boot or the roof, 1.40 m wide; a car's template scales them."""
+    return box((1.40, 0.20, 0.075), BODY, bevel=0.014, top=(0.95, 0.35)).moved((0, 0.02, -0.02), (-8, 0, 0))
+
+
+def blade(width, height, chord, ends=0.0):
+    """A wing profile across the car, with plates at its ends."""
+    side = [(-chord / 2, height + 0.030), (-chord * 0.1, height - 0.004), (chord / 2, height - 0.010), (chord / 2, height + 0.004),
+            (chord * 0.1, height + 0.024), (-chord / 2, height + 0.042)]
+    shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], BODY)
+    if ends:
+        shape.add(box((0.018, chord * 1.15, ends), TRIM, bevel=0.005).moved((width / 2, 0, height - ends * 0.45)).both_sides())
+    return shape
+
+
+def tall_wing():
+    return blade(1.50, 0.27, 0.30, 0.15).add(
+        loft([[(0.42 + t, y, z) for y, z in ((-0.06, 0.28), (0.10, -0.03), (0.20, -0.03), (0.06, 0.28))] for t in (0, 0.022)], TRIM).both_sides())
+
+
+def double_wing():
+    plates_ = box((0.022, 0.42, 0.40), BODY, bevel=0.006, top=(1, 0.72)).moved((0.70, 0, -0.03)).both_sides()
+    return blade(1.40, 0.14, 0.26).add(blade(1.40, 0.32, 0.22)).add(plates_)
+
+
+def fin():
+    """A tall one along the middle, as on racing cars that drive all night."""
+    side = [(-0.20, 0.34), (0.02, 0.36), (0.30, 0.22), (0.72, -0.05), (-0.14, -0.05)]
+    shape = loft([[(x, y, z) for y, z in side[::-1]] for x in (-0.018, 0.018)], BODY).bevelled(0.006)
+    return shape.add(box((1.30, 0.16, 0.05), BODY, bevel=0.010, top=(0.95, 0.4)).moved((0, 0.02, -0.02), (-8, 0, 0)))
+
+
+SPOILERS = {"Lip": lip, "TallWing": tall_wing, "DoubleWing": double_wing, "Fin": fin}
+
+
+def rack():
+    """What stands on a roof begins at its highest point, and has feet that reach down to it."""
+    ring = [(x, y, 0.09) for x, y in rounded(1.08, 1.50, 0.10)]
+    shape = tube(ring + ring[:1], 0.016, TRIM, 6, caps=False)
+    for i in range(6):
+        shape.add(box((1.08, 0.045, 0.016), TRIM), at=(0, -0.68 + i * 0.272, 0.05))
+    for y in (-0.55, 0.55):
+        shape.add(box((0.03, 0.05, 0.17), TRIM).moved((0.50, y, -0.08)).both_sides())
+    return shape
+
+
+def luggage():
+    return rack().add(box((0.62, 0.46, 0.24), WOOD, bevel=0.03), at=(-0.18, 0.40, 0.07)).add(
+        box((0.50, 0.60, 0.18), RED, bevel=0.04), at=(0.16, -0.26, 0.07)).add(box((0.36, 0.44, 0.16), TEAL, bevel=0.03), at=(-0.30, -0.36, 0.07))
+
+
+def boards():
+    shape = Shape()
+    for x, color in ((-0.27, YELLOW), (0.27, TEAL)):
+        outline = [(0.24 * sin(pi * t) ** 0.6 * s, -1.05 + 2.1 * t) for s, row in ((1, range(1, 12)), (-1, range(11, 0, -1))) for t in (i / 12 for i in row)]
+        shape.add(prism(outline, 0.05, color, 0.012), at=(x, 0, 0.10)).add(box((0.02, 1.9, 0.006), WHITE), at=(x, 0, 0.149))
+    for y in (-0.45, 0.45):
+        shape.add(box((1.16, 0.04, 0.03), TRIM), at=(0, y, 0.07)).add(box((0.04, 0.05, 0.16), TRIM).moved((0.54, y, -0.08)).both_sides())
+    return shape
+
+
+def lights():
+    shape = box((1.10, 0.09, 0.05), TRIM, bevel=0.012).moved((0, 0.55, 0.03)).add(box((0.03, 0.05, 0.12), TRIM).moved((0.50, 0.55, -0.08)).both_sides())
+    for x in (-0.42, -0.14, 0.14, 0.42):
+        shape.add(cylinder(0.085, 0.07, TRIM, 14, bevel=0.012).add(cylinder(0.070, 0.004, paint("#fff2cf", "NightSign"), 14), at=(0, 0, 0.070)),
+                  at=(x, 0.53, 0.15), turn=(-90, 0, 0))
+    return shape
+
+
+ROOFS = {"Rack": rack, "Luggage": luggage, "Boards": boards, "Lights": lights}
 
 
 CHECKS = tuple((shifted(rectangle(0, 0, 0.11, 0.055), -1.0 + 0.22 * i + 0.11 * row, 0), 0.60 + 0.055 * row, 90,
@@ -383,15 +845,19 @@ POLICE = replace(SEDAN, color="#f4f4f2", extra=police, marks=(*SEDAN.marks, BAND
 
 CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
         "SportsCar": SPORTS, "Classic": CLASSIC,
-        "Pickup": PICKUP, "Van": VAN, "Bus": BUS, "Truck": TRUCK, "Taxi": TAXI, "Police": POLICE}
+        "Pickup": PICKUP, "Van": VAN, "Bus": BUS, "Truck": TRUCK, "Taxi": TAXI, "Police": POLICE,
+        "Hypercar": HYPERCAR, "Concept": CONCEPT, "Muscle": MUSCLE, "Offroader": OFFROADER, "Limousine": LIMOUSINE,
+        "Minibus": MINIBUS, "Armoured": ARMOURED, "Vintage": VINTAGE, "HotRod": HOT_ROD, "Tipper": TIPPER, "Coach": COACH,
+        "Crossover": CROSSOVER}
 
 if __name__ == "__main__":
     for name, car in CARS.items():
         if wanted(name):
             player_car(name, car)
             traffic_car(name, car)
-    if wanted("Rims"):
-        rims = Model(colors=COLORS)
-        for style in RIMS:
-            rims.part(style, rim(style), alone=True)
-        rims.save("Cars/Rims")
+    for kit, parts in {"Rims": {style: lambda s=style: rim(s) for style in RIMS}, "Spoilers": SPOILERS, "Roofs": ROOFS}.items():
+        if wanted(kit):
+            model = Model(colors=COLORS)
+            for part, build in parts.items():
+                model.part(part, build(), alone=True)
+            model.save("Cars/" + kit)

@@ -5,7 +5,7 @@
 #include "engine/render/model_shape.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(CarModel, model, paint, rims, exhaust, isFitted)
+SCENE_FIELDS(CarModel, model, paint, rims, pattern, wheelSize, lift, exhaust, isFitted)
 SCENE_NEEDS(CarModel, model)
 
 namespace
@@ -38,6 +38,8 @@ void CarModel::OnCreate()
         exhaust->SetLocalPosition({0, corner.y, corner.z});
     }
     FitWheels();
+    for (Object* child : Owner().Children())
+        if (child->name != "Wheels") child->SetLocalPosition(child->LocalPosition() + Up * lift);
 }
 
 void CarModel::Dress(MeshRenderer& renderer)
@@ -66,6 +68,7 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
         {
             own = shown.Copy();
             own->color = color;
+            if (material == "Paint" && pattern) own->texture = pattern;
         }
         renderer.materials.resize(renderer.MaterialCount());
         renderer.materials[i] = own;
@@ -83,7 +86,10 @@ void CarModel::FitWheels()
         auto* renderer = wheel->Get<MeshRenderer>();
         if (!renderer || !renderer->Shape()) continue; // a box stands in for a broken model
         Paint(*renderer, "Rims", rims);
-        setting.Radius = renderer->Shape()->bounds.extents.y;
-        wheel->SetLocalPosition(wheel->LocalPosition() + Up * (setting.Distance / 2)); // which the car's weight takes
+        const float radius = renderer->Shape()->bounds.extents.y;
+        setting.Radius = radius * wheelSize;
+        wheel->SetLocalScale(Vector3(wheelSize));
+        // The car's weight takes the first part.
+        wheel->SetLocalPosition(wheel->LocalPosition() + Up * (setting.Distance / 2 + setting.Radius - radius));
     }
 }

@@ -15,6 +15,9 @@ class CarModel : public Component // comes before the components that use what i
 public:
     Ref<Model> model;
     Color paint, rims;
+    Ref<Texture> pattern;  // of the paint, for a car of two colours
+    float wheelSize = 1;   // in parts of the model's
+    float lift = 0;        // metres that all but the wheels stands higher than in the model
     Ref<Object> exhaust;   // goes to the lower edge of the back
     bool isFitted = false; // as in the copy of a car that stands already
 

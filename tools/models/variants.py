@@ -1,0 +1,173 @@
+"""What tells the garage's cars of one body apart: python3 tools/models/variants.py
+
+Reads cars.csv beside it. Writes CarsPrefab/<id>, for cars of two colours the picture Pictures/Paint/<id>, and the figures in
+Garage/Cars.json, and the names in Localisation.csv.
+"""
+import csv
+import json
+import os
+import random
+
+from PIL import Image, ImageDraw
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+ASSETS = os.path.join(HERE, "../../assets/resources")
+SIZE = 512
+OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
+ROOFS = "Rack", "Luggage", "Boards", "Lights"
+
+# Of a body, as parts of its height and its length: the windows' lower edge, and the roof from the rear window to the windscreen.
+SHAPES = {"CityCar": (0.61, 0.12, 0.62), "Hatchback": (0.61, 0.11, 0.57), "Sedan": (0.62, 0.29, 0.57), "Estate": (0.61, 0.10, 0.57),
+          "Classic": (0.66, 0.28, 0.61), "Suv": (0.64, 0.10, 0.62), "Crossover": (0.66, 0.30, 0.59), "Offroader": (0.64, 0.02, 0.66),
+          "Coupe": (0.64, 0.31, 0.52), "Muscle": (0.66, 0.30, 0.51), "SportsCar": (0.68, 0.35, 0.53), "Hypercar": (0.69, 0.38, 0.55),
+          "Concept": (0.64, 0.36, 0.59), "Limousine": (0.62, 0.21, 0.69), "Vintage": (0.65, 0.16, 0.61), "Pickup": (0.63, 0.39, 0.66),
+          "Van": (0.59, 0.02, 0.75)}
+
+
+class Paint:
+    """A picture that runs from the tail to the nose. Its middle half is the car from above, the rest are the flanks, down to the road."""
+
+    def __init__(self, color):
+        self.scale = 2 * SIZE
+        self.picture = Image.new("RGB", (self.scale, self.scale), color)
+        self.draw = ImageDraw.Draw(self.picture)
+
+    def outline(self, points, color):
+        self.draw.polygon([(x * self.scale, y * self.scale) for x, y in points], fill=color)
+
+    def top(self, rear, front, inner, outer, color):
+        """On both sides of the middle, in parts of half the width."""
+        for side in (-1, 1):
+            a, b = (0.5 + side * part / 4 for part in (inner, outer))
+            self.outline([(rear, a), (front, a), (front, b), (rear, b)], color)
+
+    def flank(self, points, color):
+        """(along the car, up the car)"""
+        for side in (-1, 1):
+            self.outline([(x, 0.5 + side * (0.5 - up / 4)) for x, up in points], color)
+
+    def save(self, path):
+        os.makedirs(os.path.dirname(path), exist_ok=True)
+        self.picture.resize((SIZE, SIZE), Image.LANCZOS).quantize(32).save(path, optimize=True)
+
+
+def strip(low, high, rear=0.0, front=1.0):
+    return [(rear, low), (front, low), (front, high), (rear, high)]
+
+
+def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56):
+    paint = Paint(first)
+    if pattern == "Stripes":
+        paint.top(0, 1, 0.07, 0.27, second)
+    elif pattern == "Stripe":
+        paint.top(0, 1, 0, 0.16, second)
+        paint.top(0, 1, 0.20, 0.23, second)
+    elif pattern == "Roof":
+        paint.top(rear - 0.02, front + 0.02, 0, 1, second)
+        paint.flank(strip(belt + 0.035, 1), second)
+    elif pattern == "Belt":
+        paint.flank(strip(0, belt * 0.62), second)
+        paint.flank(strip(belt * 0.64, belt * 0.67), third)
+    elif pattern == "Band":
+        paint.flank(strip(belt * 0.58, belt * 0.80), second)
+        paint.flank(strip(belt * 0.50, belt * 0.54), second)
+    elif pattern == "Slash":
+        for at, width in ((0.30, 0.10), (0.43, 0.035)):
+            paint.flank([(at, 0), (at + width, 0), (at + width + 0.16, 1), (at + 0.16, 1)], second)
+            paint.top(at + 0.16, at + 0.16 + width, 0, 1, second)
+    elif pattern == "Checks":
+        for i in range(26):
+            for row in (0, 1):
+                low = belt * (0.52 + 0.13 * row)
+                paint.flank(strip(low, low + belt * 0.13, i / 26, (i + 1) / 26), (second, third)[(i + row) % 2])
+    elif pattern == "Flames":
+        tongues = [(1, 0.15), (1, 0.62), (0.86, 0.60), (0.70, 0.63), (0.80, 0.53), (0.58, 0.55), (0.44, 0.50), (0.62, 0.47), (0.72, 0.43),
+                   (0.52, 0.40), (0.38, 0.33), (0.58, 0.34), (0.74, 0.33), (0.60, 0.26), (0.80, 0.24), (0.86, 0.15)]
+        paint.flank(tongues, second)
+        paint.flank([(1 - (1 - x) * 0.6, 0.38 + (up - 0.38) * 0.7) for x, up in tongues], third)
+        for x, end in ((0.15, 0.70), (0.42, 0.74), (0.68, 0.72)):
+            for side in (-1, 1):
+                paint.outline([(1, 0.5 + side * (x - 0.15) / 4), (1, 0.5 + side * (x + 0.15) / 4), (end, 0.5 + side * x / 4)], second)
+    elif pattern == "Dots":
+        chance = random.Random(4)
+        for _ in range(150):
+            x, y, size = chance.random(), chance.random(), chance.uniform(0.012, 0.035)
+            corners = [(x - size) * paint.scale, (y - size / 2) * paint.scale, (x + size) * paint.scale, (y + size / 2) * paint.scale]
+            paint.draw.ellipse(corners, fill=chance.choice((second, second, third)))
+    return paint
+
+
+def template(car):
+    name, has_roof = car["Name"], car["extra"] in ROOFS
+    fields = {"Cars.carName": name, "CarModel.paint": "#ffffff" if car["pattern"] else car["paint"], "CarModel.rims": car["rims_colour"]}
+    if car["pattern"]:
+        fields["CarModel.pattern"] = "Pictures/Paint/" + name
+    for key in ("wheelSize", "lift"):
+        if float(car[key]) != (key == "wheelSize"):
+            fields["CarModel." + key] = float(car[key])
+    if float(car["lift"]):
+        fields["Body/Shadow/position"] = [0, -float(car["lift"]), 0]
+    if car["extra"]:
+        place = "Roof/Load/MeshRenderer." if has_roof else "Spoiler/Load/MeshRenderer."
+        fields[place + "model"] = "Models/Cars/" + ("Roofs" if has_roof else "Spoilers")
+        fields[place + "part"] = car["extra"]
+        if not has_roof:
+            lined = car["pattern"] in ("Stripes", "Stripe", "Checks", "Slash", "Flames")
+            fields[place + "colors"] = {"Paint": car["second" if lined else "paint"]}
+            fields["Wing/active"] = False
+    if car["four_driven"] == "1":
+        fields["VehicleControl.carWheels"] = {"wheels": {"backWheelDrive": True}}
+    fields["VehicleControl.carSetting"] = {"LimitForwardSpeed": int(car["Spd"]), "carPower": float(car["carPower"]),
+                                           "stiffness": float(car["stiffness"])}
+    lines = ",\n        ".join(f"{json.dumps(key)}: {json.dumps(value)}" for key, value in fields.items())
+    return f'{{\n    "name": "{name}", "template": "Cars/{car["body"]}",\n    "set": {{\n        {lines}\n    }}\n}}\n'
+
+
+def list_car(catalogue, car):
+    """Puts the car's figures into the catalogue. Prices stay; a kind of option that is new on it costs what it costs on its shelf."""
+    entry = catalogue[car["Name"]]
+    entry |= {"A_name": car["body"], "Typ": car["Typ"], "Spd": int(car["Spd"]), "Hlth": int(car["Hlth"]), "Cust_Op": int(car["Cust_Op"])}
+    entry["ColorPrc"][0]["Col"] = car["paint"][1:].upper() + "FF"
+    for kind, bit in OPTIONS.items():
+        prices = entry.pop(kind, None)
+        if entry["Cust_Op"] & bit:
+            entry[kind] = prices or next(one[kind] for one in catalogue.values() if one["Catgry"] == entry["Catgry"] and kind in one)
+
+
+def written(entry):
+    figures = json.dumps({key: value for key, value in entry.items() if key not in OPTIONS})[:-1]
+    return ",\n         ".join([figures] + [f'"{kind}": {json.dumps(entry[kind])}' for kind in OPTIONS if kind in entry]) + "}"
+
+
+def name_cars(path, titles):
+    """A car's name is the text whose key is its id. It is the same in all languages."""
+    with open(path) as file:
+        rows = [row for row in file.read().splitlines() if row.split(",")[0] not in titles]
+    place = next(i for i, row in enumerate(rows) if row.startswith("UnlockPopup.NewCar.Text,")) + 1
+    rows[place:place] = [id + f",{title}" * rows[0].count(",") for id, title in titles.items()]
+    with open(path, "w") as file:
+        file.write("\n".join(rows) + "\n")
+
+
+if __name__ == "__main__":
+    path = os.path.join(ASSETS, "Garage/Cars.json")
+    with open(path) as file:
+        cars = json.load(file)
+    catalogue = {entry["Name"]: entry for entry in cars["Cardata"]}
+    titles = {}
+    with open(os.path.join(HERE, "cars.csv")) as table:
+        for car in csv.DictReader(table):
+            titles[car["Name"]] = car["title"]
+            with open(os.path.join(ASSETS, "CarsPrefab", car["Name"] + ".template.json"), "w") as file:
+                file.write(template(car))
+            list_car(catalogue, car)
+            if car["pattern"]:
+                picture = painted(car["pattern"], car["paint"], car["second"], car["third"] or car["second"], *SHAPES[car["body"]])
+                picture.save(os.path.join(ASSETS, "Pictures/Paint", car["Name"] + ".png"))
+    name_cars(os.path.join(ASSETS, "Localisation.csv"), titles)
+    with open(path, "w") as file:
+        file.write('{\n    "Name": "YVB",\n    "Version": %s,\n    "Cardata": [\n        ' % cars["Version"])
+        file.write(",\n        ".join(map(written, catalogue.values())) + "\n    ]\n}\n")
+    for name, look in {"Ribbon": ("Stripes", "#24437e", "#f4f1ea", ""), "Fire": ("Flames", "#1c2129", "#f2792b", "#f8c537"),
+                       "Finish": ("Checks", "#f4f1ea", "#1c2129", "#c4202f"), "Confetti": ("Dots", "#6fc9ac", "#ef6a55", "#f8c537")}.items():
+        painted(*look).save(os.path.join(ASSETS, "Pictures/Decals", name + ".png"))
