@@ -1,6 +1,7 @@
 #include "content/load_dynamic_data.h"
 
 #include "core/state/economy.h"
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
@@ -14,41 +15,117 @@ SCENE_FIELDS(LoadDynamicData, isOnline)
 SCENE_OPERATIONS(LoadDynamicData, LoadLevelData)
 
 using namespace KRVGameConstants;
+using framework::MinMax;
 
 namespace
 {
 
-constexpr int LastLevel = 160, FirstRace = 161, LastRace = 200;
+// A number that each level has: its name in the level data, and the key under which the store keeps those of all levels.
+struct Column
+{
+    const char *field, *key;
+    bool isWhole = true;
+    float otherwise = 0; // for a level that has none, so that the others keep their places
+};
+constexpr Column OfLessons[]{{"Star_1", "Career_star_1"},
+                             {"Star_2", "Career_star_2"},
+                             {"Star_3", "Career_star_3"},
+                             {"Rules", "Career_rules"},
+                             {"Gift_Multiplier", "Career_gift_multiplier", false, 1},
+                             {"Earnings_Multiplier", "Career_multiplier", false, 1}};
+constexpr Column OfRaces[]{{"Player_Multiplier", "Challenge_player_multiplier", false, 1},
+                           {"AI_Multiplier", "Challenge_ai_multiplier", false, 1},
+                           {"Score_Target", "Challenge_score_target"},
+                           {"win_amount", "Challenge_win_amount"}};
 
 // Also of a text that holds one.
-double NumberIn(const Json& object, const std::string& field, double otherwise = 0)
+std::optional<double> NumberIn(const Json& object, const std::string& field)
 {
     const auto found = object.find(field);
-    if (found == object.end()) return otherwise;
-    if (found->is_string()) return std::strtod(found->get_ref<const std::string&>().c_str(), nullptr);
-    return found->is_number() ? found->get<double>() : otherwise;
+    if (found == object.end()) return {};
+    if (found->is_number()) return found->get<double>();
+    if (!found->is_string()) return {};
+    const std::string& text = found->get_ref<const std::string&>();
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return !text.empty() && !*end ? std::optional(number) : std::nullopt;
 }
 
-// One number of each level from first to last, also for a level that has none, so that the others keep their places.
 template <class T>
-void Keep(const Json& levels, int first, int last, const char* field, const std::string& key, T otherwise = 0)
+void Keep(const Json& levels, MinMax numbers, const Column& column)
 {
-    std::vector<T> numbers;
-    for (int level = first; level <= last; ++level)
+    std::vector<T> values;
+    for (int level = numbers.Min; level <= numbers.Max; ++level)
     {
         const auto found = levels.find(std::to_string(level));
-        numbers.push_back(found == levels.end() ? otherwise : static_cast<T>(NumberIn(*found, field, otherwise)));
+        const auto number = found == levels.end() ? std::nullopt : NumberIn(*found, column.field);
+        values.push_back(static_cast<T>(number.value_or(column.otherwise)));
     }
-    const Stored<std::vector<T>> stored{key, std::vector<T>(), Saves::Later};
-    stored = numbers;
+    Stored<std::vector<T>>{column.key, std::vector<T>(), Saves::Later} = values;
 }
 
-Json Parse(const std::string& text)
+std::string RewardKey(int difficulty)
 {
-    Json levels = Json::parse(text, nullptr, false, true);
-    if (!levels.is_object() && !text.empty()) log::Error("the level data is no JSON object");
-    return levels.is_object() ? levels : Json::object();
+    return std::string(EnumName(static_cast<CAMPUSDIFFICULTY>(difficulty))) + "_KeysReward";
 }
+constexpr int Difficulties = static_cast<int>(CAMPUSDIFFICULTY::EXPERT) + 1;
+
+// Names what the game would read past.
+void Check(const char* file, const Json& levels, MinMax numbers, std::span<const Column> columns)
+{
+    FieldReader reader(file);
+    const auto expect = [&](const Json& object, const std::string& name, const std::vector<std::string>& known) {
+        FieldReader::Inside inside(reader, name);
+        if (!std::ranges::count(known, name))
+            reader.MissingField(name, known);
+        else if (!NumberIn(object, name))
+            reader.Problem("expected a number");
+    };
+    std::vector<std::string> fields, others{"Version"};
+    std::ranges::transform(columns, std::back_inserter(fields), &Column::field);
+    for (int i = 0; i < Difficulties; ++i) others.push_back(RewardKey(i));
+    for (auto& [name, level] : levels.items())
+    {
+        const int number = std::atoi(name.c_str());
+        if (std::to_string(number) != name)
+        {
+            expect(levels, name, others);
+            continue;
+        }
+        FieldReader::Inside inside(reader, std::string_view(name));
+        if (!numbers.IsWithinRange(number))
+            reader.Problem(fmt::format("there is no such level, only {} to {}", numbers.Min, numbers.Max));
+        else if (!level.is_object())
+            reader.Problem("expected an object with the numbers of the level");
+        else
+            for (auto& [field, value] : level.items()) expect(level, field, fields);
+    }
+}
+
+void KeepAll(const char* file, const Json& levels, ChapterMode chapter, std::span<const Column> columns)
+{
+    const MinMax numbers = LevelNumbers(chapter);
+    Check(file, levels, numbers, columns);
+    for (const Column& column : columns)
+        column.isWhole ? Keep<int>(levels, numbers, column) : Keep<float>(levels, numbers, column);
+}
+
+Json Parse(const char* file, const std::string& text)
+{
+    if (text.empty()) return Json::object();
+    try
+    {
+        if (Json levels = Json::parse(text, nullptr, true, true); levels.is_object()) return levels;
+        log::Error("{}: expected an object with a level under each number", file);
+    }
+    catch (const Json::parse_error& error)
+    {
+        log::Error("{}: {}", file, error.what());
+    }
+    return Json::object();
+}
+
+constexpr const char *Lessons = "Career_level_data_1_1", *Races = "Challenge_level_data_1_1";
 
 std::string Packaged(const char* name)
 {
@@ -56,34 +133,12 @@ std::string Packaged(const char* name)
     return packaged ? packaged->text : "";
 }
 
-void LoadCampusData(const Json& levels)
-{
-    for (auto [field, key] : {std::pair("Star_1", "Career_star_1"), std::pair("Star_2", "Career_star_2"),
-                              std::pair("Star_3", "Career_star_3"), std::pair("Rules", "Career_rules")})
-        Keep<int>(levels, 1, LastLevel, field, key);
-    Keep<float>(levels, 1, LastLevel, "Gift_Multiplier", "Career_gift_multiplier", 1);
-    Keep<float>(levels, 1, LastLevel, "Earnings_Multiplier", "Career_multiplier", 1);
-    for (int i = 0; i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
-    {
-        const std::string key = std::string(EnumName(static_cast<CAMPUSDIFFICULTY>(i))) + "_KeysReward";
-        preferences::SetInt(key, static_cast<int>(NumberIn(levels, key)));
-    }
-}
-
-void LoadMultiplayerData(const Json& races)
-{
-    Keep<float>(races, FirstRace, LastRace, "Player_Multiplier", "Challenge_player_multiplier", 1);
-    Keep<float>(races, FirstRace, LastRace, "AI_Multiplier", "Challenge_ai_multiplier", 1);
-    Keep<int>(races, FirstRace, LastRace, "Score_Target", "Challenge_score_target");
-    Keep<int>(races, FirstRace, LastRace, "win_amount", "Challenge_win_amount");
-}
-
 }
 
 void LoadDynamicData::LoadValuesOffline()
 {
-    CampusLevelData = Packaged("Career_level_data_1_1");
-    MultiplayerLevelData = Packaged("Challenge_level_data_1_1");
+    CampusLevelData = Packaged(Lessons);
+    MultiplayerLevelData = Packaged(Races);
     populateValues();
 }
 
@@ -97,17 +152,19 @@ void LoadDynamicData::LoadLevelData()
 
 void LoadDynamicData::populateValues()
 {
-    const Json levels = Parse(CampusLevelData), races = Parse(MultiplayerLevelData);
-    if (const auto version = static_cast<float>(NumberIn(levels, "Version"));
+    const Json levels = Parse(Lessons, CampusLevelData), races = Parse(Races, MultiplayerLevelData);
+    if (const auto version = static_cast<float>(NumberIn(levels, "Version").value_or(0));
         !levels.empty() && version >= dynamicVersionCampus)
     {
         dynamicVersionCampus = version;
-        LoadCampusData(levels);
+        KeepAll(Lessons, levels, ChapterMode::Career, OfLessons);
+        for (int i = 0; i < Difficulties; ++i)
+            preferences::SetInt(RewardKey(i), static_cast<int>(NumberIn(levels, RewardKey(i)).value_or(0)));
     }
     if (!races.empty())
     {
-        dynamicVersionMultiplayer = static_cast<float>(NumberIn(races, "Version"));
-        LoadMultiplayerData(races);
+        dynamicVersionMultiplayer = static_cast<float>(NumberIn(races, "Version").value_or(0));
+        KeepAll(Races, races, ChapterMode::Challenge, OfRaces);
     }
     preferences::Save();
 }

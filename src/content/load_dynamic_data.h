@@ -14,11 +14,11 @@ public:
     bool isOnline = false; // takes what has been fetched, once
 
     void LoadLevelData(); // anew
-    void LoadValuesOffline();
+    static void LoadValuesOffline();
 
 private:
     void OnEnable() override;
     void OnStart() override { LoadValuesOffline(); }
-    void populateValues();
+    static void populateValues();
     void GrantStartingBalances();
 };

@@ -1,16 +1,11 @@
 #include "levels/chapters.h"
 
-#include "framework/game/game_manager.h"
+#include "core/state/progress.h"
+#include "engine/core/field_types.h"
 
 SCENE_FIELDS(YVBChapter, ChapterToPlay, levelNumberToUnlock, XPValueToUnlock)
 SCENE_OPERATIONS(YVBChapter, SetLevelNumberToUnlock)
 
 void YVBChapter::SetLevelNumberToUnlock(int level) { levelNumberToUnlock = std::min(level, MaxLevels()); }
 
-int YVBChapter::MaxLevels() const
-{
-    const auto game = GameManager::Instance();
-    const size_t chapter = static_cast<size_t>(ChapterToPlay);
-    if (!game || chapter >= game->WorldLevelNumbers.size()) return 0;
-    return game->WorldLevelNumbers[chapter].Difference() + 1;
-}
+int YVBChapter::MaxLevels() const { return KRVGameConstants::LevelNumbers(ChapterToPlay).Difference() + 1; }

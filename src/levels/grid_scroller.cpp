@@ -49,7 +49,7 @@ void GridScroller::OnCreate()
     if (resetScrollButton) resetScrollButton->SetActive(false);
     if (!levelNumber) return;
     levelNumber->SetText(nextLevel.Get());
-    levelNumber->Owner().Parent()->SetActive(nextLevel < LastCareerLevel);
+    levelNumber->Owner().Parent()->SetActive(nextLevel < LevelNumbers(ChapterMode::Career).Max);
 }
 
 void GridScroller::OnStart()

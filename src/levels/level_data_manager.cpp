@@ -97,12 +97,7 @@ void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::Load
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
 void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
 
-int FirstLevelOf(ChapterMode chapter)
-{
-    const auto& ranges = GameManager::Instance()->WorldLevelNumbers;
-    const size_t index = static_cast<size_t>(chapter);
-    return index < ranges.size() ? ranges[index].Min : 1;
-}
+int FirstLevelOf(ChapterMode chapter) { return LevelNumbers(chapter).Min; }
 
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 {

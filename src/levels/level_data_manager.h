@@ -10,8 +10,6 @@
 #include "framework/game/singleton.h"
 #include "levels/chapters.h"
 
-inline constexpr int LastCareerLevel = 160;
-
 class LevelDataManager : public SingletonPersistant<LevelDataManager>
 {
     COMPONENT(LevelDataManager)

@@ -1,6 +1,7 @@
 // All that ships is read, and every scene begins, without a complaint: no unknown field, no missing asset, no reference
 // left open.
 
+#include "debug/data_check.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -16,13 +17,9 @@ void ExpectNoComplaint(const log::Capture& log, const std::string& about)
 
 using ShippedDataTest = EngineTest;
 
-TEST_F(ShippedDataTest, IsReadWithoutAComplaint)
+TEST_F(ShippedDataTest, HasNoMistake)
 {
-    log::Capture log;
-    for (const std::string& path : resources::List<Object>("")) EXPECT_TRUE(resources::Load<Object>(path)) << path;
-    for (const std::string& path : resources::List<DataAsset>(""))
-        EXPECT_TRUE(resources::Load<DataAsset>(path)) << path;
-    ExpectNoComplaint(log, "resources");
+    for (const std::string& mistake : FindMistakes()) ADD_FAILURE() << mistake;
 }
 
 TEST_F(ShippedDataTest, ScenesBeginWithoutAComplaint)

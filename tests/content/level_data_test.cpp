@@ -7,6 +7,7 @@
 
 TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
 {
+    Start(R"("WorldLevelNumbers": [{"Min": 1, "Max": 4}, {"Min": 7, "Max": 7}, {"Min": 5, "Max": 6}])");
     const char* file = "resources/Career_level_data_1_1.json";
     const auto load = [&] { CreateObject("Levels").Add<LoadDynamicData>().LoadValuesOffline(); };
     Write(file, R"({"Version": 1.5, "EXPERT_KeysReward": 6, "1": {"Star_1": "40", "Rules": 2.9},
@@ -14,7 +15,7 @@ TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
     load();
     const LevelTable<int> stars(ChapterMode::Career, "_star_1"), rules(ChapterMode::Career, "_rules");
     const LevelTable<float> multiplier(ChapterMode::Career, "_multiplier");
-    EXPECT_EQ(stars.values.size(), 160u);
+    EXPECT_EQ(stars.values.size(), 4u);
     EXPECT_EQ(stars.Of(1, -1), 40);
     EXPECT_EQ(rules.Of(1, -1), 2);
     EXPECT_EQ(stars.Of(3, -1), 7);
@@ -26,4 +27,27 @@ TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
     preferences::SetInt("EXPERT_KeysReward", 8);
     load();
     EXPECT_EQ(preferences::GetInt("EXPERT_KeysReward"), 8);
+}
+
+TEST_F(GameTest, WhatIsWrongInTheLevelDataIsNamed)
+{
+    Start(R"("WorldLevelNumbers": [{"Min": 1, "Max": 4}, {"Min": 7, "Max": 7}, {"Min": 5, "Max": 6}])");
+    const struct
+    {
+        const char *data, *said;
+    } cases[] = {{R"("1": {"Star1": 20})", "1.Star1: there is no such field; did you mean \"Star_1\"?"},
+                 {R"("2": {"Rules": "many"})", "2.Rules: expected a number"},
+                 {R"("5": {"Rules": 3})", "5: there is no such level, only 1 to 4"},
+                 {R"("3": 7)", "3: expected an object"},
+                 {R"("NOVICE_KeyReward": 7)", "did you mean \"NOVICE_KeysReward\"?"},
+                 {R"("1": {)", "parse error at line 1"}};
+    for (const auto& [data, said] : cases)
+    {
+        Write("resources/Career_level_data_1_1.json", fmt::format(R"({{"Version": 1, {}}})", data));
+        resources::UnloadAll();
+        log::Capture log;
+        LoadDynamicData::LoadValuesOffline();
+        EXPECT_EQ(log.Count(log::Level::Error), 1) << data;
+        EXPECT_TRUE(log.Contains(said)) << data << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
+    }
 }

@@ -106,8 +106,8 @@ TEST_F(CatalogueTest, TheOneFromOutsideTakesOverOnceItIsThere)
 TEST_F(CatalogueTest, ABrokenOneChangesNothingAndIsTriedAgain)
 {
     const CarDynamicData& cars = Open();
-    for (const char* broken : {"<html>", "[]", "{}", R"({"Cardata": {}})", R"({"Cardata": [{"Name": "x"}, 5]})",
-                               R"({"Cardata": [{"Name": "x"}, {"Name": "../x"}]})"})
+    for (const char* broken :
+         {"<html>", "[]", "{}", R"({"Cardata": {}})", R"({"Cardata": []})", R"({"Cardata": [5, {"Name": "../x"}]})"})
     {
         log::Capture log;
         Fetch(broken);
@@ -117,6 +117,34 @@ TEST_F(CatalogueTest, ABrokenOneChangesNothingAndIsTriedAgain)
     }
     Fetch(R"({"Cardata": [{"Name": "new"}]})");
     EXPECT_EQ(Ids(cars.SortedDynamicCars), "new ");
+}
+
+TEST_F(CatalogueTest, OneBadCarCostsThatCarAloneAndIsNamed)
+{
+    const CarDynamicData& cars = Open();
+    const struct
+    {
+        const char *car, *said;
+        bool isThere = false;
+    } cases[] = {
+        {"5", "expected an object"},
+        {R"({"Nme": "x"})", "it has no \"Name\""},
+        {R"({"Name": "../x"})", "can't be a car's id"},
+        {R"({"Name": "good"})", "another one"},
+        {R"({"Name": "x", "Spd": "fast", "IsU": true})", "Spd: expected a number, not \"fast\"; IsU: expected 0 or 1"},
+        {R"({"Name": "x", "RimPrc": [{"C": "many"}]})", "RimPrc: C: expected a number"},
+        {R"({"Name": "x", "Coin_Vl": 3})", "did you mean \"Coin_Val\"?", true},
+        {R"({"Name": "x", "Catgry": "Sports"})", "did you mean \"Sport\"?", true},
+        {R"({"Name": "x", "U_Coin": 1})", "U_Coin needs a Coin_Val", true},
+        {R"({"Name": "x", "ColorPrc": [{"Color": "FF0000"}]})", "ColorPrc[0]: there is no \"Color\"", true}};
+    for (const auto& [car, said, isThere] : cases)
+    {
+        isCarsDynamicDataLoaded = false;
+        log::Capture log;
+        Fetch(fmt::format(R"({{"Cardata": [{{"Name": "good"}}, {}]}})", car));
+        EXPECT_EQ(Ids(cars.SortedDynamicCars), isThere ? "good x " : "good ") << car;
+        EXPECT_TRUE(log.Contains(said)) << car << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
+    }
 }
 
 TEST_F(CatalogueTest, FetchedBeforeItOpensItComesAfterTheOneThatShips)

@@ -11,6 +11,7 @@ import heapq
 import json
 import math
 import random
+import re
 import subprocess
 import tempfile
 from pathlib import Path
@@ -18,11 +19,8 @@ from pathlib import Path
 ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
-GROUPS = {  # the last level of each
-    "Beginner": 6, "Basic": 14, "Rookie": 24, "Easy": 36, "Intermediate": 50, "Hard": 66,
-    "Tough": 84, "Advance": 104, "Expert": 126, "Invisible": 150, "Impossible": 174,
-}
-DIFFICULTIES = {"NOVICE": 27, "SKILLED": 54, "SEASONED": 80, "PROFICIENT": 107, "ADVANCED": 134, "EXPERT": 160}
+LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
+DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
 
 # What it is like outside, the easiest first: hour, cloudiness, rain, metres to half the view, the key of the level's task.
 WEATHER = {
@@ -240,18 +238,20 @@ def sign(drive, weather):
     return "Stop" if "Stop" in rules else "SignalAhead" if rules.count("Lights") > 2 else "Yield" if "Yield" in rules else "Crossroads"
 
 
+def difficulty(number):
+    return DIFFICULTIES[(number - 1) * len(DIFFICULTIES) // LEVELS]
+
+
 def mode(number, weather):
     """By night there are headlights to switch. Of the last levels some forgive no crash."""
     if WEATHER[weather][-1] == "Career.Night":
         return "Night"
-    return "Extreme" if number > 134 and number % 5 == 0 else "Campus"
+    return "Extreme" if difficulty(number) == "EXPERT" and number % 5 == 0 else "Campus"
 
 
 def item(number, drive, weather):
     return {
-        "type": "CampusLevel", "mode": mode(number, weather),
-        "group": next(name for name, last in GROUPS.items() if number <= last),
-        "Difficulty": next(name for name, last in DIFFICULTIES.items() if number <= last),
+        "type": "CampusLevel", "mode": mode(number, weather), "Difficulty": difficulty(number),
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableName": drive.name,
         "LocalisableDescription": {"key": WEATHER[weather][-1]},
@@ -262,14 +262,14 @@ def item(number, drive, weather):
 def main():
     city = City(read_roads())
     used = {}
-    for number in range(2, 161):
+    for number in range(2, LEVELS + 1):
         file = ROOT / f"assets/scenes/Level_{number}.scene.json"
         if file.exists() and not file.read_text().startswith(MARK):
             continue
         drive, places = choose(city, number, used)
-        easiest = (len(WEATHER) - WEATHERS) * number // 160
+        easiest = (len(WEATHER) - WEATHERS) * number // LEVELS
         weather = random.Random(-number).choice(list(WEATHER)[easiest:easiest + WEATHERS])
-        if number == 160:
+        if number == LEVELS:
             weather = "at dusk in the rain"  # the last one is extreme
         file.write_text(scene(number, drive, places, weather))
         (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(

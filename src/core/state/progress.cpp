@@ -71,14 +71,19 @@ Stored<bool> IsChapterUnlocked(ChapterMode chapter)
             }};
 }
 
+MinMax LevelNumbers(ChapterMode chapter)
+{
+    const auto game = GameManager::Instance();
+    const size_t index = static_cast<size_t>(chapter);
+    return game && index < game->WorldLevelNumbers.size() ? game->WorldLevelNumbers[index] : MinMax{1, 0};
+}
+
 int CurrentLevelNumber()
 {
     const Level* level = SelectedOf<Level>();
     const World* world = SelectedOf<World>();
     if (!level) return 0;
-    const auto& ranges = GameManager::Instance()->WorldLevelNumbers;
-    const size_t index = world ? world->Number - 1 : ranges.size();
-    return index < ranges.size() ? level->Number - ranges[index].Min + 1 : level->Number;
+    return world ? level->Number - LevelNumbers(static_cast<ChapterMode>(world->Number - 1)).Min + 1 : level->Number;
 }
 
 std::string GetCurrentChapterName()

@@ -3,6 +3,7 @@
 
 #include "core/state/modes.h"
 #include "engine/storage/stored.h"
+#include "framework/utilities/min_max.h"
 
 namespace KRVGameConstants
 {
@@ -21,7 +22,8 @@ std::string Main_Menu();                    // the scene to go back to
 std::string ChapterPlayed();                // for statistics
 std::vector<std::string> CityPartsToLoad(); // the scenes of the level; the first comes alone
 std::string CommonCitySceneToLoad();
-int CurrentLevelNumber(); // within its chapter, from 1; 0: no level is selected
+framework::MinMax LevelNumbers(ChapterMode chapter); // its first and last level, counted through the whole game
+int CurrentLevelNumber();                            // within its chapter, from 1; 0: no level is selected
 std::string GetCurrentChapterName();
 
 // ---- Unlocked chapters and difficulties

@@ -18,7 +18,7 @@ inline std::string LevelSceneToLoad = "Level_1";
 inline bool isCurrentLevelTypeBonus = false;
 inline bool isCurrentLevelTypeControls = false; // the first one, which explains the controls
 inline framework::Group group = framework::Group::Beginner;
-inline constexpr std::array<int, 12> groupLastLevel{6, 14, 24, 36, 50, 66, 84, 104, 126, 150, 174, 200}; // by Group
+using framework::groupLastLevel;
 inline std::string levelFromSource = "level_select";
 inline bool noInternetPopupShown = false; // for this start of a level
 inline bool isLevelDynamicDataLoaded = false;

@@ -1,6 +1,7 @@
 #include "engine/app/game.h"
 
 #include "engine/app/app.h"
+#include "engine/app/class_use.h"
 #include "engine/app/collider_view.h"
 #include "engine/app/frame_pacing.h"
 #include "engine/app/locale.h"
@@ -52,8 +53,13 @@ void CheckScene(const std::string& scene)
 std::string DescribeClasses(const std::string& wanted)
 {
     std::string text;
+    const std::set<std::string> used = ClassesInUse();
     for (const std::string& name : classes::Names())
-        if (wanted.empty() || name == wanted) text += classes::Find(name)->Describe() + "\n";
+    {
+        if (!wanted.empty() && name != wanted) continue;
+        if (!used.contains(name)) text += "(unused: no scene has one, and no class makes one)\n";
+        text += classes::Find(name)->Describe() + "\n";
+    }
     if (text.empty())
         throw std::invalid_argument("there is no class \"" + wanted + "\"" +
                                     text::DidYouMean(text::Nearest(wanted, classes::Names())));
@@ -84,6 +90,20 @@ Routine Attempt(Routine step, bool& failed)
         failed = true;
         fmt::print(stderr, "{}\n", error.what());
     }
+}
+
+// Names all that is wrong with the authored data. False where anything is.
+bool Check(const Game& game)
+{
+    const TemporaryFolder noSaves;
+    files::SetDataFolder(noSaves.path);
+    Runtime runtime;
+    time::SetManual(true);
+    const std::vector<std::string> mistakes = game.findMistakes();
+    for (const std::string& mistake : mistakes) fmt::print("{}\n", mistake);
+    fmt::print("{}\n",
+               mistakes.empty() ? "Nothing is wrong with the data." : fmt::format("{} mistakes", mistakes.size()));
+    return mistakes.empty();
 }
 
 // What a run does by itself: its script, a while of play, a picture at the end.
@@ -191,7 +211,7 @@ int Run(const Game& game, int argc, char** argv)
     }
     try
     {
-        return Play(game, options, script) ? 0 : 1;
+        return (options.check ? Check(game) : Play(game, options, script)) ? 0 : 1;
     }
     catch (const std::exception& error)
     {

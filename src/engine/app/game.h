@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine
 {
@@ -10,6 +11,7 @@ struct Game
 {
     std::string title;
     std::string firstScene;
+    std::vector<std::string> (*findMistakes)() = nullptr; // in all authored data: --check
 };
 
 // The result is what main returns: 0, 1 when the game or its script failed, 2 for a command line that makes

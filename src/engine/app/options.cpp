@@ -57,6 +57,7 @@ const std::vector<Option>& All()
              if (v != "triggers") throw std::invalid_argument("only triggers can be shown");
              o.showsColliders = true;
          }},
+        {"--check", "", "read all data and name what is wrong with it", [](Options& o, Text) { o.check = true; }},
         {"--classes", "[NAME]", "what scenes may set and call of a class, or of all",
          [](Options& o, Text v) { o.classes = v; }},
         {"--help", "", "this text", [](Options& o, Text) { o.help = true; }},

@@ -16,6 +16,7 @@ struct Options
     bool headless = false; // a clock set by hand, no window, no sound, no waiting
     bool developer = false;
     bool showsColliders = false;
+    bool check = false;
     std::string scene; // empty: the game's first
     float seconds = 0; // of play, after the script
     int width = 1280, height = 720;

@@ -90,6 +90,7 @@ public:
     std::vector<Operation> operations;
     std::unique_ptr<Tracked> (*create)() = nullptr; // none for an abstract class
     void* (*cast)(Tracked* object) = nullptr;       // to the class that lists the fields
+    bool isAddedByCode = false;                     // somewhere an object.Add<Class>()
 
     // The nearest registered class that this one derives from.
     const ClassInfo* Base() const;
@@ -146,6 +147,8 @@ bool RegisterClass()
 }
 template <class T>
 inline bool isRegistered = RegisterClass<T>();
+template <class T>
+inline bool isAddedByCode = (ClassOf<T>().isAddedByCode = true);
 
 // Compiling what creates a class is slow, so a header leaves it to the lists in the class's source file.
 constexpr bool IsSource(std::string_view file) { return file.ends_with(".cpp"); }

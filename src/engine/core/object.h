@@ -184,7 +184,7 @@ template <class T>
 T& Object::Add()
 {
     static_assert(std::is_same_v<typename T::ThisClass, T>, "the class lacks its COMPONENT line");
-    static_cast<void>(&detail::isRegistered<T>);
+    static_cast<void>(&detail::isRegistered<T>), static_cast<void>(&detail::isAddedByCode<T>);
     auto component = std::make_unique<T>();
     T& added = *component;
     AddToPlace(std::move(component));

@@ -17,6 +17,12 @@ Scene::~Scene()
     for (Object* root : roots) delete root;
 }
 
+std::unique_ptr<Scene> scenes::Read(std::string_view name)
+{
+    auto scene = std::make_unique<Scene>(std::string(name));
+    return ObjectBuilder::ReadScene(name, scene->roots) ? std::move(scene) : nullptr;
+}
+
 static bool IsReady(const SceneLoad& load)
 {
     if (load.files && time::IsManual()) load.files->Wait();

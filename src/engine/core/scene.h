@@ -13,6 +13,13 @@
 namespace engine
 {
 
+class Scene;
+namespace scenes
+{
+// The objects of a scene, to be looked at: none of them ever wakes. None where its file is broken.
+std::unique_ptr<Scene> Read(std::string_view name);
+}
+
 class Scene
 {
 public:
@@ -27,6 +34,7 @@ public:
 private:
     friend class Object;
     friend class Runtime;
+    friend std::unique_ptr<Scene> scenes::Read(std::string_view name);
     std::vector<Object*> roots; // owned
 };
 

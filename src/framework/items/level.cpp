@@ -6,11 +6,13 @@
 namespace framework
 {
 
-SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, group, StarTotalCount, Star1Target, Star2Target,
+SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, StarTotalCount, Star1Target, Star2Target,
              Star3Target, Star4Target, TimeTarget, ScoreTarget, CoinTarget)
 
 void Level::CustomInitialisation()
 {
+    const auto last = std::ranges::lower_bound(groupLastLevel, Number);
+    if (last != groupLastLevel.end()) group = static_cast<Group>(last - groupLastLevel.begin());
     progress = GetCounter("Progress");
     starsWon = GetSetting("SW", 0);
     TimeBest = GetSetting("TimeBest", 0.0f);

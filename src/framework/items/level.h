@@ -3,6 +3,7 @@
 
 #include "framework/items/game_item.h"
 
+#include <array>
 #include <vector>
 
 namespace framework
@@ -24,6 +25,7 @@ enum class Group {
     Impossible,
     Mortal
 };
+inline constexpr std::array<int, 12> groupLastLevel{6, 14, 24, 36, 50, 66, 84, 104, 126, 150, 174, 200}; // by Group
 
 class Level : public GameItem
 {
@@ -38,7 +40,7 @@ public:
     Ref<engine::Sprite> LevelSelectionIcon;
     bool isBonusLevel = false;
     GameMode mode = GameMode::Campus;
-    Group group = Group::Beginner;
+    Group group = Group::Beginner; // by its number
 
     int StarTotalCount = 3;
     float Star1Target = 10, Star2Target = 15, Star3Target = 20, Star4Target = 25;

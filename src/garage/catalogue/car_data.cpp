@@ -9,6 +9,25 @@ SCENE_NEEDS(CarData, txtCD)
 
 namespace
 {
+void ReadCar(const Json& json, const std::string& place, CarList& cars)
+{
+    try
+    {
+        auto car = std::make_shared<DynamicCarProperties>(json);
+        if (car->CarName.empty()) throw std::invalid_argument("it has no \"Name\"");
+        if (std::ranges::count(cars, car->CarName, [](const auto& other) { return other->CarName; }))
+            throw std::invalid_argument("there is another one with this name");
+        for (const std::string& oddity : DynamicCarProperties::Oddities(json))
+            log::Warning("{}, {}: {}", place, car->CarName, oddity);
+        cars.push_back(std::move(car));
+    }
+    catch (const std::exception& error)
+    {
+        const std::string name = json.is_object() && json.contains("Name") ? json["Name"].dump() : "without a name";
+        log::Error("{}, {}, is left out: {}", place, name, error.what());
+    }
+}
+
 void Sort(CarList& cars)
 {
     std::ranges::stable_sort(cars, {},
@@ -21,7 +40,7 @@ void CarData::OnLoaded()
     if (!txtCD) return;
     try
     {
-        LoadValues(Json::parse(txtCD->text));
+        LoadValues(Json::parse(txtCD->text, nullptr, true, true));
     }
     catch (const std::exception& error)
     {
@@ -31,9 +50,12 @@ void CarData::OnLoaded()
 
 void CarData::LoadValues(const Json& data)
 {
+    const auto list = data.is_object() ? data.find("Cardata") : data.end();
+    if (list == data.end() || !list->is_array()) throw std::invalid_argument("expected {\"Cardata\": [a car, ...]}");
+    const std::string file = txtCD ? txtCD->path : "the catalogue from outside";
     CarList cars;
-    for (const Json& car : data.at("Cardata").get_ref<const Json::array_t&>())
-        cars.push_back(std::make_shared<DynamicCarProperties>(car));
+    for (size_t i = 0; i < list->size(); ++i) ReadCar((*list)[i], fmt::format("{}: car {}", file, i + 1), cars);
+    if (cars.empty()) throw std::invalid_argument("there is no car that can be read");
     Sort(cars);
     cardata = std::move(cars);
     carDynamicData = data;

@@ -60,38 +60,69 @@ T Within(double number)
         throw std::out_of_range(fmt::format("{} is out of range", number));
     return static_cast<T>(number);
 }
-void Take(const Json& json, int& value) { value = Within<int>(std::trunc(json.get<double>())); }
-void Take(const Json& json, float& value) { value = Within<float>(json.get<double>()); }
-void Take(const Json& json, bool& value) { value = std::trunc(json.get<double>()) != 0; }
+double Number(const Json& json, const char* expected)
+{
+    if (!json.is_number()) throw std::invalid_argument(fmt::format("expected {}, not {}", expected, json.dump()));
+    return json.get<double>();
+}
+const std::string& Word(const Json& json)
+{
+    if (!json.is_string()) throw std::invalid_argument(fmt::format("expected a text, not {}", json.dump()));
+    return json.get_ref<const std::string&>();
+}
+void Take(const Json& json, int& value) { value = Within<int>(std::trunc(Number(json, "a number"))); }
+void Take(const Json& json, float& value) { value = Within<float>(Number(json, "a number")); }
+void Take(const Json& json, bool& value) { value = std::trunc(Number(json, "0 or 1")) != 0; }
 void Take(const Json& json, std::string& value) { value = json.is_string() ? json.get<std::string>() : ""; }
-
-template <class T>
-void Read(const Json& json, const char* key, T& value)
+void Take(const Json& json, Color& value) { value = hexToColor(Word(json)); }
+void Take(const Json& json, VehicleTypes& value)
 {
-    if (auto found = json.find(key); found != json.end()) Take(*found, value);
+    value = ParseEnum<VehicleTypes>(Word(json)).value_or(VehicleTypes::SUV);
 }
-
-template <class E>
-void ReadMember(const Json& json, const char* key, E& value, E unknown)
+void Take(const Json& json, VehicleCategory& value)
 {
-    if (auto found = json.find(key); found != json.end())
-        value = ParseEnum<E>(found->template get_ref<const std::string&>()).value_or(unknown);
+    value = ParseEnum<VehicleCategory>(Word(json)).value_or(VehicleCategory::Economy);
 }
-
 template <class Option>
-void ReadPrices(const Json& json, const char* key, std::vector<Option>& prices)
+void Take(const Json& json, std::vector<Option>& prices)
 {
-    const auto found = json.find(key);
-    if (found == json.end()) return;
+    if (!json.is_array()) throw std::invalid_argument("expected a list of prices");
     prices.clear();
-    for (const Json& price : found->get_ref<const Json::array_t&>()) prices.emplace_back(price);
+    for (const Json& price : json) prices.emplace_back(price);
 }
 
-void ExpectObject(const Json& json)
+// Reads the values of one object. Whoever wrote it hears of all that is wrong at once.
+class RecordReader
 {
-    if (!json.is_object())
-        throw std::invalid_argument(fmt::format("a {} stands where an object should", json.type_name()));
-}
+public:
+    explicit RecordReader(const Json& json) : json(json)
+    {
+        if (!json.is_object()) throw std::invalid_argument(fmt::format("expected an object, not {}", json.dump()));
+    }
+
+    template <class T>
+    void Read(const char* key, T& value)
+    {
+        const auto found = json.find(key);
+        if (found == json.end()) return;
+        try
+        {
+            Take(*found, value);
+        }
+        catch (const std::exception& error)
+        {
+            wrong.push_back(fmt::format("{}: {}", key, error.what()));
+        }
+    }
+    void Finish() const
+    {
+        if (!wrong.empty()) throw std::invalid_argument(fmt::format("{}", fmt::join(wrong, "; ")));
+    }
+
+private:
+    const Json& json;
+    std::vector<std::string> wrong;
+};
 
 // The id becomes a part of the names of files.
 void ExpectFileName(std::string_view car)
@@ -105,13 +136,14 @@ void ExpectFileName(std::string_view car)
 
 CustomOptionPricing::CustomOptionPricing(const Json& json)
 {
-    ExpectObject(json);
+    RecordReader price(json);
     int label = 0;
-    Read(json, "V", VideoAds);
-    Read(json, "K", Keys);
-    Read(json, "B", Blueprints);
-    Read(json, "C", Coins);
-    Read(json, "Lab", label);
+    price.Read("V", VideoAds);
+    price.Read("K", Keys);
+    price.Read("B", Blueprints);
+    price.Read("C", Coins);
+    price.Read("Lab", label);
+    price.Finish();
     if (const auto badge = static_cast<CustomOptionType>(label); !EnumName(badge).empty()) Label = badge;
 }
 
@@ -127,7 +159,9 @@ Json CustomOptionPricing::Serialize() const
 
 ColorOptionPricing::ColorOptionPricing(const Json& json) : CustomOptionPricing(json), color{0, 0, 0, 0}
 {
-    if (json.contains("Col")) color = hexToColor(json["Col"].get_ref<const std::string&>());
+    RecordReader price(json);
+    price.Read("Col", color);
+    price.Finish();
 }
 
 Json ColorOptionPricing::Serialize() const
@@ -141,9 +175,9 @@ Json ColorOptionPricing::Serialize() const
 
 DynamicCarProperties::DynamicCarProperties(const Json& json)
 {
-    ExpectObject(json);
+    RecordReader car(json);
     const auto readAll = [&](const auto& keys) {
-        for (const auto& [key, field] : keys) Read(json, key, this->*field);
+        for (const auto& [key, field] : keys) car.Read(key, this->*field);
     };
     readAll(Texts);
     ExpectFileName(CarName);
@@ -151,10 +185,70 @@ DynamicCarProperties::DynamicCarProperties(const Json& json)
     readAll(Marks);
     readAll(CameraMargins);
     readAll(SpawnHeights);
-    ReadMember(json, "Typ", CarType, VehicleTypes::SUV);
-    ReadMember(json, "Catgry", CarCategory, VehicleCategory::Economy);
+    car.Read("Typ", CarType);
+    car.Read("Catgry", CarCategory);
     FillMissingPrices();
-    ForEachKind(*this, [&](CustomiseOptions, const char* key, auto& prices) { ReadPrices(json, key, prices); });
+    ForEachKind(*this, [&](CustomiseOptions, const char* key, auto& prices) { car.Read(key, prices); });
+    car.Finish();
+}
+
+namespace
+{
+using Names = std::vector<std::string>;
+const Car anyCar;
+
+Names KeysOfACar()
+{
+    Names keys{"Typ", "Catgry"};
+    const auto add = [&](const auto& table) {
+        for (const auto& [key, field] : table) keys.push_back(key);
+    };
+    add(Texts), add(Numbers), add(Marks), add(CameraMargins), add(SpawnHeights);
+    ForEachKind(anyCar, [&](CustomiseOptions, const char* key, const auto&) { keys.push_back(key); });
+    return keys;
+}
+
+void FindStrangeKeys(const Json& json, const Names& known, const std::string& place, Names& strange)
+{
+    for (auto& [key, value] : json.items())
+        if (!std::ranges::count(known, key))
+            strange.push_back(
+                fmt::format("{}there is no \"{}\"{}", place, key, text::DidYouMean(text::Nearest(key, known))));
+}
+
+template <class E>
+void FindStrangeWord(const Json& car, const char* key, Names& strange)
+{
+    const std::string word = car.value(key, std::string(EnumName(E())));
+    Names known;
+    for (std::string_view name : engine::detail::memberNames<E>)
+        if (!name.empty()) known.emplace_back(name);
+    if (!std::ranges::count(known, word))
+        strange.push_back(
+            fmt::format("{}: there is no \"{}\"{}", key, word, text::DidYouMean(text::Nearest(word, known))));
+}
+}
+
+Names DynamicCarProperties::Oddities(const Json& car)
+{
+    static const Names keys = KeysOfACar(), ofAPrice{"V", "K", "B", "C", "Lab"},
+                       ofAColour{"V", "K", "B", "C", "Lab", "Col"};
+    constexpr std::pair<const char*, const char*> Prices[]{
+        {"U_Coin", "Coin_Val"}, {"U_XP", "XP_Val"}, {"U_BP", "BP_Val"}, {"U_Key", "Key_Val"}, {"U_Ad", "Ad_Val"}};
+    Names strange;
+    FindStrangeKeys(car, keys, "", strange);
+    FindStrangeWord<VehicleTypes>(car, "Typ", strange);
+    FindStrangeWord<VehicleCategory>(car, "Catgry", strange);
+    for (const auto& [way, price] : Prices)
+        if (car.value(way, 0.0) != 0 && car.value(price, 0.0) <= 0)
+            strange.push_back(fmt::format("{} needs a {}: it would cost nothing", way, price));
+    ForEachKind(anyCar, [&](CustomiseOptions kind, const char* key, const auto&) {
+        const Names& known = kind == CustomiseOptions::COLORS ? ofAColour : ofAPrice;
+        if (car.contains(key))
+            for (size_t i = 0; i < car[key].size(); ++i)
+                FindStrangeKeys(car[key][i], known, fmt::format("{}[{}]: ", key, i), strange);
+    });
+    return strange;
 }
 
 Json DynamicCarProperties::Serialize()

@@ -1,6 +1,7 @@
 // A car in the catalogue: what it is called, what it can do, how one comes to own it, and what its customisation costs.
 //
-// The catalogue is JSON with short keys (car_record.cpp), since it also comes from outside. What is wrong in it throws.
+// The catalogue is JSON with short keys (car_record.cpp), since it also comes from outside; assets/resources/Garage/README.md
+// explains them. A value that makes no sense throws.
 #pragma once
 
 #include "core/state/cars.h"
@@ -8,7 +9,7 @@
 
 #include <nlohmann/json_fwd.hpp>
 
-// The shape of the body: chooses how cameras frame the car, see vehicle/car_type_data.h.
+// The shape of the body: chooses how cameras frame the car, see car_type_data.h.
 enum class VehicleTypes {
     CAR,
     SUV,
@@ -73,6 +74,8 @@ struct DynamicCarProperties : KRVGameConstants::CarRecord
     DynamicCarProperties() = default;
     explicit DynamicCarProperties(const nlohmann::json& json);
     nlohmann::json Serialize(); // fills price lists that are missing
+    // What the game reads past in a car that it can read: keys and words that it doesn't know, ways to own it without a price.
+    static std::vector<std::string> Oddities(const nlohmann::json& car);
 
     std::string CarAssetName;
     int Health = 0, Speed = 0;  // what the car stands in a level; its top speed, as the speedometer shows it

@@ -95,7 +95,7 @@ void TakeRacesOutOfTheCareer()
         }
     }
     LevelDataManager::Instance()->CalculateLevelProgress();
-    if (LastPlayedLevelNo >= LevelsOfTheOldCareer) LastPlayedLevelNo = LastCareerLevel;
+    if (LastPlayedLevelNo >= LevelsOfTheOldCareer) LastPlayedLevelNo = LevelNumbers(ChapterMode::Career).Max;
 }
 
 void StartTheStarBarAgain()

@@ -1,6 +1,7 @@
 #include "play/level/game_play_manager.h"
 
 #include "city/city.h"
+#include "content/load_dynamic_data.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
@@ -30,8 +31,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(GamePlayManager, allParkings, arrow, maxDamage, maxTimeInSeconds, hasTimer, isTimetrial, totalNoOfRules,
-             isRaining, CarSpawned, DriveBegins)
+SCENE_FIELDS(GamePlayManager, allParkings, arrow, maxDamage, maxTimeInSeconds, hasTimer, isTimetrial, isRaining,
+             CarSpawned, DriveBegins)
 SCENE_OPERATIONS(GamePlayManager, StartLevel, WinTheGame, LoseTheGame, TimeUp)
 
 namespace
@@ -117,7 +118,8 @@ void GamePlayManager::SetUpGoals()
         if (!goal->_checkpoint) city::City::MakeRoom(goal->Owner().Position(), RoomToPark);
     currentParkingspot = allParkings[0]->Owner();
     if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
-    totalNoOfRules = LevelTable<int>(chapterMode, "_rules").Of(CurrentLevelNumber(), totalNoOfRules);
+    if (!LevelTable<int>(ChapterMode::Career, "_star_1").Has(1)) LoadDynamicData::LoadValuesOffline(); // a level alone
+    totalNoOfRules = LevelTable<int>(chapterMode, "_rules").Of(CurrentLevelNumber(), 0);
 }
 
 void GamePlayManager::OnStart()

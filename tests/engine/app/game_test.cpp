@@ -100,6 +100,27 @@ TEST_F(GameProgramTest, ListsWhatAuthorsMayWrite)
     ExpectSaid({"\nButton, a ", "\n  clicked ", "Object.SetActive "});
     EXPECT_EQ(Run("--classes Buton"), 2);
     ExpectSaid({"did you mean \"Button\"?"});
+
+    EXPECT_EQ(Run("--classes StopSign"), 0);
+    ExpectSaid({"unused"});
+    Write("assets/scenes/Road.scene.json", R"({"objects": [{"components": [{"type": "StopSign"}]}]})");
+    EXPECT_EQ(Run("--classes StopSign"), 0);
+    EXPECT_EQ(said.find("unused"), std::string::npos);
+}
+
+TEST_F(GameProgramTest, ChecksAllDataWithoutPlayingIt)
+{
+    Write("assets/scenes/Boot.scene.json", R"({"objects": []})");
+    EXPECT_EQ(Run("--check"), 0);
+    Write("assets/resources/Localisation.csv", "KEY,English\nGreeting,Hello\n");
+    Write("assets/resources/Door.template.json", R"({"components": [{"type": "Buton"}]})");
+    Write("assets/scenes/Shop.scene.json", R"({"objects": [
+        {"name": "Enter", "components": [{"type": "OnButtonClickLoadScene", "SceneName": "Lmap"}]},
+        {"name": "Talk", "components": [{"type": "LocaliseText", "Key": "Greting"}]},
+        {"name": "Switch", "components": [{"type": "Button", "clicked": [{"target": "/Talk", "call": "Object.SetActiv"}]}]}]})");
+    EXPECT_EQ(Run("--check"), 1);
+    ExpectSaid({"did you mean \"Button\"?", "did you mean \"Lamp\"?", "did you mean \"Greeting\"?",
+                "did you mean \"Object.SetActive\"?", "Shop.scene.json"});
 }
 
 TEST_F(GameProgramTest, GoesOnWithBrokenData)

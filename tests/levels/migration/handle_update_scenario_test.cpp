@@ -126,7 +126,7 @@ TEST_F(MigrationTest, RacesLeaveTheCareerAndTheLastLevelWithThem)
     Write("resources/Career_level_data_old_update.json",
           R"({"1": {"Type": "Campus"}, "2": {"Type": "Challenge"}, "3": {"Type": "Night"}, "4": {"Type": "Open_World"},
               "5": {"Type": "Bonus"}, "6": {"Type": "Challenge"}})");
-    for (auto [last, now] : {std::pair(199, 199), {200, 160}})
+    for (auto [last, now] : {std::pair(199, 199), {200, 5}})
     {
         SaveOf("2_2", 2.2f);
         LastPlayedLevelNo = last;
