@@ -52,6 +52,13 @@ std::vector<std::string> PathsBeside(const std::string& path, Object* from, Obje
 }
 }
 
+// "HUD" of "/HUD/Speed".
+static std::string_view FirstName(std::string_view path)
+{
+    path.remove_prefix(path.starts_with('/'));
+    return path.substr(0, path.find('/'));
+}
+
 FieldReader::FieldReader(std::string file) : source(std::move(file))
 {
     const std::string assets = resources::AssetFolder().string() + "/";
@@ -186,7 +193,9 @@ void FieldReader::BindReferences()
             target = root->Find(std::string_view(p.path).substr(1));
         else if (p.from)
             target = p.from->Find(p.path);
-        if ((target && p.bind(p.reference, target)) || (!target && p.mayBeElsewhere)) continue;
+        // Another scene may bring it, but not below what stands here.
+        const bool isElsewhere = !target && p.mayBeElsewhere && !(root && root->Find(FirstName(p.path)));
+        if (isElsewhere || (target && p.bind(p.reference, target))) continue;
         object = p.from;
         trail = {std::string_view(p.trail)};
         if (target)
