@@ -149,6 +149,7 @@ private:
             place != fmt::format("scenes/Level_{}.scene.json", json.dump()))
             log::Error("{}: {} is {}: the game would take it for another level", place, key, json.dump());
         if (!json.is_structured()) return;
+        if (json.is_array() && key.ends_with(".components")) ExpectZone(json, place);
         const std::string type = json.is_object() ? detail::TypeIn(json) : "";
         for (auto& [name, value] : json.items())
         {
@@ -156,6 +157,22 @@ private:
             if (name == "with") inner = json.value("call", ""); // what the operation is given
             ReadNames(value, inner.find('.') == inner.npos ? type + "." + inner : inner, place);
         }
+    }
+
+    // Who forgets that a zone is a trigger has built a wall. One that is meant says so.
+    static void ExpectZone(const Json& components, const std::string& place)
+    {
+        std::string notices;
+        const Json* solid = nullptr;
+        for (const Json& component : components)
+        {
+            const ClassInfo* info = classes::Find(detail::TypeIn(component));
+            if (info && info->DerivesFrom(ClassOf<Collider>()) && !component.contains("isTrigger")) solid = &component;
+            if (info && info->hooks & HookBit(Hook::OnTriggerEnter)) notices = info->name;
+        }
+        if (solid && !notices.empty())
+            log::Warning("{}: the {} beside {} is a wall: say whether \"isTrigger\" is true or false", place,
+                         detail::TypeIn(*solid), notices);
     }
 
     void ReadName(const std::string& name, const std::string& key, const std::string& place) const

@@ -130,6 +130,8 @@ ClassInfo& AddClass(std::string name, const std::type_info& type);
 template <class T>
 ClassInfo& ClassOf()
 {
+    static_assert(
+        requires { T::RegisteredName(); }, "the class lacks its COMPONENT line, or SCENE_CLASS");
     static ClassInfo& info = AddClass(std::string(T::RegisteredName()), typeid(T));
     return info;
 }
