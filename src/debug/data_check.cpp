@@ -190,8 +190,6 @@ private:
             expect("scene", sceneNames);
         else if (!cars.empty() && (field == "carName" || field == "CarName"))
             expect("car", cars);
-        else if (key == "Patience.rule")
-            expect("class of zones", classes::Names());
     }
 
     static std::vector<std::string> Texts()

@@ -13,6 +13,7 @@ from PIL import Image, ImageDraw
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "../../assets/resources")
 SIZE = 512
+ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands there
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
 ROOFS = "Rack", "Luggage", "Boards", "Lights"
 
@@ -111,6 +112,8 @@ def template(car):
         place = "Roof/Load/MeshRenderer." if has_roof else "Spoiler/Load/MeshRenderer."
         fields[place + "model"] = "Models/Cars/" + ("Roofs" if has_roof else "Spoilers")
         fields[place + "part"] = car["extra"]
+        if car["body"] in ON_THE_ROOF and not has_roof:
+            fields["Spoiler/Load/scale"] = [0.76, 1, 0.9]  # the roof is narrower than a boot
         if not has_roof:
             lined = car["pattern"] in ("Stripes", "Stripe", "Checks", "Slash", "Flames")
             fields[place + "colors"] = {"Paint": car["second" if lined else "paint"]}
