@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "economy/currency.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
 #include "framework/items/player.h"
@@ -16,16 +17,20 @@ namespace
 {
 
 // The balance that counts is the stored one. A counter of the player shows it to the framework and keeps it within bounds.
-struct Currency
+struct Purse
 {
     std::string_view counter;
     std::string_view key; // empty for race points, which only the counter keeps
 };
-constexpr Currency Coins{"Coins", KRVGameConstants::KEY_COINBALANCE},
-    BluePrints{"BluePrints", KRVGameConstants::KEY_BLUEPRINTBALANCE}, Keys{"Keys", KRVGameConstants::KEY_KEYSBALANCE},
-    AIPoints{"AIPoints", ""}, PlayerPoints{"PlayerPoints", ""};
+Purse PurseOf(PriceOptions currency)
+{
+    const Currency* one = CurrencyOf(currency);
+    return {one->counter, one->key};
+}
+const Purse Coins = PurseOf(PriceOptions::COINS), BluePrints = PurseOf(PriceOptions::BLUEPRINTS),
+            Keys = PurseOf(PriceOptions::KEYS), AIPoints{"AIPoints", ""}, PlayerPoints{"PlayerPoints", ""};
 
-constexpr const Currency* StoredCurrencies[] = {&Coins, &BluePrints, &Keys};
+constexpr const Purse* StoredPurses[] = {&Coins, &BluePrints, &Keys};
 
 constexpr int BluePrintsOfACollector = 20;
 
@@ -35,59 +40,59 @@ framework::Player* CurrentPlayer()
     return game ? game->GetPlayer() : nullptr;
 }
 
-framework::Counter* CounterOf(const Currency& currency)
+framework::Counter* CounterOf(const Purse& purse)
 {
     framework::Player* player = CurrentPlayer();
-    return player ? player->GetCounter(currency.counter) : nullptr;
+    return player ? player->GetCounter(purse.counter) : nullptr;
 }
 
-int Get(const Currency& currency)
+int Get(const Purse& purse)
 {
-    if (!currency.key.empty()) return preferences::GetInt(currency.key);
-    framework::Counter* counter = CounterOf(currency);
+    if (!purse.key.empty()) return preferences::GetInt(purse.key);
+    framework::Counter* counter = CounterOf(purse);
     return counter ? counter->IntAmount() : 0;
 }
 
 // Without the counter there is nothing to change, and the stored balance stays as it is.
 template <class F>
-void Change(const Currency& currency, bool savePlayer, F change)
+void Change(const Purse& purse, bool savePlayer, F change)
 {
-    framework::Counter* counter = CounterOf(currency);
+    framework::Counter* counter = CounterOf(purse);
     if (!counter) return;
     const preferences::Together together;
-    if (!currency.key.empty()) counter->Set(Get(currency)); // the counter may be that of another player
+    if (!purse.key.empty()) counter->Set(Get(purse)); // the counter may be that of another player
     change(*counter);
-    if (!currency.key.empty()) preferences::SetInt(currency.key, counter->IntAmount());
+    if (!purse.key.empty()) preferences::SetInt(purse.key, counter->IntAmount());
     if (savePlayer) CurrentPlayer()->UpdatePreferences();
 }
 
-void Set(const Currency& currency, int value)
+void Set(const Purse& purse, int value)
 {
-    Change(currency, currency.key.empty(), [&](framework::Counter& c) { c.Set(value); });
+    Change(purse, purse.key.empty(), [&](framework::Counter& c) { c.Set(value); });
 }
 
-void Update(const Currency& currency, int change)
+void Update(const Purse& purse, int change)
 {
-    Change(currency, true, [&](framework::Counter& c) { c.Increase(change); });
+    Change(purse, true, [&](framework::Counter& c) { c.Increase(change); });
 }
 
-const Currency* ShownBy(const framework::Counter& counter)
+const Purse* ShownBy(const framework::Counter& counter)
 {
-    for (const Currency* currency : StoredCurrencies)
-        if (counter.Configuration.Name == currency->counter) return currency;
+    for (const Purse* purse : StoredPurses)
+        if (counter.Configuration.Name == purse->counter) return purse;
     return nullptr;
 }
 
 void ShowBalance(framework::Counter& counter)
 {
-    if (const Currency* currency = ShownBy(counter)) counter.Set(Get(*currency));
+    if (const Purse* purse = ShownBy(counter)) counter.Set(Get(*purse));
 }
 
 void CounterChanged(const framework::Counter& counter)
 {
-    const Currency* currency = ShownBy(counter);
-    if (!currency || &counter != CounterOf(*currency)) return;
-    preferences::SetInt(currency->key, counter.IntAmount());
+    const Purse* purse = ShownBy(counter);
+    if (!purse || &counter != CounterOf(*purse)) return;
+    preferences::SetInt(purse->key, counter.IntAmount());
     preferences::Save();
 }
 

@@ -14,6 +14,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -185,9 +186,8 @@ TEST_F(ResultsTest, ATestDriveIsToldOfAndOver)
 {
     for (const bool isWon : {true, false})
     {
-        PreviousSelectedCar = DefaultCar;
-        CurrentCar = "ts_sed_001";
-        isTestDriving = true;
+        CurrentCar = DefaultCar;
+        car_turn::Begin(CarTurn::Tried, "ts_sed_001");
         isWon ? Win(1) : Lose(4);
         EXPECT_FALSE(isTestDriving);
         EXPECT_EQ(CurrentCar, DefaultCar);

@@ -11,7 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
 #include "framework/game/game_manager.h"
-#include "garage/lent_car.h"
+#include "garage/car_turn.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
 
@@ -49,7 +49,7 @@ Stored<int> NoTestDriveAdsWatched(const DynamicCarProperties& car)
 void CarDynamicData::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    LentCar::GiveBack(); // the game may have ended in a level
+    car_turn::EndAll(); // the game may have ended in a level
     UpdateCategoryLists();
 }
 

@@ -15,10 +15,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/all_cars_container.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
-#include "garage/lent_car.h"
 #include "play/hud/ui_manager.h"
 
 #include "rules/goals/compass.h"
@@ -100,12 +100,12 @@ void GamePlayManager::LendCar(std::string car)
     const auto& sameKind = CarDynamicData::Instance()->SortedCategoryCars[static_cast<size_t>(record->CarCategory)];
     if (!PackagedCar(car) && !sameKind.SortedCarsList.empty()) car = sameKind.SortedCarsList.front()->CarName;
     LoanedVehicleName = car;
-    LentCar::Take(car);
+    car_turn::Begin(CarTurn::Lent, car);
 }
 
 void GamePlayManager::OnDestroy()
 {
-    LentCar::GiveBack();
+    car_turn::End(CarTurn::Lent);
     Newest::OnDestroy();
 }
 

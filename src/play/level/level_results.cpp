@@ -7,6 +7,7 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
+#include "economy/currency.h"
 #include "economy/score_manager.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -48,8 +49,7 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
     driveResult.ExtraEarnings =
         static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
-    ScoreManager::UpdateCoinBalance(driveResult.ExtraEarnings);
-    CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned + driveResult.ExtraEarnings;
+    PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
     SelectedOf<Player>()->UpdatePreferences();
 }

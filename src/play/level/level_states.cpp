@@ -7,6 +7,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "economy/currency.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/core/scene.h"
@@ -203,8 +204,7 @@ void GamePlayManager::EndRace()
     if (won)
     {
         driveResult.MultiPlayerEarnedCoins = Challenge_Win_Amount;
-        ScoreManager::UpdateCoinBalance(driveResult.MultiPlayerEarnedCoins);
-        CoinsEarned = CoinsEarned + driveResult.MultiPlayerEarnedCoins;
+        PayOut({PriceOptions::COINS, driveResult.MultiPlayerEarnedCoins});
     }
     raceEnded(won);
     GameHelper::ProcessCurrentLevelComplete();

@@ -12,7 +12,7 @@
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
-#include "garage/lent_car.h"
+#include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
@@ -73,7 +73,7 @@ void GameOverPanel::OnStart()
         else if (!mayGoOn)
             OpenNextLevelAfterLosses();
     }
-    TestDrive::End();
+    car_turn::End(CarTurn::Tried);
     if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_turn.h"
 #include "play/results/game_over_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -77,8 +78,7 @@ void GameOverPanel::Pogo()
 void GameOverPanel::ShowGarageDeepLink() const
 {
     garageSource = "levelend";
-    PreviousSelectedCar = CurrentCar;
-    CurrentCar = DefaultCar;
+    car_turn::Begin(CarTurn::Linked, DefaultCar);
     comingFromGarageDeepLink = true;
     AnalyticsEvent("tap_screen_button").With("button_name", "garage").With("source", "endscreen_garage_pogo").Send();
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);

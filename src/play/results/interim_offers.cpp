@@ -6,6 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
+#include "economy/currency.h"
 #include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
@@ -59,8 +60,7 @@ void InterimScreen::GiveMultipledCoins()
     {
         const preferences::Together reward;
         MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
-        ScoreManager::UpdateCoinBalance(MultiplerCoinAmount - driveResult.ExtraEarnings);
-        CoinsEarned = CoinsEarned + MultiplerCoinAmount;
+        PayOut({PriceOptions::COINS, MultiplerCoinAmount - driveResult.ExtraEarnings});
     }
     watch_vide_button->SetActive(false);
     CoinsWonPanel->SetActive(true);

@@ -9,7 +9,7 @@
 #include "core/state/settings.h"
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
-#include "garage/lent_car.h"
+#include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
@@ -69,7 +69,7 @@ void InterimScreen::OnStart()
     else
         OfferCoins();
     End_levelEvents();
-    TestDrive::End();
+    car_turn::End(CarTurn::Tried);
     levels::CheckForChapterUnlock();
     if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
 }

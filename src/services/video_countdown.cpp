@@ -1,0 +1,17 @@
+#include "services/video_countdown.h"
+
+#include "framework/localisation/global_localisation.h"
+
+bool counted::Video(const Stored<int>& left, const std::function<void()>& open)
+{
+    if (left <= 0) return false;
+    const preferences::Together video;
+    left = left - 1;
+    if (left == 0) open();
+    return true;
+}
+
+std::string counted::Text(int left, std::string_view several)
+{
+    return GlobalLocalisation::FormatText(left < 2 ? "WatchVideo.Singular" : several, {left}).value_or("");
+}
