@@ -165,7 +165,7 @@ void Furnisher::AddHouses(const StreetPiece& piece, float side)
         bool isBuilt = false;
         for (int tries = 0; tries < 4 && !isBuilt; ++tries)
         {
-            const Object* house = Pick(style->houses);
+            const Object* house = chance.Pick(style->houses);
             if (!house || house == last) continue;
             const auto* walls = house->Get<engine::BoxCollider>();
             const Vector3 size = walls ? Vector3(walls->size) : Vector3(10);
@@ -213,17 +213,17 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
     const float width = glm::length(house.right), depth = glm::length(house.ahead);
     const engine::Quaternion turn = engine::AngleAxis(angle, engine::Up);
     auto plant = [&](float x, float z) {
-        const Object* what = Pick(style.garden);
+        const Object* what = chance.Pick(style.garden);
         const Vector3 at = position + turn * Vector3(x, 0, z);
         const Footprint footprint = FootprintOf(*what, at, angle);
         if (!IsFree(footprint)) return;
-        Add({what, OnGround(at), angle + Float(-20, 20)});
+        Add({what, OnGround(at), angle + chance.Float(-20, 20)});
     };
     for (const float side : {-1.0f, 1.0f})
     {
-        plant(side * Float(2.5f, width), depth + Float(1, std::max(1.2f, style.setback - 1)));
-        plant(side * (width + style.gap / 2), Float(-depth, depth));
-        plant(side * Float(0, width), -depth - Float(3, 7));
+        plant(side * chance.Float(2.5f, width), depth + chance.Float(1, std::max(1.2f, style.setback - 1)));
+        plant(side * (width + style.gap / 2), chance.Float(-depth, depth));
+        plant(side * chance.Float(0, width), -depth - chance.Float(3, 7));
     }
 }
 
@@ -266,16 +266,16 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
                         return row.side == side && std::abs(at - row.to - 3) < 0.5f;
                     });
                 if (!isBetween || isInBays(at) || isByCrossing(at) || piece.SpanAt(at)) continue;
-                const float turn = Float(0, 360); // also of a tree that is left out: all others stay as they are
+                const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
                 if (!hidesSign(at)) put(tree, at, street.Half() + 1.25f, turn);
             }
     const CityStyle* style =
         length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))
                     : nullptr;
     if (!style || style->pavement.empty() || !street.HasKerbs()) return;
-    for (float at = Float(10, 10 + style->apart); at < length - 10; at += Float(0.6f, 1.4f) * style->apart)
+    for (float at = chance.Float(10, 10 + style->apart); at < length - 10; at += chance.Float(0.6f, 1.4f) * style->apart)
         if (!isByCrossing(at) && !piece.SpanAt(at))
-            put(Pick(style->pavement), at, street.Half() + SideWidth(street) - 0.8f, 0);
+            put(chance.Pick(style->pavement), at, street.Half() + SideWidth(street) - 0.8f, 0);
 }
 
 // Beside the lanes that lead towards it, and facing them.
@@ -368,7 +368,7 @@ void Furnisher::AddParkedCars()
 {
     if (kit.parkedCars.empty()) return;
     for (const Bay& bay : map.roads.bays)
-        if (Float(0, 1) < 0.55f) Add({Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + Float(-1.5f, 1.5f)});
+        if (chance.Float(0, 1) < 0.55f) Add({chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)});
 }
 
 void Furnisher::AddTrees(const Area& area)
@@ -386,10 +386,10 @@ void Furnisher::AddTrees(const Area& area)
     for (float x = low.x; x < high.x; x += area.apart)
         for (float z = low.y; z < high.y; z += area.apart)
         {
-            const Vector3 at(x + Float(0, area.apart * 0.8f), 0, z + Float(0, area.apart * 0.8f));
-            const Object* tree = Pick(kinds);
+            const Vector3 at(x + chance.Float(0, area.apart * 0.8f), 0, z + chance.Float(0, area.apart * 0.8f));
+            const Object* tree = chance.Pick(kinds);
             constexpr Vector2 Room(1.2f, 0);
-            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}})) Add({tree, OnGround(at), Float(0, 360)});
+            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}})) Add({tree, OnGround(at), chance.Float(0, 360)});
         }
 }
 

@@ -4,8 +4,7 @@
 
 #include "city/city_kit.h"
 #include "city/city_map.h"
-
-#include <random>
+#include "engine/core/random.h"
 
 namespace city
 {
@@ -52,12 +51,6 @@ private:
     const Area* AreaAt(Vector3 point) const;
     const CityStyle* StyleAt(Vector3 point) const;
     Vector3 OnGround(Vector3 point) const;
-    float Float(float low, float high) { return std::uniform_real_distribution<float>(low, high)(chance); }
-    template <class T>
-    const auto& Pick(const T& list)
-    {
-        return list[chance() % list.size()];
-    }
     void Add(Thing thing) { things.push_back(thing); }
 
     struct Sign
@@ -69,7 +62,7 @@ private:
 
     const CityMap& map;
     const CityKit& kit;
-    std::minstd_rand chance{7};
+    random::Stream chance{7};
     Grid<Footprint> taken{Ground::Half, 32};
 };
 

@@ -5,28 +5,32 @@
 namespace engine::random
 {
 
-namespace
+uint64_t Stream::Below(uint64_t count)
 {
-std::mt19937_64& Source()
-{
-    static std::mt19937_64 source(std::random_device{}());
-    return source;
-}
+    uint64_t mixed = state += 0x9e3779b97f4a7c15;
+    mixed = (mixed ^ mixed >> 30) * 0xbf58476d1ce4e5b9;
+    mixed = (mixed ^ mixed >> 27) * 0x94d049bb133111eb;
+    mixed ^= mixed >> 31;
+    return count == 0 ? mixed : mixed % count;
 }
 
-void Seed(uint64_t seed) { Source().seed(seed); }
-
-// Not the library's distributions: their results differ between compilers, and a seed must give the same game anywhere.
-int Int(int lowest, int highest)
+int Stream::Int(int lowest, int highest)
 {
     if (highest <= lowest) return lowest;
-    uint64_t count = static_cast<uint64_t>(static_cast<int64_t>(highest) - lowest) + 1;
-    return static_cast<int>(lowest + static_cast<int64_t>(Source()() % count));
+    return static_cast<int>(lowest + static_cast<int64_t>(Below(static_cast<int64_t>(highest) - lowest + 1)));
 }
 
-float Float(float lowest, float highest)
+float Stream::Float(float lowest, float highest)
 {
-    return lowest + (highest - lowest) * (static_cast<float>(Source()() >> 40) / 16777215.0f);
+    return lowest + (highest - lowest) * (static_cast<float>(Below(0) >> 40) / 16777215.0f);
 }
+
+Stream& Shared()
+{
+    static Stream stream(std::random_device{}());
+    return stream;
+}
+
+void Seed(uint64_t seed) { Shared() = Stream(seed); }
 
 }

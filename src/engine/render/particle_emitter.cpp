@@ -28,7 +28,7 @@ void ParticleEmitter::OnEnable()
 {
     Effect::OnEnable();
     static uint32_t made = 0;
-    dice.seed(++made);
+    dice = random::Stream(++made);
     place = placeBefore = Owner().Position();
     if (playOnEnable) Play();
 }
@@ -114,7 +114,7 @@ void ParticleEmitter::PlayOn(float seconds)
 
 float ParticleEmitter::Chance(Between range)
 {
-    return range.low == range.high ? range.low : std::uniform_real_distribution(range.low, range.high)(dice);
+    return range.low == range.high ? range.low : dice.Float(range.low, range.high);
 }
 
 void ParticleEmitter::Add(float back)
@@ -140,7 +140,7 @@ void ParticleEmitter::Add(float back)
     made.size = Chance(size);
     made.angle = Chance(angle);
     made.turn = Chance(turn);
-    if (!paints.empty()) made.color = paints[std::uniform_int_distribution<size_t>(0, paints.size() - 1)(dice)];
+    if (!paints.empty()) made.color = dice.Pick(paints);
     particles.push_back(made);
 }
 

@@ -5,9 +5,8 @@
 //       "sizes": [1, 3], "colors": ["#ffffff80", "#ffffff00"] }
 #pragma once
 
+#include "engine/core/random.h"
 #include "engine/render/effect.h"
-
-#include <random>
 
 namespace engine
 {
@@ -107,7 +106,7 @@ private:
     float clock = 0; // seconds of the round
     float due = 0;   // the part of a particle that is still to come
     Vector3 place, placeBefore;
-    std::minstd_rand dice; // its own, so that what can be seen does not change what happens
+    random::Stream dice{0}; // its own, so that what can be seen does not change what happens
 };
 
 }

@@ -24,15 +24,6 @@ Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
 {
 }
 
-// A source of its own: what else happens in the game changes nothing here.
-uint64_t Drivers::Chance(uint64_t count)
-{
-    uint64_t mixed = chance += 0x9e3779b97f4a7c15;
-    mixed = (mixed ^ mixed >> 30) * 0xbf58476d1ce4e5b9;
-    mixed = (mixed ^ mixed >> 27) * 0x94d049bb133111eb;
-    return (mixed ^ mixed >> 31) % count;
-}
-
 int Drivers::Add(const CarForm& form, const LanePlace& place)
 {
     const float half = form.length / 2, at = place.distance;
@@ -49,7 +40,7 @@ int Drivers::Add(const CarForm& form, const LanePlace& place)
     const int number = free.back();
     free.pop_back();
     Driver& driver = cars[number] = {.form = form};
-    driver.hurry = 0.86f + 0.14f * static_cast<float>(Chance(100)) / 100;
+    driver.hurry = 0.86f + 0.14f * static_cast<float>(chance.Below(100)) / 100;
     PutOnLane(number, place.lane, at);
     DecideNext(number);
     return number;
@@ -131,7 +122,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
         if (LaneOf(out).speedLimit > 80) shares[i] *= 0.4f; // most drive within the city
         all += shares[i];
     }
-    float rest = all * static_cast<float>(Chance(10000)) / 10000;
+    float rest = all * static_cast<float>(chance.Below(10000)) / 10000;
     for (size_t i = 0; i < count; ++i)
         if (shares[i] > 0 && (rest -= shares[i]) <= 0) return ways[i];
     return except == None ? ways[0] : except;
@@ -466,7 +457,7 @@ void Drivers::ThinkOfChange(int number)
         (driver.reason == Reason::Front || driver.reason == Reason::Player) && driver.speed < limit * 0.75f;
     if (mustChange || isSlowed)
         driver.wantsTo = lane.left != None ? -1 : 1;
-    else if (lane.right != None && driver.route.empty() && Chance(12) == 0)
+    else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
         driver.wantsTo = 1;
 }
 

@@ -9,6 +9,7 @@
 // The same seed and the same steps give the same traffic. Cars are known by their numbers, which are used again.
 #pragma once
 
+#include "engine/core/random.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/road_facts.h"
 
@@ -111,8 +112,7 @@ public:
     // `share` of the last step: 0 where the car was before it, 1 where it is.
     Place PlaceOf(int car, float share = 1) const;
 
-    void SetSeed(uint64_t seed) { chance = seed; }
-    uint64_t Chance(uint64_t count); // 0 .. count - 1
+    void SetSeed(uint64_t seed) { chance = random::Stream(seed); }
     const RoadFacts facts;
 
 private:
@@ -198,7 +198,7 @@ private:
     std::vector<int> free;
     double time = 0;
     int step = 0;
-    uint64_t chance;
+    random::Stream chance; // its own: what else happens in the game changes nothing here
 };
 
 }
