@@ -112,7 +112,8 @@ public:
     // `share` of the last step: 0 where the car was before it, 1 where it is.
     Place PlaceOf(int car, float share = 1) const;
 
-    void SetSeed(uint64_t seed) { chance = random::Stream(seed); }
+    uint64_t Chance(uint64_t count) { return chance.Below(count); } // 0 .. count - 1
+    void SetSeed(uint64_t seed) { chance = engine::random::Stream(seed); }
     const RoadFacts facts;
 
 private:
@@ -198,7 +199,7 @@ private:
     std::vector<int> free;
     double time = 0;
     int step = 0;
-    random::Stream chance; // its own: what else happens in the game changes nothing here
+    engine::random::Stream chance; // its own: what else happens in the game changes nothing here
 };
 
 }
