@@ -273,7 +273,8 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
         length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))
                     : nullptr;
     if (!style || style->pavement.empty() || !street.HasKerbs()) return;
-    for (float at = chance.Float(10, 10 + style->apart); at < length - 10; at += chance.Float(0.6f, 1.4f) * style->apart)
+    for (float at = chance.Float(10, 10 + style->apart); at < length - 10;
+         at += chance.Float(0.6f, 1.4f) * style->apart)
         if (!isByCrossing(at) && !piece.SpanAt(at))
             put(chance.Pick(style->pavement), at, street.Half() + SideWidth(street) - 0.8f, 0);
 }
@@ -368,7 +369,8 @@ void Furnisher::AddParkedCars()
 {
     if (kit.parkedCars.empty()) return;
     for (const Bay& bay : map.roads.bays)
-        if (chance.Float(0, 1) < 0.55f) Add({chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)});
+        if (chance.Float(0, 1) < 0.55f)
+            Add({chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)});
 }
 
 void Furnisher::AddTrees(const Area& area)
@@ -389,7 +391,8 @@ void Furnisher::AddTrees(const Area& area)
             const Vector3 at(x + chance.Float(0, area.apart * 0.8f), 0, z + chance.Float(0, area.apart * 0.8f));
             const Object* tree = chance.Pick(kinds);
             constexpr Vector2 Room(1.2f, 0);
-            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}})) Add({tree, OnGround(at), chance.Float(0, 360)});
+            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}}))
+                Add({tree, OnGround(at), chance.Float(0, 360)});
         }
 }
 
