@@ -50,6 +50,7 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
     driveResult.ExtraEarnings =
         static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
+    CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned;
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
     SelectedOf<Player>()->UpdatePreferences();
 }

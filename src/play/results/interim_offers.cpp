@@ -61,6 +61,7 @@ void InterimScreen::GiveMultipledCoins()
         const preferences::Together reward;
         MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
         PayOut({PriceOptions::COINS, MultiplerCoinAmount - driveResult.ExtraEarnings});
+        CoinsEarned = CoinsEarned + driveResult.ExtraEarnings; // the total counts the whole of it
     }
     watch_vide_button->SetActive(false);
     CoinsWonPanel->SetActive(true);

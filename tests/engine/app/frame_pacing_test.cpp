@@ -14,6 +14,7 @@ TEST(FramePacing, EvensOutTrembleAndLosesNoTime)
         EXPECT_GT(last, 0);
         EXPECT_NEAR(told, measured, 0.02f);
     };
+    for (int i = 0; i < 10; ++i) frame(1 / 60.0f); // it knows the pace
     for (float late = 0; measured < 10;)
     {
         const float before = last, nextLate = engine::random::Float(0, 0.003f);
