@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "economy/currency.h"
 #include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
@@ -43,11 +44,7 @@ void Reward(int coins, int points, const Notice& praise)
 {
     constexpr float Sulks = 4; // seconds
     if (HasErred(Sulks)) return;
-    if (coins > 0)
-    {
-        ScoreManager::UpdateCoinBalance(coins);
-        KRVGameConstants::CoinsEarned = KRVGameConstants::CoinsEarned + coins;
-    }
+    PayOut({PriceOptions::COINS, coins});
     if (points > 0)
     {
         if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
