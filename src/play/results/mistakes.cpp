@@ -5,7 +5,7 @@
 #include "framework/localisation/localisable.h"
 #include "rules/zones/judge.h"
 
-SCENE_FIELDS(Mistakes, signs, advice, insteadOfThem)
+SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
 
 namespace
 {
@@ -50,7 +50,9 @@ void Mistakes::OnCreate()
     {
         signs[i]->Owner().Parent()->SetActive(i < last.size());
         if (i >= last.size()) continue;
-        signs[i]->sprite = resources::Load<Sprite>(SignOf.at(last[i]));
+        const std::string_view picture = SignOf.at(last[i]);
+        signs[i]->sprite = resources::Load<Sprite>(std::string(picture));
+        signs[i]->color = picture.starts_with("UI/Icons") ? iconColor : Color();
         advice[i]->SetText(LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(last[i]))).GetValue());
     }
 }

@@ -11,6 +11,7 @@ class Mistakes : public Component
 public:
     std::vector<Ref<Image>> signs; // one in each row, beside its advice
     std::vector<Ref<Text>> advice;
+    Color iconColor;           // of pictures that are no signs
     Ref<Object> insteadOfThem; // shown where there are none
 
 private:
