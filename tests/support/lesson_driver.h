@@ -106,7 +106,7 @@ private:
     static constexpr float Step = 1.5f;    // metres between two points of the way
     static constexpr float Braking = 2.5f; // metres per second squared
     static constexpr float Nose = 2.4f;    // metres from the middle of the car to its front, and a little
-    static constexpr float Patience = 8;   // seconds, until he goes although others may come
+    static constexpr float Patience = 25;  // seconds, until he goes although others may come
 
     struct Line // where he may have to wait
     {
