@@ -182,6 +182,7 @@ void LoadDynamicData::GrantStartingBalances()
 {
     static const Stored<bool> isOldPlayer{"YouAreOld", false}; // that it is there says it all
     if (isOldPlayer.IsSet()) return;
+    const preferences::Together greeting;
     const struct
     {
         int balance, amount;

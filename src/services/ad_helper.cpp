@@ -181,6 +181,7 @@ void KRVAdHelper::AdsNotAvailable()
 
 void KRVAdHelper::VideoOpened()
 {
+    isRewardOpen = true;
     isVideoAdRewarded = false;
     SetGameAudible(false);
     GetAdsStatusFirebaseEvent(AdType::Rewarded_Video, AdStatus::AdOpened);
@@ -188,7 +189,7 @@ void KRVAdHelper::VideoOpened()
 
 void KRVAdHelper::VideoRewarded()
 {
-    if (isVideoAdRewarded) return;
+    if (!std::exchange(isRewardOpen, false)) return;
     interstitialTimer = 0;
     isVideoAdRewarded = true;
     TotalVideoAdsWatched = TotalVideoAdsWatched + 1;
@@ -209,6 +210,7 @@ void KRVAdHelper::PayRewardedVideo()
 
 void KRVAdHelper::VideoClosed()
 {
+    isRewardOpen = false;
     interstitialTimer = 0;
     InterstitialEvents("AdClosed", "reward_video");
     SetGameAudible(true);

@@ -99,8 +99,8 @@ private:
     static inline bool isRewardedInterstitial = false; // the page on the screen stands in for a video
 
     bool isStarting = false, isAdSDKInitilized = false;
-    bool isVideoAdRewarded = false; // the one on the screen
-    OneShotEvent whenClosed;        // who waits for the end of a video that has paid
-    float interstitialTimer = 0;    // seconds of game time since the last advert
+    bool isRewardOpen = false, isVideoAdRewarded = false; // of the one on the screen: it pays once
+    OneShotEvent whenClosed;                              // who waits for the end of a video that has paid
+    float interstitialTimer = 0;                          // seconds of game time since the last advert
     RoutineHandle checkInterstitialCoroutine;
 };

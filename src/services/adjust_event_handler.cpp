@@ -21,12 +21,6 @@ void ForgetQueued() { queued.clear(); }
 BEFORE_FIRST_SCENE(ForgetQueued)
 }
 
-void AdjustEventHandler::OnCreate()
-{
-    Newest::OnCreate();
-    KeepAcrossScenes(Owner());
-}
-
 void AdjustEventHandler::OnStart()
 {
     auto& service = Attribution();

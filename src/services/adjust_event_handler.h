@@ -5,13 +5,13 @@
 // Events are named; the settings know their tokens. They leave one at a time, half a second apart.
 #pragma once
 
-#include "framework/game/newest.h"
+#include "framework/game/singleton.h"
 
 #include <map>
 #include <string>
 #include <string_view>
 
-class AdjustEventHandler : public Newest<AdjustEventHandler>
+class AdjustEventHandler : public SingletonPersistant<AdjustEventHandler>
 {
     COMPONENT(AdjustEventHandler)
 
@@ -25,7 +25,6 @@ public:
     static std::string GetEventToken(std::string_view eventName); // empty for an unknown one
 
 private:
-    void OnCreate() override;
     void OnStart() override;
     Routine SendQueued();
     Routine EndOfflineMode();

@@ -77,13 +77,26 @@ void ShowKRVGDPRPopup::LoadNextScene()
     LogFireBaseEvent("ftue", "display_level_select", "shown");
 }
 
-void ShowKRVGDPRPopup::TermsOfService() { OpenPage("/corporate/terms-of-service.asp", "tos", "tap"); }
-void ShowKRVGDPRPopup::PrivacyPolicy() { OpenPage("/corporate/privacy-policy.asp", "privacy_policy", "accept"); }
+void ShowKRVGDPRPopup::TermsOfService()
+{
+    Open({.path = "/corporate/terms-of-service.asp", .key = "Consent.Terms", .event = "tos", .action = "tap"});
+}
+void ShowKRVGDPRPopup::PrivacyPolicy()
+{
+    Open({.path = "/corporate/privacy-policy.asp",
+          .key = "Consent.Privacy",
+          .event = "privacy_policy",
+          .action = "accept"});
+}
 
-void ShowKRVGDPRPopup::OpenPage(std::string_view path, const char* event, const char* what)
+void ShowKRVGDPRPopup::Open(const Document& document)
 {
     const std::string& website = platform::Settings().website;
-    if (!net::IsOnline() || website.empty()) return ShowNoInternetPopup();
-    LogFireBaseEvent(event, what, what);
-    app::OpenWebPage(website + std::string(path));
+    if (!website.empty() && !net::IsOnline()) return ShowNoInternetPopup();
+    LogFireBaseEvent(document.event, document.action, document.action);
+    if (!website.empty()) return app::OpenWebPage(website + document.path);
+    const std::string key = document.key;
+    Instantiate(*resources::Load<Object>("Dialog/Document"))
+        .Get<DialogInstance>()
+        ->Show({.TitleKey = key, .Text = GlobalLocalisation::GetTextOrKey(key + "Text")});
 }

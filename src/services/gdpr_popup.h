@@ -24,5 +24,10 @@ public:
 
 private:
     void DoneCallback(DialogInstance& dialog);
-    void OpenPage(std::string_view path, const char* event, const char* what);
+    // On the studio's website, where the settings name one; else the text that comes with the game.
+    struct Document
+    {
+        const char *path, *key, *event, *action;
+    };
+    void Open(const Document& document);
 };

@@ -5,6 +5,7 @@
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/core/assets.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
@@ -195,8 +196,14 @@ const std::vector<RemoteKey>& Table()
 void TakeRemoteValues()
 {
     const bool isOnline = net::IsOnline();
-    for (const RemoteKey& row : Table())
-        if (isOnline || !row.onlineOnly) row.take(row.key);
+    for (const RemoteKey& row : Table()) try
+        {
+            if (isOnline || !row.onlineOnly) row.take(row.key);
+        }
+        catch (const std::exception& error)
+        {
+            log::Error("Remote Config Error: {}", error.what()); // this one keeps its value, the others are read
+        }
 }
 
 std::vector<std::string_view> RemoteKeys()

@@ -54,6 +54,29 @@ TEST_F(DateMasterTest, CountsTheDaysSinceTheLastOneThatWasKept)
     for (auto [now, days] : cases) EXPECT_EQ(Launch(now).ConsecutiveDays(), days) << days;
 }
 
+TEST_F(DateMasterTest, ARowOfDaysSurvivesAJourney)
+{
+    struct Zone
+    {
+        explicit Zone(const char* name) { Set(name); }
+        ~Zone() { unsetenv("TZ"), tzset(); }
+        static void Set(const char* name) { setenv("TZ", name, 1), tzset(); }
+    };
+    // Hours east of Greenwich have a minus here.
+    for (auto [from, to] :
+         {std::pair("UTC-9", "UTC+5"), {"UTC+5", "UTC-9"}, {"UTC-14", "UTC+10"}, {"UTC+10", "UTC-14"}})
+    {
+        SCOPED_TRACE(fmt::format("{} to {}", from, to));
+        const Zone zone(from);
+        preferences::SetText("lastSavedDateString", dates::ToClockText(dates::Midnight(At(3, 20))));
+        Zone::Set(to);
+        EXPECT_EQ(Launch(At(3, 23)).ConsecutiveDays(), 0);
+        EXPECT_EQ(Launch(At(4, 1)).ConsecutiveDays(), 1);
+        EXPECT_EQ(Launch(At(4, 23)).ConsecutiveDays(), 1);
+        EXPECT_EQ(Launch(At(5, 1)).ConsecutiveDays(), 2);
+    }
+}
+
 TEST_F(DateMasterTest, ReadsTheDatesOfOlderSaves)
 {
     // Noon of 1 January 2024: by the player's clock, by that of the world, and marked as the player's own.

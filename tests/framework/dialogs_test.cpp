@@ -84,6 +84,16 @@ protected:
 
 }
 
+TEST_F(DialogTest, ARootThatIsCalledDialogIsNotItsOwnWindow)
+{
+    Write("resources/Dialog/Odd.template.json", R"({"name": "Dialog", "components": [{"type": "DialogInstance"}],
+        "children": [{"name": "Backdrop"}, {"name": "Dialog", "active": false}]})");
+    DialogInstance* dialog = DialogManager::Create("Odd");
+    EXPECT_FALSE(dialog->IsShown);
+    dialog->Show();
+    EXPECT_TRUE(dialog->Owner().Find("Dialog")->IsActive());
+}
+
 TEST_F(DialogTest, SaysWhatItIsGivenAndHidesTheRest)
 {
     DialogInstance& plain = *DialogManager::Show("", {.Text = "Hello", .Text2Key = "Missing"});

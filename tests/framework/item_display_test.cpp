@@ -172,11 +172,11 @@ TEST_F(ItemDisplayTest, ChangedAmountsAreAnimated)
     ScoreManager::SetCoinBalance(5);
     Show(display("Queued") + "," + display("Aggregated") + "," + TextWith("Plain", R"("type": "ShowCoins")"));
     EXPECT_EQ(Text("Queued"), "5 coins");
-    for (int coins : {7, 8, 9})
-    {
-        ScoreManager::SetCoinBalance(coins);
-        Frames(2);
-    }
+    ScoreManager::SetCoinBalance(7);
+    Frames(2);
+    ScoreManager::SetCoinBalance(8);
+    ScoreManager::SetCoinBalance(9); // in the same frame
+    Frames(2);
     EXPECT_EQ(Text("Plain"), "9");
     std::vector<std::string> queued, aggregated;
     for (int i = 0; i < 50; ++i)

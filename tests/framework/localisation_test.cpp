@@ -89,6 +89,15 @@ TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
     for (const std::string& text : awkward) EXPECT_EQ(read->GetText("key " + text, "English"), text);
 }
 
+TEST(LocalisationData, AnEntryStaysWhereItIsWhileOthersAreAdded)
+{
+    LocalisationData table;
+    LocalisationEntry& first = table.AddEntry("first");
+    for (int i = 0; i < 1000; ++i) table.AddEntry(std::to_string(i));
+    first.Languages[0] = "here";
+    EXPECT_EQ(table.GetText("first", "English"), "here");
+}
+
 TEST(LocalisationData, MergingReplacesAndAddsLanguagesEverywhere)
 {
     LocalisationData ours, theirs;

@@ -85,6 +85,19 @@ TEST_F(AdHelperTest, OneAnswerComesOfEachVideo)
     EXPECT_EQ(Heard(), Answers{});
 }
 
+TEST_F(AdHelperTest, ARewardThatIsReportedTwiceIsPaidOnce)
+{
+    const int watched = TotalRewardedAdsWatched;
+    Ask("crate");
+    auto& video = services.ads.Rewarded();
+    video.rewarded("crate");
+    video.rewarded("crate");
+    services.ads.CloseVideo();
+    video.rewarded("crate");
+    EXPECT_EQ(Heard(), (Answers{"rewarded", "seen"}));
+    EXPECT_EQ(TotalRewardedAdsWatched, watched + 1);
+}
+
 TEST_F(AdHelperTest, ARewardMayAskForTheNextVideo)
 {
     int paid = 0;

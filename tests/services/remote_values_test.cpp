@@ -68,15 +68,16 @@ TEST_F(RemoteConfigTest, ValuesGoWhereTheGameReadsThem)
     EXPECT_EQ(keys->VideosRequired(), keys->videosRequired);
 }
 
-TEST_F(RemoteConfigTest, ABrokenValueKeepsWhatComesAfterIt)
+TEST_F(RemoteConfigTest, ABrokenValueCostsItselfAlone)
 {
     services.remoteValues.values["vip_coins_probability"] = "40.5";
     log::Capture log;
-    EXPECT_EQ(Run(), std::vector<std::string>{"fetched"});
+    const float before = Vip_coins_Probability;
+    EXPECT_EQ(Run(), (std::vector<std::string>{"applied", "fetched"}));
     EXPECT_TRUE(log.Contains("vip_coins_probability"));
-    EXPECT_FALSE(KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched);
+    EXPECT_EQ(Vip_coins_Probability, before);
     EXPECT_EQ(Vip_keys_Probability, 7);
-    EXPECT_EQ(Vip_car_Probability, 3);
+    EXPECT_EQ(Vip_car_Probability, 7);
 }
 
 TEST_F(RemoteConfigTest, SomeValuesNeedANetwork)

@@ -116,6 +116,13 @@ TEST_F(StatisticsTest, AttributionSendsOneEventAfterTheOther)
     Seconds(0.5f);
     EXPECT_EQ(tracked, (std::vector{tokens.at("car_unlock"), tokens.at("unlock_item")}));
 
+    // Every scene brings the handler along, and one stays.
+    const Object* first = &AdjustEventHandler::Instance()->Owner();
+    CreateObject("Another").Add<AdjustEventHandler>();
+    Frames(2);
+    EXPECT_EQ(&AdjustEventHandler::Instance()->Owner(), first);
+    EXPECT_EQ(services.attribution.starts, 1);
+
     // Without a network the service keeps what it gets, until it hears that it is back.
     Seconds(2);
     net::SetOnline(false);

@@ -142,11 +142,12 @@ class ScriptedAttribution : public platform::AttributionService
 {
 public:
     platform::AttributionSetup setup;
+    int starts = 0;
     std::vector<std::string> tracked; // tokens
     bool offline = false;
     std::string pushToken;
 
-    void Start(const platform::AttributionSetup& with) override { setup = with; }
+    void Start(const platform::AttributionSetup& with) override { setup = with, ++starts; }
     void Track(std::string_view token, const std::map<std::string, std::string>&) override
     {
         tracked.emplace_back(token);

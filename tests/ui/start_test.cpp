@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/storage/save_state.h"
 #include "engine/ui/interface.h"
 #include "platform/desktop/kept_remote_values.h"
 #include "support/engine_test.h"
@@ -73,6 +74,41 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         EXPECT_EQ(KRVGameConstants::SessionCounter, 2);
         for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Error) << line.text;
     }
+}
+
+TEST_F(StartTest, WhoseSaveWasDamagedIsToldUntilHeHasSeenIt)
+{
+    preferences::SetInt(preferences::WereBroken, 1);
+    for (int start : {1, 2, 3})
+    {
+        services.dialogs.alerts.clear();
+        Restart();
+        scenes::Load("Intro");
+        Seconds(1);
+        EXPECT_EQ(services.dialogs.alerts.size(), start < 3) << start;
+        if (start == 2) services.dialogs.Press("OK");
+        Seconds(0.1f);
+    }
+}
+
+TEST_F(StartTest, TheTextsThatComeWithTheGameAreReadInIt)
+{
+    preferences::SetText("FTUE_Intro", "oneTime");
+    scenes::Load("Intro");
+    Seconds(5);
+    for (auto [button, text] : {std::pair("Terms", "On real roads"), {"Privacy", "What the game keeps"}})
+    {
+        EXPECT_TRUE(ui::Press(button));
+        Seconds(1);
+        EXPECT_TRUE(ui::Shows(text));
+        EXPECT_TRUE(ui::Press("/Document(Clone)/Dialog/Content/OkButton"));
+        Seconds(0.1f);
+        EXPECT_FALSE(ui::Shows(text));
+    }
+    EXPECT_TRUE(scenes::IsLoaded("Intro"));
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.1f);
+    EXPECT_TRUE(KRVGameConstants::KRVGDPRPopupShown);
 }
 
 TEST_F(StartTest, TheBackKeyAsksBeforeItLeavesTheGame)

@@ -11,12 +11,20 @@ namespace
 using Steps = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 constexpr Steps UnixEpoch{621'355'968'000'000'000}; // 1 January 1970
 constexpr uint64_t LocalMark = uint64_t(1) << 63, UniversalMark = uint64_t(1) << 62, Marks = LocalMark | UniversalMark;
+
+Steps StepsTo(Time date) { return std::chrono::duration_cast<Steps>(date.time_since_epoch()) + UnixEpoch; }
 }
 
 std::string ToBinaryText(Time date)
 {
-    const Steps steps = std::chrono::duration_cast<Steps>(date.time_since_epoch()) + UnixEpoch;
-    return std::to_string(static_cast<int64_t>(static_cast<uint64_t>(steps.count()) | LocalMark));
+    return std::to_string(static_cast<int64_t>(static_cast<uint64_t>(StepsTo(date).count()) | LocalMark));
+}
+
+std::string ToClockText(Time date)
+{
+    const std::time_t time = std::chrono::system_clock::to_time_t(date);
+    std::tm clock = *std::localtime(&time);
+    return std::to_string(StepsTo(std::chrono::system_clock::from_time_t(timegm(&clock))).count());
 }
 
 Time FromBinaryText(std::string_view text, Time fallback)

@@ -13,6 +13,8 @@ namespace dates
 using Time = std::chrono::system_clock::time_point;
 
 std::string ToBinaryText(Time date);
+// What the player's clock shows, without saying where: it is read as the same day and hour wherever he is then.
+std::string ToClockText(Time date);
 // The fallback for a text that is no date.
 Time FromBinaryText(std::string_view text, Time fallback);
 

@@ -89,8 +89,9 @@ Request Post(std::string address, const std::vector<std::pair<std::string, std::
 // The file appears when it is whole; until then an older one stays. Several may be on their way to the same file.
 Request Download(std::string address, std::filesystem::path file, float seconds = 0, OnDone done = {});
 
-// Whether the device has a connection; that a server answers is another matter.
+// Whether the device has a connection; that a server answers is another matter. Always, for a game that needs none.
 bool IsOnline();
+inline bool needsConnection = true; // false: all that the game asks for is on the device
 // In place of the device's own state, for a setting or a test. Offline no request leaves the device. None:
 // the device's.
 void SetOnline(std::optional<bool> online);

@@ -1,6 +1,8 @@
 #include "engine/storage/preference_file.h"
 
 #include "engine/core/log.h"
+#include "engine/storage/files.h"
+#include "engine/storage/save_state.h"
 
 #include <cmath>
 #include <cstring>
@@ -41,6 +43,12 @@ Preference ValueAt(sqlite3_stmt* row, int column)
     case SQLITE_NULL: return std::nanf("");
     default: return TextAt(row, column);
     }
+}
+
+void Remove(const std::filesystem::path& database)
+{
+    std::error_code error;
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(database.string() + part, error);
 }
 
 // Leaves the statement ready for its next use.
@@ -102,7 +110,10 @@ int PreferenceFile::Open(const char* locking)
     // last ones may be missing, each as a whole.
     constexpr const char* Prepared = "PRAGMA journal_mode = WAL;"
                                      "PRAGMA synchronous = NORMAL;"
-                                     "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value)";
+                                     "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY NOT NULL, value);"
+                                     // Each row stands there three times, so that no damaged page takes a value along.
+                                     "CREATE INDEX IF NOT EXISTS second ON preferences (key, value);"
+                                     "CREATE INDEX IF NOT EXISTS third ON preferences (key, value)";
     if (int failure = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return failure;
     begin = Prepare("BEGIN IMMEDIATE");
     put = Prepare(
@@ -141,10 +152,19 @@ int PreferenceFile::Load(PreferenceMap& values)
 
 void PreferenceFile::Salvage(PreferenceMap& values)
 {
+    ReadCopies(values);
+    if (values.empty() && RenewFirstPage(file.string() + ".new")) ReadCopies(values);
+    Close();
+    log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
+    values[std::string(preferences::WereBroken)] = 1;
+}
+
+void PreferenceFile::ReadCopies(PreferenceMap& values) const
+{
     // Without this SQLite refuses a file that is shorter than it was.
     sqlite3_exec(database.get(), "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);
-    // The rows before and behind the damage, then each for itself: a long text may lie in a lost part of the
-    // file.
+    PreferenceMap table, second, third;
+    // The rows before and behind the damage, then each for itself: a long text may lie in a lost part of the file.
     std::set<sqlite3_int64> ids;
     for (const char* sql : {"SELECT rowid FROM preferences NOT INDEXED ORDER BY rowid",
                             "SELECT rowid FROM preferences NOT INDEXED ORDER BY rowid DESC"})
@@ -154,11 +174,48 @@ void PreferenceFile::Salvage(PreferenceMap& values)
     for (sqlite3_int64 id : ids)
     {
         sqlite3_bind_int64(row.get(), 1, id);
-        if (sqlite3_step(row.get()) == SQLITE_ROW) values[TextAt(row.get(), 0)] = ValueAt(row.get(), 1);
+        if (sqlite3_step(row.get()) == SQLITE_ROW) table[TextAt(row.get(), 0)] = ValueAt(row.get(), 1);
         sqlite3_reset(row.get());
     }
-    log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
-    if (!values.empty()) values["WasBroken"] = 1; // what is absent may have been there
+    for (auto [copy, name] : {std::pair(&second, "second"), std::pair(&third, "third")})
+        for (const char* order : {"", " DESC"})
+            for (Statement row =
+                     Prepare(fmt::format("SELECT key, value FROM preferences INDEXED BY {} ORDER BY key{}", name, order)
+                                 .c_str());
+                 sqlite3_step(row.get()) == SQLITE_ROW;)
+                (*copy)[TextAt(row.get(), 0)] = ValueAt(row.get(), 1);
+
+    // Damage can also change a value. What two say is right.
+    values = third;
+    for (const auto& [key, value] : second) values[key] = value;
+    for (const auto& [key, value] : table)
+    {
+        const auto other = second.find(key), last = third.find(key);
+        if (other == second.end() || last == third.end() || other->second != last->second) values[key] = value;
+    }
+    values.erase(""); // a row without a key is none
+}
+
+// The first page says where the table lies. It is the same in all saves, but for the number of pages: that of an empty one
+// stands in for it, in a copy of the file.
+bool PreferenceFile::RenewFirstPage(const std::filesystem::path& copy)
+{
+    constexpr size_t Page = 4096, NumberOfPages = 28; // bytes; where the number is 0, SQLite counts
+    Close();
+    Remove(copy);
+    PreferenceMap none;
+    PreferenceFile(copy, none).Close();
+    const auto empty = files::Read(copy);
+    auto content = files::Read(file);
+    if (!empty || !content || empty->size() < Page || content->size() < Page) return false;
+    content->replace(0, Page, *empty, 0, Page);
+    content->replace(NumberOfPages, 4, 4, '\0');
+    std::error_code error;
+    std::filesystem::copy_file(file.string() + "-wal", copy.string() + "-wal", error); // of a game that was killed
+    sqlite3* opened = nullptr;
+    if (!files::Write(copy, *content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
+    database.reset(opened);
+    return true;
 }
 
 bool PreferenceFile::Replace(const PreferenceMap& values)
@@ -166,7 +223,7 @@ bool PreferenceFile::Replace(const PreferenceMap& values)
     Close();
     std::error_code error;
     const std::string fresh = file.string() + ".new";
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(fresh + part, error);
+    Remove(fresh);
     std::set<std::string> keys;
     for (auto& [key, value] : values) keys.insert(key);
     PreferenceMap none;

@@ -52,6 +52,8 @@ private:
     int OpenToRead();
     int Load(PreferenceMap& values);
     void Salvage(PreferenceMap& values);
+    void ReadCopies(PreferenceMap& values) const;
+    bool RenewFirstPage(const std::filesystem::path& copy);
     // A new file with these values takes the place of the broken one. Where it can't be written nothing changes.
     bool Replace(const PreferenceMap& values);
     void KeepAside() const;

@@ -35,7 +35,7 @@ void SetText(const Object& on, const std::string& text)
 void DialogInstance::OnCreate()
 {
     const std::vector<Object*>& children = Owner().Children();
-    if (!Target) Target = children.size() == 1 ? children[0] : Child("Dialog");
+    if (!Target) Target = children.size() == 1 ? children[0] : Owner().Find("Dialog"); // the root may be called so too
     if (!Target) return log::Error("{}: the dialog has no child \"Dialog\"", Owner().Path());
     if (!Content) Content = Target->Find("Content");
     if (!ContentAnimator && Content) ContentAnimator = Content->Get<Animator>();

@@ -9,6 +9,7 @@
 #include "framework/item_display/show_game_item.h"
 #include "framework/item_display/show_value_animated.h"
 #include "framework/items/generic_game_item_manager.h"
+#include "framework/items/item_messages.h"
 
 namespace framework
 {
@@ -72,8 +73,16 @@ public:
     IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<World>(); }
 };
 
+// Only lives say nothing of their item: they are the selected player's.
+template <class T, class M>
+bool IsOfSelected(const M& message)
+{
+    if constexpr (requires { message.Item; }) return message.Item && message.Item == ManagerOf<T>()->Selected();
+    return true;
+}
+
 // Shows an amount of the selected item, 0 while there is none.
-#define SHOW_AMOUNT(Name, T, Amount)                                                                                   \
+#define SHOW_AMOUNT(Name, T, Amount, Message)                                                                          \
     class Name : public ShowValueAnimated                                                                              \
     {                                                                                                                  \
         COMPONENT(Name)                                                                                                \
@@ -82,14 +91,24 @@ public:
             const auto* items = ManagerOf<T>();                                                                        \
             return items && items->Selected() ? items->Selected()->Amount() : 0;                                       \
         }                                                                                                              \
+        void OnStart() override                                                                                        \
+        {                                                                                                              \
+            ShowValueAnimated::OnStart();                                                                              \
+            hearsChanges = GameManager::SafeAddListener(this, &Name::AmountChanged) != 0;                              \
+        }                                                                                                              \
+        bool AmountChanged(const Message& message)                                                                     \
+        {                                                                                                              \
+            if (IsOfSelected<T>(message)) ValueChanged(message.New);                                                   \
+            return true;                                                                                               \
+        }                                                                                                              \
     };
 
-SHOW_AMOUNT(ShowCoins, Player, Coins)
-SHOW_AMOUNT(ShowScore, Player, Score)
-SHOW_AMOUNT(ShowHighScore, Player, HighScore)
-SHOW_AMOUNT(ShowLives, Player, Lives)
-SHOW_AMOUNT(ShowLevelCoins, Level, Coins)
-SHOW_AMOUNT(ShowLevelScore, Level, Score)
-SHOW_AMOUNT(ShowLevelHighScore, Level, HighScore)
+SHOW_AMOUNT(ShowCoins, Player, Coins, PlayerCoinsChangedMessage)
+SHOW_AMOUNT(ShowScore, Player, Score, PlayerScoreChangedMessage)
+SHOW_AMOUNT(ShowHighScore, Player, HighScore, PlayerHighScoreChangedMessage)
+SHOW_AMOUNT(ShowLives, Player, Lives, LivesChangedMessage)
+SHOW_AMOUNT(ShowLevelCoins, Level, Coins, LevelCoinsChangedMessage)
+SHOW_AMOUNT(ShowLevelScore, Level, Score, LevelScoreChangedMessage)
+SHOW_AMOUNT(ShowLevelHighScore, Level, HighScore, LevelHighScoreChangedMessage)
 
 }

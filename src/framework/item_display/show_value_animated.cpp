@@ -11,15 +11,23 @@ SCENE_OPERATIONS(ShowValueAnimated, UpdateDisplay, UpdateCompleted)
 void ShowValueAnimated::OnStart()
 {
     if (!Text) Text = Get<engine::Text>();
-    shown = GetLatestValue();
+    shown = before = GetLatestValue();
     Write();
     GameManager::SafeAddListener(this, &ShowValueAnimated::LanguageChanged);
+}
+
+void ShowValueAnimated::ValueChanged(int value)
+{
+    if (UpdateMode == UpdateModeType::Queued && value != (next.empty() ? shown : next.back())) next.push_back(value);
 }
 
 void ShowValueAnimated::OnFrame()
 {
     const int latest = GetLatestValue();
-    if (latest != (next.empty() ? shown : next.back()))
+    // What is heard comes up to a frame later.
+    const bool isHeardLater =
+        latest != std::exchange(before, latest) && hearsChanges && UpdateMode == UpdateModeType::Queued;
+    if (latest != (next.empty() ? shown : next.back()) && !isHeardLater)
     {
         if (UpdateMode != UpdateModeType::Queued) next.clear();
         next.push_back(latest);

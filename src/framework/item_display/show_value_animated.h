@@ -43,6 +43,9 @@ public:
 
 protected:
     virtual int GetLatestValue() = 0;
+    // A class that hears of changes tells them here, so that none is left out where two fall into one frame.
+    void ValueChanged(int value);
+    bool hearsChanges = false;                        // set by such a class
     void OnEnable() override { isAnimating = false; } // an animation ends with its object being switched off
     void OnStart() override;
     void OnFrame() override;
@@ -55,6 +58,7 @@ private:
     int shown = 0;
     std::deque<int> next; // values that are still to be shown
     bool isAnimating = false;
+    int before = 0; // the value of the last frame
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/assets.h"
 
+#include <deque>
 #include <filesystem>
 #include <istream>
 #include <map>
@@ -35,7 +36,7 @@ class LocalisationData final : public Asset
 
 public:
     const std::vector<Language>& Languages() const { return languages; }
-    const std::vector<LocalisationEntry>& Entries() const { return entries; }
+    const std::deque<LocalisationEntry>& Entries() const { return entries; }
 
     Language& AddLanguage(std::string_view name, std::string_view code = "");
     void RemoveLanguage(std::string_view name);
@@ -69,7 +70,7 @@ public:
 
 private:
     std::vector<Language> languages;
-    std::vector<LocalisationEntry> entries;
+    std::deque<LocalisationEntry> entries;                // where they stay while others are added
     std::map<std::string, size_t, std::less<>> positions; // of the keys
 };
 

@@ -9,6 +9,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
+#include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
 #include "framework/items/world.h"
@@ -27,7 +28,6 @@ constexpr int StarsOfACrate = 10;
 constexpr int LevelsOfTheOldCareer = 200;
 
 const Stored<int> tutorialDone{"intTutorial", 0}, firstDownloadDone{"download_complete", 0};
-const Stored<int> wasBroken{"WasBroken", 0}; // the notes of the steps may be lost: better none of them than all again
 const Stored<bool> isFreeDriveWaiting{"FreeDriveInterval_isTimerActive", false};
 
 void SkipTutorial() { tutorialDone = 1; }
@@ -163,31 +163,42 @@ void RenewCars()
     CarDynamicData::Instance()->LoadGarageData();
 }
 
+// What goes wrong in one change keeps nobody from the others.
+void Try(void (*change)())
+{
+    try
+    {
+        change();
+    }
+    catch (const std::exception& problem)
+    {
+        log::Error("an older save could not be brought up to date in all: {}", problem.what());
+    }
+}
+
 }
 
 void HandleUpdateScenario::OnStart()
 {
     const preferences::Together update; // a game that is closed on the way does all of it again
     const float from = oldAppVersion;
+    // The steps take levels away. A damaged save may have lost the notes of those that it has done: that none is there does
+    // not prove its age.
+    const bool mayBeOld = !isNewUser && !preferences::Has(preferences::WereBroken);
     bool isOlder = false;
-    // Who has done a later step has done those before it, even if a damaged save has lost that.
+    // Who has done a later step has done those before it.
     const auto isDone = [](const Step& step) {
         return preferences::GetInt(std::string("UpdatedTo") + step.version) == 1;
     };
-    const auto last = std::find_if(Steps.rbegin(), Steps.rend(), isDone).base();
-    for (auto at = last; at != Steps.end(); ++at)
+    for (auto step = std::find_if(Steps.rbegin(), Steps.rend(), isDone).base(); step != Steps.end(); ++step)
     {
-        const Step& step = *at;
-        const Stored<int> done{std::string("UpdatedTo") + step.version, 0};
-        if (done == 1 || (step.onlyBelow > 0 && (isNewUser || from >= step.onlyBelow))) continue;
-        // First of all: what a step adds must not come twice, even if the game is closed on the way.
-        done = 1;
-        if (isNewUser || wasBroken.IsSet()) continue;
+        if (step->onlyBelow > 0 && (isNewUser || from >= step->onlyBelow)) continue;
+        preferences::SetInt(std::string("UpdatedTo") + step->version, 1);
+        if (!mayBeOld) continue;
         isOlder = true;
-        for (auto change : step.changes) change();
+        for (auto change : step->changes) Try(change);
     }
-    wasBroken.Reset();
     if (!isOlder) return;
-    RenewCars();
+    Try(RenewCars);
     oldAppVersion = ApplicationVersion();
 }

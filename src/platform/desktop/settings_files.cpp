@@ -1,6 +1,8 @@
 #include "platform/desktop/settings_files.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/runtime.h"
+#include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include <nlohmann/json.hpp>
 
@@ -12,6 +14,18 @@ SCENE_FIELDS(AttributionSettings, appToken, developerKey, events)
 SCENE_FIELDS(Achievement, name, text)
 SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, website, gameInit, feedback, worldClock,
              content, storePage)
+
+namespace
+{
+void TellWhetherConnectionIsNeeded()
+{
+    const ServiceSettings& s = Settings();
+    const bool hasRemoteValues = s.remoteValues.find("://") != std::string::npos; // else a file
+    net::needsConnection =
+        hasRemoteValues || !(s.website + s.gameInit + s.feedback + s.worldClock + s.content + s.storePage).empty();
+}
+BEFORE_FIRST_SCENE(TellWhetherConnectionIsNeeded)
+}
 
 SettingsFiles::SettingsFiles()
 {

@@ -12,8 +12,10 @@
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
+#include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
+#include "framework/localisation/global_localisation.h"
 #include "platform/settings.h"
 #include "platform/system_dialogs.h"
 #include "services/ad_helper.h"
@@ -64,10 +66,23 @@ void LoadWallet()
     ScoreManager::SetBluePrintsBalance(ScoreManager::GetBluePrintsBalance());
     ScoreManager::SetKeysBalance(ScoreManager::GetKeysBalance());
 }
+
+// A damaged save was read. Who closes the game before he has seen it is told the next time.
+void TellOfRescue()
+{
+    if (!preferences::Has(preferences::WereBroken)) return;
+    const auto text = [](std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); };
+    platform::SystemDialogs().ShowAlert(text("SaveRescued.Title"), text("SaveRescued.Message"), {text("Button.Ok")},
+                                        [](int) {
+                                            preferences::Delete(preferences::WereBroken);
+                                            preferences::Save();
+                                        });
+}
 }
 
 void Intro::OnStart()
 {
+    TellOfRescue();
     PlayMusic();
     UnlockChapters();
     LoadWallet();

@@ -42,8 +42,9 @@ void CountDaysInARow()
         UserProperty("days_since_lastplay", std::to_string(ConsecutiveDay));
         ConsecutiveDay = 0;
     }
-    const std::string today = dates::ToBinaryText(dates::Midnight(time::Date()));
-    if (lastSavedDate.Get() != today) lastSavedDate = today;
+    const std::string today = dates::ToClockText(dates::Midnight(time::Date()));
+    // Who flies west over the date line has yesterday once more.
+    if (days != -1 && lastSavedDate.Get() != today) lastSavedDate = today;
 }
 
 // Online, these come once the values from outside are there.

@@ -1,12 +1,14 @@
 // What the game remembers: kinds, saves, and files that were damaged.
 
 #include "engine/storage/files.h"
+#include "engine/storage/preference_file.h"
 #include "engine/storage/save_state.h"
 #include "engine/storage/stored.h"
 #include "support/engine_test.h"
 
 #include <bit>
 #include <csignal>
+#include <random>
 #include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -191,6 +193,43 @@ TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
     Reopen();
     EXPECT_EQ(preferences::GetInt("level3"), 5);
     EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken2"));
+}
+
+TEST(Preferences, OneDamagedPageTakesNothingAlong)
+{
+    for (int i = 0; i < 240; ++i) preferences::SetInt("P0.L" + std::to_string(i) + ".IsU", i % 2);
+    preferences::SetText("Cars", std::string(6000, 'x')); // has pages of its own
+    preferences::SetFloat("Volume", 0.1f);
+    const PreferenceMap before = preferences::All();
+    preferences::Close();
+    const std::string whole = *files::Read(File());
+    constexpr size_t Page = 4096, Sector = 512;
+    std::mt19937 chance(1);
+    for (size_t page = 0; page < whole.size(); page += Page)
+        for (const char* damage : {"zeros", "noise", "a sector", "a byte"})
+        {
+            SCOPED_TRACE(fmt::format("{} in page {}", damage, page / Page));
+            std::string broken = whole;
+            const std::string_view kind = damage;
+            if (kind == "zeros") broken.replace(page, Page, Page, '\0');
+            if (kind == "a sector") broken.replace(page + chance() % 8 * Sector, Sector, Sector, '\0');
+            if (kind == "a byte") broken[page + chance() % Page] ^= 0x55;
+            if (kind == "noise")
+                for (size_t i = 0; i < Page; ++i) broken[page + i] = static_cast<char>(chance());
+            files::Write(File(), broken);
+            log::Capture log;
+            int lost = 0;
+            for (const auto& [key, value] : before)
+            {
+                const auto found = preferences::All().find(key);
+                lost += found == preferences::All().end() || found->second != value;
+            }
+            EXPECT_EQ(lost, 0);
+            EXPECT_TRUE(preferences::AreKept());
+            preferences::Close();
+            for (const auto& entry : std::filesystem::directory_iterator(files::DataFolder()))
+                std::filesystem::remove(entry);
+        }
 }
 
 TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)

@@ -7,10 +7,16 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/storage/files.h"
+#include "engine/storage/preference_file.h"
+#include "engine/storage/save_state.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "levels/migration/handle_update_scenario.h"
 #include "support/game_test.h"
+
+#include <sqlite3.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace KRVGameConstants;
 
@@ -19,6 +25,26 @@ namespace
 
 constexpr std::array Steps{"1_2", "1_4", "1_5", "1_6", "1_7", "1_8", "2_0", "2_1",
                            "2_2", "2_3", "2_4", "2_6", "2_7", "3_3", "3_4"};
+
+int writesLeft = 0; // to the save, until the game is killed
+
+// SQLite's call for writing, which counts.
+ssize_t WriteOrDie(int file, const void* bytes, size_t count, off_t place)
+{
+    if (writesLeft-- == 0) _exit(9);
+    return pwrite(file, bytes, count, place);
+}
+
+// But for how often the game was started.
+std::string DifferentKeys(const PreferenceMap& one, const PreferenceMap& other)
+{
+    std::string keys;
+    for (const auto& [key, value] : one)
+        if (const auto found = other.find(key);
+            !key.starts_with("Times") && (found == other.end() || found->second != value))
+            keys += key + " ";
+    return keys;
+}
 
 class MigrationTest : public GameTest
 {
@@ -148,4 +174,59 @@ TEST_F(MigrationTest, OnlyOldCarsAreDeleted)
     for (const char* name : names)
         if (std::filesystem::remove(folder / name)) left += name + std::string(" ");
     EXPECT_EQ(left, "folder/inside ../outside photo ");
+}
+
+TEST_F(MigrationTest, KilledAtAnyWriteItEndsAsIfNothingHadHappened)
+{
+    auto prepare = [this] {
+        SaveOf("1_7", 1.7f);
+        IsChapterUnlocked(ChapterMode::FreeDrive) = true;
+        KeepCareer(3);
+        preferences::SetInt("P0.Stars", 14);
+        preferences::Close();
+    };
+    prepare();
+    for (int start = 0; start < 2; ++start) StartGame();
+    const PreferenceMap expected = preferences::All();
+
+    for (int written = 0, result = 9; result != 0; ++written)
+    {
+        SCOPED_TRACE(fmt::format("killed at write {}", written));
+        runtime.reset();
+        prepare();
+        const pid_t game = fork();
+        if (game == 0)
+        {
+            writesLeft = written;
+            sqlite3_vfs* system = sqlite3_vfs_find(nullptr);
+            for (const char* call : {"pwrite", "pwrite64"})
+                system->xSetSystemCall(system, call, reinterpret_cast<sqlite3_syscall_ptr>(WriteOrDie));
+            runtime.emplace();
+            StartGame();
+            preferences::Close();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(game, &status, 0);
+        ASSERT_TRUE(WIFEXITED(status));
+        result = WEXITSTATUS(status);
+        ASSERT_TRUE(result == 0 || result == 9);
+        runtime.emplace();
+        for (int start = 0; start < 2; ++start) StartGame();
+        EXPECT_EQ(DifferentKeys(preferences::All(), expected) + DifferentKeys(expected, preferences::All()), "");
+        if (result == 0) EXPECT_GT(written, 20);
+    }
+}
+
+TEST_F(MigrationTest, ADamagedSaveIsNotTakenForAnOldOne)
+{
+    SaveOf("", 1.6f); // the notes are among what is lost
+    preferences::SetInt(preferences::WereBroken, 1);
+    KeepCareer(3);
+    StartGame();
+    EXPECT_EQ(levels::LastUnlocked(ChapterMode::Career), 3);
+    EXPECT_EQ(CurrentCar, "taxi");
+    preferences::Delete(preferences::WereBroken); // the player has been told
+    StartGame();
+    EXPECT_EQ(levels::LastUnlocked(ChapterMode::Career), 3);
 }
