@@ -38,7 +38,7 @@ struct ServiceSettings
     std::string remoteValues;
 
     // Scheme and host; a service without one can't be reached.
-    std::string website; // terms and privacy pages
+    std::string website; // terms and privacy pages; else the game shows its own
     std::string gameInit;
     std::string feedback;
     std::string worldClock;

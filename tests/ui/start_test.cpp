@@ -91,6 +91,20 @@ TEST_F(StartTest, WhoseSaveWasDamagedIsToldUntilHeHasSeenIt)
     }
 }
 
+TEST_F(StartTest, OnlyAGameWithAddressesNeedsAConnection)
+{
+    net::SetOnline({});
+    for (const bool isNeeded : {true, false})
+    {
+        services.settings.content = isNeeded ? "https://example.com" : "";
+        Restart();
+        scenes::Load("Intro");
+        Frames(2);
+        EXPECT_EQ(net::needsConnection, isNeeded);
+        EXPECT_TRUE(isNeeded || net::IsOnline());
+    }
+}
+
 TEST_F(StartTest, TheTextsThatComeWithTheGameAreReadInIt)
 {
     preferences::SetText("FTUE_Intro", "oneTime");
