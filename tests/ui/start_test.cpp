@@ -97,10 +97,7 @@ TEST_F(StartTest, OnlyAGameWithAddressesNeedsAConnection)
     for (const bool isNeeded : {true, false})
     {
         services.settings.content = isNeeded ? "https://example.com" : "";
-        Restart();
-        scenes::Load("Intro");
-        Frames(2);
-        EXPECT_EQ(net::needsConnection, isNeeded);
+        EXPECT_EQ(net::needsConnection(), isNeeded);
         EXPECT_TRUE(isNeeded || net::IsOnline());
     }
 }

@@ -317,7 +317,7 @@ void net::SetOnline(std::optional<bool> online) { forcedOnline = online; }
 bool net::IsOnline()
 {
     if (forcedOnline) return *forcedOnline;
-    if (!needsConnection) return true;
+    if (!needsConnection()) return true;
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0) return false;
     constexpr unsigned Connected = IFF_UP | IFF_RUNNING;

@@ -91,7 +91,7 @@ Request Download(std::string address, std::filesystem::path file, float seconds 
 
 // Whether the device has a connection; that a server answers is another matter. Always, for a game that needs none.
 bool IsOnline();
-inline bool needsConnection = true; // false: all that the game asks for is on the device
+inline bool (*needsConnection)() = [] { return true; }; // false: all that the game asks for is on the device
 // In place of the device's own state, for a setting or a test. Offline no request leaves the device. None:
 // the device's.
 void SetOnline(std::optional<bool> online);

@@ -1,7 +1,6 @@
 #include "platform/desktop/settings_files.h"
 
 #include "engine/core/field_types.h"
-#include "engine/core/runtime.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include <nlohmann/json.hpp>
@@ -17,14 +16,13 @@ SCENE_FIELDS(ServiceSettings, ads, attribution, achievements, remoteValues, webs
 
 namespace
 {
-void TellWhetherConnectionIsNeeded()
+bool NamesAnAddress()
 {
     const ServiceSettings& s = Settings();
-    const bool hasRemoteValues = s.remoteValues.find("://") != std::string::npos; // else a file
-    net::needsConnection =
-        hasRemoteValues || !(s.website + s.gameInit + s.feedback + s.worldClock + s.content + s.storePage).empty();
+    return s.remoteValues.find("://") != std::string::npos || // else it is a file
+           !(s.website + s.gameInit + s.feedback + s.worldClock + s.content + s.storePage).empty();
 }
-BEFORE_FIRST_SCENE(TellWhetherConnectionIsNeeded)
+[[maybe_unused]] const bool isAsked = (net::needsConnection = &NamesAnAddress, true);
 }
 
 SettingsFiles::SettingsFiles()

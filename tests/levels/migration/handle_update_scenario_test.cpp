@@ -214,7 +214,7 @@ TEST_F(MigrationTest, KilledAtAnyWriteItEndsAsIfNothingHadHappened)
         runtime.emplace();
         for (int start = 0; start < 2; ++start) StartGame();
         EXPECT_EQ(DifferentKeys(preferences::All(), expected) + DifferentKeys(expected, preferences::All()), "");
-        if (result == 0) EXPECT_GT(written, 20);
+        EXPECT_TRUE(result != 0 || written > 20) << "the game has hardly written anything";
     }
 }
 
