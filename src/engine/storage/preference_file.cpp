@@ -48,7 +48,7 @@ Preference ValueAt(sqlite3_stmt* row, int column)
 void Remove(const std::filesystem::path& database)
 {
     std::error_code error;
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(database.string() + part, error);
+    for (const char* part : {"", "-wal", "-shm", ".new"}) std::filesystem::remove(database.string() + part, error);
 }
 
 // Leaves the statement ready for its next use.
@@ -66,6 +66,7 @@ void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const { sqlite3
 
 PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values) : file(std::move(path))
 {
+    FinishReplacing();
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB)
@@ -216,6 +217,16 @@ bool PreferenceFile::RenewFirstPage(const std::filesystem::path& copy)
     if (!files::Write(copy, *content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
     database.reset(opened);
     return true;
+}
+
+// The game may have been killed when the broken file was gone and the new one not yet in its place.
+void PreferenceFile::FinishReplacing() const
+{
+    std::error_code error;
+    const std::string fresh = file.string() + ".new";
+    if (std::filesystem::exists(file, error) || !std::filesystem::exists(fresh, error)) return;
+    for (const char* part : {"-wal", "-shm"}) std::filesystem::remove(file.string() + part, error);
+    std::filesystem::rename(fresh, file, error);
 }
 
 bool PreferenceFile::Replace(const PreferenceMap& values)

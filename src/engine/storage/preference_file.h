@@ -56,6 +56,7 @@ private:
     bool RenewFirstPage(const std::filesystem::path& copy);
     // A new file with these values takes the place of the broken one. Where it can't be written nothing changes.
     bool Replace(const PreferenceMap& values);
+    void FinishReplacing() const;
     void KeepAside() const;
     void Close();
     Statement Prepare(const char* sql) const;

@@ -232,6 +232,17 @@ TEST(Preferences, OneDamagedPageTakesNothingAlong)
         }
 }
 
+TEST(Preferences, ARescueThatWasCutOffIsFinished)
+{
+    preferences::SetInt("coins", 3);
+    preferences::Close();
+    // The broken file is aside but for its log, and the new one waits.
+    std::filesystem::rename(File(), File().string() + ".new");
+    files::Write(File().string() + "-wal", std::string(5000, 'x'));
+    EXPECT_EQ(preferences::GetInt("coins"), 3);
+    EXPECT_TRUE(preferences::AreKept());
+}
+
 TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
 {
     const auto clean = files::DataFolder() / "clean", killed = files::DataFolder() / "killed %41? #";
