@@ -24,8 +24,9 @@ const gl::Program& SurfacePrograms::For(int needs)
     if (needs & Picture) definitions.push_back("PICTURE");
     if (needs & Lamps) definitions.push_back("LAMPS");
     if (needs & DarkCorners) definitions.push_back("OCCLUSION");
-    if (needs & Wet) definitions.push_back("WET");
-    if (needs & Mirrors) definitions.push_back("MIRRORS");
+    const bool getsWet = needs & Wet && !(needs & Shine); // what shines reflects enough when it is dry
+    if (getsWet) definitions.push_back("WET");
+    if (getsWet && needs & Mirrors) definitions.push_back("MIRRORS");
     program =
         gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::WetGround, shaders::Surface}, definitions);
     FrameData::Connect(program);

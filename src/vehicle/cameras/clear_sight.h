@@ -1,5 +1,5 @@
 // Stands on the camera of a level and clears its sight of the player's car: trees, signs and vans in between turn
-// see-through. Only for cars that ask for it, and not while the camera looks out of them.
+// see-through, and a house while the camera is inside. Only for cars that ask for it, and not while the camera looks out of them.
 #pragma once
 
 #include "vehicle/cameras/auto_transparent.h"

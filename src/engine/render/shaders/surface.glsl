@@ -113,11 +113,14 @@ void main()
     f.toEye = normalize(eye.xyz - position);
 #ifdef WET
     // Rain lies on roads and squares. Lawns swallow it, and from what is steep it runs off.
-    float wet = finish.x > 0.95 ? 0.0 : fog.y * smoothstep(0.75, 0.95, f.n.y), puddle = Puddle(position.xz);
+    // What is right before the eye is inside the car.
+    float away = distance(position, eye.xyz);
+    float wet = finish.x > 0.95 ? 0.0 : fog.y * smoothstep(0.75, 0.95, f.n.y) * smoothstep(2.5, 4.0, away);
+    float puddle = Puddle(position.xz);
     surface.rgb *= 1.0 - wet * mix(0.38, 0.55, puddle);
     float slant = 1.0 - max(dot(f.n, f.toEye), 0.0);
     const float RingsEnd = 22.0; // metres
-    float ringsNear = wet * (1.0 - distance(position, eye.xyz) / RingsEnd);
+    float ringsNear = wet * (1.0 - away / RingsEnd);
     if (ringsNear > 0.0) surface.rgb *= 1.0 + dot(Ripples(position.xz), vec2(0.6, -0.8)) * ringsNear;
     float mirrors = wet * mix(0.55, 0.95, puddle) * (0.05 + 0.95 * slant * slant * slant * slant);
 #endif
@@ -195,7 +198,7 @@ void main()
     light += shine;
 #ifdef WET
 #ifdef MIRRORS
-    surface.a = 1.0 - mirrors * ClearAt(distance(position, eye.xyz)); // the rest comes later
+    surface.a = 1.0 - mirrors * ClearAt(away); // the rest comes later
 #else
     light = mix(light, textureLod(sky, reflect(-f.toEye, f.n), 2.0).rgb, mirrors);
 #endif

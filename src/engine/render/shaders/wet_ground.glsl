@@ -67,7 +67,7 @@ void main()
     mirrored.y = max(mirrored.y, 0.01);
 
     vec3 light = textureLod(sky, mirrored, 1.5).rgb;
-    float step = 0.25 + far * 0.02, along = step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    float step = 0.25 + far * 0.02, along = 0.3 * step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     for (int i = 0; i < 22; ++i)
     {
         along += step;
