@@ -131,3 +131,18 @@ TEST(RoadGraph, SaysWhoGoesFirst)
     for (double time = 0; time < 80; time += 0.5)
         EXPECT_TRUE(roads.SignalAt(number, 0, time) == Signal::Red || roads.SignalAt(number, 1, time) == Signal::Red);
 }
+
+TEST(CityPlan, LawnsGrowBesideStreetsAndPaths)
+{
+    const CityMap map = MapOf("street \"Lane\"  -60,0  60,0\n"
+                              "path \"Walk\"  0,10  0,30\n"
+                              "area \"Yard\" surface=Paving  20,10  20,40  50,40  50,10");
+    EXPECT_GT(map.lawns.size(), 50u);
+    for (const LawnPatch& patch : map.lawns)
+    {
+        const Vector3 middle = (patch.corners[0] + patch.corners[2]) / 2.0f;
+        for (const Vector3& corner : patch.corners) EXPECT_FALSE(map.ground.IsStreet(Flat(corner)));
+        EXPECT_FALSE(std::abs(middle.x) < 3.5f && middle.z > 8 && middle.z < 32) << "grass on the path";
+        EXPECT_FALSE(map.plan.areas[0].Holds(middle)) << "grass on the pavement";
+    }
+}

@@ -211,7 +211,7 @@ TEST_F(WorldPictureTest, WetRoadsMirrorWhatStandsThereAndLawnsDoNot)
         auto redness = [&](bool isWet) {
             rain.SetActive(isWet);
             Shoot();
-            const std::string seen = Pixel(32, 14);
+            const std::string seen = Pixel(32, 20);
             return std::stof("0x" + seen.substr(1, 2)) / (std::stof("0x" + seen.substr(5, 2)) + 1);
         };
         const float dry = redness(false), wet = redness(true);
@@ -220,4 +220,21 @@ TEST_F(WorldPictureTest, WetRoadsMirrorWhatStandsThereAndLawnsDoNot)
         else
             EXPECT_NEAR(wet, dry, 0.02f);
     }
+}
+
+TEST_F(WorldPictureTest, OneRendererShowsItsModelAtManyPlacesUntilTheyAreTooSmall)
+{
+    MeshRenderer& many = Place({0, 50, 0}, {2, 1, 2}, {1, 0, 0}); // behind the camera
+    auto isRed = [&](float x) {
+        const Vector3 at = camera->WorldToScreen({x, 1, 0});
+        return Pixel(static_cast<int>(at.x), static_cast<int>(at.y)).substr(3, 2) < "60";
+    };
+    const std::vector places{glm::translate(Matrix4(1), {-5, 1, 0}), glm::translate(Matrix4(1), {5, 1, 0})};
+    many.ShowAt(places, 2);
+    Shoot();
+    EXPECT_TRUE(isRed(-5) && isRed(5));
+    EXPECT_FALSE(isRed(0));
+    many.ShowAt(places, 0.01f);
+    Shoot();
+    EXPECT_FALSE(isRed(-5) || isRed(5));
 }

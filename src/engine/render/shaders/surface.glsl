@@ -119,9 +119,11 @@ void main()
     float puddle = Puddle(position.xz);
     surface.rgb *= 1.0 - wet * mix(0.38, 0.55, puddle);
     float slant = 1.0 - max(dot(f.n, f.toEye), 0.0);
+#ifdef MIRRORS // weak devices do without
     const float RingsEnd = 22.0; // metres
     float ringsNear = wet * (1.0 - away / RingsEnd);
     if (ringsNear > 0.0) surface.rgb *= 1.0 + dot(Ripples(position.xz), vec2(0.6, -0.8)) * ringsNear;
+#endif
     float mirrors = wet * mix(0.55, 0.95, puddle) * (0.05 + 0.95 * slant * slant * slant * slant);
 #endif
     f.mirror = mix(vec3(0.06), surface.rgb, finish.y);

@@ -51,7 +51,7 @@ float FarAt(vec2 where) // metres along the view
 void main()
 {
     // Around the eye.
-    float far = FarAt(at);
+    float far = FarAt(at), ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
     vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
     vec3 way = normalize(ray.xyz / ray.w);
     vec3 place = way * (far / dot(way, forward.xyz));
@@ -75,7 +75,7 @@ void main()
         vec4 shown = viewProjection * vec4(there + eye.xyz, 1);
         vec2 where = shown.xy / shown.w * 0.5 + 0.5;
         if (shown.w <= 0.1 || any(greaterThan(abs(where - 0.5), vec2(0.5)))) break;
-        float behind = shown.w - FarAt(where);
+        float behind = shown.w - FarAt(where) - ownDepth;
         if (behind > 0.0 && behind < step * 1.5 + 0.4)
         {
             // Back to where it went in.
