@@ -110,6 +110,13 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     Seconds(0.3f);
     EXPECT_TRUE(Fades(between) && Fades(around));
     EXPECT_FALSE(Fades(beside) || Fades(behind));
+    // Houses stay, but for one that the camera stands in.
+    MeshRenderer &entered = AddThing({0, 0, -5}), &near = AddThing({0, 0, 9});
+    for (const MeshRenderer* house : {&entered, &near}) house->Owner().SetLocalScale(Vector3(14));
+    Seconds(0.1f);
+    EXPECT_TRUE(Fades(entered));
+    EXPECT_FALSE(Fades(near));
+    for (const MeshRenderer* house : {&entered, &near}) house->Owner().Destroy();
 
     views.ChangeCamera(CarViews::INTERIOR, false);
     Seconds(1);

@@ -191,7 +191,9 @@ void main()
     float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
     vec3 mirrored = reflect(-f.toEye, f.n);
     vec3 reflected = textureLod(sky, mirrored, finish.x * 4.0).rgb;
-    reflected *= mix(0.4, 1.0, smoothstep(-0.35, 0.05, mirrored.y)); // below is the shadow of the thing itself
+    // Below lies the road in the shadow of the thing itself, whatever colour the ground had where the picture was taken.
+    vec3 road = vec3(dot(reflected, vec3(0.12, 0.24, 0.04)));
+    reflected = mix(road, reflected, smoothstep(-0.3, 0.05, mirrored.y));
     float share = grazing * grazing * grazing * grazing * (1.0 - finish.x);
     vec3 strength = f.mirror + (1.0 - f.mirror) * share;
     light = mix(light, reflected * open, strength);
