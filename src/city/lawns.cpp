@@ -102,10 +102,12 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
     verge = MakeGrass({1.2f, Length}, 11, 4);
 
     std::minstd_rand chance{11};
-    std::map<std::tuple<int, int, const Model*>, std::vector<Matrix4>> tiles;
-    auto add = [&](const Model& model, const Matrix4& place) {
+    enum { Grass, Flowers, Verge };
+    Model* const models[] = {grass.get(), flowers.get(), verge.get()};
+    std::map<std::tuple<long, long, int>, std::vector<Matrix4>> tiles;
+    auto add = [&](int model, const Matrix4& place) {
         constexpr float Tile = 50; // metres
-        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), &model}].push_back(place);
+        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), model}].push_back(place);
     };
     for (const LawnPatch& patch : map.lawns)
     {
@@ -113,8 +115,8 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
         const unsigned turn = chance() % 4;
         const auto& corners = patch.corners;
         const Matrix4 place = Stretched(corners[turn], corners[(turn + 1) % 4], corners[(turn + 3) % 4]);
-        add(*grass, place);
-        if (chance() % 3 == 0) add(*flowers, place);
+        add(Grass, place);
+        if (chance() % 3 == 0) add(Flowers, place);
     }
     for (const StreetPiece& piece : map.network.pieces)
     {
@@ -133,13 +135,13 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
                            engine::Up * KerbHeight;
                 };
                 const float inner = street.Half() + Kerb, outer = street.Half() + street.verge - 0.05f;
-                add(*verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
+                add(Verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
             }
     }
     for (auto& [tile, places] : tiles)
     {
         auto& renderer = CreateObject("Lawn", &parent).Add<engine::MeshRenderer>();
-        renderer.model = const_cast<Model*>(std::get<2>(tile));
+        renderer.model = models[std::get<2>(tile)];
         renderer.castsShadow = false;
         constexpr float Blade = 0.3f; // metres
         renderer.ShowAt(places, Blade);
