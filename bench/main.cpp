@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/storage/files.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
@@ -40,6 +41,7 @@ int main(int argc, char** argv)
 {
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
+    engine::files::SetDataFolder(std::filesystem::temp_directory_path() / "bench-data");
     engine::log::SetLowest(engine::log::Level::Warning);
 
     Reporter reporter;

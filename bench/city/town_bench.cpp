@@ -24,22 +24,27 @@ void LoadTown(Runtime& runtime)
 
 }
 
-// From nothing to the first frame; against reading the models of its houses, one after the other. The limit is 1.5 s where
-// those take 12 ms.
+// From nothing to the first picture, as in every run after the first; against reading the models of its houses, one after the
+// other.
 static void TownLoading(benchmark::State& state)
 {
-    auto load = [] {
-        resources::UnloadAll();
-        Runtime runtime;
-        return SecondsFor([&] { LoadTown(runtime); });
-    };
-    auto read = [] {
-        resources::UnloadAll();
-        return SecondsFor([] {
-            for (const std::string& path : resources::List<Model>("Models/Buildings")) resources::Load<Model>(path);
-        });
-    };
-    Compare(state, 125, load, read);
+    if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
+    {
+        NullGpu gpu;
+        auto load = [] {
+            resources::UnloadAll();
+            Runtime runtime;
+            return SecondsFor([&] { LoadTown(runtime); });
+        };
+        auto read = [] {
+            resources::UnloadAll();
+            return SecondsFor([] {
+                for (const std::string& path : resources::List<Model>("Models/Buildings")) resources::Load<Model>(path);
+            });
+        };
+        Compare(state, 125, load, read);
+    }
+    render::Close();
 }
 BENCHMARK(TownLoading)->Unit(benchmark::kMillisecond)->Iterations(5);
 

@@ -3,6 +3,7 @@
 #include "city/lanes.h"
 #include "city/street_meshes.h"
 #include "engine/core/log.h"
+#include "engine/physics/physics.h"
 
 #include <future>
 
@@ -25,6 +26,8 @@ CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan
     groundTiles = meshes.Finish(true);
     streetTiles = streets.get();
     roads = lanes.get();
+    for (const auto* tiles : {&groundTiles, &streetTiles})
+        for (const auto& tile : *tiles) surfaces.push_back(engine::physics::SortTriangles(*tile));
 }
 
 std::unique_ptr<CityMap> CityMap::Read(const std::filesystem::path& file)

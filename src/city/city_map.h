@@ -23,6 +23,7 @@ public:
     // A model for each tile.
     std::vector<std::unique_ptr<engine::Model>> streetTiles, groundTiles;
     std::vector<LawnPatch> lawns;
+    std::vector<std::shared_ptr<const void>> surfaces; // their triangles, sorted for the physics
 
     static constexpr std::string_view Endings[] = {".city"};
     static std::unique_ptr<CityMap> Read(const std::filesystem::path& file);

@@ -7,6 +7,7 @@ class LoadingCircleTest : public AssetTest
 protected:
     LoadingCircleTest()
     {
+        time::SetManual(true); // frames wait for the workers
         WriteScene("MainScene", R"({"name": "Bar", "components": [{"type": "Box"}, {"type": "Image"}, {"type": "Text"},
             {"type": "LoadingCircle", "LoadingBarFill": ".", "loadingPercentage": "."}]})");
         WriteScene("Intro", R"({"name": "Title"})");

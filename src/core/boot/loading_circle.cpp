@@ -28,6 +28,8 @@ void LoadingCircle::OnStart()
 {
     time::SetScale(1);
     startLoadingAnim = true;
+    next = scenes::LoadInBackground({SceneToLoad}).front();
+    next->allowed = false; // it is read while the bar moves
 }
 
 // The signal counts each time it is raised, and the end of the waiting once more: no service can hold the game up.
@@ -53,7 +55,8 @@ void LoadingCircle::OnFrame()
     progress.Advance(LoadingBarFill, loadingPercentage);
     if (!progress.IsFull()) return;
     startLoadingAnim = false;
-    scenes::Load(SceneToLoad);
+    next->allowed = true;
+    if (next->calledOff) scenes::Load(SceneToLoad);
 }
 
 void LoadingCircle::Destruct() { Destroy(&Owner()); }

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "core/boot/eased_progress.h"
-#include "engine/core/event.h"
+#include "engine/core/scene.h"
 #include "framework/game/singleton.h"
 
 class LoadingCircle : public SingletonPersistant<LoadingCircle>
@@ -34,4 +34,5 @@ private:
 
     EasedProgress progress{0.65f, 0.5f};
     bool startLoadingAnim = false;
+    std::shared_ptr<SceneLoad> next;
 };

@@ -1,10 +1,11 @@
 #include "engine/physics/mesh_shape.h"
 
-#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
+#include <mutex>
 
 namespace engine::physics
 {
@@ -48,6 +49,24 @@ struct MeshShape : btBvhTriangleMeshShape
     }
 };
 
+std::shared_ptr<Triangles> TrianglesOf(const MeshSource& source, Vector3 scale)
+{
+    using Key = std::tuple<MeshSource, float, float, float>;
+    static std::mutex oneAtATime;
+    static std::map<Key, std::weak_ptr<Triangles>> known;
+    const Key key{source, scale.x, scale.y, scale.z};
+    {
+        const std::lock_guard lock(oneAtATime);
+        std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+        if (const auto found = known.find(key); found != known.end())
+            if (auto triangles = found->second.lock()) return triangles;
+    }
+    auto triangles = std::make_shared<Triangles>(*source.shape, scale); // others needn't wait for it
+    const std::lock_guard lock(oneAtATime);
+    known[key] = triangles;
+    return triangles;
+}
+
 std::unique_ptr<btCollisionShape> MakeHull(const ModelShape& model, Vector3 scale)
 {
     btConvexHullShape all;
@@ -62,6 +81,12 @@ std::unique_ptr<btCollisionShape> MakeHull(const ModelShape& model, Vector3 scal
 }
 }
 
+std::shared_ptr<const void> SortTriangles(const Model& model)
+{
+    const ModelShape& shape = model.ShapeOf("");
+    return shape.indices.empty() ? nullptr : TrianglesOf({&shape, model.Version()}, Vector3(1));
+}
+
 MeshSource SourceOf(const MeshCollider& collider)
 {
     const auto* renderer = collider.model ? nullptr : collider.Get<MeshRenderer>();
@@ -74,11 +99,7 @@ std::unique_ptr<btCollisionShape> MakeMeshShape(const MeshSource& source, Vector
 {
     if (!source.shape || source.shape->indices.empty()) return nullptr;
     if (source.convex) return MakeHull(*source.shape, scale);
-    static std::map<std::tuple<MeshSource, float, float, float>, std::weak_ptr<Triangles>> known;
-    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    std::weak_ptr<Triangles>& kept = known[{source, scale.x, scale.y, scale.z}];
-    std::shared_ptr<Triangles> triangles = kept.lock();
-    if (!triangles) kept = triangles = std::make_shared<Triangles>(*source.shape, scale);
+    std::shared_ptr<Triangles> triangles = TrianglesOf(source, scale);
     return std::make_unique<MeshShape>(std::move(triangles));
 }
 

@@ -74,3 +74,15 @@ TEST_F(LevelLoadingTest, ALevelThatCannotLoadLeadsBackToTheMenu)
     EXPECT_EQ(Scenes(), "Main_Menu_Day ");
     EXPECT_TRUE(log.Contains("Level_77"));
 }
+
+TEST_F(LevelLoadingTest, ALevelIsReadWhileTheBarMoves)
+{
+    time::SetManual(true); // so that frames wait for the workers
+    LoadingMultipleScenes::LoadScenes({"City"});
+    Seconds(1);
+    EXPECT_EQ(Scenes(), "LoadingParts ");
+    std::filesystem::remove(folder / "scenes/City.scene.json");
+    Seconds(6);
+    EXPECT_EQ(Scenes(), "City ");
+    EXPECT_FALSE(FindComponent<LoadingVisualiser>());
+}

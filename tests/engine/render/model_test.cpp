@@ -225,17 +225,15 @@ TEST_F(ModelTest, ScenesPaintARenderersOwnMaterials)
 
 TEST_F(ModelTest, SimplerFormsAreKeptForTheNextRun)
 {
-    const std::filesystem::path file = own / "resources/Models/Hills.glb";
+    const std::filesystem::path file = own / "resources/Models/Props/Tram.glb";
     auto read = [&] {
         Model::areDrawn = true;
         const auto model = Model::Read(file);
         Model::areDrawn = false;
+        const ModelShape &whole = model->ShapeOf(""), &form = whole.LevelOfDetail(0.3f);
+        EXPECT_LT(form.indices.size(), whole.indices.size());
         std::vector<Vector3> corners;
-        for (const ModelPart& part : model->parts)
-        {
-            const ModelShape& form = model->ShapeOf(part.name).LevelOfDetail(0.3f);
-            for (const uint32_t i : form.indices) corners.push_back(form.vertices[i].position);
-        }
+        for (const uint32_t i : form.indices) corners.push_back(form.vertices[i].position);
         return corners;
     };
     const std::vector<Vector3> made = read();
