@@ -5,6 +5,7 @@
 #include "core/boot/loading_visualiser.h"
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
+#include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/interface.h"
 #include "null_gpu.h"
@@ -25,9 +26,12 @@ double PlayFrame(Runtime& runtime)
     return taken;
 }
 
-// From the bar to the lesson's introduction; the seconds of each frame.
+// From the menu to the lesson's introduction; the seconds of each frame after the menu.
 std::vector<double> BringLesson(Runtime& runtime)
 {
+    time::SetManual(false); // nobody waits for workers
+    scenes::Load("Main_Menu_Day");
+    for (int i = 0; i < 10; ++i) PlayFrame(runtime);
     LoadingMultipleScenes::LoadScenes({"Roadsign_City_Common", "Level_7"});
     std::vector<double> frames;
     for (int i = 0; i < 5; ++i) frames.push_back(PlayFrame(runtime));
@@ -49,9 +53,6 @@ static void LessonArrival(benchmark::State& state)
             Runtime runtime;
             const std::vector<double> frames = BringLesson(runtime);
             longest.push_back(std::ranges::max(frames));
-            if (std::getenv("TELL"))
-                for (size_t i = 0; i < frames.size(); ++i)
-                    if (frames[i] > 0.01) fprintf(stderr, "%zu/%zu: %.0f ms\n", i, frames.size(), frames[i] * 1000);
         }
         Limit(state, "longest_ms", Median(longest) * 1000, 50);
     }

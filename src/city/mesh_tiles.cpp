@@ -1,9 +1,7 @@
 #include "city/mesh_tiles.h"
 
+#include "engine/core/workers.h"
 #include "engine/render/model_shape.h"
-
-#include <atomic>
-#include <future>
 
 namespace city
 {
@@ -129,21 +127,12 @@ std::vector<std::unique_ptr<engine::Model>> MeshTiles::Finish(bool merge)
     tiles.clear();
 
     std::vector<std::unique_ptr<engine::Model>> models(all.size());
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        for (size_t i; (i = next++) < all.size();)
-        {
-            models[i] = MakeModel(std::move(all[i]));
-            if (merge) models[i] = Merged(*models[i]);
-            constexpr float Coarsest = 0.8f;
-            models[i]->ShapeOf("").LevelOfDetail(Coarsest); // and all finer ones: none is made while somebody drives
-        }
-    };
-    constexpr int Helpers = 3;
-    std::vector<std::future<void>> helpers;
-    for (int i = 0; i < Helpers; ++i) helpers.push_back(std::async(std::launch::async, work));
-    work();
-    for (auto& helper : helpers) helper.get();
+    engine::ShareAmongThreads(all.size(), [&](size_t i) {
+        models[i] = MakeModel(std::move(all[i]));
+        if (merge) models[i] = Merged(*models[i]);
+        constexpr float Coarsest = 0.8f;
+        models[i]->ShapeOf("").LevelOfDetail(Coarsest); // and all finer ones: none is made while somebody drives
+    });
     return models;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/boot/loading_multiple_scenes.h"
 #include "core/state/progress.h"
+#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
@@ -25,7 +26,8 @@ void LoadingVisualiser::OnStart()
 {
     if (isNewUser) Stored<bool>{"garage_new_cars", false} = true;
     time::SetScale(1);
-    loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending());
+    loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending(),
+                                     {std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)});
     if (!loads.empty()) loads.front()->allowed = false; // its files are read while the bar moves
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();

@@ -129,10 +129,11 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
                             *MAIN_MENU_DAY = "Main_Menu_Day", *GAMEOVER = "GameOver", *GARAGE = "Garage",
                             *SHOP_MENU = "Shop_Menu", *HUD = "HUD", *INTERIMSCREEN = "InterimScreen";
 }
-inline std::string PreviousScene, CurrentScene;  // as the back button sees them
-inline std::string currentScene;                 // the main one
-inline bool isPhoneX = false, isOnePlus = false; // long screens
-inline int QLevel = 0;                           // what the device can show: 0, 1 or 2
+inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
+inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
+inline std::string currentScene;                                             // the main one
+inline bool isPhoneX = false, isOnePlus = false;                             // long screens
+inline int QLevel = 0;                                                       // what the device can show: 0, 1 or 2
 inline int sdkVersionCurrent = 0;
 
 }

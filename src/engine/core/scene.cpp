@@ -125,7 +125,8 @@ Until SceneLoad::Ended() const
 
 namespace
 {
-std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackground)
+std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackground,
+                               const std::vector<std::string>& brings = {})
 {
     auto load = std::make_shared<SceneLoad>();
     load->scene = name;
@@ -152,7 +153,9 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
     {
         const auto last =
             std::ranges::find_if(requests.rbegin(), requests.rend(), [](auto& r) { return r.load && r.load->files; });
-        load->files = std::make_shared<SceneFiles>(load->scene, last == requests.rend() ? nullptr : last->load->files);
+        std::vector<std::string> all{load->scene};
+        all.insert(all.end(), brings.begin(), brings.end());
+        load->files = std::make_shared<SceneFiles>(all, last == requests.rend() ? nullptr : last->load->files);
     }
     requests.push_back({load, ""});
     return load;
@@ -173,13 +176,14 @@ std::shared_ptr<SceneLoad> scenes::Load(std::string_view name)
 
 std::shared_ptr<SceneLoad> scenes::Add(std::string_view name) { return Ask(name, false, false); }
 
-SceneLoads scenes::LoadInBackground(const std::vector<std::string>& names)
+SceneLoads scenes::LoadInBackground(const std::vector<std::string>& names, const std::vector<std::string>& brings)
 {
     SceneLoads loads;
     for (const std::string& name : names)
     {
         if (loads.empty() || !loads[0]->failed)
-            loads.push_back(Ask(name, loads.empty(), true));
+            loads.push_back(
+                Ask(name, loads.empty(), true, &name == &names.back() ? brings : std::vector<std::string>()));
         else
             loads.emplace_back(std::make_shared<SceneLoad>(*loads[0]))->scene = name;
     }

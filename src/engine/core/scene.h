@@ -76,7 +76,9 @@ std::shared_ptr<SceneLoad> Add(std::string_view name);
 //         while (!part->HasEnded()) bar->Show(part->Progress()), co_await NextFrame();
 //         if (part->failed) ...
 //     }
-SceneLoads LoadInBackground(const std::vector<std::string>& names);
+//
+// What the last of them `brings` once it is there is read with it, so that it comes at once.
+SceneLoads LoadInBackground(const std::vector<std::string>& names, const std::vector<std::string>& brings = {});
 // The same for scenes that come beside those that are there.
 SceneLoads AddInBackground(const std::vector<std::string>& names);
 void Unload(std::string_view name); // the only one stays, for new objects need a place

@@ -6,7 +6,7 @@
 namespace engine
 {
 
-SceneFiles::SceneFiles(const std::string& scene, std::shared_ptr<SceneFiles> before)
+SceneFiles::SceneFiles(const std::vector<std::string>& scenes, std::shared_ptr<SceneFiles> before)
 {
     if (before)
         known = before->known;
@@ -15,10 +15,12 @@ SceneFiles::SceneFiles(const std::string& scene, std::shared_ptr<SceneFiles> bef
         known = std::make_shared<std::set<AssetStore::Key>>();
         for (auto& [key, asset] : AssetStore::Get().loaded) known->insert(key);
     }
-    const auto file = resources::AssetFolder() / "scenes" / (scene + ".scene.json");
-    reading = std::async(std::launch::async, [this, file, after = before ? before->reading : reading] {
+    std::vector<std::filesystem::path> paths;
+    for (const std::string& scene : scenes)
+        paths.push_back(resources::AssetFolder() / "scenes" / (scene + ".scene.json"));
+    reading = std::async(std::launch::async, [this, paths, after = before ? before->reading : reading] {
         if (after.valid()) after.wait();
-        Read(file);
+        Read(paths);
     });
 }
 
@@ -32,9 +34,10 @@ float SceneFiles::Progress() const { return count == 0 ? 0 : static_cast<float>(
 
 bool SceneFiles::AreRead() const { return reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
 
-void SceneFiles::Read(const std::filesystem::path& scene)
+void SceneFiles::Read(const std::vector<std::filesystem::path>& scenes)
 {
-    if (const Json* objects = ReadDocument(scene)) LookInto(*objects);
+    for (const auto& scene : scenes)
+        if (const Json* objects = ReadDocument(scene)) LookInto(*objects);
     count = files.size();
     constexpr int Others = 2; // the game goes on meanwhile
     std::vector<std::future<void>> helpers;

@@ -13,7 +13,7 @@ class SceneFiles
 {
 public:
     // Those `before` are read first: scenes that come together share much.
-    SceneFiles(const std::string& scene, std::shared_ptr<SceneFiles> before);
+    SceneFiles(const std::vector<std::string>& scenes, std::shared_ptr<SceneFiles> before);
     ~SceneFiles();
 
     void Stop() { stop = true; } // nobody waits for them any more
@@ -33,7 +33,7 @@ private:
         std::unique_ptr<Asset> asset;
     };
 
-    void Read(const std::filesystem::path& scene);
+    void Read(const std::vector<std::filesystem::path>& scenes);
     void ReadModelsAndPictures();
     const Json* ReadDocument(const std::filesystem::path& path);
     void LookInto(const Json& json);

@@ -3,6 +3,8 @@
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 
+#include <atomic>
+
 namespace engine
 {
 
@@ -44,6 +46,19 @@ private:
 };
 ENGINE_SYSTEM(Workers, 0)
 
+}
+
+void ShareAmongThreads(size_t count, const std::function<void(size_t)>& work)
+{
+    constexpr int Helpers = 3;
+    std::atomic<size_t> next = 0;
+    auto workOn = [&] {
+        for (size_t i; (i = next++) < count;) work(i);
+    };
+    std::vector<std::future<void>> helpers;
+    for (int i = 0; i < Helpers; ++i) helpers.push_back(std::async(std::launch::async, workOn));
+    workOn();
+    for (auto& helper : helpers) helper.get();
 }
 
 void detail::AddJob(Job job) { Runtime::Get().GetSystem<Workers>().jobs.push_back(std::move(job)); }

@@ -48,6 +48,9 @@ struct JobResult : Routine::promise_type::Pause
 };
 }
 
+// Work on each of `count` things, by several threads at once; returns when all of it is done.
+void ShareAmongThreads(size_t count, const std::function<void(size_t)>& work);
+
 // An exception that the job throws is logged, and `done` is not called.
 template <class Work, class Done>
 void RunInBackground(Work work, Done done)

@@ -34,6 +34,7 @@ struct Triangles
         part.m_vertexStride = sizeof(Vector3);
         mesh.addIndexedMesh(part);
         sorted = std::make_unique<btBvhTriangleMeshShape>(&mesh, true);
+        mesh.setPremadeAabb(sorted->getLocalAabbMin(), sorted->getLocalAabbMax()); // else each shape looks for it again
     }
 };
 

@@ -70,8 +70,7 @@ void GamePlayManager::OnCreate()
     FillHealth();
     SetUpGoals();
 
-    scenes::Add("Peds");
-    scenes::Add(SceneName::HUD);
+    for (const char* scene : PartsOfEveryLevel) scenes::Add(scene);
     if (chapterMode == ChapterMode::FreeDrive)
     {
         for (const char* scene : FreeDriveScenes) scenes::Add(scene);

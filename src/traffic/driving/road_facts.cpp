@@ -1,5 +1,7 @@
 #include "traffic/driving/road_facts.h"
 
+#include "engine/core/workers.h"
+
 #include <algorithm>
 
 using namespace city;
@@ -28,7 +30,7 @@ RoadFacts::RoadFacts(const RoadGraph& roads)
         if (roads.lanes[lane].junction == None) FindLimits(lane);
     for (int lane = 0; lane < std::ssize(roads.lanes); ++lane) // they end as the lanes after them begin
         if (roads.lanes[lane].junction != None) FindLimits(lane);
-    for (int junction = 0; junction < std::ssize(roads.junctions); ++junction) FindMeetings(junction);
+    engine::ShareAmongThreads(roads.junctions.size(), [this](size_t junction) { FindMeetings(junction); });
     for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing) FindCrossings(crossing);
 }
 
