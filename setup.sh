@@ -33,7 +33,7 @@ build() {
     local folder=build/$1 target=$2
     shift 2
     if [ ! -f "$folder/build.ninja" ]; then
-        echo "Building, which takes a few minutes the first time"
+        echo "Building, which takes a minute or two the first time"
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
     fi
     list_worked_on >"$folder/worked_on.txt"

@@ -39,6 +39,7 @@ public:
 
 int main(int argc, char** argv)
 {
+    setenv("ALSOFT_DRIVERS", "null", true); // nothing is heard
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
     engine::files::SetDataFolder(std::filesystem::temp_directory_path() / "bench-data");

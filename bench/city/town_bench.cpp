@@ -25,7 +25,7 @@ void LoadTown(Runtime& runtime)
 }
 
 // From nothing to the first picture, as in every run after the first; against reading the models of its houses, one after the
-// other.
+// other. The limit is 1.5 s where those take 25 ms.
 static void TownLoading(benchmark::State& state)
 {
     if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
@@ -42,7 +42,7 @@ static void TownLoading(benchmark::State& state)
                 for (const std::string& path : resources::List<Model>("Models/Buildings")) resources::Load<Model>(path);
             });
         };
-        Compare(state, 125, load, read);
+        Compare(state, 60, load, read);
     }
     render::Close();
 }

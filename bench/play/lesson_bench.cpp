@@ -72,7 +72,7 @@ static void LessonFrame(benchmark::State& state)
         for (int i = 0; i < 120; ++i) runtime.Frame(FrameTime);
         std::vector<double> frames;
         for (auto _ : state) frames.push_back(SecondsFor([&] { runtime.Frame(FrameTime); }));
-        Limit(state, "frame_ms", Median(frames) * 1000, 8);
+        Limit(state, "frame_ms", Median(frames) * 1000, 4);
     }
     render::Close();
 }
