@@ -21,6 +21,6 @@ static void CityTraffic(benchmark::State& state)
                Frames;
     };
     Compare(
-        state, 2, [&] { return drive(true); }, [&] { return drive(false); });
+        state, 2.2, [&] { return drive(true); }, [&] { return drive(false); });
 }
 BENCHMARK(CityTraffic)->Unit(benchmark::kMillisecond)->Iterations(15);

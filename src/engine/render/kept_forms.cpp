@@ -11,7 +11,8 @@ namespace engine
 
 namespace
 {
-constexpr uint64_t MethodVersion = 1; // one more after each change to how models are simplified, and to Vertex
+// One more after each change to how models are simplified, to which of their parts are, and to Vertex.
+constexpr uint64_t MethodVersion = 2;
 constexpr uintmax_t MostKept = 200 << 20;
 
 uint64_t HashOf(std::string_view bytes) { return std::hash<std::string_view>()(bytes) + MethodVersion; }

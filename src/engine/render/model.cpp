@@ -7,7 +7,6 @@
 #include "engine/render/model_shape.h"
 
 #include <fstream>
-#include <ranges>
 
 namespace engine
 {
@@ -47,14 +46,17 @@ const ModelShape& Model::ShapeOf(const std::string& part) const
     return *shape;
 }
 
-// The whole of a single thing, or each of the things that share a file.
+// The whole of a single thing, or each of the things that share a file; and what moves by itself, such as doors and wheels.
 std::vector<const ModelShape*> Model::MostlyShown() const
 {
     std::vector<const ModelShape*> shapes;
     auto isOnTop = [](const ModelPart& part) { return part.parent < 0; };
     const bool isSingle = std::ranges::count_if(parts, isOnTop) == 1;
-    for (const ModelPart& part : parts | std::views::filter(isOnTop))
-        shapes.push_back(&ShapeOf(isSingle ? "" : part.name));
+    for (const ModelPart& part : parts)
+        if (isOnTop(part))
+            shapes.push_back(&ShapeOf(isSingle ? "" : part.name));
+        else if (isOnTop(parts[part.parent]))
+            shapes.push_back(&ShapeOf(part.name));
     return shapes;
 }
 
