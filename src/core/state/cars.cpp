@@ -20,8 +20,8 @@ std::string GetCarCategoryForGarage()
 
 void UnlockCar(const std::string& Name)
 {
+    if (!IsCarUnlocked(Name)) TotalCarsUnlocked = TotalCarsUnlocked + 1;
     IsCarUnlocked(Name) = true;
-    TotalCarsUnlocked = TotalCarsUnlocked + 1;
     if (isUnlockingCarUnlockColors == 1) UnlockCarColors(Name);
 }
 

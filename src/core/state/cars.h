@@ -51,7 +51,7 @@ inline Stored<bool> IsColorUnlocked(const std::string& car, int color)
 {
     return {car + KEY_ISCOLORUNLOCKED + std::to_string(color), false, Saves::Later};
 }
-void UnlockCar(const std::string& Name); // counts it again each time
+void UnlockCar(const std::string& Name);
 void UnlockCarColors(const std::string& carName);
 
 // ---- What the car being customised offers, and how much of it is unlocked

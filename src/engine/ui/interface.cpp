@@ -9,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/running.h"
 #include "engine/ui/canvas_drawing.h"
+#include "engine/ui/carousel.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll_view.h"
@@ -119,8 +120,11 @@ void InterfaceSystem::FollowMouse()
     if (hovered && hovered != control) hovered->SetHovered(false);
     hovered = control;
     if (control) control->SetHovered(true);
-    ScrollView* view = under ? under->GetInParents<ScrollView>() : nullptr;
-    if (view && wheel != Vector2(0)) view->Roll(wheel);
+    if (!under || wheel == Vector2(0)) return;
+    if (auto* carousel = under->GetInParents<Carousel>())
+        carousel->Roll(wheel);
+    else if (auto* view = under->GetInParents<ScrollView>())
+        view->Roll(wheel);
 }
 
 std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const

@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
@@ -37,10 +38,6 @@ Stored<int> TestDriveBalance(const std::string& car)
 Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
 {
     return {fmt::format("{}_TestDriveLevelPlayed_{}", car, level), false, Saves::Later};
-}
-Stored<int> NoTestDriveAdsWatched(const DynamicCarProperties& car)
-{
-    return {car.CarName + "_NoTestDriveAdsWatched", car.TestDriveAdsValue};
 }
 }
 
@@ -223,6 +220,6 @@ void CarDynamicData::ResetTestDriveValues()
     for (const auto& car : SortedDynamicCars)
     {
         IsCarTestDriveUnlocked(car->CarName) = false;
-        NoTestDriveAdsWatched(*car) = car->TestDriveAdsValue;
+        VideosToTry(*car) = car->TestDriveAdsValue;
     }
 }

@@ -27,7 +27,7 @@ public:
 
     // ---- The garage
 
-    Vector3 camTargetPositon{-0.43f, -2.06f, -11.95f};
+    Vector3 camTargetPositon{0, 1.3f, -6}; // of the camera, from the car
     float garageFOV = 45;
 
     void Init(); // the usual numbers again, but for distances and the driver's yaw

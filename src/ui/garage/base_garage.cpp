@@ -1,0 +1,167 @@
+#include "ui/garage/base_garage.h"
+
+#include "content/asset_bundle_download_manager.h"
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/physics/rigid_body.h"
+#include "garage/catalogue/car_disposer.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/car_type_data.h"
+#include "garage/catalogue/packaged_car.h"
+#include "ui/garage/category_button.h"
+
+SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, categories, carSpawnPoint, camera, buttons)
+SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
+SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+const CarList& CarsOf(VehicleCategory category)
+{
+    static const CarList none;
+    const auto cars = CarDynamicData::Instance();
+    return cars ? cars->SortedCategoryCars[static_cast<size_t>(category)].SortedCarsList : none;
+}
+
+// 0 where it isn't among them.
+int PlaceOf(const CarList& cars, const std::string& name)
+{
+    const auto found = std::ranges::find_if(cars, [&](const auto& car) { return car->CarName == name; });
+    return found == cars.end() ? 0 : static_cast<int>(found - cars.begin());
+}
+
+// It stands on its wheels as the model does: nothing drives or falls here.
+void PutOnShow(Object& car)
+{
+    if (auto* body = car.Get<RigidBody>()) body->SetKinematic(true);
+    if (auto* control = car.Get<VehicleControl>()) control->SetEnabled(false);
+}
+
+}
+
+// ---- The visit
+
+void BaseGarage::OnCreate()
+{
+    CarShowcase::OnCreate();
+    if (!_inst) _inst = this;
+    OpenScreens::Add(GameScreen::Garage, *this);
+    time::SetScale(1);
+}
+
+void BaseGarage::OnStart()
+{
+    CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
+    categories->changed.Add(this, &BaseGarage::ChooseShelf);
+    const auto car = CarDynamicData::Find(KRVGameConstants::CurrentCar);
+    SetCarCategory(car ? car->CarCategory : VehicleCategory::Economy);
+}
+
+// ---- Leafing
+
+const CarList& BaseGarage::LocalGarageOrder() const { return CarsOf(category); }
+
+std::shared_ptr<DynamicCarProperties> BaseGarage::Car() const
+{
+    const CarList& cars = LocalGarageOrder();
+    return awaited.empty() && index < std::ssize(cars) ? cars[static_cast<size_t>(index)] : nullptr;
+}
+
+void BaseGarage::SetCarCategory(VehicleCategory wanted)
+{
+    Open(wanted, PlaceOf(CarsOf(wanted), KRVGameConstants::CurrentCar));
+}
+
+void BaseGarage::ChooseShelf(int shelf)
+{
+    const auto* button = categories->Owner().Children()[static_cast<size_t>(shelf)]->Get<CategoryButton>();
+    if (button && button->CarCategory != category) Open(button->CarCategory, 0);
+}
+
+void BaseGarage::Open(VehicleCategory wanted, int at)
+{
+    if (!CarsOf(wanted).empty())
+    {
+        category = wanted;
+        SetCurrentCarCategory(std::string(EnumName(category)));
+        Show(at);
+    }
+    const auto shelves = categories->Owner().GetAllInChildren<CategoryButton>(true);
+    categories->SelectSilently(
+        static_cast<int>(std::ranges::find(shelves, category, &CategoryButton::CarCategory) - shelves.begin()));
+}
+
+void BaseGarage::Leaf(int step)
+{
+    const int next = index + step;
+    if (next >= 0 && next < std::ssize(LocalGarageOrder())) return Show(next);
+    step > 0 ? categories->Next() : categories->Previous();
+}
+
+void BaseGarage::Show(int at)
+{
+    Last_Current_Index = index = at;
+    const DynamicCarProperties& car = *LocalGarageOrder()[static_cast<size_t>(index)];
+    if (!car.isAssetBundle)
+    {
+        const Object* own = PackagedCar(car.CarName);
+        return Place(own ? *own : *PackagedCar(DefaultCar));
+    }
+    awaited = car.CarName;
+    buttons->SetInteractable(false);
+    const auto ifWanted = [this, self = Ref(this), name = car.CarName](auto&& then) {
+        if (self && awaited == name) then();
+    };
+    AssetBundleDownloadManager::LoadCarAsset(
+        awaited, [=, this](Object& prefab) { ifWanted([&] { Place(prefab); }); },
+        [=, this] { ifWanted([&] { LoadFailed(); }); });
+}
+
+// The one before it comes, and the player's first car once none of the category could be had.
+void BaseGarage::LoadFailed()
+{
+    const int count = static_cast<int>(LocalGarageOrder().size());
+    if (++failures < count) return Show((index + count - 1) % count);
+    const auto first = CarDynamicData::Find(DefaultCar);
+    if (first && !first->isAssetBundle) Open(first->CarCategory, PlaceOf(CarsOf(first->CarCategory), DefaultCar));
+}
+
+void BaseGarage::Place(const Object& prefab)
+{
+    const Ref<Object> before = _currentVisibleCar;
+    _currentVisibleCar = Instantiate(prefab, carSpawnPoint->Position(), carSpawnPoint->Rotation(), carSpawnPoint);
+    PutOnShow(*_currentVisibleCar);
+    _currentCarScript = _currentVisibleCar->Get<Cars>();
+    if (before) CarDisposer::QueueForDispose(*before); // the floor is never empty
+    awaited.clear();
+    failures = 0;
+    buttons->SetInteractable(true);
+    ReInit();
+}
+
+void BaseGarage::ReInit()
+{
+    const auto car = Car();
+    if (!car) return;
+    GarageCamMargin = car->GarageCamMargin;
+    HeightOffset = car->heightOffset;
+    _vehicleChanged(*car);
+}
+
+void BaseGarage::OnFrame()
+{
+    const auto car = Car();
+    if (!car) return;
+    const CarTypeData& view = CarTypeData::Of(car->CarType);
+    const float share = 1 - std::exp(-8 * time::Delta());
+    Object& place = camera->Owner();
+    place.SetLocalPosition(Lerp(place.LocalPosition(), view.camTargetPositon, share));
+    newFOV = view.garageFOV;
+    camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
+}

@@ -1,0 +1,68 @@
+// The garage, a scene of its own: the player leafs through the cars of a category, turns the one on show round, and buys,
+// tries or takes it.
+//
+//     if (const auto garage = BaseGarage::Instance()) garage->_vehicleChanged.Add(this, &Palette::Show);
+#pragma once
+
+#include "engine/cameras/virtual_camera.h"
+#include "engine/ui/carousel.h"
+#include "engine/ui/group.h"
+#include "garage/catalogue/car_data.h"
+#include "vehicle/cameras/car_showcase.h"
+#include "vehicle/looks/cars.h"
+
+class BaseGarage : public CarShowcase
+{
+    COMPONENT(BaseGarage)
+
+public:
+    BaseGarage() : CarShowcase(Place::Garage) {}
+    static Ref<BaseGarage> Instance() { return _inst; } // none while no garage is open
+
+    // ---- The car on show
+
+    // Another car stands there, or there is news of it: it has been bought, say. Comes before its first frame.
+    Event<const DynamicCarProperties&> _vehicleChanged;
+    Event<VehicleCategory> _categoryChanged;
+
+    Object* CurrentVisibleCar() const { return _currentVisibleCar.Get(); }
+    Cars* CurrentCarScript() const { return _currentCarScript.Get(); }
+    std::shared_ptr<DynamicCarProperties> Car() const; // its record; none while another one comes
+    int Index() const { return index; }                // its place in the category, from 0
+    const CarList& LocalGarageOrder() const;           // the cars of the category
+    void ReInit();                                     // tells everybody about it again
+
+    // ---- Leafing
+
+    // Beyond the last car of a category the next category begins.
+    void _Next() { Leaf(1); }
+    void _Previous() { Leaf(-1); }
+    void SetCarCategory(VehicleCategory category); // with the player's own car, where it is one of these
+
+    Ref<Carousel> categories;   // of CategoryButtons
+    Ref<Object> carSpawnPoint;  // turns with the turntable
+    Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
+    Ref<engine::Group> buttons; // for the car on show: they do nothing while another one comes
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+    Object* CurrentCar() const override { return CurrentVisibleCar(); }
+    void TellCategory(VehicleCategory changed) { _categoryChanged(changed); }
+    void ChooseShelf(int shelf);
+    void Open(VehicleCategory wanted, int at);
+    void Leaf(int step);
+    void Show(int at);
+    void Place(const Object& prefab);
+    void LoadFailed();
+
+    static inline Ref<BaseGarage> _inst;
+    Ref<Object> _currentVisibleCar;
+    Ref<Cars> _currentCarScript;
+    VehicleCategory category = VehicleCategory::Economy;
+    int index = 0;
+    std::string awaited; // the car that is being downloaded
+    int failures = 0;    // downloads in a row
+};

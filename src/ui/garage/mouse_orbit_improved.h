@@ -1,0 +1,30 @@
+// Turns the turntable of a showroom: the player drags across the picture or holds A or D. Left alone, it turns slowly by
+// itself. Stands on an element behind all others of the screen.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+#include "engine/input/pointer.h"
+
+class MouseOrbitImproved : public Component
+{
+    COMPONENT(MouseOrbitImproved)
+
+public:
+    Ref<Object> garageBaseObject; // with the car on it
+    float degreesAcross = 300;    // for a drag from one side of the screen to the other
+    float keySpeed = 110;         // degrees a second
+    float ownSpeed = 6;
+    float patience = 3; // seconds without a touch until it turns by itself
+
+private:
+    void OnFrame() override;
+    void OnPointerDown(const Pointer&) override { isHeld = true; }
+    void OnPointerUp(const Pointer&) override { isHeld = false; }
+    void OnDrag(const Pointer& pointer) override;
+
+    bool isHeld = false;
+    float speed = 0;   // degrees a second, to the left: what a finger leaves behind dies away
+    float rested = 0;  // seconds
+    float dragged = 0; // degrees in this frame
+};
