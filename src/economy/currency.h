@@ -15,6 +15,7 @@ struct Currency
     std::string_view word;                    // in statistics: "coins"
     StorePreference tab;                      // of the store, where there is more
     std::string_view counter;                 // of the player, which screens show
+    std::string_view icon;                    // its drawing
     const char* key;                          // of the stored balance, the one that counts
     const engine::Stored<int>&earned, &spent; // totals since the installation
 

@@ -484,6 +484,12 @@ def tram():
     return shape.add(tube([(0, 3.2, 3.5), (0, 2.4, 4.3), (0, 3.4, 5.1)], 0.04, IRON, 5)).add(box((1.5, 0.08, 0.05), IRON), at=(0, 3.4, 5.1))
 
 
+def turntable():
+    """What cars on offer stand on."""
+    shape = lathe([(4.3, -0.30), (4.3, -0.06), (4.24, 0), (0, 0)], WHITE, 64)
+    return shape.add(lathe([(4.32, -0.22), (4.32, -0.14)], YELLOW, 64))
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -495,6 +501,7 @@ PROPS = {
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
+    "Turntable": turntable,
 }
 
 if __name__ == "__main__":

@@ -1,0 +1,48 @@
+#include "economy/not_enough.h"
+
+#include "core/open_screens.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "engine/core/scene.h"
+#include "framework/dialogs/dialog_manager.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::DisplayNotEnoughPopupEvent;
+
+namespace
+{
+
+void OpenStore(StorePreference tab)
+{
+    storepreference = tab;
+    if (OpenScreens::Has(GameScreen::GameOver)) // he buys his car there
+        return void(scenes::Add(SceneName::SHOP_MENU));
+    MainMenuState = MENUSTATE::Shop_Menu;
+    scenes::Load(Main_Menu());
+}
+
+}
+
+void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::NotEnough wish)
+{
+    const Currency& currency = *CurrencyOf(missing);
+    wish.currency = currency.tab;
+    wish.action = "shown";
+    DisplayNotEnoughPopupEvent(wish);
+
+    const auto answered = [wish](DialogInstance& dialog) mutable {
+        if (dialog.DialogResult == DialogResultType::Yes) return OpenStore(wish.currency);
+        wish.action = "close";
+        DisplayNotEnoughPopupEvent(wish);
+    };
+    const std::string name(EnumName(missing));
+    DialogManager::Show(
+        "NotEnoughCurrency",
+        {.Title = GlobalLocalisation::FormatText("NotEnough.Title", {GlobalLocalisation::GetTextOrKey("Store." + name)})
+                      .value_or(""),
+         .Text = GlobalLocalisation::GetTextOrKey("NotEnough." + name),
+         .Sprite = resources::Load<Sprite>(std::string(currency.icon)),
+         .DoneCallback = {DialogManager::Instance(), answered},
+         .Buttons = scenes::Exists(SceneName::SHOP_MENU) ? DialogButtonsType::YesNo : DialogButtonsType::Ok});
+}

@@ -1,0 +1,98 @@
+#include "garage/offers/car_upsell_manager.h"
+
+#include "content/asset_bundle_download_manager.h"
+#include "economy/currency.h"
+#include "garage/catalogue/car_dynamic_data.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+// Who is offered first among cars of one price.
+constexpr const char* carNameListToShow[]{
+    "ts_spt_008",   "ts_con_012",   "ts_sed_005", "krv_con_003", "ts_suv_004",  "kv_con_001", "ts_cup_002",
+    "cg_911_001",   "ua_mus_001",   "ts_trk_013", "sq_mus_001",  "ts_bus_010",  "kv_trk_013", "ts_hot_002",
+    "sq_spt_001",   "ts_con_023",   "sq_suv_001", "sq_hbk_001",  "ts_con_019",  "sq_mus_002", "ua_suv_001",
+    "hm_bus_006",   "ua_suv_002",   "ts_txi_001", "ua_spt_001",  "ts_911_001",  "ts_trk_012", "ts_spt_015",
+    "ua_spt_002",   "ts_con_022",   "kv_trk_016", "kv_suv_005",  "cg_mus_001",  "kv_czy_001", "ua_trk_001",
+    "kv_czy_007",   "kv_bus_005",   "ts_vin_002", "kv_bus_006",  "ts_spt_013",  "kv_suv_002", "ts_sed_004",
+    "ts_suv_006",   "ts_spt_004",   "kv009",      "sq_trk_001",  "dcw_trk_003", "cg_suv_002", "cg_911_001_A",
+    "ts_suv_008",   "kv015",        "kv017",      "ts_911_006",  "cg_suv_001",  "sq_hbk_002", "ts_trk_009",
+    "ts_sed_008",   "ts_911_007",   "cg_spt_004", "hm_mus_001",  "ts_suv_009",  "kv011",      "ts_cup_001",
+    "ts_trk_002",   "ts_911_002",   "ts_spt_014", "kv_suv_001",  "kv010",       "kv_suv_003", "kv_suv_009",
+    "kv_trk_001",   "ts_mus_014",   "kv_suv_006", "kv_suv_004",  "sq_suv_002",  "kv019",      "ts_sed_001",
+    "ts_mus_003",   "sq_hbk_003",   "sq_hbk_004", "sq_suv_003",  "sq_suv_005",  "hm_sed_002", "kv_trk_015_m",
+    "kv_trk_016_m", "kv_spt_001_m", "hm_spt_020", "sq_suv_004",  "hm_hbk_011"};
+
+const Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
+// Cars that he has seen wait until all others of their price had their turn.
+Stored<bool> IsShown(const DynamicCarProperties& car) { return {"CarUpsellShown_" + car.CarName, false, Saves::Later}; }
+
+struct Category
+{
+    int price = 0;
+    CarList cars;
+};
+
+// The cars that coins buy, from the cheapest.
+std::vector<Category> ByPrice()
+{
+    std::map<int, CarList> byPrice;
+    for (const char* name : carNameListToShow)
+        if (const auto car = CarDynamicData::Find(name); car && car->UnlockByCoin && car->CoinValue > 0)
+            byPrice[car->CoinValue].push_back(car);
+    std::vector<Category> categories;
+    for (auto& [price, cars] : byPrice) categories.push_back({price, std::move(cars)});
+    return categories;
+}
+
+std::shared_ptr<DynamicCarProperties> PickFrom(CarList cars)
+{
+    std::erase_if(cars, [](const auto& car) {
+        return IsCarUnlocked(car->CarName) ||
+               (car->isAssetBundle && !AssetBundleDownloadManager::IsCarDownloaded(car->CarName));
+    });
+    if (cars.empty()) return nullptr;
+    const auto fresh = std::ranges::find_if(cars, [](const auto& car) { return !IsShown(*car); });
+    if (fresh != cars.end()) return *fresh;
+    for (const auto& car : cars) IsShown(*car).Reset();
+    return cars.front();
+}
+
+}
+
+void CarUpsellManager::CountWin() { Wins = std::min(Wins + 1, CountToShowPopup); }
+
+std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
+{
+    if (Wins < CountToShowPopup) return {};
+    const preferences::Together selection;
+    Wins = 0;
+    const std::vector<Category> categories = ByPrice();
+    const auto dearer = std::ranges::upper_bound(categories, coins, {}, &Category::price);
+    if (dearer - categories.begin() < 2) return {};
+
+    std::vector<CarUpsellDataToShow> offers;
+    for (auto category = dearer == categories.end() ? dearer : dearer + 1;
+         category != categories.begin() && offers.size() < 3;)
+    {
+        --category;
+        const auto car = PickFrom(category->cars);
+        if (!car) continue;
+        const bool isReduced = offers.size() < 2 && category != categories.begin();
+        offers.push_back({car, category->price, isReduced ? std::prev(category)->price : category->price});
+    }
+    if (offers.size() < 3) return {};
+    for (const auto& offer : offers) IsShown(*offer.car) = true;
+    return offers;
+}
+
+std::optional<std::string> CarUpsellManager::Buy(const CarUpsellDataToShow& offer)
+{
+    if (IsCarUnlocked(offer.car->CarName)) return {};
+    const preferences::Together purchase;
+    const auto source = Spend({PriceOptions::COINS, offer.carPurchasePrice}, SpentOn::Cars);
+    if (source) UnlockCar(offer.car->CarName);
+    return source;
+}

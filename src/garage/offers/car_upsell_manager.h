@@ -1,0 +1,31 @@
+// Every fifth win brings three cars at once: one that is a little too dear and a cheaper one, each at the price of the
+// next cheaper cars, and one at its own price.
+//
+//     if (const auto cars = CarUpsellManager::SelectCars(coins); !cars.empty()) ...
+#pragma once
+
+#include "garage/catalogue/car_record.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+struct CarUpsellDataToShow
+{
+    std::shared_ptr<DynamicCarProperties> car;
+    int originalPrice = 0, carPurchasePrice = 0; // coins; the second is what he pays
+};
+
+namespace CarUpsellManager
+{
+
+inline constexpr int CountToShowPopup = 5; // wins
+
+void CountWin();
+// Three cars, or none: where it isn't time, or he has too few coins or too many cars. Then the wins count from 0 again.
+std::vector<CarUpsellDataToShow> SelectCars(int coins);
+// Pays and unlocks as one. Where the coins came from, for statistics; none, and nothing happens, where he has too few, or the
+// car already.
+std::optional<std::string> Buy(const CarUpsellDataToShow& offer);
+
+}

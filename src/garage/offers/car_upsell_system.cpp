@@ -1,0 +1,59 @@
+#include "garage/offers/car_upsell_system.h"
+
+#include "content/asset_bundle_download_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
+
+using namespace KRVGameConstants;
+using enum CarUpsellStatus;
+
+namespace
+{
+using namespace CarUpsellSystem;
+using Offer = std::shared_ptr<DynamicCarProperties>;
+
+void MoveOn()
+{
+    CarUpsellOrderCounter = (CarUpsellOrderCounter + 1) % static_cast<int>(CarUpsellOrder.size());
+    CarUpsellState = RESET;
+    isInterestShownInCarUpsell = false;
+}
+
+// From the car whose turn it is; the list is a ring.
+Offer FindOffer(bool isOwned)
+{
+    for (size_t step = 0; step < CarUpsellOrder.size(); ++step, MoveOn())
+    {
+        const auto car = CarDynamicData::Find(CarUpsellOrder[CarUpsellOrderCounter]);
+        if (!car || IsCarUnlocked(car->CarName) != isOwned) continue;
+        if (isOwned && CurrentCar == car->CarName) continue;
+        if (!car->isAssetBundle || AssetBundleDownloadManager::IsCarDownloaded(car->CarName)) return car;
+    }
+    return nullptr;
+}
+
+CarUpsellStatus Next(const DynamicCarProperties& car)
+{
+    switch (CarUpsellState)
+    {
+    case TEST_DRIVE: return car.UnlockByCoin ? COINS : TEST_DRIVE;
+    case COINS: return RESET;
+    default: return TEST_DRIVE;
+    }
+}
+
+}
+
+Offer CarUpsellSystem::NextOffer()
+{
+    const preferences::Together offer;
+    if (!isInterestShownInCarUpsell || CarUpsellOrderCounter < 0) MoveOn();
+    if (const Offer car = FindOffer(false))
+    {
+        CarUpsellState = Next(*car);
+        if (CarUpsellState == TEST_DRIVE) isInterestShownInCarUpsell = false;
+        return car;
+    }
+    const Offer own = FindOffer(true);
+    CarUpsellState = NONE;
+    return own ? own : CarDynamicData::Find(DefaultCar);
+}

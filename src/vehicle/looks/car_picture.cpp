@@ -1,0 +1,75 @@
+#include "vehicle/looks/car_picture.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/ui/box.h"
+#include "engine/ui/image.h"
+#include "vehicle/cameras/car_bounds.h"
+#include "vehicle/driving/vehicle_control.h"
+#include "vehicle/looks/cars.h"
+
+SCENE_FIELDS(CarPicture, stage, speed)
+SCENE_NEEDS(CarPicture, stage)
+SCENE_OPERATIONS(CarPicture, Show)
+
+void CarPicture::BuildStage()
+{
+    static int count = 0;
+    constexpr float Apart = 100, Height = 2000; // metres
+    built = Instantiate(*stage);
+    built->SetPosition({Apart * static_cast<float>(count++ % 10), Height, 0});
+    spawnpoint = built->Find("Place");
+
+    auto& image = *Get<Image>();
+    const Vector2 size = Get<Box>()->Size();
+    picture = std::make_unique<RenderTexture>(static_cast<int>(size.x), static_cast<int>(size.y));
+    sprite = Sprite::Of(*picture);
+    built->Find("Turn/Camera")->Get<Camera>()->target = picture.get();
+    image.sprite = sprite.get();
+}
+
+void CarPicture::Show(const std::string& name)
+{
+    if (!built) BuildStage();
+    InstantiateVehiclePrefab(name, [this](Object& car) {
+        if (shown) Destroy(shown);
+        shown = car;
+        if (auto* control = car.Get<VehicleControl>()) control->Headlights(false);
+        Frame(BodyBounds(car.GetInChildren<Cars>()));
+    });
+}
+
+// The turntable is as wide as the picture, and the car as long as the turntable allows.
+void CarPicture::Frame(const Bounds& body) const
+{
+    constexpr float ModelRadius = 4.3f;
+    const float radius = glm::length(Vector2(body.extents.x, body.extents.z)) * 1.04f;
+    built->Find("Turntable")->SetLocalScale({radius / ModelRadius, 1, radius / ModelRadius});
+
+    auto& camera = *built->Find("Turn/Camera")->Get<Camera>();
+    const float halfWidth = std::tan(glm::radians(camera.fieldOfView / 2)) * camera.Aspect();
+    const float distance = radius * std::sqrt(1 + 1 / (halfWidth * halfWidth));
+    camera.Owner().SetLocalPosition(Vector3(0, body.center.y * 0.8f, 0) -
+                                    camera.Owner().LocalRotation() * Vector3(0, 0, distance));
+}
+
+void CarPicture::OnEnable()
+{
+    if (built) built->SetActive(true);
+}
+void CarPicture::OnDisable()
+{
+    if (built) built->SetActive(false);
+}
+void CarPicture::OnDestroy()
+{
+    if (built) Destroy(built);
+}
+
+void CarPicture::OnFrame()
+{
+    if (!built) return;
+    Object& turn = *built->Find("Turn");
+    turn.SetLocalRotation(turn.LocalRotation() * FromEuler({0, speed * time::RealDelta(), 0}));
+}
