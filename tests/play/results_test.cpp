@@ -229,3 +229,14 @@ TEST(PlayedLessons, AreLostAndBegunAnewUntilTheNextOneOpens)
 {
     EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), "");
 }
+TEST(PlayedLessons, BringACarThatIsTriedBoughtAndStillThereNextTime)
+{
+    preferences::SetInt("coinbalance", 40000);
+    preferences::Close();
+    EXPECT_EQ(Play("play/buy_a_car", "Boot", "--developer"), "");
+    EXPECT_EQ(Play("play/own_car", "Boot"), "");
+    EXPECT_TRUE(IsCarUnlocked("ts_spt_008"));
+    EXPECT_EQ(CurrentCar, "ts_spt_008");
+    EXPECT_FALSE(isTestDriving);
+    EXPECT_LT(ScoreManager::GetCoinBalance(), 40000 - 30000);
+}

@@ -26,9 +26,10 @@ using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, FeedbackPanel, LoseText, LoseMessage, FreeDriveLoseMessage,
-             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage, PoGoPanel, pogoRawImage)
-SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames, MoregamesEvents,
-                 OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
+             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage, CarPanel, PoGoPanel,
+             pogoRawImage)
+SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
+                 MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
 
 namespace
 {
@@ -75,6 +76,7 @@ void GameOverPanel::OnStart()
     }
     car_turn::End(CarTurn::Tried);
     if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
+    CarPanel->SetActive(true);
 }
 
 void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) const
@@ -160,6 +162,12 @@ void GameOverPanel::Replay()
 {
     levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
     levels::Restart();
+}
+
+void GameOverPanel::DriveOn()
+{
+    const bool hasNext = chapterMode != ChapterMode::FreeDrive && NextLevelButton->Owner().IsActive();
+    hasNext ? NextLevel() : Replay();
 }
 
 void GameOverPanel::OpenHome()

@@ -22,6 +22,7 @@ public:
 
     void NextLevel();
     void Replay();
+    void DriveOn(); // in the car that was just chosen: to the next level where there is one
     void OpenHome();
     void NextRace();
     void OpenLevelSelect();
@@ -40,6 +41,10 @@ public:
 
     void SetupLeftPanel(); // the scene calls it once the screen has come in
     void SetLocalisedTexts();
+
+    // ---- A car
+
+    Ref<Object> CarPanel;
 
     // ---- Another game
 

@@ -50,7 +50,7 @@ void CarPicture::Frame(const Bounds& body) const
     auto& camera = *built->Find("Turn/Camera")->Get<Camera>();
     const float halfWidth = std::tan(glm::radians(camera.fieldOfView / 2)) * camera.Aspect();
     const float distance = radius * std::sqrt(1 + 1 / (halfWidth * halfWidth));
-    camera.Owner().SetLocalPosition(Vector3(0, body.center.y * 0.8f, 0) -
+    camera.Owner().SetLocalPosition(Vector3(0, body.center.y * 0.5f, 0) -
                                     camera.Owner().LocalRotation() * Vector3(0, 0, distance));
 }
 

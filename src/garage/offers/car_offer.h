@@ -1,0 +1,49 @@
+// What a screen after a drive may do with the car that it offers: let the player try it for some videos, sell it, or let him
+// drive it once it is his.
+//
+//     CarOffer offer({.source = "levelend", .testDriveVideo = RewardedAdPlacements::Test_Drive_Video_Levelend});
+//     offer.GetPanel();       // what to show
+#pragma once
+
+#include "garage/catalogue/car_record.h"
+
+#include <memory>
+
+class CarOffer
+{
+public:
+    struct Place
+    {
+        std::string source;         // the screen, for statistics
+        std::string testDriveVideo; // where the adverts come from: rewarded_ad_placements.h
+    };
+    explicit CarOffer(Place place); // the next one of CarUpsellSystem
+
+    const DynamicCarProperties& Car() const { return *car; }
+
+    enum class Panel { TestDrive, Locked, Unlocked };
+    Panel GetPanel() const;
+    bool IsForVideos() const; // beside the price
+    bool IsTestDriveEarned() const;
+    int VideosToTry() const;
+    int VideosToOwn() const;
+
+    // A video was watched to its end. That for a test drive counts towards owning the car as well.
+    void CountTestDriveVideo();
+    void CountVideo();
+    // Also where it is too dear: then the player hears of it.
+    void Buy();
+
+    void Try();         // he drives it next, and his own comes back afterwards
+    void Drive() const; // it is his, and he has chosen it
+
+    void Count(const char* action) const; // for statistics: "shown", "tap"
+
+private:
+    void Own(const char* currency, int price, const std::string& origin);
+    struct Deed;
+    void CountVideoOf(const Deed& deed, int watched, bool isLast) const;
+
+    Place place;
+    std::shared_ptr<DynamicCarProperties> car;
+};

@@ -1,0 +1,115 @@
+#include "play/results/car_offer_panel.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "framework/localisation/global_localisation.h"
+#include "garage/car_turn.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, driven, earned, picture, title, speed, health, TestDrivePanel,
+             LockedCarPanel, UnlockedCarPanel, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton)
+SCENE_OPERATIONS(CarOfferPanel, WatchAdForTestDrive, TestDrive, BeginTestDrive, WatchVideoToUnlockCar,
+                 CoinPurchaseButton, DriveNow, GoToGarage)
+
+namespace
+{
+void Label(Object& button, const std::string& text) { button.GetInChildren<Text>(true)->SetText(text); }
+
+std::string Videos(int left)
+{
+    return left < 2 ? GlobalLocalisation::GetTextOrKey("Text.Free")
+                    : counted::Text(left, "ChapterUnlockPopup.FreeDriveWatchAdText");
+}
+}
+
+void CarOfferPanel::OnEnable()
+{
+    offer.emplace(CarOffer::Place{source, testDriveVideo});
+    picture->Show(offer->Car().CarName);
+    UpdateCarUpsellDisplayUI();
+    offer->Count("shown");
+}
+
+void CarOfferPanel::UpdateCarUpsellDisplayUI()
+{
+    const DynamicCarProperties& car = offer->Car();
+    title->SetText(GlobalLocalisation::GetTextOrKey(car.CarName));
+    speed->SetText(car.Speed);
+    health->SetText(car.Health);
+
+    const CarOffer::Panel panel = offer->GetPanel();
+    TestDrivePanel->SetActive(panel == CarOffer::Panel::TestDrive);
+    LockedCarPanel->SetActive(panel == CarOffer::Panel::Locked);
+    UnlockedCarPanel->SetActive(panel == CarOffer::Panel::Unlocked);
+
+    TestDriveWatchAdButton->SetActive(!offer->IsTestDriveEarned());
+    TestDriveButton->SetActive(offer->IsTestDriveEarned());
+    CarWatchAdButton->SetActive(offer->IsForVideos());
+    CoinsButton->SetActive(!offer->IsForVideos());
+    Label(*TestDriveWatchAdButton, Videos(offer->VideosToTry()));
+    Label(*CarWatchAdButton, Videos(offer->VideosToOwn()));
+    Label(*CoinsButton, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
+}
+
+// ---- Videos
+
+void CarOfferPanel::WatchVideo(const std::string& placement, void (CarOffer::*watched)())
+{
+    offer->Count("tap");
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {.placement = placement,
+                                      .rewarded =
+                                          [this, watched] {
+                                              const bool wasEarned = offer->IsTestDriveEarned();
+                                              (*offer.*watched)();
+                                              UpdateCarUpsellDisplayUI();
+                                              if (!wasEarned && offer->IsTestDriveEarned()) earned();
+                                          },
+                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                      .noInternet = KRVFirebaseEventsManager::DisplayNoInternetPopupEvent});
+}
+
+void CarOfferPanel::WatchAdForTestDrive() { WatchVideo(testDriveVideo, &CarOffer::CountTestDriveVideo); }
+void CarOfferPanel::WatchVideoToUnlockCar()
+{
+    WatchVideo(RewardedAdPlacements::Car_Video_Levelend, &CarOffer::CountVideo);
+}
+
+// ---- On
+
+void CarOfferPanel::BeginTestDrive() { offer->Try(); }
+
+void CarOfferPanel::TestDrive()
+{
+    BeginTestDrive();
+    driven();
+}
+
+void CarOfferPanel::CoinPurchaseButton()
+{
+    offer->Buy();
+    UpdateCarUpsellDisplayUI();
+}
+
+void CarOfferPanel::DriveNow()
+{
+    offer->Count("tap");
+    offer->Drive();
+    driven();
+}
+
+void CarOfferPanel::GoToGarage()
+{
+    if (!scenes::Exists(SceneName::GARAGE)) return;
+    offer->Count("tap");
+    AnalyticsEvent("tap_screen_button").With("source", source).With("button_name", "car_panel").Send();
+    comingToGarageFromEnd = true;
+    car_turn::Begin(CarTurn::Offered, offer->Car().CarName);
+    scenes::Load(SceneName::GARAGE);
+}

@@ -1,0 +1,46 @@
+// The car that a screen offers after a drive. UI/Results/CarOffer has it all: a screen says where a drive in it begins.
+//
+//     { "template": "UI/Results/CarOffer", "set": { "CarOfferPanel.source": "race_result",
+//                                                   "CarOfferPanel.driven": [{"target": "/Result", "call": "RaceResultPanel.RestartLevel"}] } }
+//
+// It picks a car each time it is shown.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/text.h"
+#include "framework/messaging/messenger.h"
+#include "garage/offers/car_offer.h"
+#include "vehicle/looks/car_picture.h"
+
+#include <optional>
+
+class CarOfferPanel : public Component
+{
+    COMPONENT(CarOfferPanel)
+
+public:
+    std::string source = "levelend", testDriveVideo = "test_drive_video_levelend"; // rewarded_ad_placements.h
+    Event<> driven; // the car is the player's current one: a drive may begin
+    Event<> earned; // the last video for a test drive was watched
+
+    Ref<CarPicture> picture;
+    Ref<Text> title, speed, health;
+    Ref<Object> TestDrivePanel, LockedCarPanel, UnlockedCarPanel; // one of them is shown
+    Ref<Object> TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton;
+
+    void WatchAdForTestDrive();
+    void TestDrive();
+    void BeginTestDrive(); // whichever way the player goes on, it is in this car
+    void WatchVideoToUnlockCar();
+    void CoinPurchaseButton();
+    void DriveNow();
+    void GoToGarage();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { offer.reset(); }
+    void WatchVideo(const std::string& placement, void (CarOffer::*watched)());
+    void UpdateCarUpsellDisplayUI();
+
+    std::optional<CarOffer> offer;
+};
