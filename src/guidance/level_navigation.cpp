@@ -9,7 +9,7 @@
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(LevelNavigation, Destination)
-SCENE_OPERATIONS(LevelNavigation, StartNavigation, StopNavigation)
+SCENE_OPERATIONS(LevelNavigation, StartNavigation, StopNavigation, LeadToGoals)
 
 void LevelNavigation::OnCreate()
 {

@@ -12,6 +12,7 @@ public:
 
     void StartNavigation();
     void StopNavigation();
+    void LeadToGoals() { Destination = nullptr; } // no longer to the fixed place
 
 private:
     void OnCreate() override;
