@@ -524,7 +524,7 @@ def add_wheels(car, model):
     twins = Shape().add(rubber).add(rubber, at=(-car.tyre - 0.04, 0, 0)) if car.twins else rubber
     for wheel, x, place in wheel_places(car):
         model.part(wheel, (twins if "Back" in wheel else rubber).moved(scale=(x, 1, 1)), at=place, alone=True, parent="Car")
-        model.part(wheel.replace("Wheel", "Rim"), inner.moved(turn=90 - 90 * x, scale=size), alone=True, parent=wheel)
+        model.part(wheel.replace("Wheel", "Rim"), inner.moved(turn=90 - 90 * x, scale=size), at=place, alone=True, parent="Car")
 
 
 def belly(car):

@@ -797,7 +797,16 @@ def fin():
     return shape.add(box((1.30, 0.16, 0.05), BODY, bevel=0.010, top=(0.95, 0.4)).moved((0, 0.02, -0.02), (-8, 0, 0)))
 
 
-SPOILERS = {"Lip": lip, "TallWing": tall_wing, "DoubleWing": double_wing, "Fin": fin}
+def bow():
+    """One thin arch from side to side."""
+    rings = []
+    for i in range(13):
+        x, rise = -0.70 + i * 0.70 / 6, 0.20 * (1 - abs(i / 6 - 1) ** 2.6)
+        rings.append([(x, y, z + rise - 0.04) for y, z in ((-0.13, 0.030), (-0.13, 0.014), (0.04, -0.004), (0.14, -0.006), (0.14, 0.008), (0.02, 0.020))])
+    return loft(rings, BODY)
+
+
+SPOILERS = {"Lip": lip, "TallWing": tall_wing, "DoubleWing": double_wing, "Fin": fin, "Bow": bow}
 
 
 def rack():

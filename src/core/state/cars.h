@@ -58,7 +58,6 @@ void UnlockCarColors(const std::string& carName);
 
 inline CarRecord customisedCar;
 inline CarRecord car; // the current car's, set at the end of a level
-inline std::vector<std::string> optionsList;
 
 inline Stored<bool> isColor() { return {"isColor_" + customisedCar.CarName, false, Saves::Later}; }
 inline Stored<bool> isNeon() { return {"isNeon_" + customisedCar.CarName, false, Saves::Later}; }
@@ -70,8 +69,9 @@ inline Stored<int> TotalNeonsUnlcoked() { return {customisedCar.CarName + "NeonC
 inline Stored<int> TotalDecalsUnlcoked() { return {customisedCar.CarName + "DecalCount", 0, Saves::Later}; }
 inline Stored<int> TotalRimUnlcoked() { return {customisedCar.CarName + "RimsCount", 0, Saves::Later}; }
 inline Stored<int> TotalSpoilersUnlcoked() { return {customisedCar.CarName + "SpoilerCount", 0, Saves::Later}; }
-inline int TotalOptionsAvailable() { return static_cast<int>(optionsList.size()); }
-int TotalOptionsUnlocked(); // colours don't count
+// Colours don't count: kinds, and options of them.
+inline int TotalOptionsAvailable() { return isNeon() + isDecal() + isRim() + isSpoiler(); }
+int TotalOptionsUnlocked();
 
 // ---- The opponent in a race
 

@@ -278,6 +278,15 @@ const CustomOptionPricing& DynamicCarProperties::PriceOf(CustomiseOptions kind, 
     return *price;
 }
 
+int DynamicCarProperties::PriceCount(CustomiseOptions kind) const
+{
+    int count = 0;
+    ForEachKind(*this, [&](CustomiseOptions each, const char*, const auto& prices) {
+        if (each == kind) count = static_cast<int>(prices.size());
+    });
+    return count;
+}
+
 void DynamicCarProperties::FillMissingPrices()
 {
     ForEachKind(*this, [&](CustomiseOptions kind, const char*, auto& prices) {

@@ -100,6 +100,7 @@ struct DynamicCarProperties : KRVGameConstants::CarRecord
     bool Offers(CustomiseOptions kind) const { return CustomiseOption & static_cast<int>(kind); }
     // The usual price where the list ends before the option, counted from 0.
     const CustomOptionPricing& PriceOf(CustomiseOptions kind, int option) const;
+    int PriceCount(CustomiseOptions kind) const;
     void FillMissingPrices(); // of the kinds that the car offers
 
     float GarageCamMargin = 0, heightOffset = 0; // of the garage's camera

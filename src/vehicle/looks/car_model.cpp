@@ -49,15 +49,19 @@ void CarModel::Dress(MeshRenderer& renderer)
     const int number = model->Find(part);
     if (number < 0) return object.SetActive(false);
     renderer.model = model;
-    object.SetLocalPosition(model->parts[number].position);
+    // What is fitted to a part, as a rim to its tyre, stands where the part does.
+    const auto* above = object.Parent()->GetInParents<MeshRenderer>();
+    const int carrier = above ? model->Find(std::string(above->part)) : -1;
+    object.SetLocalPosition(model->parts[number].position - (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
     object.SetLocalRotation(model->parts[number].rotation);
-    Paint(renderer, "Paint", paint);
+    Paint(renderer, "Paint", paint, pattern);
+    Paint(renderer, "Rims", rims);
     for (Object* child : object.Children())
         if (child->Get<Light>()) child->SetLocalPosition(MiddleOf(*renderer.Shape(), child->LocalPosition()));
 }
 
 // All parts share the material, so that it can be told from others and changed as one.
-void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color color)
+void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color color, const Ref<Texture>& picture)
 {
     Ref<Material>& own = looks[std::string(material)];
     for (int i = 0; i < renderer.MaterialCount(); ++i)
@@ -68,11 +72,19 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
         {
             own = shown.Copy();
             own->color = color;
-            if (material == "Paint" && pattern) own->texture = pattern;
+            own->texture = picture;
         }
         renderer.materials.resize(renderer.MaterialCount());
         renderer.materials[i] = own;
     }
+}
+
+Ref<Material> CarModel::Repaint(Color color, const Ref<Texture>& picture)
+{
+    looks.erase("Paint");
+    for (auto* renderer : Owner().GetAllInChildren<MeshRenderer>(true))
+        if (const Ref<Model>& shown = renderer->model; shown == model) Paint(*renderer, "Paint", color, picture);
+    return looks["Paint"];
 }
 
 void CarModel::FitWheels()
@@ -85,7 +97,6 @@ void CarModel::FitWheels()
     {
         auto* renderer = wheel->Get<MeshRenderer>();
         if (!renderer || !renderer->Shape()) continue; // a box stands in for a broken model
-        Paint(*renderer, "Rims", rims);
         const float radius = renderer->Shape()->bounds.extents.y;
         setting.Radius = radius * wheelSize;
         wheel->SetLocalScale(Vector3(wheelSize));

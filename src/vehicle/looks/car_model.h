@@ -21,10 +21,12 @@ public:
     Ref<Object> exhaust;   // goes to the lower edge of the back
     bool isFitted = false; // as in the copy of a car that stands already
 
+    Ref<Material> Repaint(Color color, const Ref<Texture>& picture); // what all its parts show from now on
+
 private:
     void OnCreate() override;
     void Dress(MeshRenderer& renderer);
-    void Paint(MeshRenderer& renderer, std::string_view material, Color color);
+    void Paint(MeshRenderer& renderer, std::string_view material, Color color, const Ref<Texture>& picture = {});
     void FitWheels();
 
     std::map<std::string, Ref<Material>> looks; // by the names of the model's materials

@@ -23,13 +23,6 @@ constexpr int NeedlePause = 5;    // frames between two moves of the needles
 constexpr float NeedleSweep = -220, NeedleIdle = -10;
 constexpr float FullSpeed = 80, FullRPM = 2000;
 
-Cars::Materials MaterialsOf(const MeshRenderer* part)
-{
-    Cars::Materials all;
-    for (int i = 0; part && i < part->MaterialCount(); ++i) all.push_back(part->SharedMaterial(i));
-    return all;
-}
-
 void Turn(Object& needle, float angle) { needle.SetLocalAngles({needle.LocalAngles().x, 0, angle}); }
 
 }
@@ -38,16 +31,8 @@ void Cars::OnCreate()
 {
     Oldest::OnCreate();
     myCar = Get<VehicleControl>();
-    InitialiseMaterials();
-}
-
-void Cars::InitialiseMaterials()
-{
     if (!leftDoor) leftDoor = body;
     if (!rightDoor) rightDoor = body;
-    _bodyMaterials = MaterialsOf(body);
-    _doorLeftMaterials = MaterialsOf(leftDoor);
-    _doorRightMaterials = MaterialsOf(rightDoor);
 }
 
 void Cars::OnStart()

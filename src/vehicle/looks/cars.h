@@ -1,4 +1,4 @@
-// The rig around a car: its parts by name, its paint, its horn, the tick of its blinkers and the needles of its dashboard.
+// The rig around a car: its parts by name, its horn, the tick of its blinkers and the needles of its dashboard.
 // Stands beside the VehicleControl; in a level it also leaves rubber on the road, and brings the cameras that follow it.
 #pragma once
 
@@ -12,8 +12,6 @@ class Cars : public Oldest<Cars>
     COMPONENT(Cars)
 
 public:
-    using Materials = std::vector<Ref<Material>>;
-
     std::string carName; // its id in the catalogue
     Ref<VehicleControl> myCar;
     bool isAutorizedVehicle = false;   // may drive and park where others may not
@@ -38,15 +36,6 @@ public:
 
     void SetupForInteriorMode(bool on);
 
-    // ---- The paint, as it was when the car came, or as it shall be
-
-    const Materials& BodyMaterials() const { return _bodyMaterials; }
-    const Materials& DoorLeftMaterials() const { return _doorLeftMaterials; }
-    const Materials& DoorRightMaterials() const { return _doorRightMaterials; }
-    void SetBodyMaterials(const Materials& materials) { body->materials = materials; }
-    void SetDoorLeftMaterials(const Materials& materials) { leftDoor->materials = materials; }
-    void SetDoorRightMaterials(const Materials& materials) { rightDoor->materials = materials; }
-
     // ---- What others on the road hear
 
     void Honk();
@@ -62,13 +51,10 @@ private:
     void OnStart() override;
     void OnFrame() override;
 
-    void InitialiseMaterials();
     void EnableSkidmarks();
     void AddMyCarCamera();
     void UpdateGuages();
     AudioSource& AddSource();
 
     bool wasEngineOn = true;
-
-    Materials _bodyMaterials, _doorLeftMaterials, _doorRightMaterials;
 };

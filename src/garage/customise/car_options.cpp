@@ -1,0 +1,189 @@
+#include "garage/customise/car_options.h"
+
+#include "core/once.h"
+#include "core/open_screens.h"
+#include "economy/currency.h"
+#include "engine/core/text.h"
+#include "services/firebase_events_manager.h"
+#include "services/video_countdown.h"
+
+namespace
+{
+
+constexpr int Colored = 0, Decorated = 1; // how a car is painted
+
+std::string Lower(auto member) { return text::ToLower(std::string(EnumName(member))); }
+
+// What was done with the option, as all events about it tell it.
+KRVFirebaseEventsManager::Item Told(const DynamicCarProperties& car, const OptionKind& kind, int option)
+{
+    const bool inGarage = OpenScreens::Has(GameScreen::Garage);
+    return {.source = inGarage ? "catalogue" : "levelend",
+            .itemType = kind.Name(),
+            .itemName = car.CarName,
+            .unlockType = inGarage ? kind.video : kind.videoAtLevelEnd,
+            .custItemLabel = kind.Name() + "_no",
+            .custItemNo = option + 1,
+            .itemNo = car.CarNumbInGarage,
+            .itemCategory = Lower(car.CarCategory),
+            .label = Lower(car.PriceOf(kind.kind, option).Label)};
+}
+
+// `source`: where the money came from.
+void TellUnlock(const DynamicCarProperties& car, const OptionKind& kind, int option, PriceOptions way,
+                const std::string& source)
+{
+    const std::string paid = Lower(way);
+    KRVFirebaseEventsManager::Item item = Told(car, kind, option);
+    item.count = PriceIn(way, car.PriceOf(kind.kind, option));
+    KRVFirebaseEventsManager::GetCarItemEvent({.carName = item.itemName,
+                                               .carNo = item.itemNo,
+                                               .carCategory = item.itemCategory,
+                                               .itemName = item.itemType,
+                                               .itemNo = item.custItemNo,
+                                               .priceType = paid,
+                                               .priceVal = item.count,
+                                               .state = "unlocked",
+                                               .spendType = source});
+    if (way == PriceOptions::VIDEO)
+    {
+        item.action = paid;
+        return KRVFirebaseEventsManager::UnlockItemEvent(item);
+    }
+    item.unlockType = item.itemType + "_" + paid + (OpenScreens::Has(GameScreen::Garage) ? "" : "_levelend");
+    item.currency = paid;
+    item.currencySpent = source;
+    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = item.itemType,
+                                                    .currencyName = paid,
+                                                    .currencyValue = item.count,
+                                                    .currencySourceType = source,
+                                                    .contentNo = item.itemNo,
+                                                    .itemNo = item.custItemNo});
+}
+
+}
+
+int PriceIn(PriceOptions currency, const CustomOptionPricing& price)
+{
+    switch (currency)
+    {
+    case PriceOptions::VIDEO: return price.VideoAds;
+    case PriceOptions::KEYS: return price.Keys;
+    case PriceOptions::COINS: return price.Coins;
+    case PriceOptions::BLUEPRINTS: return price.Blueprints;
+    }
+    return 0;
+}
+
+int CarOptions::Count(CustomiseOptions kind) const { return car->Offers(kind) ? car->PriceCount(kind) : 0; }
+
+Stored<bool> CarOptions::Unlocked(CustomiseOptions kind, int option) const
+{
+    return {fmt::format("{}_{}_{}", car->CarName, EnumName(kind), option), false, Saves::Later};
+}
+
+Stored<int> CarOptions::VideosLeft(CustomiseOptions kind, int option) const
+{
+    return {fmt::format("{}_{}_{}_NoAdsWatched", car->CarName, EnumName(kind), option),
+            car->PriceOf(kind, option).VideoAds, Saves::Later};
+}
+
+bool CarOptions::IsUnlocked(CustomiseOptions kind, int option) const
+{
+    if (option < 0 || Unlocked(kind, option)) return true;
+    if (kind == CustomiseOptions::COLORS && (option == 0 || KRVGameConstants::IsColorUnlocked(car->CarName, option)))
+        return true;
+    const CustomOptionPricing& price = car->PriceOf(kind, option);
+    return option < Count(kind) && price.VideoAds + price.Keys + price.Coins + price.Blueprints == 0;
+}
+
+// ---- The choice
+
+Stored<int> CarOptions::Choice(CustomiseOptions kind) const
+{
+    return {car->CarName + std::string(KindOf(kind).choice), KindOf(kind).atFirst, Saves::Later};
+}
+
+Stored<int> CarOptions::PaintMode() const { return {car->CarName + "_PaintMode", Colored, Saves::Later}; }
+
+int CarOptions::Chosen(CustomiseOptions kind) const
+{
+    const bool isDecorated = PaintMode() == Decorated && Choice(CustomiseOptions::DECALS) >= 0;
+    if (kind == CustomiseOptions::COLORS && isDecorated) return -1;
+    if (kind == CustomiseOptions::DECALS && !isDecorated) return -1;
+    return Choice(kind);
+}
+
+void CarOptions::Choose(CustomiseOptions kind, int option) const
+{
+    const preferences::Together look;
+    Choice(kind) = option;
+    if (kind == CustomiseOptions::COLORS) PaintMode() = Colored;
+    if (kind == CustomiseOptions::DECALS) PaintMode() = option < 0 ? Colored : Decorated;
+    preferences::Save();
+}
+
+bool CarOptions::IsAnyChosen() const
+{
+    return std::ranges::any_of(OptionKinds, [&](const OptionKind& each) {
+        return Chosen(each.kind) > each.atFirst;
+    });
+}
+
+// ---- Paying
+
+void CarOptions::Unlock(CustomiseOptions kind, int option) const
+{
+    Unlocked(kind, option) = true;
+    if (kind == CustomiseOptions::COLORS) KRVGameConstants::IsColorUnlocked(car->CarName, option) = true;
+    // Who knows his way about needs no introduction at the end of a level.
+    if (OpenScreens::Has(GameScreen::Garage)) Once("LevelEndOnBoarding");
+    Publish();
+    Choose(kind, option);
+}
+
+bool CarOptions::Buy(CustomiseOptions kind, int option, PriceOptions currency) const
+{
+    if (IsUnlocked(kind, option))
+    {
+        Choose(kind, option);
+        return true;
+    }
+    const int price = option < Count(kind) ? PriceIn(currency, car->PriceOf(kind, option)) : 0;
+    if (price <= 0) return false;
+    std::optional<std::string> source;
+    {
+        const preferences::Together purchase;
+        source = Spend({currency, price}, SpentOn::Looks);
+        if (!source) return false;
+        Unlock(kind, option);
+    }
+    TellUnlock(*car, KindOf(kind), option, currency, *source);
+    return true;
+}
+
+bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
+{
+    const Stored<int> left = VideosLeft(kind, option);
+    if (!counted::Video(left, [&] { Unlock(kind, option); })) return IsUnlocked(kind, option);
+    KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);
+    item.count = car->PriceOf(kind, option).VideoAds - left;
+    item.action = "video";
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
+    if (left == 0) TellUnlock(*car, KindOf(kind), option, PriceOptions::VIDEO, "");
+    return left == 0;
+}
+
+void CarOptions::Publish() const
+{
+    KRVGameConstants::customisedCar = *car;
+    for (const OptionKind& each : OptionKinds)
+    {
+        int unlocked = 0;
+        for (int option = 0; option < Count(each.kind); ++option) unlocked += IsUnlocked(each.kind, option);
+        each.isOffered() = car->Offers(each.kind);
+        each.unlocked() = unlocked;
+        each.applied = Chosen(each.kind) + 1;
+    }
+}

@@ -1,0 +1,45 @@
+// What the player has chosen, bought and still to pay of what can be changed on one of his cars. Options are counted from 0;
+// -1 is what the car came with.
+//
+//     const CarOptions options(CarDynamicData::Find("ts_suv_002"));
+//     if (!options.Buy(CustomiseOptions::RIMS, 2, PriceOptions::COINS)) ...
+#pragma once
+
+#include "garage/customise/option_kinds.h"
+
+class CarOptions
+{
+public:
+    explicit CarOptions(std::shared_ptr<const DynamicCarProperties> car) : car(std::move(car)) {}
+    const DynamicCarProperties& Car() const { return *car; }
+
+    int Count(CustomiseOptions kind) const; // of those that have a price; 0 for what the car doesn't offer
+    bool IsUnlocked(CustomiseOptions kind, int option) const;
+    engine::Stored<int> VideosLeft(CustomiseOptions kind, int option) const;
+
+    // What the car wears. Colours and decals both paint it, so that only the one chosen last counts.
+    int Chosen(CustomiseOptions kind) const;
+    void Choose(CustomiseOptions kind, int option) const;
+    void Reset(CustomiseOptions kind) const { Choose(kind, KindOf(kind).atFirst); }
+    bool IsAnyChosen() const;
+
+    // What is paid for is chosen, too, and saved together with the price. False, and nothing happens, where there isn't
+    // enough. What he owns costs nothing again.
+    bool Buy(CustomiseOptions kind, int option, PriceOptions currency) const;
+    // He has watched a video for it; true once it is his.
+    bool CountVideo(CustomiseOptions kind, int option) const;
+
+    // It is the car being customised from now on, of which KRVGameConstants tells the screens.
+    void Publish() const;
+
+private:
+    engine::Stored<int> Choice(CustomiseOptions kind) const;
+    engine::Stored<int> PaintMode() const;
+    engine::Stored<bool> Unlocked(CustomiseOptions kind, int option) const;
+    void Unlock(CustomiseOptions kind, int option) const;
+
+    std::shared_ptr<const DynamicCarProperties> car;
+};
+
+// How many coins, keys, blueprints or videos it costs; 0: it isn't for sale that way.
+int PriceIn(PriceOptions currency, const CustomOptionPricing& price);
