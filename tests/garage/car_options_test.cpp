@@ -2,8 +2,8 @@
 
 #include "garage/customise/car_options.h"
 
-#include "core/open_screens.h"
 #include "core/once.h"
+#include "core/open_screens.h"
 #include "economy/score_manager.h"
 #include "engine/render/mesh_renderer.h"
 #include "services/firebase_initialize.h"
@@ -78,16 +78,16 @@ TEST_F(CarOptionsTest, AnOptionIsPaidOnceAndNeverForNothing)
         bool works;
         int coins, keys; // that are left
     };
-    for (const Purchase& each : std::initializer_list<Purchase>{
-             {DECALS, 1, PriceOptions::KEYS, false, 500, 2},  // not enough
-             {DECALS, 1, PriceOptions::COINS, false, 500, 2}, // not for sale that way
-             {RIMS, 3, PriceOptions::COINS, false, 500, 2},   // no such option
-             {NEONS, 0, PriceOptions::COINS, false, 500, 2},  // nor kind
-             {RIMS, 0, PriceOptions::COINS, true, 300, 2},
-             {RIMS, 0, PriceOptions::COINS, true, 300, 2}, // a second tap
-             {RIMS, 2, PriceOptions::KEYS, true, 300, 0},
-             {RIMS, 1, PriceOptions::COINS, true, 0, 0}, // to the last coin
-             {COLORS, 0, PriceOptions::COINS, true, 0, 0}})
+    for (const Purchase& each :
+         std::initializer_list<Purchase>{{DECALS, 1, PriceOptions::KEYS, false, 500, 2},  // not enough
+                                         {DECALS, 1, PriceOptions::COINS, false, 500, 2}, // not for sale that way
+                                         {RIMS, 3, PriceOptions::COINS, false, 500, 2},   // no such option
+                                         {NEONS, 0, PriceOptions::COINS, false, 500, 2},  // nor kind
+                                         {RIMS, 0, PriceOptions::COINS, true, 300, 2},
+                                         {RIMS, 0, PriceOptions::COINS, true, 300, 2}, // a second tap
+                                         {RIMS, 2, PriceOptions::KEYS, true, 300, 0},
+                                         {RIMS, 1, PriceOptions::COINS, true, 0, 0}, // to the last coin
+                                         {COLORS, 0, PriceOptions::COINS, true, 0, 0}})
     {
         const auto what = fmt::format("{} {}", EnumName(each.kind), each.option);
         EXPECT_EQ(car.Buy(each.kind, each.option, each.currency), each.works) << what;

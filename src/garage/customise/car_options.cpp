@@ -126,9 +126,7 @@ void CarOptions::Choose(CustomiseOptions kind, int option) const
 
 bool CarOptions::IsAnyChosen() const
 {
-    return std::ranges::any_of(OptionKinds, [&](const OptionKind& each) {
-        return Chosen(each.kind) > each.atFirst;
-    });
+    return std::ranges::any_of(OptionKinds, [&](const OptionKind& each) { return Chosen(each.kind) > each.atFirst; });
 }
 
 // ---- Paying

@@ -59,10 +59,7 @@ void CarCustomisation::OnCreate()
     }
 }
 
-void CarCustomisation::OnStart()
-{
-    ApplyCustomOptions();
-}
+void CarCustomisation::OnStart() { ApplyCustomOptions(); }
 
 void CarCustomisation::ApplyCustomOptions()
 {
@@ -95,10 +92,9 @@ void CarCustomisation::Paint()
     if (!model) return;
     const std::string* picture = NameOf(decals, decal);
     const bool isOwn = !picture && color <= 0;
-    const Ref<Material> paint =
-        picture ? model->Repaint({}, resources::Load<Texture>("Pictures/Decals/" + *picture))
-        : isOwn ? model->Repaint(model->paint, model->pattern)
-                : model->Repaint(Swatch(CustomiseOptions::COLORS, color), {});
+    const Ref<Material> paint = picture ? model->Repaint({}, resources::Load<Texture>("Pictures/Decals/" + *picture))
+                                : isOwn ? model->Repaint(model->paint, model->pattern)
+                                        : model->Repaint(Swatch(CustomiseOptions::COLORS, color), {});
     PaintSpoilers(paint, isOwn);
 }
 

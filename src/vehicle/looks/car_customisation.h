@@ -47,7 +47,8 @@ public:
     };
     static inline Event<Want> NotEnough; // of that currency
 
-    std::string Picture(CustomiseOptions kind, int option) const; // its name in Pictures/Options; empty for plain colours
+    std::string Picture(CustomiseOptions kind,
+                        int option) const; // its name in Pictures/Options; empty for plain colours
     Color Swatch(CustomiseOptions kind, int option) const;
 
     void CarSelectAnalyticsEvent() const; // goes with the next event

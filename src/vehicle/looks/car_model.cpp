@@ -52,7 +52,8 @@ void CarModel::Dress(MeshRenderer& renderer)
     // What is fitted to a part, as a rim to its tyre, stands where the part does.
     const auto* above = object.Parent()->GetInParents<MeshRenderer>();
     const int carrier = above ? model->Find(std::string(above->part)) : -1;
-    object.SetLocalPosition(model->parts[number].position - (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
+    object.SetLocalPosition(model->parts[number].position -
+                            (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
     object.SetLocalRotation(model->parts[number].rotation);
     Paint(renderer, "Paint", paint, pattern);
     Paint(renderer, "Rims", rims);
