@@ -2,9 +2,13 @@
 
 #include "core/state/cars.h"
 #include "core/state/remote_values.h"
+#include "economy/not_enough.h"
+#include "engine/core/text.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "services/video_countdown.h"
 
 using namespace KRVGameConstants;
+using namespace KRVFirebaseEventsManager;
 
 namespace
 {
@@ -24,6 +28,26 @@ bool IsFree(const Car& car)
 {
     return !car.UnlockByXP && !car.UnlockBySpecificBluePrints && !car.IsTestDrive &&
            std::ranges::none_of(CarPrices, [&](const auto& way) { return car.*way.isOpen; });
+}
+
+Item ItemOf(const Car& car, const char* type, const std::string& source, const std::string& way, int count)
+{
+    return {.source = source,
+            .itemType = type,
+            .itemName = car.CarName,
+            .unlockType = way,
+            .itemNo = car.CarNumbInGarage,
+            .itemCategory = std::string(EnumName(car.CarCategory)),
+            .count = count};
+}
+
+void CountVideo(Item& item, int left)
+{
+    item.action = "video";
+    UnlockItemAttemptEvent(item);
+    if (left > 0) return;
+    UnlockItemEvent(item);
+    GetVideoWatchedEvent();
 }
 
 }
@@ -61,15 +85,59 @@ Amount PriceOf(const Car& car, PriceOptions currency)
     return {currency, car.*way->isOpen ? car.*way->price : 0};
 }
 
-std::optional<std::string> BuyCar(const Car& car, PriceOptions currency)
+bool BuyCar(const Car& car, PriceOptions option, const std::string& source)
 {
-    const Amount price = PriceOf(car, currency);
-    if (IsCarUnlocked(car.CarName) || price.count <= 0) return {};
-    const preferences::Together purchase;
-    const auto source = Spend(price, SpentOn::Cars);
-    if (source) UnlockCar(car.CarName);
-    return source;
+    const Amount price = PriceOf(car, option);
+    if (IsCarUnlocked(car.CarName) || price.count <= 0) return false;
+    const std::string category = text::ToLower(EnumName(car.CarCategory));
+    if (!CanSpend(price))
+    {
+        ShowNotEnoughCurrencyPopUp(
+            option, {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
+        return false;
+    }
+    std::string origin;
+    {
+        const preferences::Together purchase;
+        origin = Spend(price, SpentOn::Cars).value_or("");
+        UnlockCar(car.CarName);
+    }
+    const std::string currency(CurrencyOf(option)->word);
+    SpendVirtualCurrency({.itemName = "cars_" + car.CarName,
+                          .currencyName = currency,
+                          .currencyValue = price.count,
+                          .currencySourceType = origin});
+    CarUnlockEvent(car.CarName, source, currency, price.count, category, origin);
+    Item item = ItemOf(car, "car", source, "car_" + currency, price.count);
+    item.itemCategory = category;
+    item.currency = currency;
+    item.currencySpent = origin;
+    UnlockItemEvent(item);
+    return true;
 }
+
+// ---- Videos
 
 Stored<int> VideosToOwn(const Car& car) { return {car.CarName + "_NoAdsWatched", car.AdsValue}; }
 Stored<int> VideosToTry(const Car& car) { return {car.CarName + "_NoTestDriveAdsWatched", car.TestDriveAdsValue}; }
+
+void CountVideoToOwn(const Car& car, const std::string& source, const std::string& placement)
+{
+    if (IsCarUnlocked(car.CarName)) return;
+    const Stored<int> left = VideosToOwn(car);
+    Item item = ItemOf(car, "car", source, placement, car.AdsValue - left + 1);
+    if (!counted::Video(left, [&] { UnlockCar(car.CarName); })) return;
+    if (left == 0)
+        CarUnlockEvent(car.CarName, source, "videos", car.AdsValue, text::ToLower(EnumName(car.CarCategory)));
+    CountVideo(item, left);
+}
+
+void CountVideoToTry(const Car& car, const std::string& source, const std::string& placement)
+{
+    const preferences::Together both;
+    const Stored<int> left = VideosToTry(car);
+    Item item = ItemOf(car, "test_drive", source, placement, car.TestDriveAdsValue - left + 1);
+    if (!counted::Video(left, [&] { IsCarTestDriveUnlocked(car.CarName) = true; })) return;
+    CountVideo(item, left);
+    if (car.UnlockByAds) CountVideoToOwn(car, source, placement);
+}

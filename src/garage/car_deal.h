@@ -1,7 +1,8 @@
 // What a player may do with a car right now, and how he comes by it. Every screen that shows or sells cars asks here.
 //
-//     const CarDeal deal(*car);
-//     if (deal.Sells(PriceOptions::COINS) && BuyCar(*car, PriceOptions::COINS)) ...
+//     if (CarDeal(*car).Sells(PriceOptions::COINS)) BuyCar(*car, PriceOptions::COINS, "catalogue");
+//
+// Nobody pays for a car that he owns. `source` names the screen, for statistics.
 #pragma once
 
 #include "economy/currency.h"
@@ -26,10 +27,13 @@ private:
 bool MayDrive(const std::string& car);
 
 Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
-// Pays and unlocks as one. Where the money came from, for statistics; none, and nothing happens, where the player has too
-// little, where the car isn't for sale that way, or is his already.
-std::optional<std::string> BuyCar(const DynamicCarProperties& car, PriceOptions currency);
+// Pays and unlocks as one. A player who has too little hears of it. True: the car is his now.
+bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
 
-// Videos that are still to be watched: for counted::Video and counted::Text.
+// Videos that are still to be watched.
 Stored<int> VideosToOwn(const DynamicCarProperties& car);
 Stored<int> VideosToTry(const DynamicCarProperties& car);
+// One was watched to its end, for this placement. The last one brings the car, or its test drive.
+void CountVideoToOwn(const DynamicCarProperties& car, const std::string& source, const std::string& placement);
+// Counts towards owning the car as well, where that takes videos, too.
+void CountVideoToTry(const DynamicCarProperties& car, const std::string& source, const std::string& placement);

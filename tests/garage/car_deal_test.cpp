@@ -64,12 +64,12 @@ TEST_F(CarDealTest, ACarIsPaidForOnceAndOnlyWithEnough)
 {
     const DynamicCarProperties& car = *CarDynamicData::Find("hm_hbk_011");
     preferences::SetInt(KEY_COINBALANCE, car.CoinValue - 1);
-    EXPECT_FALSE(BuyCar(car, PriceOptions::COINS));
+    EXPECT_FALSE(BuyCar(car, PriceOptions::COINS, "test"));
     EXPECT_FALSE(IsCarUnlocked(car.CarName));
     preferences::SetInt(KEY_COINBALANCE, 2 * car.CoinValue);
-    EXPECT_FALSE(BuyCar(car, PriceOptions::KEYS)) << "not for sale that way";
-    EXPECT_TRUE(BuyCar(car, PriceOptions::COINS));
-    EXPECT_FALSE(BuyCar(car, PriceOptions::COINS));
+    EXPECT_FALSE(BuyCar(car, PriceOptions::KEYS, "test")) << "not for sale that way";
+    EXPECT_TRUE(BuyCar(car, PriceOptions::COINS, "test"));
+    EXPECT_FALSE(BuyCar(car, PriceOptions::COINS, "test"));
     EXPECT_TRUE(IsCarUnlocked(car.CarName));
     EXPECT_EQ(preferences::GetInt(KEY_COINBALANCE), car.CoinValue);
 }

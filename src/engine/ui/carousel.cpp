@@ -10,7 +10,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Carousel, selected, vertical, endless, pitch, sideScale, sideOpacity, glide, changed)
+SCENE_FIELDS(Carousel, selected, vertical, endless, reach, pitch, sideScale, sideOpacity, glide, keys, changed)
 SCENE_OPERATIONS(Carousel, Select, SelectSilently, Next, Previous)
 
 int Carousel::Count() const { return static_cast<int>(Owner().Children().size()); }
@@ -56,8 +56,8 @@ void Carousel::Roll(Vector2 notches)
 
 void Carousel::OnFrame()
 {
-    if (ui::IsWriting()) return;
-    const int step = input::WasKeyTyped(vertical ? "Down" : "Right") - input::WasKeyTyped(vertical ? "Up" : "Left");
+    if (ui::IsWriting() || keys.size() != 2) return;
+    const int step = input::WasKeyTyped(keys[1]) - input::WasKeyTyped(keys[0]);
     if (step && ui::FreePointOf(Owner())) Step(step);
 }
 
@@ -87,9 +87,12 @@ void Carousel::Arrange()
         if (auto* box = element.Get<Box>())
             (vertical ? box->position.y : box->position.x) = vertical ? -way * pitch : way * pitch;
         element.SetLocalScale(Vector3(Lerp(1.0f, sideScale, side)));
-        // Where an endless row closes, elements change sides unseen.
-        const float seam = endless ? Clamp01(static_cast<float>(Count()) / 2 - std::abs(way)) : 1;
-        if (auto* group = element.Get<Group>()) group->opacity = Lerp(1.0f, sideOpacity, side) * seam;
+        if (auto* group = element.Get<Group>())
+        {
+            const float seen = Clamp01(static_cast<float>(reach) + 1 - std::abs(way));
+            group->opacity = Lerp(1.0f, sideOpacity, side) * seen;
+            group->blocksPointer = seen > 0.5f;
+        }
     }
 }
 

@@ -18,10 +18,12 @@ class Carousel : public Component
 public:
     int selected = 0; // the one in the middle, as it begins; from then on Select
     bool vertical = false;
-    bool endless = false;                       // after the last one comes the first
-    float pitch = 200;                          // units from one element to the next
-    float sideScale = 0.8f, sideOpacity = 0.6f; // of the neighbours of the one in the middle
-    float glide = 0.12f;                        // seconds for most of the way to the next
+    bool endless = false;                           // after the last one comes the first
+    int reach = 2;                                  // elements that can be seen on each side of the middle
+    float pitch = 200;                              // units from one element to the next
+    float sideScale = 0.8f, sideOpacity = 0.6f;     // of the neighbours of the one in the middle
+    float glide = 0.12f;                            // seconds for most of the way to the next
+    std::vector<std::string> keys{"Left", "Right"}; // for the one before and the next one
     Event<int> changed;
 
     void Select(int index); // nothing where there is no such element

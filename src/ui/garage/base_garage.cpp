@@ -1,21 +1,29 @@
 #include "ui/garage/base_garage.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
+#include "core/state/neighbours.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
+#include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/rigid_body.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/car_disposer.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/car_type_data.h"
 #include "garage/catalogue/packaged_car.h"
+#include "play/level/end_level_event.h"
+#include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
 
 SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, categories, carSpawnPoint, camera, buttons)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
-SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit)
+SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
+                 WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar)
 
 using namespace KRVGameConstants;
 
@@ -34,6 +42,16 @@ int PlaceOf(const CarList& cars, const std::string& name)
 {
     const auto found = std::ranges::find_if(cars, [&](const auto& car) { return car->CarName == name; });
     return found == cars.end() ? 0 : static_cast<int>(found - cars.begin());
+}
+
+// Cars that were bought before colours came with them.
+void CatchUpColors()
+{
+    const bool isOldSave = !isNewUser && oldAppVersion < 1.4f && Once("CarColor_UpdatedTo1_2");
+    if (!isOldSave && isUnlockingCarUnlockColors != 1) return;
+    for (int color = 1; isOldSave && color <= 3; ++color) IsColorUnlocked(DefaultCar, color) = true;
+    for (const std::string& car : CarDynamicData::Ids())
+        if (IsCarUnlocked(car)) UnlockCarColors(car);
 }
 
 // It stands on its wheels as the model does: nothing drives or falls here.
@@ -57,10 +75,40 @@ void BaseGarage::OnCreate()
 
 void BaseGarage::OnStart()
 {
+    if (Once("ftue_open_garage"))
+    {
+        AnalyticsEvent("ftue").With("open_garage", "shown").SendWithNext();
+        AnalyticsEvent("ftue_open_garage").With("shown", "shown").SendWithNext();
+    }
+    if (std::exchange(garageSource, "garage") == "pause_screen")
+    {
+        CountAbandonedLevel("abandoned_pause_garage");
+        KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
+    }
+    CatchUpColors();
+    if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
     categories->changed.Add(this, &BaseGarage::ChooseShelf);
-    const auto car = CarDynamicData::Find(KRVGameConstants::CurrentCar);
-    SetCarCategory(car ? car->CarCategory : VehicleCategory::Economy);
+    SetCarCategory(*neighbours.CategoryOfCar(KRVGameConstants::CurrentCar));
+    if (!CarsDynamicData.empty()) StartRoutine(TakeNewCatalogue());
+}
+
+// The cars from outside may have changed since they were read.
+Routine BaseGarage::TakeNewCatalogue()
+{
+    const std::string shown = Car()->CarName;
+    isCarsDynamicDataLoaded = false;
+    co_await CarDynamicData::Instance()->LoadGarageData();
+    if (const auto car = CarDynamicData::Find(shown))
+        Open(car->CarCategory, PlaceOf(CarsOf(car->CarCategory), shown), "");
+    else
+        SetCarCategory(VehicleCategory::Economy);
+}
+
+void BaseGarage::OnDestroy()
+{
+    CarShowcase::OnDestroy();
+    EndVisit();
 }
 
 // ---- Leafing
@@ -75,22 +123,22 @@ std::shared_ptr<DynamicCarProperties> BaseGarage::Car() const
 
 void BaseGarage::SetCarCategory(VehicleCategory wanted)
 {
-    Open(wanted, PlaceOf(CarsOf(wanted), KRVGameConstants::CurrentCar));
+    Open(wanted, PlaceOf(CarsOf(wanted), KRVGameConstants::CurrentCar), "category_button");
 }
 
 void BaseGarage::ChooseShelf(int shelf)
 {
     const auto* button = categories->Owner().Children()[static_cast<size_t>(shelf)]->Get<CategoryButton>();
-    if (button && button->CarCategory != category) Open(button->CarCategory, 0);
+    if (button && button->CarCategory != category) Open(button->CarCategory, 0, "category_button");
 }
 
-void BaseGarage::Open(VehicleCategory wanted, int at)
+void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
 {
     if (!CarsOf(wanted).empty())
     {
         category = wanted;
         SetCurrentCarCategory(std::string(EnumName(category)));
-        Show(at);
+        Show(at, button);
     }
     const auto shelves = categories->Owner().GetAllInChildren<CategoryButton>(true);
     categories->SelectSilently(
@@ -100,14 +148,16 @@ void BaseGarage::Open(VehicleCategory wanted, int at)
 void BaseGarage::Leaf(int step)
 {
     const int next = index + step;
-    if (next >= 0 && next < std::ssize(LocalGarageOrder())) return Show(next);
+    if (next >= 0 && next < std::ssize(LocalGarageOrder()))
+        return Show(next, step > 0 ? "next_button" : "previous_button");
     step > 0 ? categories->Next() : categories->Previous();
 }
 
-void BaseGarage::Show(int at)
+void BaseGarage::Show(int at, const char* button)
 {
     Last_Current_Index = index = at;
     const DynamicCarProperties& car = *LocalGarageOrder()[static_cast<size_t>(index)];
+    CountCar("car_view").With("button_name", button).With("action", "tap").Send();
     if (!car.isAssetBundle)
     {
         const Object* own = PackagedCar(car.CarName);
@@ -127,9 +177,10 @@ void BaseGarage::Show(int at)
 void BaseGarage::LoadFailed()
 {
     const int count = static_cast<int>(LocalGarageOrder().size());
-    if (++failures < count) return Show((index + count - 1) % count);
+    if (++failures < count) return Show((index + count - 1) % count, "previous_button");
     const auto first = CarDynamicData::Find(DefaultCar);
-    if (first && !first->isAssetBundle) Open(first->CarCategory, PlaceOf(CarsOf(first->CarCategory), DefaultCar));
+    if (first && !first->isAssetBundle)
+        Open(first->CarCategory, PlaceOf(CarsOf(first->CarCategory), DefaultCar), "previous_button");
 }
 
 void BaseGarage::Place(const Object& prefab)
@@ -161,7 +212,9 @@ void BaseGarage::OnFrame()
     const CarTypeData& view = CarTypeData::Of(car->CarType);
     const float share = 1 - std::exp(-8 * time::Delta());
     Object& place = camera->Owner();
-    place.SetLocalPosition(Lerp(place.LocalPosition(), view.camTargetPositon, share));
+    Vector3 seenFrom = view.camTargetPositon;
+    seenFrom.z = std::min(seenFrom.z, -1.25f * GetCurrentCarLength()); // a limousine is longer than others of its type
+    place.SetLocalPosition(Lerp(place.LocalPosition(), seenFrom, share));
     newFOV = view.garageFOV;
     camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/carousel.h"
 #include "engine/ui/group.h"
 #include "garage/catalogue/car_data.h"
+#include "services/firebase_helper.h"
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/looks/cars.h"
 
@@ -39,6 +40,18 @@ public:
     void _Previous() { Leaf(-1); }
     void SetCarCategory(VehicleCategory category); // with the player's own car, where it is one of these
 
+    // ---- What the player does with it: nothing happens while a car comes, and he never pays for one that he owns
+
+    void CoinPurchaseButton() { Buy(PriceOptions::COINS); }
+    void BluePrintPurchaseButton() { Buy(PriceOptions::BLUEPRINTS); }
+    void KeyPurchaseButton() { Buy(PriceOptions::KEYS); }
+    void WatchVideoToUnlockCar();
+    void WatchVideoToTestDriveCar(); // which counts towards owning it, too
+    void TestDriveCar();
+    void SelectCar();
+
+    // ---- Set in the scene
+
     Ref<Carousel> categories;   // of CategoryButtons
     Ref<Object> carSpawnPoint;  // turns with the turntable
     Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
@@ -48,15 +61,21 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
     Object* CurrentCar() const override { return CurrentVisibleCar(); }
     void TellCategory(VehicleCategory changed) { _categoryChanged(changed); }
+    Routine TakeNewCatalogue();
     void ChooseShelf(int shelf);
-    void Open(VehicleCategory wanted, int at);
+    void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
-    void Show(int at);
+    void Show(int at, const char* button); // by which he came there
     void Place(const Object& prefab);
     void LoadFailed();
+
+    void Buy(PriceOptions currency);
+    static void EndVisit(); // the player's own car comes back, if he came to see another one
+    AnalyticsEvent CountCar(const char* event) const;
 
     static inline Ref<BaseGarage> _inst;
     Ref<Object> _currentVisibleCar;

@@ -1,0 +1,116 @@
+// What the player does with the car on show: buying, trying and taking it.
+
+#include "core/services/date_master.h"
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/scene.h"
+#include "garage/car_deal.h"
+#include "garage/car_turn.h"
+#include "levels/level_data_manager.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "ui/garage/base_garage.h"
+
+using namespace KRVGameConstants;
+using namespace RewardedAdPlacements;
+
+namespace
+{
+
+constexpr const char* Catalogue = "catalogue"; // the garage, in statistics
+
+void AskForCarVideo(BaseGarage* garage, const char* placement, std::function<void()> rewarded)
+{
+    KRVAdHelper::AskForRewardedVideo(garage,
+                                     {.placement = placement,
+                                      .rewarded = std::move(rewarded),
+                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                      .noInternet = &KRVFirebaseEventsManager::DisplayNoInternetPopupEvent});
+}
+
+// On with the chapter that the player is in, or to the menu, where it can be opened.
+void DriveOn()
+{
+    levelFromSource = "garage";
+    if (IsChapterUnlocked(chapterMode)) return LevelDataManager::Instance()->LoadNextLogicalLevel();
+    if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
+    scenes::Load(Main_Menu());
+}
+
+}
+
+void BaseGarage::Buy(PriceOptions currency)
+{
+    const auto car = Car();
+    if (car && CarDeal(*car).Sells(currency) && BuyCar(*car, currency, Catalogue)) ReInit();
+}
+
+void BaseGarage::WatchVideoToUnlockCar()
+{
+    const auto car = Car();
+    if (!car || !CarDeal(*car).offersVideo) return;
+    AskForCarVideo(this, Car_Video_Catalogue, [this, car] {
+        CountVideoToOwn(*car, Catalogue, Car_Video_Catalogue);
+        ReInit();
+    });
+}
+
+void BaseGarage::WatchVideoToTestDriveCar()
+{
+    const auto car = Car();
+    if (!car || !CarDeal(*car).offersTestDriveVideo) return;
+    AskForCarVideo(this, Test_Drive_Video_Catalogue, [this, car] {
+        CountVideoToTry(*car, Catalogue, Test_Drive_Video_Catalogue);
+        ReInit();
+    });
+}
+
+void BaseGarage::TestDriveCar()
+{
+    const auto car = Car();
+    if (!car || !CarDeal(*car).isTestDriveReady) return;
+    {
+        const preferences::Together start;
+        EndVisit();
+        car_turn::Begin(CarTurn::Tried, car->CarName);
+        IsTestDriveDone = false;
+    }
+    CountCar("car_select").Send();
+    testDriveSource = "garage";
+    DriveOn();
+}
+
+// A career goes on from the menu, where the player chooses his lesson.
+void BaseGarage::SelectCar()
+{
+    const auto car = Car();
+    if (!car || !CarDeal(*car).isOwn) return;
+    car_turn::Choose(car->CarName);
+    CountCar("car_select").Send();
+    if (chapterMode != ChapterMode::Career) return DriveOn();
+    levelFromSource = "garage";
+    scenes::Load(Main_Menu());
+}
+
+void BaseGarage::EndVisit()
+{
+    comingToGarageFromEnd = comingFromGarageDeepLink = false;
+    car_turn::End(CarTurn::Linked);
+    car_turn::End(CarTurn::Offered);
+}
+
+AnalyticsEvent BaseGarage::CountCar(const char* event) const
+{
+    const auto date = DateMaster::Instance();
+    AnalyticsEvent told = KRVFirebaseEventsManager::LevelEvent(event);
+    told.With("car_name", Car() ? Car()->CarName : "")
+        .With("car_no", index + 1)
+        .With("source", "garage")
+        .With("session", SessionCounter.Get())
+        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
+        .With("gameplays", GamePlayCounter.Get())
+        .With("car_category", CurrentCarCategory.Get());
+    return told;
+}

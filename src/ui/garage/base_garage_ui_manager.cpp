@@ -1,0 +1,104 @@
+#include "ui/garage/base_garage_ui_manager.h"
+
+#include "core/state/cars.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "framework/localisation/global_localisation.h"
+#include "garage/car_deal.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "services/video_countdown.h"
+#include "ui/audio/audio_manager.h"
+#include "ui/garage/base_garage.h"
+
+SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, CarSpeedFill,
+             CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
+             TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel,
+             BluePrintsPanel, bpCountText, bpImage, blueprintData)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+void Show(const Ref<Object>& button, bool isOffered, const std::string& label)
+{
+    if (!button) return;
+    button->SetActive(isOffered);
+    if (Object* text = button->Find("Label"); text && isOffered) text->Get<Text>()->SetText(label);
+}
+
+void Write(const Ref<Text>& text, const std::string& words)
+{
+    if (text) text->SetText(words);
+}
+
+}
+
+void BaseGarageUIManager::OnCreate()
+{
+    if (auto* garage = Get<BaseGarage>()) garage->_vehicleChanged.Add(this, &BaseGarageUIManager::UpdateVehicleDetails);
+}
+
+void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
+{
+    const auto cars = CarDynamicData::Instance();
+    const CarDeal deal(car);
+    const bool isDriven = CurrentCar == car.CarName;
+    const int levels = cars->GetTestDriveBalance(car.CarName);
+
+    Write(CarNameText, GlobalLocalisation::GetTextOrKey(car.CarName));
+    Write(CarNumber,
+          fmt::format("{} / {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
+    Write(CarSpeed, std::to_string(car.Speed));
+    Write(CarHealth, std::to_string(car.Health));
+    speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
+    health = static_cast<float>(car.Health) / static_cast<float>(MAXHealth);
+
+    const auto price = [&](PriceOptions currency) { return std::to_string(PriceOf(car, currency).count); };
+    Show(CoinsButton, deal.Sells(PriceOptions::COINS), price(PriceOptions::COINS));
+    Show(BluePrintsButton, deal.Sells(PriceOptions::BLUEPRINTS), price(PriceOptions::BLUEPRINTS));
+    Show(KeysButton, deal.Sells(PriceOptions::KEYS), price(PriceOptions::KEYS));
+
+    constexpr std::string_view Several = "ChapterUnlockPopup.FreeDriveWatchAdText";
+    Show(WatchVideoButton, deal.offersVideo, counted::Text(VideosToOwn(car), Several));
+    Show(TestDriveVideoButton, deal.offersTestDriveVideo, counted::Text(VideosToTry(car), Several));
+    Show(TestDriveButton, deal.isTestDriveReady,
+         isDriven ? fmt::format("{} ({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
+                  : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
+    Show(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
+
+    std::string info =
+        deal.offersTestDriveVideo ? GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("") : "";
+    if (levels < 2 && GlobalLocalisation::Language() == "English")
+        info = engine::text::Replace(info, "levels", "level");
+    Write(TestDriveInfoText, info);
+    Show(UnlockByXPLabel, deal.needsExperience,
+         GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));
+    if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!deal.isOwn);
+
+    const BlueprintsData* prints =
+        blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;
+    if (BluePrintsPanel) BluePrintsPanel->SetActive(prints);
+    if (!prints) return;
+    Write(bpCountText, fmt::format("{} / {}", BluePrintsOf(car.CarName).Get(), prints->count));
+    if (bpImage && prints->image) bpImage->sprite = prints->image;
+}
+
+// The hall is quiet.
+void BaseGarageUIManager::OnEnable()
+{
+    if (const auto audio = AudioManager::Instance()) audio->MuteSfx(true);
+}
+
+void BaseGarageUIManager::OnDisable()
+{
+    if (const auto audio = AudioManager::Instance()) audio->MuteSfx(false);
+}
+
+void BaseGarageUIManager::OnFrame()
+{
+    const float share = 1 - std::exp(-10 * time::RealDelta());
+    for (auto [bar, full] : {std::pair(CarSpeedFill.Get(), speed), {CarHealthFill.Get(), health}})
+        if (bar) bar->fillAmount = Lerp(bar->fillAmount, full, share);
+}

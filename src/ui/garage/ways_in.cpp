@@ -1,0 +1,56 @@
+#include "ui/garage/ways_in.h"
+
+#include "core/once.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "framework/game/game_manager.h"
+#include "garage/car_turn.h"
+#include "services/firebase_helper.h"
+
+SCENE_FIELDS(GarageBackButtonFunction)
+SCENE_FIELDS(GarageBlipNewCars)
+SCENE_OPERATIONS(GarageBlipNewCars, GarageClickedByUpdatedUser)
+SCENE_FIELDS(ShowGarageWelcomeScreen, CarToShow)
+
+using namespace KRVGameConstants;
+
+static constexpr const char* SeenNewCars = "garage_new_cars";
+
+void GarageBackButtonFunction::GoBack()
+{
+    Report("garage");
+    if (!ClosePopup() && !TakesStep()) scenes::Load(Main_Menu());
+}
+
+void GarageBlipNewCars::OnStart()
+{
+    if (isNewUser) Once(SeenNewCars); // to him all cars are new
+    Owner().SetActive(!WasOnce(SeenNewCars));
+}
+
+void GarageBlipNewCars::GarageClickedByUpdatedUser() { Once(SeenNewCars); }
+
+void ShowGarageWelcomeScreen::OnStart()
+{
+    if (!Once("FTUE_GarageWelcome")) return;
+    Get<DialogInstance>()->Show(
+        {.DoneCallback = {this, &ShowGarageWelcomeScreen::DoneCallback}, .Buttons = DialogButtonsType::Custom});
+}
+
+void ShowGarageWelcomeScreen::DoneCallback(DialogInstance& dialog)
+{
+    if (dialog.DialogResult == DialogResultType::Ok) ShowGarage();
+    if (dialog.DialogResult == DialogResultType::Cancel)
+        AnalyticsEvent("garage_welcome_popup").With("tap", "close").SendWithNext();
+}
+
+void ShowGarageWelcomeScreen::ShowGarage() const
+{
+    AnalyticsEvent("garage_welcome_popup").With("tap", "show").Send();
+    car_turn::Begin(CarTurn::Linked, CarToShow);
+    comingFromGarageDeepLink = true;
+    GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
+}
