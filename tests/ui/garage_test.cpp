@@ -3,7 +3,9 @@
 #include "ui/garage/base_garage.h"
 
 #include "core/state/cars.h"
+#include "core/state/economy.h"
 #include "engine/ui/interface.h"
+#include "garage/car_turn.h"
 #include "support/engine_test.h"
 
 using namespace KRVGameConstants;
@@ -56,4 +58,47 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     Press("Garage/Categories/Economy");
     EXPECT_EQ(OnShow(), "ts_suv_002");
     EXPECT_EQ(CurrentCar, "hm_hbk_011") << "looking changes nothing";
+}
+
+TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
+{
+    Open();
+    Press("Next");
+    Press("Next");
+    const int price = garage->Car()->CoinValue;
+    preferences::SetInt(KEY_COINBALANCE, price + 10);
+    EXPECT_FALSE(ui::IsShown(*FindObject("/Garage/Actions/Select")));
+    Press("Garage/Actions/Coins");
+    EXPECT_TRUE(IsCarUnlocked("hm_hbk_011"));
+    EXPECT_EQ(preferences::GetInt(KEY_COINBALANCE), 10);
+    EXPECT_FALSE(ui::IsShown(*FindObject("/Garage/Actions/Coins"))) << "it can't be paid twice";
+    Press("Garage/Actions/Select");
+    EXPECT_EQ(scenes::Active()->name.substr(0, 9), "Main_Menu");
+
+    Restart();
+    Open();
+    EXPECT_EQ(OnShow(), "hm_hbk_011");
+}
+
+TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
+{
+    scenes::Load("Street");
+    Frames(4);
+    car_turn::Begin(CarTurn::Linked, "ts_sed_005");
+    Open();
+    EXPECT_EQ(OnShow(), "ts_sed_005");
+    scenes::Load("Street");
+    Frames(4);
+    EXPECT_EQ(CurrentCar, "ts_suv_002") << "he only had a look";
+
+    car_turn::Begin(CarTurn::Linked, "ts_sed_005");
+    IsCarTestDriveUnlocked("ts_sed_005") = true;
+    Open();
+    garage->TestDriveCar();
+    scenes::Load("Street");
+    Frames(4);
+    EXPECT_EQ(CurrentCar, "ts_sed_005");
+    EXPECT_TRUE(isTestDriving);
+    car_turn::End(CarTurn::Tried);
+    EXPECT_EQ(CurrentCar, "ts_suv_002");
 }
