@@ -29,20 +29,20 @@ const Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
 // Cars that he has seen wait until all others of their price had their turn.
 Stored<bool> IsShown(const DynamicCarProperties& car) { return {"CarUpsellShown_" + car.CarName, false, Saves::Later}; }
 
-struct Category
+struct Shelf
 {
     int price = 0;
     CarList cars;
 };
 
 // The cars that coins buy, from the cheapest.
-std::vector<Category> ByPrice()
+std::vector<Shelf> ByPrice()
 {
     std::map<int, CarList> byPrice;
     for (const char* name : carNameListToShow)
         if (const auto car = CarDynamicData::Find(name); car && car->UnlockByCoin && car->CoinValue > 0)
             byPrice[car->CoinValue].push_back(car);
-    std::vector<Category> categories;
+    std::vector<Shelf> categories;
     for (auto& [price, cars] : byPrice) categories.push_back({price, std::move(cars)});
     return categories;
 }
@@ -69,8 +69,8 @@ std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
     if (Wins < CountToShowPopup) return {};
     const preferences::Together selection;
     Wins = 0;
-    const std::vector<Category> categories = ByPrice();
-    const auto dearer = std::ranges::upper_bound(categories, coins, {}, &Category::price);
+    const std::vector<Shelf> categories = ByPrice();
+    const auto dearer = std::ranges::upper_bound(categories, coins, {}, &Shelf::price);
     if (dearer - categories.begin() < 2) return {};
 
     std::vector<CarUpsellDataToShow> offers;
