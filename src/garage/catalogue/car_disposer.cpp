@@ -17,6 +17,13 @@ void CarDisposer::QueueForDispose(Object& car)
     carsToDispose.emplace_back(car);
 }
 
+// Those of an earlier visit went with their scene.
+void CarDisposer::OnCreate()
+{
+    carsToDispose.clear();
+    lastDisposeCarTime = 0;
+}
+
 void CarDisposer::OnFrame()
 {
     if (!OpenScreens::Has(GameScreen::Garage)) return;

@@ -17,6 +17,7 @@ public:
     static void QueueForDispose(Object& car);
 
 private:
+    void OnCreate() override;
     void OnFrame() override;
     Routine Dispose();
 
