@@ -3,6 +3,7 @@
 #include "engine/ui/interface.h"
 #include "rules/instructor/load_instructor_image.h"
 #include "rules/instructor/notification_collider.h"
+#include "rules/instructor/patience.h"
 #include "support/running_level.h"
 
 namespace
@@ -102,4 +103,21 @@ TEST_F(InstructorTest, TheOneWhoSpeaksFitsThePlayersProgress)
     face.showHappy = true;
     portrait.SetActive(true);
     EXPECT_EQ(image.sprite, resources::Load<Sprite>("Pictures/Instructors/RuthHappy")) << "though she is stern";
+}
+
+TEST_F(InstructorTest, ALessonAboutOneThingIsLostByWhoeverDoesThatWrong)
+{
+    auto& level = CreateObject("Level").Add<RunningLevel>();
+    Object &situation = CreateObject("Situation"), &zone = CreateObject("Zone", &situation);
+    auto& patience = CreateObject("Patience").Add<Patience>();
+    patience.about = situation;
+    patience.mistakes = 1;
+    const auto blame = [&](const Object* where) {
+        judge::Blame(judge::Rule::People, Notice::Plain("No!"), where);
+        Seconds(2);
+        return level.told;
+    };
+    EXPECT_EQ(blame(nullptr), "");
+    EXPECT_EQ(blame(&CreateObject("Elsewhere")), "");
+    EXPECT_EQ(blame(&zone), "lost ");
 }

@@ -62,7 +62,7 @@ public:
     explicit LessonDriver(DrivingHabits habits = {})
         : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
     {
-        judge::ruleBroken.Add(&car, [this](judge::Rule rule) {
+        judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
             broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
         });
         car.Owner().Add<TouchedThings>();

@@ -490,6 +490,13 @@ def turntable():
     return shape.add(lathe([(4.32, -0.22), (4.32, -0.14)], YELLOW, 64))
 
 
+def play_ball():
+    """Its origin is its middle, so that it can roll."""
+    shape = ball(0.15, RED, 2)
+    return Shape(shape.points, [face._replace(surface=WHITE) if abs(sum(shape.points[i][2] for i in face.corners) / len(face.corners)) < 0.05 else face
+                                for face in shape.faces])
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -501,7 +508,7 @@ PROPS = {
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
-    "Turntable": turntable,
+    "Turntable": turntable, "Ball": play_ball,
 }
 
 if __name__ == "__main__":

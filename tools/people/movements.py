@@ -130,6 +130,19 @@ def walk(time, length=STEP, speed=WALK, swing=1.0):
                 ForearmLeft=(-20 + 9 * wave, 0, 0), ForearmRight=(-20 - 9 * wave, 0, 0))
 
 
+RUN, STRIDE = 3.2, 0.62  # as above
+
+
+def run(time):
+    pose = walk(time, STRIDE, RUN * 0.75, 1.9)  # a part of the way he flies
+    wave = cos(2 * pi * time / STRIDE)
+    x, y, z = pose.hips
+    pose.hips = (x, y + 0.03 - 0.03 * cos(4 * pi * time / STRIDE), z)
+    pose.turns |= {"Hips": (9, *pose.turns["Hips"][1:]), "Chest": (8, *pose.turns["Chest"][1:]), "Head": (-14, *pose.turns["Head"][1:]),
+                   "ForearmLeft": (-78 + 14 * wave, 0, 0), "ForearmRight": (-78 - 14 * wave, 0, 0)}
+    return pose
+
+
 # ---- standing about
 
 def breath(time):
@@ -310,6 +323,9 @@ JUMP = [state("Startle", startle, 0.16, next=[way("JumpBack", blend=0.03)]),
 CONTROLLERS = {
     "Stand": ("Waits and looks around.", [state("Stand", stand, 12, True)]),
     "Walk": (f"Steps on the spot, as fast as a person walks {WALK} metres per second; People/Stroll moves the walker.", [state("Walk", walk, STEP, True)]),
+    "Runner": (f"Waits. \"Run\": steps on the spot, as fast as {RUN} metres per second; \"Wave\": stands there and waves.",
+               [STAND(way("Run", "Run", 0.15), way("Wave", "Wave", 0.25)), state("Run", run, STRIDE, True, next=[way("Wave", "Wave", 0.2)]),
+                state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)])]),
     "Sit": ("Sits on a chair or a bench, and talks.", [state("Sit", sit, 12, True)]),
     "Wave": ("Waves now and then.", [state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)]), STAND(way("Wave", after=5, blend=0.3))]),
     "Ride": ("Sits in a car. The person's place is that of the hips.", [state("Ride", ride, 12, True)]),

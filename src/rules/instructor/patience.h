@@ -10,13 +10,14 @@ class Patience : public Component
 
 public:
     judge::Rule rule = judge::Rule::Any;
-    int mistakes = 2; // with so many the lesson is lost
+    Ref<Object> about; // the situation or the sign of the lesson: only what is broken there counts. None: everything
+    int mistakes = 2;  // with so many the lesson is lost. A situation comes once: 1
 
     static inline bool isGone = false; // this is how the level was lost
 
 private:
     void OnCreate() override;
-    void Hear(judge::Rule broken);
+    void Hear(judge::Rule broken, const Object* zone);
 
     int made = 0;
     size_t deed = 0; // the last one that it has counted

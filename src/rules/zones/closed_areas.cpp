@@ -16,7 +16,7 @@ void HOVL::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other)) return;
     if (const auto* car = CarOf(other)->Get<Cars>()) isPassengerMoreThanOne = car->isHeavyVehicle;
     if (isPassengerMoreThanOne || !LevelController::Instance() || !judge::HasHud()) return;
-    judge::Blame(judge::Rule::Lane, Notice::Of(reason));
+    judge::Blame(judge::Rule::Lane, Notice::Of(reason), &Owner());
 }
 
 void RestrictedArea::OnCollisionEnter(const Collision& collision)

@@ -66,5 +66,5 @@ void TurnSubColliders::Leave() const
     if (isRight)
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
     else if (!judge::IsFreeDrive())
-        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason));
+        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner());
 }

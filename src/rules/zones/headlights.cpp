@@ -14,6 +14,6 @@ void DippedHeadlights::OnTriggerEnter(Collider& other)
     if (!car) return;
     Owner().SetActive(false);
     if (car->isUpperHeadlight != VehicleControl::Beam::Low)
-        return judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage));
+        return judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
     judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of(followedMessage));
 }

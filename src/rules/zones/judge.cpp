@@ -55,7 +55,7 @@ void Reward(int coins, int points, const Notice& praise)
     if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(coins, praise);
 }
 
-void Blame(Rule rule, const Notice& reason)
+void Blame(Rule rule, const Notice& reason, const Object* zone)
 {
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
@@ -65,7 +65,7 @@ void Blame(Rule rule, const Notice& reason)
         ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
         deeds.push_back(rule);
     }
-    ruleBroken(rule);
+    ruleBroken(rule, zone);
     if (isNew) Warn(reason);
 }
 

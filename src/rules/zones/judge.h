@@ -40,13 +40,14 @@ enum class Rule {
 // Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise.
 void Reward(int coins, int points, const Notice& praise);
 
-// Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once.
-void Blame(Rule rule, const Notice& reason);
+// Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The
+// zone is where it was broken; none: somewhere in the city.
+void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr);
 
-inline std::vector<Rule> deeds; // that have cost a star in this drive
-inline Event<Rule> ruleBroken;  // also by a deed that has counted already
-bool HasErred(float seconds);   // in the last ones
-bool HasHud();                  // some rules count only where the driver can be told
+inline std::vector<Rule> deeds;               // that have cost a star in this drive
+inline Event<Rule, const Object*> ruleBroken; // and the zone; also by a deed that has counted already
+bool HasErred(float seconds);                 // in the last ones
+bool HasHud();                                // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.
 enum class Mood { Happy, Stern };

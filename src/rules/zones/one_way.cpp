@@ -70,7 +70,7 @@ void OneWay::Blame()
 
     OnBreakingSignal();
     const auto& first = *std::ranges::find_if(reasons, [](const auto& one) { return one.applies; });
-    judge::Blame(first.broken, Notice::Of(first.reason));
+    judge::Blame(first.broken, Notice::Of(first.reason), &Owner());
     if (first.endsSign && Owner().Parent()) Owner().Parent()->SetActive(false);
 }
 

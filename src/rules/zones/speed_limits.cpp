@@ -51,7 +51,7 @@ void SpeedJudge::Punish(judge::Rule broken)
 {
     if (std::exchange(damageReceived, true)) return;
     const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
-    if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud)) judge::Blame(broken, Reason());
+    if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud)) judge::Blame(broken, Reason(), &Owner());
     if (rule.mayEndLevel) judge::LoseIfHealthIsGone();
 }
 

@@ -10,5 +10,5 @@ void NoParkingLane::OnTriggerStay(Collider& other)
 {
     constexpr float Standing = 1; // as the speedometer shows it
     if (!IsPlayerCar(other) || !LevelController::Instance() || CarOf(other)->speed > Standing) return;
-    judge::Blame(judge::Rule::NoStopping, Notice::Of(reason)); // as long as he stands there, it is one deed
+    judge::Blame(judge::Rule::NoStopping, Notice::Of(reason), &Owner()); // as long as he stands there, it is one deed
 }

@@ -31,7 +31,7 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
     const Notice notice = Notice::Of(SignalMessage);
     switch (signalType)
     {
-    case SignalLight::RED: return judge::Blame(judge::Rule::Lights, notice);
+    case SignalLight::RED: return judge::Blame(judge::Rule::Lights, notice, &Owner());
     case SignalLight::YELLOW: return judge::Reward(0, TrafficSignalPoints, {});
     case SignalLight::GREEN:
         KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
@@ -93,5 +93,5 @@ void TrafficDetector::OnTriggerEnter(Collider& other)
         if (auto* judge = detector->GetInParents<TrafficDetector>()) judge->isRed = true;
         return;
     }
-    if (isRed) judge::Blame(judge::Rule::Lights, Notice::Of(reason));
+    if (isRed) judge::Blame(judge::Rule::Lights, Notice::Of(reason), &Owner());
 }
