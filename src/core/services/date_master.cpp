@@ -6,7 +6,6 @@
 #include "engine/net/http.h"
 #include "engine/storage/stored.h"
 #include "platform/settings.h"
-#include <nlohmann/json.hpp>
 
 SCENE_FIELDS(DateMaster, interval)
 SCENE_FIELDS(DateMaster_, useWebClock, maxRetries)
@@ -19,22 +18,6 @@ dates::Time FirstLaunch(dates::Time now)
 {
     if (!firstLaunch.IsSet()) firstLaunch = dates::ToBinaryText(now);
     return dates::FromBinaryText(firstLaunch.Get(), now);
-}
-
-// "2026-12-23T10:05-05:00"
-std::optional<dates::Time> ReadWebClock(const std::string& answer)
-{
-    const Json reply = Json::parse(answer, nullptr, false);
-    const std::string text = reply.is_object() ? reply.value("currentDateTime", "") : "";
-    std::tm date{};
-    int zoneHours = 0, zoneMinutes = 0;
-    char sign = 'Z';
-    const int read = std::sscanf(text.c_str(), "%d-%d-%dT%d:%d%c%d:%d", &date.tm_year, &date.tm_mon, &date.tm_mday,
-                                 &date.tm_hour, &date.tm_min, &sign, &zoneHours, &zoneMinutes);
-    if (read < 6) return {};
-    date.tm_year -= 1900, date.tm_mon -= 1;
-    const int offset = (zoneHours * 60 + zoneMinutes) * (sign == '-' ? -60 : 60);
-    return std::chrono::system_clock::from_time_t(timegm(&date) - offset);
 }
 }
 
@@ -74,10 +57,9 @@ Routine DateMaster_::AskForTheTime()
         if (tries > 0) log::Warning("Error Loading World Clock. Retrying connection {}", tries);
         const net::Response answer = co_await net::Get(platform::Settings().worldClock + "/api/json/est/now", 10);
         problem = answer.error;
-        const auto now = answer ? ReadWebClock(answer.body) : std::nullopt;
+        const auto now = answer ? dates::FromWorldClock(answer.body, time::Date()) : std::nullopt;
         if (!now) continue;
-        // The answer has no seconds.
-        currentDate = *now + time::Date().time_since_epoch() % std::chrono::minutes(1);
+        currentDate = *now;
         initialized = true;
     }
     if (initialized)
