@@ -4,7 +4,6 @@
 #include "core/open_screens.h"
 #include "economy/currency.h"
 #include "engine/core/text.h"
-#include "services/firebase_events_manager.h"
 #include "services/video_countdown.h"
 
 namespace
@@ -159,6 +158,17 @@ bool CarOptions::Buy(CustomiseOptions kind, int option, PriceOptions currency) c
     }
     TellUnlock(*car, KindOf(kind), option, currency, *source);
     return true;
+}
+
+KRVFirebaseEventsManager::NotEnough CarOptions::Wish(CustomiseOptions kind, int option) const
+{
+    const KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);
+    return {.type = item.itemType,
+            .itemName = item.itemName,
+            .custItemLabel = item.custItemLabel,
+            .custItemNo = item.custItemNo,
+            .itemCategory = item.itemCategory,
+            .itemNo = item.itemNo};
 }
 
 bool CarOptions::CountVideo(CustomiseOptions kind, int option) const

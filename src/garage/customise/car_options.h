@@ -6,6 +6,7 @@
 #pragma once
 
 #include "garage/customise/option_kinds.h"
+#include "services/firebase_events_manager.h"
 
 class CarOptions
 {
@@ -26,6 +27,7 @@ public:
     // What is paid for is chosen, too, and saved together with the price. False, and nothing happens, where there isn't
     // enough. What he owns costs nothing again.
     bool Buy(CustomiseOptions kind, int option, PriceOptions currency) const;
+    KRVFirebaseEventsManager::NotEnough Wish(CustomiseOptions kind, int option) const; // for statistics
     // He has watched a video for it; true once it is his.
     bool CountVideo(CustomiseOptions kind, int option) const;
 

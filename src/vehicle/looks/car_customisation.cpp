@@ -1,6 +1,7 @@
 #include "vehicle/looks/car_customisation.h"
 
 #include "core/open_screens.h"
+#include "economy/not_enough.h"
 #include "engine/core/field_types.h"
 #include "engine/render/model_shape.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -175,7 +176,7 @@ void CarCustomisation::SpendToSetOption(CustomiseOptions kind, int option, Price
     if (options->Buy(kind, option, currency))
         Selected(kind);
     else
-        NotEnough({kind, option, currency});
+        ShowNotEnoughCurrencyPopUp(currency, options->Wish(kind, option));
 }
 
 void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)
@@ -187,24 +188,16 @@ void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)
         .With("source", inGarage ? "catalog" : "levelend")
         .Send();
     const char* placement = inGarage ? row.video : row.videoAtLevelEnd;
-    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement,
-                                            .rewarded =
-                                                [this, kind, option] {
-                                                    const bool isHis = options->CountVideo(kind, option);
-                                                    VideoCountUpdated();
-                                                    if (isHis) Selected(kind);
-                                                },
-                                            .closed = [this, kind] { VideoMissed(kind); },
-                                            .noAds =
-                                                [this, kind, placement] {
-                                                    VideoMissed(kind);
-                                                    KRVFirebaseEventsManager::DisplayNoAdsEvent(placement);
-                                                },
-                                            .noInternet =
-                                                [this, kind] {
-                                                    VideoMissed(kind);
-                                                    KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
-                                                }});
+    const auto watched = [this, kind, option] {
+        const bool isHis = options->CountVideo(kind, option);
+        VideoCountUpdated();
+        if (isHis) Selected(kind);
+    };
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {.placement = placement,
+                                      .rewarded = watched,
+                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                      .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); }});
 }
 
 void CarCustomisation::ResetOptions(CustomiseOptions kind)

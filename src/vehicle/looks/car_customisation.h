@@ -31,21 +31,14 @@ public:
 
     // An option was tapped: the car wears it, and keeps it if it is the player's.
     void OptionClicked(CustomiseOptions kind, int option);
-    void SpendToSetOption(CustomiseOptions kind, int option, PriceOptions currency);
+    void SpendToSetOption(CustomiseOptions kind, int option,
+                          PriceOptions currency); // a dialog says where there isn't enough
     void WatchVideoToSetOption(CustomiseOptions kind, int option);
     void ResetOptions(CustomiseOptions kind);
     void ResetAll();
 
     Event<CustomiseOptions> OptionSelected; // and stored
     Event<> VideoCountUpdated;              // one of several was watched
-    Event<CustomiseOptions> VideoMissed;    // it was closed too early, or there was none
-    struct Want
-    {
-        CustomiseOptions kind;
-        int option;
-        PriceOptions currency;
-    };
-    static inline Event<Want> NotEnough; // of that currency
 
     std::string Picture(CustomiseOptions kind,
                         int option) const; // its name in Pictures/Options; empty for plain colours

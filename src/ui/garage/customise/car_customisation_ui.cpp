@@ -1,0 +1,188 @@
+#include "ui/garage/customise/car_customisation_ui.h"
+
+#include "core/once.h"
+#include "core/open_screens.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
+#include "services/firebase_events_manager.h"
+#include "ui/garage/base_garage.h"
+#include "ui/garage/ways_in.h"
+#include "vehicle/cameras/car_camera_system.h"
+
+SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, ResetButton,
+             ResetAllButton, otherPanels, LightControls)
+SCENE_NEEDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, title, pricing, ResetButton,
+            ResetAllButton)
+SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll)
+
+namespace
+{
+
+// What a tab is called in statistics.
+std::string_view TabOf(CustomiseOptions kind)
+{
+    return kind == CustomiseOptions::COLORS ? "paint" : kind == CustomiseOptions::NEONS ? "neon" : std::string_view();
+}
+
+[[maybe_unused]] const bool takesStep = (
+    GarageBackButtonFunction::TakesStep =
+        [] {
+            const auto shop = CarCustomisationUI::Instance();
+            return shop && shop->BackButtonPressed();
+        },
+    true);
+
+}
+
+CarCustomisation* CarCustomisationUI::Car()
+{
+    const auto car = CarCustomisation::Instance();
+    return car && car->Options() ? car.Get() : nullptr;
+}
+
+void CarCustomisationUI::OnCreate()
+{
+    Newest::OnCreate();
+    for (size_t i = 0; i < OptionKinds.size(); ++i)
+        _CustomiseOptionPanel->Children().at(i)->Get<Button>()->clicked.Add(
+            this, [this, kind = OptionKinds[i].kind] { ShowButtons(kind); });
+    for (size_t i = 0; i < buttons.size(); ++i)
+        buttons[i]->Owner().Get<Button>()->clicked.Add(this, [this, i] { Choose(static_cast<int>(i)); });
+    if (const auto garage = BaseGarage::Instance())
+        garage->_vehicleChanged.Add(this, [this](const DynamicCarProperties&) { ShowCustomiseOptions(); });
+}
+
+void CarCustomisationUI::OnStart() { ShowCustomiseOptions(); }
+
+void CarCustomisationUI::Follow(CarCustomisation& car)
+{
+    car.OptionSelected.RemoveAllOf(this);
+    car.VideoCountUpdated.RemoveAllOf(this);
+    car.OptionSelected.Add(this, [this](CustomiseOptions) {
+        priced = -1;
+        Refresh();
+    });
+    car.VideoCountUpdated.Add(this, [this] { Refresh(); });
+}
+
+// ---- The tabs
+
+void CarCustomisationUI::ShowCustomiseOptions()
+{
+    SetOpen({});
+    CarCustomisation* car = Car();
+    _CustomiseOptionPanel->SetActive(car && car->Options()->Car().CustomiseOption != 0);
+    if (!car) return;
+    Follow(*car);
+    for (size_t i = 0; i < OptionKinds.size(); ++i)
+        _CustomiseOptionPanel->Children()[i]->SetActive(car->Options()->Count(OptionKinds[i].kind) > 0);
+    ResetAllButton->SetActive(car->Options()->IsAnyChosen());
+}
+
+void CarCustomisationUI::SetOpen(std::optional<CustomiseOptions> kind)
+{
+    mode = kind;
+    priced = -1;
+    _CustomiseOptionPanel->SetActive(!mode);
+    _CustomiseButtonsPanel->SetActive(mode.has_value());
+    pricing->Hide();
+    for (const Ref<Object>& panel : otherPanels)
+        if (panel) panel->SetActive(!mode);
+    for (const Ref<Object>& light : LightControls)
+        if (light) light->SetActive(mode != CustomiseOptions::NEONS);
+}
+
+// ---- The options of a kind
+
+void CarCustomisationUI::ShowButtons(CustomiseOptions kind)
+{
+    CarCustomisation* car = Car();
+    if (!car) return;
+    const std::string tab(TabOf(kind));
+    KRVFirebaseEventsManager::LevelEvent("tap_screen_button")
+        .With("source", "garage")
+        .With("button_name", tab.empty() ? KindOf(kind).Name() : tab)
+        .Send();
+    SetOpen(kind);
+    title->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(kind))));
+    tried = car->Options()->Chosen(kind);
+    Frame(kind);
+    Refresh();
+}
+
+void CarCustomisationUI::Frame(CustomiseOptions kind) const
+{
+    const auto cameras = CarCameraSystem::Instance();
+    if (!cameras) return;
+    switch (kind)
+    {
+    case CustomiseOptions::DECALS: return cameras->EnableDecalCam();
+    case CustomiseOptions::RIMS: return cameras->EnableWheelCam();
+    case CustomiseOptions::SPOILERS: return cameras->EnableSpoilerCam();
+    default: return cameras->EnableDefaultCamera();
+    }
+}
+
+void CarCustomisationUI::Refresh()
+{
+    CarCustomisation* car = Car();
+    if (!car || !mode) return;
+    for (int i = 0; i < std::ssize(buttons); ++i) buttons[i]->Show(*car, *mode, i, i == tried);
+    ResetButton->SetActive(car->Options()->Chosen(*mode) > KindOf(*mode).atFirst);
+    if (priced >= 0)
+        pricing->SetupPricingPanel(*car, *mode, priced, *buttons[priced]->Owner().Get<Box>());
+    else
+        pricing->Hide();
+}
+
+void CarCustomisationUI::Choose(int option)
+{
+    CarCustomisation* car = Car();
+    if (!car || !mode) return;
+    const bool isLocked = !car->Options()->IsUnlocked(*mode, option);
+    KRVFirebaseEventsManager::SelectCustomisation(car->Options()->Car().CarName, KindOf(*mode).Name(), option + 1,
+                                                  isLocked);
+    if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
+        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(*mode).Name(), "tap");
+    priced = isLocked && priced != option ? option : -1;
+    tried = option;
+    car->OptionClicked(*mode, option);
+    Refresh();
+}
+
+bool CarCustomisationUI::BackButtonPressed()
+{
+    if (!mode) return false;
+    if (CarCustomisation* car = Car()) car->ApplyCustomOptions(); // what he has only tried on comes off
+    if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableDefaultCamera();
+    ShowCustomiseOptions();
+    return true;
+}
+
+// ---- Back to how the car came
+
+void CarCustomisationUI::CountReset(const char* name) const
+{
+    const DynamicCarProperties& car = Car()->Options()->Car();
+    AnalyticsEvent event(name);
+    event.With("action", "tap").With("item_name", car.CarName).With("item_no", car.CarNumbInGarage);
+    if (mode) event.With("type", KindOf(*mode).Name()).With("type_no", Car()->Options()->Chosen(*mode));
+    event.With("item_category", text::ToLower(std::string(EnumName(car.CarCategory)))).Send();
+}
+
+void CarCustomisationUI::ResetOptions()
+{
+    if (!Car() || !mode) return;
+    CountReset("tap_clear");
+    tried = KindOf(*mode).atFirst;
+    Car()->ResetOptions(*mode);
+}
+
+void CarCustomisationUI::ResetAll()
+{
+    if (!Car()) return;
+    CountReset("tap_clear_all");
+    Car()->ResetAll();
+    ShowCustomiseOptions();
+}

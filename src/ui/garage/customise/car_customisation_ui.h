@@ -1,0 +1,47 @@
+// The paint shop: a tab for each kind of thing that can be changed on the car on show, and the options of one of them. A tap
+// puts an option on the car at once; above one that isn't the player's its price opens.
+#pragma once
+
+#include "framework/game/newest.h"
+#include "ui/garage/customise/custom_option_button.h"
+#include "ui/garage/customise/pricing_panel.h"
+
+class CarCustomisationUI : public Newest<CarCustomisationUI>
+{
+    COMPONENT(CarCustomisationUI)
+
+public:
+    Ref<Object> _CustomiseOptionPanel;  // the tabs: a Button for each of OptionKinds, in their order
+    Ref<Object> _CustomiseButtonsPanel; // the options
+    std::vector<Ref<CustomOptionButton>> buttons;
+    Ref<Text> title;
+    Ref<PricingPanel> pricing;
+    Ref<Object> ResetButton, ResetAllButton;
+    std::vector<Ref<Object>> otherPanels;   // make room for the options
+    std::vector<Ref<Object>> LightControls; // go out, so that neon is seen
+
+    // The car that is customised; none while another one comes.
+    static CarCustomisation* Car();
+
+    void ShowCustomiseOptions();             // the tabs
+    void ShowButtons(CustomiseOptions kind); // its options
+    void Choose(int option);                 // as if it were tapped
+    bool BackButtonPressed();                // from the options to the tabs; false where none are open
+    void ResetOptions();
+    void ResetAll();
+    std::optional<CustomiseOptions> CurrentMode() const { return mode; }
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    void Follow(CarCustomisation& car);
+    void Refresh();
+    void Frame(CustomiseOptions kind) const;
+    void SetOpen(std::optional<CustomiseOptions> kind);
+    void CountReset(const char* event) const;
+
+    std::optional<CustomiseOptions> mode;
+    int tried = -1;  // the option that the car shows
+    int priced = -1; // whose price is open
+};
