@@ -240,3 +240,11 @@ TEST(PlayedLessons, BringACarThatIsTriedBoughtAndStillThereNextTime)
     EXPECT_FALSE(isTestDriving);
     EXPECT_LT(ScoreManager::GetCoinBalance(), 40000 - 30000);
 }
+TEST(PlayedLessons, AreDrivenInACarThatThePlayerHasPainted)
+{
+    EXPECT_EQ(Play("play/paint_a_car", "Boot", "--developer"), "");
+    EXPECT_EQ(Play("play/painted_car", "Boot"), "");
+    EXPECT_EQ(preferences::GetInt("ts_suv_002Color Number"), 2);
+    EXPECT_EQ(preferences::GetInt("ts_suv_002Rim Number"), -1);
+    EXPECT_TRUE(preferences::GetInt("ts_suv_002_RIMS_2"));
+}

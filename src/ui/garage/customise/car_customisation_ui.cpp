@@ -20,9 +20,11 @@ namespace
 {
 
 // What a tab is called in statistics.
-std::string_view TabOf(CustomiseOptions kind)
+std::string TabOf(const OptionKind& kind)
 {
-    return kind == CustomiseOptions::COLORS ? "paint" : kind == CustomiseOptions::NEONS ? "neon" : std::string_view();
+    return kind.kind == CustomiseOptions::COLORS  ? "paint"
+           : kind.kind == CustomiseOptions::NEONS ? "neon"
+                                                  : kind.Name();
 }
 
 [[maybe_unused]] const bool takesStep = (
@@ -99,10 +101,9 @@ void CarCustomisationUI::ShowButtons(CustomiseOptions kind)
 {
     CarCustomisation* car = Car();
     if (!car) return;
-    const std::string tab(TabOf(kind));
     KRVFirebaseEventsManager::LevelEvent("tap_screen_button")
         .With("source", "garage")
-        .With("button_name", tab.empty() ? KindOf(kind).Name() : tab)
+        .With("button_name", TabOf(KindOf(kind)))
         .Send();
     SetOpen(kind);
     title->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(kind))));
