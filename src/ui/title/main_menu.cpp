@@ -1,3 +1,43 @@
 #include "ui/title/main_menu.h"
 
-SCENE_FIELDS(MainMenu)
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/car_type_data.h"
+
+SCENE_FIELDS(MainMenuManager)
+
+using namespace KRVGameConstants;
+
+void MainMenuManager::OnCreate()
+{
+    CarShowcase::OnCreate();
+    OpenScreens::Add(GameScreen::MainMenu, *this);
+    OpenWorlDIntervalStarted = false;
+    if (IsTestDriveDone) car_turn::End(CarTurn::Tried);
+    IsTestDriveDone = false;
+}
+
+Object* MainMenuManager::CurrentCar() const
+{
+    const auto car = Cars::Instance();
+    return car ? &car->Owner() : nullptr;
+}
+
+// The camera stands back from large cars.
+void MainMenuManager::OnFrame()
+{
+    const Camera* camera = Camera::Main();
+    const auto car = CarDynamicData::Find(KRVGameConstants::CurrentCar);
+    if (!camera || !car) return;
+    Object& place = camera->Owner();
+    const bool isFirst = !home;
+    if (isFirst) home = place.LocalPosition();
+    const float back = (CarTypeData().distance - CarTypeData::Of(car->CarType).distance) / 3;
+    const Vector3 wanted = *home + place.LocalRotation() * Vector3(0, 0, std::min(back, 0.0f));
+    place.SetLocalPosition(Lerp(place.LocalPosition(), wanted, isFirst ? 1 : Clamp01(time::Delta())));
+}

@@ -1,10 +1,21 @@
-// The main menu's own component: the rooms below it see that it is open.
+// The main menu with the player's car in it: the rooms below it see that it is open. A test drive that was left ends here.
 #pragma once
 
-#include "core/open_screens.h"
+#include "engine/render/camera.h"
+#include "vehicle/cameras/car_showcase.h"
+#include "vehicle/looks/cars.h"
 
-class MainMenu : public Component
+class MainMenuManager : public CarShowcase
 {
-    COMPONENT(MainMenu)
-    void OnCreate() override { OpenScreens::Add(GameScreen::MainMenu, *this); }
+    COMPONENT(MainMenuManager)
+
+public:
+    MainMenuManager() : CarShowcase(Place::MainMenu) {}
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    Object* CurrentCar() const override;
+
+    std::optional<Vector3> home; // of the camera, for a car of middling size
 };

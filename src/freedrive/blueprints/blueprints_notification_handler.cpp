@@ -1,0 +1,121 @@
+#include "freedrive/blueprints/blueprints_notification_handler.h"
+
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "framework/localisation/global_localisation.h"
+#include "freedrive/blueprints/blueprint_collectors.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carImage, unlockPanel,
+             UnlockedCarText, rewardCarImage)
+SCENE_NEEDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carImage, unlockPanel,
+            UnlockedCarText, rewardCarImage)
+SCENE_OPERATIONS(BlueprintsNotificationHandler, DriveNow, Close)
+
+using namespace KRVGameConstants;
+using namespace KRVFirebaseEventsManager;
+
+namespace
+{
+
+// Arabic names the newer thing first.
+std::string InReadingOrder(const std::string& first, const std::string& second)
+{
+    return GlobalLocalisation::Language() == "Arabic" ? second + " " + first : first + " " + second;
+}
+
+std::string InCapitals(const char* key) { return engine::text::ToUpper(GlobalLocalisation::GetTextOrKey(key)); }
+
+}
+
+void BlueprintsNotificationHandler::OnStart()
+{
+    CarSpecificBluePrintCollector::found.Add(this, &BlueprintsNotificationHandler::GetCarname);
+}
+
+void BlueprintsNotificationHandler::GetCarname(const std::string& car)
+{
+    lastCollectedBPName = car;
+    const BlueprintsData* prints = blueprintData->Find(car);
+    if (!prints) return;
+    const int count = BluePrintsOf(car);
+    carImage->SetSprite(prints->image);
+    bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
+    notifiCation->SetActive(true);
+    StopRoutines();
+    StartRoutine(HideNotification());
+
+    const std::string mode = engine::text::ToLower(EnumName(gameMode.Get()));
+    AnalyticsEvent("display_ingame_notification_popup")
+        .With("content_name", ChapterPlayed())
+        .With("content_type", mode)
+        .With("action", "shown")
+        .With("popup_name", fmt::format("blueprint_found_{}", RareBluePrintsCollected.Get()))
+        .Send();
+    AnalyticsEvent("get_car_rare_bps_notification")
+        .With("content_name", ChapterPlayed())
+        .With("content_type", mode)
+        .With("action", "shown")
+        .With("item_name", car)
+        .With("count", count)
+        .With("popup_name", fmt::format("blueprint_found_{}", count))
+        .Send();
+    if (IsCarUnlocked(car)) ShowNewCar();
+}
+
+Routine BlueprintsNotificationHandler::HideNotification()
+{
+    co_await Seconds(7);
+    notifiCation->SetActive(false);
+}
+
+void BlueprintsNotificationHandler::ShowNewCar()
+{
+    notifiCation->SetActive(false);
+    time::SetScale(0);
+    rewardCarImage->SetSprite(blueprintData->Find(lastCollectedBPName)->image);
+    UnlockedCarText->SetText(
+        InReadingOrder(InCapitals("UnlockPopup.YouUnlocked.Text"),
+                       fmt::format("<color=yellowDeep>{}</color>", InCapitals("UnlockPopup.NewCar.Text"))));
+    unlockPanel->SetActive(true);
+
+    const auto car = CarDynamicData::Find(lastCollectedBPName);
+    UnlockItemEvent({.source = "ingame",
+                     .itemType = "car",
+                     .itemName = lastCollectedBPName,
+                     .unlockType = "rare_bp",
+                     .itemNo = car ? car->CarNumbInGarage : 0,
+                     .itemCategory = car ? engine::text::ToLower(EnumName(car->CarCategory)) : "",
+                     .count = blueprintData->CountForKey(lastCollectedBPName)});
+    CountPanel("shown");
+}
+
+void BlueprintsNotificationHandler::CountPanel(const char* action, const char* button) const
+{
+    const auto car = CarDynamicData::Find(lastCollectedBPName);
+    Congrats_events("ingame", "car", lastCollectedBPName, car ? car->CarNumbInGarage : 0,
+                    car ? engine::text::ToLower(EnumName(car->CarCategory)) : "", action, button);
+}
+
+void BlueprintsNotificationHandler::DriveNow()
+{
+    car_turn::Choose(lastCollectedBPName);
+    levelFromSource = "car_rare_bps_congratulation";
+    CountPanel("tap", "drive");
+    time::SetScale(1);
+    levels::Restart();
+}
+
+void BlueprintsNotificationHandler::Close()
+{
+    CountPanel("tap", "close");
+    time::SetScale(1);
+    unlockPanel->SetActive(false);
+}
