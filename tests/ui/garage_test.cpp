@@ -4,9 +4,14 @@
 
 #include "core/state/cars.h"
 #include "core/state/economy.h"
+#include "engine/app/screen.h"
+#include "engine/render/camera.h"
 #include "engine/ui/interface.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
+
+#include <set>
 
 using namespace KRVGameConstants;
 
@@ -101,4 +106,34 @@ TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
     EXPECT_TRUE(isTestDriving);
     car_turn::End(CarTurn::Tried);
     EXPECT_EQ(CurrentCar, "ts_suv_002");
+}
+
+TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
+{
+    Open();
+    std::set<std::string> seen;
+    const Object& floor = *garage->carSpawnPoint;
+    while (seen.insert(OnShow()).second)
+    {
+        Seconds(0.5f); // the camera has come to rest
+        const std::string& name = garage->Car()->CarName;
+        Object& car = *garage->CurrentVisibleCar();
+        for (const char* wheel : {"FrontRight", "FrontLeft", "BackRight", "BackLeft"})
+        {
+            Object* one = car.Find(std::string("Wheels/") + wheel);
+            const Bounds tyre = one->Get<MeshRenderer>()->WorldBounds();
+            EXPECT_NEAR(tyre.Min().y, floor.Position().y, 0.03f) << name << "'s wheel " << wheel;
+        }
+        const Camera& camera = *Camera::Main();
+        const Bounds body = car.Find("Body")->Get<MeshRenderer>()->WorldBounds();
+        EXPECT_GT(glm::distance(camera.Owner().Position(), body.center), glm::length(body.extents)) << name;
+        for (float side : {-1.0f, 1.0f})
+        {
+            const Vector3 end = camera.WorldToScreen(car.Position() + car.Forward() * body.extents.z * side);
+            EXPECT_GT(end.x, 0) << name << " sticks out of the picture";
+            EXPECT_LT(end.x, screen::Width()) << name << " sticks out of the picture";
+        }
+        garage->_Next();
+    }
+    EXPECT_EQ(seen.size(), CarDynamicData::Ids().size());
 }
