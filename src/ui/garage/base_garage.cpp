@@ -54,11 +54,14 @@ void CatchUpColors()
         if (IsCarUnlocked(car)) UnlockCarColors(car);
 }
 
-// It stands on its wheels as the model does: nothing drives or falls here.
+// It stands on its wheels without driving or falling: its weight would press the springs together by half of their way.
 void PutOnShow(Object& car)
 {
     if (auto* body = car.Get<RigidBody>()) body->SetKinematic(true);
-    if (auto* control = car.Get<VehicleControl>()) control->SetEnabled(false);
+    auto* control = car.Get<VehicleControl>();
+    if (!control) return;
+    control->SetEnabled(false);
+    car.SetPosition(car.Position() - Up * (control->carWheels.setting.Distance / 2));
 }
 
 }
@@ -186,7 +189,9 @@ void BaseGarage::LoadFailed()
 void BaseGarage::Place(const Object& prefab)
 {
     const Ref<Object> before = _currentVisibleCar;
-    _currentVisibleCar = Instantiate(prefab, carSpawnPoint->Position(), carSpawnPoint->Rotation(), carSpawnPoint);
+    const auto record = LocalGarageOrder()[static_cast<size_t>(index)];
+    const Vector3 place = carSpawnPoint->Position() + Up * record->spawnPointHeight_garage;
+    _currentVisibleCar = Instantiate(prefab, place, carSpawnPoint->Rotation(), carSpawnPoint);
     PutOnShow(*_currentVisibleCar);
     _currentCarScript = _currentVisibleCar->Get<Cars>();
     if (before) CarDisposer::QueueForDispose(*before); // the floor is never empty
