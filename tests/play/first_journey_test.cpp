@@ -33,7 +33,7 @@ protected:
         if (scenes::IsLoaded("Peds")) scenes::Unload("Peds");
         Frames(2);
     }
-    // The first street has no crossing and no lanes: along the middle of the lane at the pace of a learner.
+    // The first street has no lanes: along its right side at the pace of a learner, who lets the family cross.
     void DriveStraightOn()
     {
         VehicleControl& car = *GamePlayManager::Instance()->myCar;
@@ -42,9 +42,12 @@ protected:
         for (float z = from; z < bay + 8; z += 1.5f) way.push_back({{2, z}, Clamp((bay - z) * 2.5f, 6.0f, 22.0f)});
         Newcomer driver(car, way);
         driver.delay = 3;
+        const float usual = driver.most;
         for (float most = 60; most > 0 && scenes::IsLoaded("Suburb"); most -= FrameTime, Frames(1))
         {
-            if (car.Owner().Position().z > bay - 0.8f) driver.most = 0;
+            const float z = car.Owner().Position().z;
+            const bool mustWait = z > 46 && z < 54 && FindObject("/Crossing/Line")->IsActive();
+            driver.most = mustWait || z > bay - 0.8f ? 0 : usual;
             driver.Drive();
         }
     }
