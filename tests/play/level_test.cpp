@@ -82,6 +82,8 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
     EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 40);
     EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Zebra"));
 
+    DriveTo(48);
+    EXPECT_TRUE(WaitUntil([] { return !FindObject("/Crossing/Line")->IsActive(); }, 12)); // a family crosses
     DriveTo(90);
     EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Bay"));
     EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
