@@ -4,6 +4,7 @@
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
 #include "engine/core/text.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/video_countdown.h"
 
@@ -113,6 +114,24 @@ bool BuyCar(const Car& car, PriceOptions option, const std::string& source)
     item.currency = currency;
     item.currencySpent = origin;
     UnlockItemEvent(item);
+    return true;
+}
+
+// It is a test drive that is paid for, so that it waits in the garage if the game ends before the level.
+bool BorrowCar(const Car& car)
+{
+    const Amount price{PriceOptions::COINS, car.LoanCoinValue};
+    const auto cars = CarDynamicData::Instance();
+    if (!cars || !car.IsTestDrive || price.count <= 0 || CarDeal(car).isOwn || car_turn::IsOn(CarTurn::Tried))
+        return false;
+    if (!CanSpend(price))
+        return ShowNotEnoughCurrencyPopUp(price.currency, {.type = "car", .itemName = car.CarName}), false;
+    const preferences::Together loan;
+    Spend(price, SpentOn::Cars);
+    cars->AddTestDrive(car.CarName);
+    IsCarTestDriveUnlocked(car.CarName) = true;
+    car_turn::Begin(CarTurn::Tried, car.CarName);
+    IsTestDriveDone = false;
     return true;
 }
 

@@ -29,6 +29,8 @@ bool MayDrive(const std::string& car);
 Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
 // Pays and unlocks as one. A player who has too little hears of it. True: the car is his now.
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
+// For its loan price the player drives it in the next level. False, and nothing is paid, where that can't be.
+bool BorrowCar(const DynamicCarProperties& car);
 
 // Videos that are still to be watched.
 Stored<int> VideosToOwn(const DynamicCarProperties& car);

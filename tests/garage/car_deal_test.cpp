@@ -5,6 +5,7 @@
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "core/state/remote_values.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
 
@@ -72,4 +73,18 @@ TEST_F(CarDealTest, ACarIsPaidForOnceAndOnlyWithEnough)
     EXPECT_FALSE(BuyCar(car, PriceOptions::COINS, "test"));
     EXPECT_TRUE(IsCarUnlocked(car.CarName));
     EXPECT_EQ(preferences::GetInt(KEY_COINBALANCE), car.CoinValue);
+}
+
+TEST_F(CarDealTest, ABorrowedCarIsDrivenNextOrStillWaitsInTheGarage)
+{
+    const DynamicCarProperties& car = *CarDynamicData::Find("ts_spt_004");
+    preferences::SetInt(KEY_COINBALANCE, 2 * car.LoanCoinValue);
+    EXPECT_TRUE(BorrowCar(car));
+    EXPECT_EQ(CurrentCar, car.CarName);
+    EXPECT_FALSE(BorrowCar(car)) << "one at a time";
+    EXPECT_EQ(preferences::GetInt(KEY_COINBALANCE), car.LoanCoinValue);
+    car_turn::EndAll(); // the game has ended before the lesson
+    EXPECT_EQ(CurrentCar, DefaultCar);
+    EXPECT_TRUE(CarDeal(car).isTestDriveReady);
+    EXPECT_FALSE(IsCarUnlocked(car.CarName));
 }

@@ -76,10 +76,10 @@ def floor():
 
 def turntable():
     """Turns with the car: planks, two rails, and a ring of light around them."""
-    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.07, 64), IRON), (circle(TABLE - 0.25, 64), paint("#8d6d4e"))]
+    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.07, 64), IRON), (circle(TABLE - 0.25, 64), paint("#5c4a3e"))]
     for i in range(-14, 15):
         half = (max(0, (TABLE - 0.27) ** 2 - (i * 0.42) ** 2)) ** 0.5
-        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), paint("#5e4630")))
+        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), paint("#3d3029")))
     for x in (-0.72, 0.72):
         layers.append((rectangle(x - 0.05, -TABLE + 0.5, x + 0.05, TABLE - 0.5), IRON))
     return drawing(layers)

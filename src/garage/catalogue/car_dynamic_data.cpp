@@ -215,6 +215,13 @@ void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
     preferences::Save();
 }
 
+void CarDynamicData::AddTestDrive(const std::string& CarName)
+{
+    // One that has never been tried has its first drive before it anyway.
+    const auto balance = TestDriveBalance(CarName);
+    balance = IsCarTestDriveUnlocked(CarName) ? balance + 1 : std::max(balance.Get(), 1);
+}
+
 void CarDynamicData::ResetTestDriveValues()
 {
     for (const auto& car : SortedDynamicCars)

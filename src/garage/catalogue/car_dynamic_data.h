@@ -52,6 +52,7 @@ public:
     void UnlockAllCars();
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
     void UpdateTestDriveBalance(const std::string& CarName);   // takes one of them, once for each level
+    void AddTestDrive(const std::string& CarName);             // of one level
     void ResetTestDriveValues();
 
     // ---- Loading

@@ -57,7 +57,11 @@ void GamePlayManager::OnCreate()
     Newest::OnCreate();
     OpenScreens::Add(GameScreen::Level, *this);
     ResetResult();
-    if (isTestDriving) IsTestDriveDone = true;
+    if (isTestDriving)
+    {
+        IsTestDriveDone = true;
+        if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
+    }
     gameModePlayed = chapterMode;
     if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>());
         level && chapterMode == ChapterMode::Career)

@@ -11,6 +11,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/line_renderer.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_disposer.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -61,7 +62,13 @@ void PutOnShow(Object& car)
     auto* control = car.Get<VehicleControl>();
     if (!control) return;
     control->SetEnabled(false);
-    car.SetPosition(car.Position() - Up * (control->carWheels.setting.Distance / 2));
+    const Vector3 pressed = Up * (control->carWheels.setting.Distance / 2);
+    car.SetPosition(car.Position() - pressed);
+    Object* shadow = car.Find("Body/Shadow");
+    if (!shadow) return;
+    shadow->SetPosition(shadow->Position() + pressed);
+    shadow->SetLocalScale(shadow->LocalScale() * Vector3(1.25f, 1, 1.12f)); // lamps near the car throw wider ones
+    shadow->Get<LineRenderer>()->color.a = 1;
 }
 
 }

@@ -36,8 +36,10 @@ void GarageBlipNewCars::GarageClickedByUpdatedUser() { Once(SeenNewCars); }
 void ShowGarageWelcomeScreen::OnStart()
 {
     if (!Once("FTUE_GarageWelcome")) return;
-    Get<DialogInstance>()->Show(
-        {.DoneCallback = {this, &ShowGarageWelcomeScreen::DoneCallback}, .Buttons = DialogButtonsType::Custom});
+    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("GarageWelcome.Text"),
+                                 .Sprite = resources::Load<Sprite>("CarsImage/" + CarToShow + "_Image"),
+                                 .DoneCallback = {this, &ShowGarageWelcomeScreen::DoneCallback},
+                                 .Buttons = DialogButtonsType::Custom});
 }
 
 void ShowGarageWelcomeScreen::DoneCallback(DialogInstance& dialog)

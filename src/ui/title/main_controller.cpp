@@ -13,6 +13,9 @@
 #include "engine/core/time.h"
 #include "engine/net/http.h"
 #include "engine/render/renderer.h"
+#include "garage/car_deal.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(MainController)
@@ -89,6 +92,8 @@ void MainController::Initialise()
     SessionCounter = SessionCounter + 1;
     isPhoneX = screen::Width() >= 2 * screen::Height();
     if (!IsCarUnlocked(DefaultCar).IsSet()) UnlockCar(DefaultCar);
+    if (CarDynamicData::Find(CurrentCar) && !MayDrive(CurrentCar)) // a save that was damaged, or tampered with
+        car_turn::Choose(MayDrive(PreviousSelectedCar) ? PreviousSelectedCar.Get() : DefaultCar);
 
     AnalyticsEvent("app_open")
         .With("version", ApplicationVersion())

@@ -1,0 +1,47 @@
+#include "ui/garage/show_vehicle_popup.h"
+
+#include "core/state/cars.h"
+#include "engine/core/field_types.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "garage/car_deal.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+
+SCENE_FIELDS(ShowVehiclePopUp, car, onVehicleGot)
+SCENE_OPERATIONS(ShowVehiclePopUp, Show)
+
+using namespace KRVGameConstants;
+
+// What the player owns needs no offer.
+void ShowVehiclePopUp::OnEnable()
+{
+    if (IsCarUnlocked(car)) Owner().SetActive(false);
+}
+
+void ShowVehiclePopUp::Show(const std::string& carName)
+{
+    offered = CarDynamicData::Find(carName);
+    if (!offered) return;
+    const auto label = [](const char* key, int coins) {
+        const std::string price = fmt::format("{} <sprite=UI/Icons/Coin>", coins);
+        return LocalisableText::CreateNonLocalised(GlobalLocalisation::FormatText(key, {price}).value_or(price));
+    };
+    DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(carName),
+                             .Sprite = resources::Load<Sprite>("CarsImage/" + carName + "_Image"),
+                             .DoneCallback = {this, &ShowVehiclePopUp::DoneCallback},
+                             .Buttons = DialogButtonsType::Text,
+                             .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
+                                            label("VehiclePopUp.Button.Buy", offered->CoinValue),
+                                            label("VehiclePopUp.Button.Loan", offered->LoanCoinValue)}});
+}
+
+void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
+{
+    enum Answer { Later, Buy, Borrow };
+    const bool isGot = dialog.DialogResultCustom == Buy ? BuyCar(*offered, PriceOptions::COINS, "level_select")
+                                                        : dialog.DialogResultCustom == Borrow && BorrowCar(*offered);
+    if (!isGot) return;
+    if (dialog.DialogResultCustom == Buy) car_turn::Choose(offered->CarName);
+    Owner().SetActive(false);
+    onVehicleGot();
+}

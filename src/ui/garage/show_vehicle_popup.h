@@ -1,0 +1,24 @@
+// On a button: offers one car to buy, or to borrow for the next lesson.
+#pragma once
+
+#include "framework/buttons/on_button_click.h"
+#include "framework/dialogs/dialog_instance.h"
+#include "garage/catalogue/car_record.h"
+
+class ShowVehiclePopUp : public OnButtonClick
+{
+    COMPONENT(ShowVehiclePopUp)
+
+public:
+    std::string car;
+    Event<> onVehicleGot;
+
+    void Show(const std::string& carName);
+
+private:
+    void OnEnable() override;
+    void OnClick() override { Show(car); }
+    void DoneCallback(DialogInstance& dialog);
+
+    std::shared_ptr<DynamicCarProperties> offered;
+};
