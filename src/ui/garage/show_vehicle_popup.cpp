@@ -26,13 +26,13 @@ void ShowVehiclePopUp::Show(const std::string& carName)
         const std::string price = fmt::format("{} <sprite=UI/Icons/Coin>", coins);
         return LocalisableText::CreateNonLocalised(GlobalLocalisation::FormatText(key, {price}).value_or(price));
     };
-    DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(carName),
-                             .Sprite = resources::Load<Sprite>("CarsImage/" + carName + "_Image"),
-                             .DoneCallback = {this, &ShowVehiclePopUp::DoneCallback},
-                             .Buttons = DialogButtonsType::Text,
-                             .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
-                                            label("VehiclePopUp.Button.Buy", offered->CoinValue),
-                                            label("VehiclePopUp.Button.Loan", offered->LoanCoinValue)}});
+    DialogManager::Show("VehiclePopUp", {.Title = GlobalLocalisation::GetTextOrKey(carName),
+                                         .Sprite = resources::Load<Sprite>("CarsImage/" + carName + "_Image"),
+                                         .DoneCallback = {this, &ShowVehiclePopUp::DoneCallback},
+                                         .Buttons = DialogButtonsType::Text,
+                                         .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
+                                                        label("VehiclePopUp.Button.Buy", offered->CoinValue),
+                                                        label("VehiclePopUp.Button.Loan", offered->LoanCoinValue)}});
 }
 
 void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
