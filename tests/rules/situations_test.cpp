@@ -14,9 +14,10 @@ namespace
 struct Cheat
 {
     const char* name;
-    float speed; // as the speedometer shows it
-    float aside; // metres to the left of his lane
-    float stop;  // metres from the situation, where he waits for three seconds; 0: nowhere
+    float speed;     // as the speedometer shows it
+    float aside;     // metres to the left of his lane
+    float stop;      // metres from the situation, where he waits ...
+    float waits = 0; // for so many seconds
 };
 
 struct Situation
@@ -29,6 +30,8 @@ struct Situation
 
 const Situation situations[] = {
     {"BallAndChild", 40, -6, {"around the child on the opposite lane", 40, 4, 0}},
+    {"LevelCrossing", 45, -4, {"after the first tram", 45, 0, -4, 12}},
+    {"FallingRocks", 45, -4, {"slowly, between the rocks", 25, 0, 0}},
 };
 
 class SituationsTest : public EngineTest, public testing::WithParamInterface<Situation>
@@ -115,8 +118,10 @@ TEST_P(SituationsTest, GiveNothingToWhoeverCheats)
 {
     const Cheat& cheat = GetParam().cheat;
     float waited = 0;
-    Drive(cheat.speed, cheat.aside, [&](float place, const VehicleControl&) {
-        return cheat.stop != 0 && place > cheat.stop && (waited += FrameTime) < 3;
+    Drive(cheat.speed, cheat.aside, [&](float place, const VehicleControl& car) {
+        const float way = cheat.stop - place, speed = car.speed / ShownSpeed(1);
+        if (speed < 0.3f && way < 2) waited += FrameTime;
+        return waited < cheat.waits && way < speed * speed / 2 / 3 + 1;
     });
     EXPECT_TRUE(isBlamed) << cheat.name;
     EXPECT_FALSE(isPraised) << cheat.name;

@@ -497,6 +497,96 @@ def play_ball():
                                 for face in shape.faces])
 
 
+def crossing_light():
+    """Of a railway crossing, facing the traffic: a cross, and two red lamps."""
+    case, lit = lamp_heads([2.0], [("Red", "#ff3b30")], 0.14)
+    shape = lathe([(0.12, 0), (0.12, 0.3), (0.055, 0.4), (0.05, 3.1), (0, 3.12)], IRON, 8).moved((0, -0.15, 0))
+    for turn in (45, -45):
+        arm = box((1.25, 0.03, 0.17), WHITE, bevel=0.01).moved((0, 0, -0.085))
+        arm.add(box((0.3, 0.034, 0.174), RED, bevel=0.01), at=(0.48, 0, -0.087)).add(box((0.3, 0.034, 0.174), RED, bevel=0.01), at=(-0.48, 0, -0.087))
+        shape.add(arm.moved(turn=(0, turn, 0)), at=(0, 0.0 if turn > 0 else 0.035, 2.75))
+    lamps = Shape()
+    for x in (-0.24, 0.24):
+        shape.add(case, at=(x, 0, 0))
+        lamps.add(lit["Red"], at=(x, 0, 0))
+    return {"Pole": shape, "Red": lamps}
+
+
+def gate_arm(length=5.6):
+    """Reaches to the left of whoever drives up to it. Its origin is the hinge; to be turned about the forward axis."""
+    shape = Shape()
+    step = length / 8
+    for i in range(8):
+        shape.add(box((step, 0.06, 0.12), RED if i % 2 else WHITE), at=(-0.3 - step * (i + 0.5), 0, -0.06))
+    return shape.add(box((0.7, 0.1, 0.3), IRON, bevel=0.03), at=(0.15, 0, -0.15))
+
+
+def gate_post():
+    return box((0.34, 0.34, 1.1), IRON, bevel=0.03).add(box((0.36, 0.36, 0.12), YELLOW, bevel=0.02), at=(0, 0, 0.8))
+
+
+def rock():
+    shape = ball(0.5, STONE, 1)
+    points = [(x * (1 + 0.22 * sin(7 * x + 5 * y)), y * (0.85 + 0.2 * cos(6 * z)), z * (0.8 + 0.16 * sin(5 * x))) for x, y, z in shape.points]
+    return Shape(points, shape.faces).flat()
+
+
+def toll_booth():
+    """Its window looks to the left."""
+    shape = box((1.5, 2.2, 1.05), TEAL, bevel=0.03).add(box((1.9, 2.6, 0.16), WHITE, bevel=0.04), at=(0, 0, 2.5))
+    for x in (-0.7, 0.7):
+        for y in (-1.05, 1.05):
+            shape.add(box((0.1, 0.1, 1.5), WHITE), at=(x, y, 1.05))
+    for y in (-1.05, 1.05):
+        shape.add(box((1.3, 0.03, 1.4), GLASS), at=(0, y, 1.08))
+    shape.add(box((0.03, 2.0, 1.4), GLASS), at=(0.7, 0, 1.08)).add(box((0.3, 1.2, 0.05), WOOD, bevel=0.01), at=(-0.8, 0, 1.05))
+    return shape.add(signboard("10"), at=(0, 1.34, 2.45))
+
+
+def bridge_leaf(length=7.5, width=8.0):
+    """Half of a road that opens. Its origin is the hinge, in the middle of the road; it reaches forward."""
+    shape = box((width, length, 0.35), ASPHALT).moved((0, length / 2, -0.35))
+    for x in (-width / 2, width / 2):
+        shape.add(box((0.25, length, 0.55), STEEL, bevel=0.02), at=(x, length / 2, -0.4))
+    shape.add(box((width, 0.3, 0.01), YELLOW), at=(0, length - 0.2, 0))
+    return shape
+
+
+def sailing_boat():
+    shape = boat()
+    shape = shape if isinstance(shape, Shape) else next(iter(shape.values()))
+    shape.add(tube([(0, 0.4, 0.5), (0, 0.4, 8.6)], [0.07, 0.04], WOOD, 7))
+    for side in (1, -1):
+        sail = [(0.02 * side, 0.25, 1.5), (0.02 * side, -2.6, 1.7), (0.02 * side, 0.25, 8.3)]
+        shape.add(Shape(sail, [Face([0, 1, 2][::side], WHITE)]).flat())
+    return shape
+
+
+def rails(length=200.0):
+    """Of a tram that crosses the road. They lie in it, from left to right."""
+    shape = Shape()
+    for y in (-0.72, 0.72):
+        shape.add(box((length, 0.07, 0.04), STEEL), at=(0, y, -0.02)).add(box((length, 0.2, 0.034), IRON), at=(0, y, -0.02))
+    return shape
+
+
+def gravel_ramp(length=60.0, width=6.0, rise=4.8):
+    """Stops whoever has no brakes. Its origin is where it begins, in its middle; it leads forward."""
+    half = width / 2
+    shape = loft([[(-half, y, -0.1), (half, y, -0.1), (half, y, z), (-half, y, z)][::-1] for y, z in ((0, -0.02), (length, rise), (length + 8, rise))], SAND)
+    for y in range(4, int(length), 8):
+        for x in (-half, half):
+            shape.add(box((0.16, 0.16, 0.9), RED if y % 16 else WHITE), at=(x, y, rise * y / length))
+    return shape
+
+
+def scale_plate():
+    shape = box((3.4, 7.0, 0.03), STEEL, bevel=0.01)
+    for x in (-1.75, 1.75):
+        shape.add(box((0.12, 7.2, 0.035), YELLOW), at=(x, 0, 0))
+    return shape
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -509,6 +599,8 @@ PROPS = {
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
+    "CrossingLight": crossing_light, "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
+    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Scale": scale_plate, "Rails": rails, "GravelRamp": gravel_ramp,
 }
 
 if __name__ == "__main__":

@@ -9,17 +9,9 @@
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(Flaggers_Trigger, allFlaggerAnimators)
 SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage)
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
 SCENE_FIELDS(AssignRoadSignName, signIndex)
-
-void Flaggers_Trigger::OnTriggerEnter(Collider& other)
-{
-    if (!IsPlayerCar(other)) return;
-    for (const auto& flagger : allFlaggerAnimators)
-        if (flagger) flagger->SetEnabled(true);
-}
 
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {

@@ -5,24 +5,34 @@
 SCENE_FIELDS(OnEnabletrafficLightUI, trafficLightObject, red, yellow, green)
 SCENE_NEEDS(OnEnabletrafficLightUI, trafficLightObject, red, yellow, green)
 SCENE_OPERATIONS(OnEnabletrafficLightUI, EnableLights, DisableLights, DisableObject)
-SCENE_FIELDS(TrafficLightsHUD, line)
-SCENE_NEEDS(TrafficLightsHUD, line)
+SCENE_FIELDS(TrafficLightsHUD, line, crossing)
 SCENE_FIELDS(TrafficLightsHUDExit)
 
-void OnEnabletrafficLightUI::Follow(city::TSTrafficLight& light)
+void OnEnabletrafficLightUI::Follow(city::TSTrafficLight* light, TrafficLightTrain* crossing)
 {
     tSTrafficLight = light;
+    trafficLightTrain = crossing;
     trafficLightObject->SetActive(true);
     EnableLights();
 }
 
+const Component* OnEnabletrafficLightUI::Light() const
+{
+    if (tSTrafficLight) return tSTrafficLight.Get();
+    return trafficLightTrain.Get();
+}
+
 void OnEnabletrafficLightUI::EnableLights()
 {
-    if (!tSTrafficLight) return;
-    const city::LightPhase& now = tSTrafficLight->Now();
-    red->SetActive(now.type == city::LightType::Red);
-    yellow->SetActive(now.type == city::LightType::Yellow || now.withYellow);
-    green->SetActive(now.type == city::LightType::Green);
+    using city::LightType;
+    if (!Light()) return;
+    city::LightPhase now{trafficLightTrain && trafficLightTrain->IsRed()     ? LightType::Red
+                         : trafficLightTrain && trafficLightTrain->IsGreen() ? LightType::Green
+                                                                             : LightType::NoLights};
+    if (tSTrafficLight) now = tSTrafficLight->Now();
+    red->SetActive(now.type == LightType::Red);
+    yellow->SetActive(now.type == LightType::Yellow || now.withYellow);
+    green->SetActive(now.type == LightType::Green);
 }
 
 void OnEnabletrafficLightUI::DisableLights()
@@ -33,6 +43,7 @@ void OnEnabletrafficLightUI::DisableLights()
 void OnEnabletrafficLightUI::DisableObject()
 {
     tSTrafficLight = nullptr;
+    trafficLightTrain = nullptr;
     DisableLights();
     trafficLightObject->SetActive(false);
 }
@@ -42,7 +53,7 @@ void OnEnabletrafficLightUI::OnFrame()
 {
     constexpr float Sight = 40; // metres
     const Object* car = PlayerCar();
-    if (!car || !tSTrafficLight || glm::distance(tSTrafficLight->Owner().Position(), car->Position()) > Sight)
+    if (!car || !Light() || glm::distance(Light()->Owner().Position(), car->Position()) > Sight)
         DisableObject();
     else
         EnableLights();
@@ -51,14 +62,15 @@ void OnEnabletrafficLightUI::OnFrame()
 void TrafficLightsHUD::OnTriggerEnter(Collider& other)
 {
     const auto panel = OnEnabletrafficLightUI::Instance();
-    if (panel && IsPlayerCar(other) && DrivesAlong(Owner())) panel->Follow(*line->light);
+    if (panel && IsPlayerCar(other) && DrivesAlong(Owner()))
+        panel->Follow(line ? line->light.Get() : nullptr, crossing);
 }
 
 // Who turns into the street looks along it only when he has been in the zone for a while.
 void TrafficLightsHUD::OnTriggerStay(Collider& other)
 {
     const auto panel = OnEnabletrafficLightUI::Instance();
-    if (panel && !panel->tSTrafficLight) OnTriggerEnter(other);
+    if (panel && !panel->trafficLightObject->IsActive()) OnTriggerEnter(other);
 }
 
 void TrafficLightsHUDExit::OnTriggerExit(Collider& other)

@@ -1,7 +1,9 @@
-// The small traffic light on the driver's display. It shows the light ahead, as long as the player drives towards it.
+// The small traffic light on the driver's display. It shows the light ahead, of a junction or of a railway crossing, as long as the
+// player drives towards it.
 #pragma once
 
 #include "framework/game/newest.h"
+#include "rules/hazards/train_crossing.h"
 #include "rules/zones/traffic_signal.h"
 
 class OnEnabletrafficLightUI : public Newest<OnEnabletrafficLightUI>
@@ -11,15 +13,17 @@ class OnEnabletrafficLightUI : public Newest<OnEnabletrafficLightUI>
 public:
     Ref<Object> trafficLightObject;           // the panel
     Ref<Object> red, yellow, green;           // its lamps
-    Ref<city::TSTrafficLight> tSTrafficLight; // the light that it shows
+    Ref<city::TSTrafficLight> tSTrafficLight; // the light that it shows ...
+    Ref<TrafficLightTrain> trafficLightTrain; // ... or the crossing; one of them is none
 
-    void Follow(city::TSTrafficLight& light);
+    void Follow(city::TSTrafficLight* light, TrafficLightTrain* crossing = nullptr);
     void EnableLights(); // as the light has them now
     void DisableLights();
     void DisableObject(); // it shows no light any more
 
 private:
     void OnFrame() override;
+    const Component* Light() const;
 };
 
 // Before a light: whoever comes in here, and looks along its right axis, sees the light on the display.
@@ -28,7 +32,8 @@ class TrafficLightsHUD : public Component
     COMPONENT(TrafficLightsHUD)
 
 public:
-    Ref<SignalLine> line; // of the light
+    Ref<SignalLine> line;            // of the light ...
+    Ref<TrafficLightTrain> crossing; // ... or the crossing
 
 private:
     void OnTriggerEnter(Collider& other) override;

@@ -1,0 +1,61 @@
+#include "rules/hazards/heavy_load.h"
+
+#include "core/state/remote_values.h"
+#include "engine/core/time.h"
+#include "rules/hazards/hazard_dialog.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+
+SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK)
+SCENE_OPERATIONS(WeightStation, ShowPopUp)
+SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, followedReason, isSpeedMaintained)
+SCENE_OPERATIONS(TruckRollOver_Trigger, Lose)
+
+void WeightStation::ShowPopUp()
+{
+    if (!PlayerCar()) return;
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    isWeightCheckOk = !isWeightCheckOk && car.myRigidbody->mass >= WeightLimit;
+    if (!isWeightCheckOk) return;
+    car.StopVehicle();
+    Explain(*this, "WeightStationPopup", "WeightStationPopup.Text", &WeightStation::Weighed);
+}
+
+void WeightStation::Weighed()
+{
+    if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
+    OnWeightChekOK();
+}
+
+void TruckRollOver_Trigger::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other) && !upright) upright = CarOf(other)->carSetting.shiftCentre;
+}
+
+void TruckRollOver_Trigger::OnTriggerStay(Collider& other)
+{
+    constexpr float OnItsSide = 0.85f; // cosine
+    if (!IsPlayerCar(other) || !PlayerCar()) return;
+    VehicleControl& car = *CarOf(other);
+    const Vector3 side = isRollingRight ? engine::Right : -engine::Right;
+    if (static_cast<int>(car.speed) > allowedSpeedLimit)
+    {
+        car.carSetting.shiftCentre += (engine::Up + side) * time::Delta();
+        hasLeaned = true;
+    }
+    else
+        isSpeedMaintained = true;
+    if (glm::dot(car.Owner().Rotation() * side, -engine::Up) > OnItsSide && !std::exchange(isLying, true))
+        CallLater("Lose", 1);
+}
+
+void TruckRollOver_Trigger::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    if (upright && !isLying) CarOf(other)->carSetting.shiftCentre = *upright;
+    upright.reset();
+    if (std::exchange(isSpeedMaintained, false) && !std::exchange(hasLeaned, false))
+        judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(followedReason));
+}
+
+void TruckRollOver_Trigger::Lose() { LevelController::Instance()->LoseTheGame(); }

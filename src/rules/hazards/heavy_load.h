@@ -1,0 +1,43 @@
+// What only concerns heavy vehicles: the scale at the roadside, and bends that are too fast for a high load.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/physics/collider.h"
+#include "framework/localisation/localisable.h"
+
+class WeightStation : public Component
+{
+    COMPONENT(WeightStation)
+
+public:
+    float WeightLimit = 2000; // kilograms, from which on a vehicle is weighed
+    bool isWeightCheckOk = false;
+    Event<> OnWeightChekOK;
+
+    void ShowPopUp(); // stops the player's car, if it is so heavy
+
+private:
+    void Weighed();
+};
+
+// A stretch on which a load leans more and more while the driver is too fast. Once it lies on its side, the level is lost.
+class TruckRollOver_Trigger : public Component
+{
+    COMPONENT(TruckRollOver_Trigger)
+
+public:
+    int allowedSpeedLimit = 30; // the number on the sign
+    bool isRollingRight = true; // out of a bend to the left
+    LocalisableText followedReason;
+    bool isSpeedMaintained = false;
+
+    void Lose();
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    std::optional<Vector3> upright; // the car's own centre of mass
+    bool isLying = false, hasLeaned = false;
+};

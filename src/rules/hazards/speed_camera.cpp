@@ -1,0 +1,64 @@
+#include "rules/hazards/speed_camera.h"
+
+#include "core/state/remote_values.h"
+#include "engine/core/time.h"
+#include "rules/hazards/hazard_dialog.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_FIELDS(PhotoEnforced_Trigger, allowedSpeedLimit, isSpeedMaintained, ReasonMessage, FollowedMessage, SpeedCam,
+             Capturedelay, SlowTimeScale)
+SCENE_NEEDS(PhotoEnforced_Trigger, SpeedCam)
+SCENE_OPERATIONS(PhotoEnforced_Trigger, ScreenshotEffect)
+SCENE_FIELDS(ShowPhotoEnforcedPopup, SpeedCam, delay)
+SCENE_NEEDS(ShowPhotoEnforcedPopup, SpeedCam)
+SCENE_OPERATIONS(ShowPhotoEnforcedPopup, ScreenshotEffect, ShowPopUp)
+
+void PhotoEnforced_Trigger::OnStart() { SpeedCam->SetActive(false); }
+
+void PhotoEnforced_Trigger::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other) || !PlayerCar() || isCaught) return;
+    isCaught = static_cast<int>(CarOf(other)->speed) > allowedSpeedLimit; // as the speedometer shows it
+    isSpeedMaintained = !isCaught;
+    if (!isCaught) return;
+    time::SetScale(SlowTimeScale);
+    CallLater("ScreenshotEffect", Capturedelay);
+}
+
+void PhotoEnforced_Trigger::ScreenshotEffect()
+{
+    const int speed = PlayerCar() ? static_cast<int>(LevelController::Instance()->myCar->speed) : 0;
+    SpeedCam->SetActive(true);
+    time::SetScale(0);
+    Explain(*this, "PhotoEnforcedPopup", "Rules.SpeedCamera.Photo", &PhotoEnforced_Trigger::Seen, {speed});
+}
+
+void PhotoEnforced_Trigger::Seen()
+{
+    SpeedCam->SetActive(false);
+    time::SetScale(1);
+    judge::Blame(judge::Rule::Speed, Notice::Of(ReasonMessage), &Owner());
+    KRVFirebaseEventsManager::LevelEvent("speed_limit_violation_popup_shown").With("Action", "continue").Send();
+}
+
+void PhotoEnforced_Trigger::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false)) return;
+    judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedMessage));
+}
+
+void ShowPhotoEnforcedPopup::ShowPopUp()
+{
+    if (judge::IsFreeDrive()) return;
+    SpeedCam->SetActive(true);
+    time::SetScale(0);
+    Explain(*this, "PhotoEnforcedPopup", "Rules.Signal.Photo", &ShowPhotoEnforcedPopup::Seen);
+}
+
+void ShowPhotoEnforcedPopup::Seen()
+{
+    SpeedCam->SetActive(false);
+    time::SetScale(1);
+}

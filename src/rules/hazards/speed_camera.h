@@ -1,0 +1,46 @@
+// Cameras that take a photo of a broken rule. The game stands still while the player looks at it.
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "framework/localisation/localisable.h"
+
+// Whoever drives into the zone too fast is photographed in slow motion, once; who doesn't is praised as he leaves it.
+class PhotoEnforced_Trigger : public Component
+{
+    COMPONENT(PhotoEnforced_Trigger)
+
+public:
+    int allowedSpeedLimit = 50; // the number on the sign
+    bool isSpeedMaintained = false;
+    LocalisableText ReasonMessage, FollowedMessage;
+    Ref<Object> SpeedCam;       // has the camera that shows the photo
+    float Capturedelay = 0.1f;  // seconds of the slowed game until the photo
+    float SlowTimeScale = 0.2f; // until then
+
+    void ScreenshotEffect(); // takes the photo
+
+private:
+    void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void Seen();
+
+    bool isCaught = false;
+};
+
+// At a traffic light: the event of a broken rule calls ScreenshotEffect.
+class ShowPhotoEnforcedPopup : public Component
+{
+    COMPONENT(ShowPhotoEnforcedPopup)
+
+public:
+    Ref<Object> SpeedCam;
+    float delay = 1; // seconds
+
+    void ScreenshotEffect() { CallLater("ShowPopUp", delay); }
+    void ShowPopUp();
+
+private:
+    void OnStart() override { SpeedCam->SetActive(false); }
+    void Seen();
+};

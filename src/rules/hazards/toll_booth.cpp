@@ -1,0 +1,50 @@
+#include "rules/hazards/toll_booth.h"
+
+#include "economy/currency.h"
+#include "rules/hazards/hazard_dialog.h"
+#include "rules/player_car.h"
+
+SCENE_FIELDS(TollBooth_Trigger, allTollBoothAnimators, toll, isTollPaid)
+
+namespace
+{
+bool IsCityCar(const Collider& other) { return other.Owner().HasTag("TrafficCar"); }
+}
+
+void TollBooth_Trigger::OnTriggerEnter(Collider& other)
+{
+    if (!IsCityCar(other)) return;
+    isTollPaid = true;
+    Turn("OpenGate");
+}
+
+void TollBooth_Trigger::OnTriggerStay(Collider& other)
+{
+    constexpr float Along = 0.8f; // cosine: others only pass by
+    if (!IsPlayerCar(other) || isTollPaid || popup || !PlayerCar()) return;
+    if (glm::dot(PlayerCar()->Forward(), Owner().Forward()) < Along) return;
+    LevelController::Instance()->myCar->StopVehicle();
+    popup = Explain(*this, "PayTollPopup", "PayTollPopup.Text", &TollBooth_Trigger::Paid, {toll});
+}
+
+void TollBooth_Trigger::Paid()
+{
+    popup = nullptr;
+    isTollPaid = true;
+    Spend({PriceOptions::COINS, toll});
+    if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
+    Turn("OpenGate");
+}
+
+void TollBooth_Trigger::OnTriggerExit(Collider& other)
+{
+    if (!IsPlayerCar(other) && !IsCityCar(other)) return;
+    if (std::exchange(isTollPaid, false)) Turn("CloseGate");
+    if (popup && IsPlayerCar(other)) popup->DoneCancel();
+}
+
+void TollBooth_Trigger::Turn(std::string_view trigger)
+{
+    for (const auto& gate : allTollBoothAnimators)
+        if (gate) gate->SetTrigger(trigger);
+}

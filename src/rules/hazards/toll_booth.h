@@ -1,0 +1,25 @@
+// A barrier that opens for whoever has paid, and at once for the city's drivers.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "framework/dialogs/dialog_instance.h"
+
+class TollBooth_Trigger : public Component
+{
+    COMPONENT(TollBooth_Trigger)
+
+public:
+    std::vector<Ref<Animator>> allTollBoothAnimators; // with the triggers "OpenGate" and "CloseGate"
+    int toll = 10;                                    // coins; whoever has fewer drives for nothing
+    bool isTollPaid = false;
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void Paid();
+    void Turn(std::string_view trigger);
+
+    Ref<framework::DialogInstance> popup;
+};

@@ -1,0 +1,18 @@
+#include "rules/hazards/train_crossing.h"
+
+#include "engine/core/field_types.h"
+
+SCENE_FIELDS(TrainSignal_Trigger, RedSignalObjects, GreenSignalObjects)
+SCENE_OPERATIONS(TrainSignal_Trigger, RedSignalOn, GreenSignalOn)
+SCENE_FIELDS(TrafficLightTrain, redSignal, greenSignal)
+SCENE_FIELDS(TrainColorChange, mat1, mat2, ren1, ren2)
+
+void TrainSignal_Trigger::RedSignalOn(int isOn)
+{
+    for (const auto& lamp : RedSignalObjects) lamp->SetActive(isOn == 1);
+}
+
+void TrainSignal_Trigger::GreenSignalOn(int isOn)
+{
+    for (const auto& lamp : GreenSignalObjects) lamp->SetActive(isOn == 1);
+}

@@ -1,0 +1,38 @@
+// The lights of a railway crossing. The trains' animation or an event of the scene switches them; whoever crosses at red is judged
+// by a zone of its own.
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+
+class TrainSignal_Trigger : public Component
+{
+    COMPONENT(TrainSignal_Trigger)
+
+public:
+    std::vector<Ref<Object>> RedSignalObjects, GreenSignalObjects;
+
+    void RedSignalOn(int isOn); // 1: on
+    void GreenSignalOn(int isOn);
+};
+
+// What the driver's display shows of it.
+class TrafficLightTrain : public Component
+{
+    COMPONENT(TrafficLightTrain)
+
+public:
+    Ref<Object> redSignal, greenSignal; // lamps; may be none
+
+    bool IsRed() const { return redSignal && redSignal->IsActive(); }
+    bool IsGreen() const { return greenSignal && greenSignal->IsActive(); }
+};
+
+// Two sets of a train's parts with the material of each. Nothing changes them yet.
+class TrainColorChange : public Component
+{
+    COMPONENT(TrainColorChange)
+
+public:
+    Ref<Material> mat1, mat2;
+    std::vector<Ref<MeshRenderer>> ren1, ren2;
+};

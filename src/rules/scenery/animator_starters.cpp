@@ -1,0 +1,34 @@
+#include "rules/scenery/animator_starters.h"
+
+#include "rules/player_car.h"
+
+SCENE_FIELDS(AnimatorStarter)
+SCENE_FIELDS(Train_Trigger, allTrainAnimators)
+SCENE_FIELDS(FallingRocks_Trigger, allFallingRocksAnimators)
+SCENE_FIELDS(OpenBridge_Trigger, allBridgeAnimators)
+SCENE_FIELDS(Flaggers_Trigger, allFlaggerAnimators)
+SCENE_FIELDS(BusStopTrigger, stops, tailLights, colliderBus)
+SCENE_OPERATIONS(BusStopTrigger, DisableTailLights)
+
+void AnimatorStarter::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    for (const auto& animator : All())
+        if (animator) animator->SetEnabled(true);
+}
+
+void BusStopTrigger::OnTriggerEnter(Collider& other)
+{
+    constexpr float PullsOut = 10; // seconds
+    if (!IsPlayerCar(other)) return;
+    AnimatorStarter::OnTriggerEnter(other);
+    if (tailLights) tailLights->SetActive(true);
+    if (colliderBus) colliderBus->SetActive(true);
+    CallLater("DisableTailLights", PullsOut);
+    Ref(Get<BoxCollider>())->SetEnabled(false);
+}
+
+void BusStopTrigger::DisableTailLights()
+{
+    if (tailLights) tailLights->SetActive(false);
+}
