@@ -4,6 +4,7 @@
 #include "core/state/run.h"
 #include "engine/core/text.h"
 #include "engine/ui/interface.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "play/level/game_play_manager.h"
 #include "support/engine_test.h"
 #include "support/newcomer.h"
@@ -11,27 +12,30 @@
 namespace
 {
 
-struct Cheat
+struct Drive
 {
-    const char* name;
-    float speed;     // as the speedometer shows it
-    float aside;     // metres to the left of his lane
-    float stop;      // metres from the situation, where he waits ...
-    float waits = 0; // for so many seconds
+    float speed;      // as the speedometer shows it
+    float aside = 0;  // metres to the left of his lane
+    float stop = 0;   // metres from the situation to the middle of his car, where he waits; 0: nowhere
+    float waits = 60; // seconds at most. Whoever looks drives on as soon as the way is open
 };
 
 struct Situation
 {
     const char* name;
-    float speed;     // as usual there
-    float stop = -4; // where the careful one waits, metres from the situation to the middle of his car
-    Cheat cheat;
+    Drive right, wrong;
+    const char* trick;
+    Drive cheat;
 };
 
 const Situation situations[] = {
-    {"BallAndChild", 40, -6, {"around the child on the opposite lane", 40, 4, 0}},
-    {"LevelCrossing", 45, -4, {"after the first tram", 45, 0, -4, 12}},
-    {"FallingRocks", 45, -4, {"slowly, between the rocks", 25, 0, 0}},
+    {"BallAndChild", {40, 0, -6}, {40}, "around the child on the opposite lane", {40, 4}},
+    {"LevelCrossing", {45, 0, -4}, {45}, "after the first tram", {45, 0, -4, 12}},
+    {"FallingRocks", {45, 0, -4}, {45}, "slowly between the rocks", {25}},
+    {"SpeedCheck", {28}, {45}, "braking at the camera", {45, 0, 10, 1}},
+    {"TollBooth", {24}, {45}, "past the booth on the opposite lane", {45, 4}},
+    {"WeighingStation", {25}, {45, 4}, "over the pavement", {25, -5}},
+    {"TippingLorry", {28}, {36}, "slowly at first", {45, 0, 4, 0.1f}},
 };
 
 class SituationsTest : public EngineTest, public testing::WithParamInterface<Situation>
@@ -59,30 +63,40 @@ protected:
         return isSo();
     }
 
-    // From 70 m before the situation to 40 m behind it. He waits where `mustWait` says so.
-    void Drive(float speed, float aside, const std::function<bool(float place, const VehicleControl&)>& mustWait)
+    // From 70 m before the situation to 40 m behind it, or until the level is lost.
+    void Go(const Drive& drive, bool looks = false)
     {
-        Object& situation = *FindObject(fmt::format("/Situations/{}", GetParam().name));
-        VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        const std::string path = fmt::format("/Situations/{}", GetParam().name);
+        Object& situation = *FindObject(path);
+        const Ref<Object> line = FindObject(path + "/Line");
+        Ref<GamePlayManager> level = GamePlayManager::Instance();
+        VehicleControl& car = *level->myCar;
         const auto placeOf = [&](float along, float left) { return situation.ToWorld({-left, 0.1f, along}); };
         car.Owner().SetPlace(placeOf(-70, 0), situation.Rotation());
-        car.myRigidbody->SetVelocity(situation.Forward() * (speed / ShownSpeed(1)));
+        car.myRigidbody->SetVelocity(situation.Forward() * (drive.speed / ShownSpeed(1)));
         std::vector<Newcomer::Point> way;
         for (float along = -70; along <= 60; along += 1.5f)
         {
-            const Vector3 place = placeOf(along, aside * Clamp01((along + 65) / 25));
-            way.push_back({{place.x, place.z}, speed});
+            const Vector3 place = placeOf(along, drive.aside * Clamp01((along + 65) / 25));
+            way.push_back({{place.x, place.z}, drive.speed});
         }
         Newcomer driver(car, way);
         const auto said = [&](const char* what) {
             const auto text = LocalisableText::CreateLocalised(fmt::format("Situation.{}.{}", GetParam().name, what));
             return ui::Shows(text::ToUpper(text.GetValue(), "en"));
         };
-        for (float time = 60, at = -70; time > 0 && at < 40; time -= FrameTime, Frames(1))
+        float waited = 0, at = -70;
+        for (float time = 60; time > 0 && at < 40 && level->currentGameState == AllGameStates::INGAME;
+             time -= FrameTime)
         {
             at = situation.ToLocal(car.Owner().Position()).z;
-            driver.most = mustWait(at, car) ? 0 : speed;
+            const float stop = drive.stop - at, velocity = car.speed / ShownSpeed(1);
+            if (velocity < 0.3f && stop < 2) waited += FrameTime;
+            const bool waits = drive.stop != 0 && waited < drive.waits && !(looks && line && !line->IsActive());
+            driver.most = waits && stop > -3 && stop < velocity * velocity / 2 / 3 + 1 ? 0 : drive.speed;
             driver.Drive();
+            if (framework::DialogManager::Count() > 0) Press("Return");
+            Frames(1);
             isPraised |= said("Kept");
             isBlamed |= said("Broken");
         }
@@ -94,21 +108,17 @@ protected:
 
 }
 
-TEST_P(SituationsTest, PraiseWhoeverWaits)
+TEST_P(SituationsTest, PraiseWhoeverLooks)
 {
-    const Object* line = FindObject(fmt::format("/Situations/{}/Line", GetParam().name));
-    Drive(GetParam().speed, 0, [&](float place, const VehicleControl& car) {
-        const float way = GetParam().stop - place, speed = car.speed / ShownSpeed(1);
-        return line->IsActive() && way > -3 && way < speed * speed / 2 / 3 + 1;
-    });
+    Go(GetParam().right, true);
     EXPECT_TRUE(isPraised);
     EXPECT_FALSE(isBlamed);
     EXPECT_EQ(Broken(), 0);
 }
 
-TEST_P(SituationsTest, CostAStarWhoeverDrivesOn)
+TEST_P(SituationsTest, CostAStarWhoeverDoesNot)
 {
-    Drive(GetParam().speed, 0, [](float, const VehicleControl&) { return false; });
+    Go(GetParam().wrong);
     EXPECT_TRUE(isBlamed);
     EXPECT_FALSE(isPraised);
     EXPECT_EQ(Broken(), 1);
@@ -116,15 +126,9 @@ TEST_P(SituationsTest, CostAStarWhoeverDrivesOn)
 
 TEST_P(SituationsTest, GiveNothingToWhoeverCheats)
 {
-    const Cheat& cheat = GetParam().cheat;
-    float waited = 0;
-    Drive(cheat.speed, cheat.aside, [&](float place, const VehicleControl& car) {
-        const float way = cheat.stop - place, speed = car.speed / ShownSpeed(1);
-        if (speed < 0.3f && way < 2) waited += FrameTime;
-        return waited < cheat.waits && way < speed * speed / 2 / 3 + 1;
-    });
-    EXPECT_TRUE(isBlamed) << cheat.name;
-    EXPECT_FALSE(isPraised) << cheat.name;
+    Go(GetParam().cheat);
+    EXPECT_TRUE(isBlamed) << GetParam().trick;
+    EXPECT_FALSE(isPraised) << GetParam().trick;
 }
 
 INSTANTIATE_TEST_SUITE_P(All, SituationsTest, testing::ValuesIn(situations),

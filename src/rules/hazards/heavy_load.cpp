@@ -6,10 +6,15 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 
-SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK)
-SCENE_OPERATIONS(WeightStation, ShowPopUp)
-SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, followedReason, isSpeedMaintained)
+SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK, isFree)
+SCENE_OPERATIONS(WeightStation, Expect, ShowPopUp)
+SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, reason, followedReason, isSpeedMaintained)
 SCENE_OPERATIONS(TruckRollOver_Trigger, Lose)
+
+void WeightStation::Expect()
+{
+    if (PlayerCar() && LevelController::Instance()->myCar->myRigidbody->mass < WeightLimit) isFree();
+}
 
 void WeightStation::ShowPopUp()
 {
@@ -41,7 +46,7 @@ void TruckRollOver_Trigger::OnTriggerStay(Collider& other)
     if (static_cast<int>(car.speed) > allowedSpeedLimit)
     {
         car.carSetting.shiftCentre += (engine::Up + side) * time::Delta();
-        hasLeaned = true;
+        if (!std::exchange(hasLeaned, true)) judge::Blame(judge::Rule::Speed, Notice::Of(reason), &Owner());
     }
     else
         isSpeedMaintained = true;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/math.h"
 #include "engine/physics/collider.h"
 #include "framework/localisation/localisable.h"
 
@@ -13,7 +14,9 @@ public:
     float WeightLimit = 2000; // kilograms, from which on a vehicle is weighed
     bool isWeightCheckOk = false;
     Event<> OnWeightChekOK;
+    Event<> isFree; // what comes is too light to be weighed
 
+    void Expect();    // the player's car comes
     void ShowPopUp(); // stops the player's car, if it is so heavy
 
 private:
@@ -26,9 +29,9 @@ class TruckRollOver_Trigger : public Component
     COMPONENT(TruckRollOver_Trigger)
 
 public:
-    int allowedSpeedLimit = 30; // the number on the sign
-    bool isRollingRight = true; // out of a bend to the left
-    LocalisableText followedReason;
+    int allowedSpeedLimit = 30;             // the number on the sign
+    bool isRollingRight = true;             // out of a bend to the left
+    LocalisableText reason, followedReason; // as the load begins to lean, and at the end where it never did
     bool isSpeedMaintained = false;
 
     void Lose();
