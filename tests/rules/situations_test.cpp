@@ -2,6 +2,8 @@
 // one who tries to get around it. Another situation is another row.
 
 #include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -86,7 +88,7 @@ protected:
             return ui::Shows(text::ToUpper(text.GetValue(), "en"));
         };
         float waited = 0, at = -70;
-        for (float time = 60; time > 0 && at < 40 && level->currentGameState == AllGameStates::INGAME;
+        for (float time = 60; time > 0 && at < end && level && level->currentGameState == AllGameStates::INGAME;
              time -= FrameTime)
         {
             at = situation.ToLocal(car.Owner().Position()).z;
@@ -103,6 +105,7 @@ protected:
     }
     static int Broken() { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed; }
 
+    float end = 40; // metres behind the situation
     bool isPraised = false, isBlamed = false;
 };
 
@@ -124,6 +127,13 @@ TEST_P(SituationsTest, CostAStarWhoeverDoesNot)
     EXPECT_EQ(Broken(), 1);
 }
 
+TEST_P(SituationsTest, CostAtMostTheToll)
+{
+    const int coins = ScoreManager::GetCoinBalance();
+    Go(GetParam().right, true);
+    EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, GetParam().name == std::string("TollBooth") ? -10 : 0);
+}
+
 TEST_P(SituationsTest, GiveNothingToWhoeverCheats)
 {
     Go(GetParam().cheat);
@@ -131,5 +141,25 @@ TEST_P(SituationsTest, GiveNothingToWhoeverCheats)
     EXPECT_FALSE(isPraised) << GetParam().trick;
 }
 
+class RunawayTest : public SituationsTest
+{
+};
+
+// The level ends there: it is won on the ramp, and lost behind it.
+TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
+{
+    end = 120;
+    for (const bool isSlow : {true, false})
+    {
+        if (!isSlow) SetUp();
+        KRVGameConstants::driveResult.Level_win_lose = !isSlow;
+        Go(isSlow ? GetParam().right : GetParam().wrong);
+        Seconds(1);
+        EXPECT_EQ(KRVGameConstants::driveResult.Level_win_lose, isSlow);
+        EXPECT_TRUE(KRVGameConstants::ABSOn);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Hill, RunawayTest, testing::Values(Situation{"BrakesFail", {40}, {60}}));
 INSTANTIATE_TEST_SUITE_P(All, SituationsTest, testing::ValuesIn(situations),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -580,6 +580,15 @@ def gravel_ramp(length=60.0, width=6.0, rise=4.8):
     return shape
 
 
+def key():
+    """Its origin is its middle."""
+    ring = tube([(0.16 * cos(tau * i / 14), 0, 0.3 + 0.16 * sin(tau * i / 14)) for i in range(15)], 0.045, YELLOW, 6, caps=False)
+    ring.add(box((0.08, 0.08, 0.6), YELLOW, bevel=0.02), at=(0, 0, -0.45))
+    for z in (-0.42, -0.26):
+        ring.add(box((0.2, 0.07, 0.08), YELLOW, bevel=0.015), at=(0.12, 0, z))
+    return ring
+
+
 def scale_plate():
     shape = box((3.4, 7.0, 0.03), STEEL, bevel=0.01)
     for x in (-1.75, 1.75):
@@ -600,7 +609,7 @@ PROPS = {
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
-    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Scale": scale_plate, "Rails": rails, "GravelRamp": gravel_ramp,
+    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
 }
 
 if __name__ == "__main__":

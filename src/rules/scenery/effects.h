@@ -1,0 +1,63 @@
+// What dresses a level: lamps that flicker, things that are there by chance, boards that face the camera.
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "engine/render/light.h"
+
+// On a light.
+class LightFlashing : public Component
+{
+    COMPONENT(LightFlashing)
+
+public:
+    float time = 0.2f; // seconds between two changes
+    float min = 0.5f, max = 5;
+    bool useSmooth = false; // changes all the time instead
+    float smoothTime = 10;  // then: how fast, a second
+
+    void OneLightChange();
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    Routine Flicker();
+
+    Ref<Light> light;
+};
+
+// A place to park: another car stands there in every drive.
+class GenerateRandomCars : public Component
+{
+    COMPONENT(GenerateRandomCars)
+
+public:
+    std::vector<Ref<Object>> cars; // templates; none: those of the ParkedCarsContainer
+    Ref<Object> myCar;             // stands for it in the scene; without one the place stays empty
+
+private:
+    void OnStart() override;
+};
+
+// Each is there with the same chance, by itself: so it may be none, or all.
+class RandomObjectEnabler : public Component
+{
+    COMPONENT(RandomObjectEnabler)
+
+public:
+    std::vector<Ref<Object>> ObjectList;
+
+private:
+    void OnStart() override;
+};
+
+// A board that looks at the camera. Its first child hides while the player's car is in its zone.
+class TowardsCam : public Component
+{
+    COMPONENT(TowardsCam)
+
+private:
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override { Show(other, false); }
+    void OnTriggerExit(Collider& other) override { Show(other, true); }
+    void Show(const Collider& other, bool on) const;
+};

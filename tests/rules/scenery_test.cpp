@@ -1,0 +1,101 @@
+// Things beside the road that wait for the player's car.
+
+#include "rules/scenery/effects.h"
+#include "rules/scenery/moving_things.h"
+#include "support/engine_test.h"
+
+namespace
+{
+
+class SceneryTest : public EngineTest
+{
+protected:
+    static Object& Place(const char* name, Vector3 at = {})
+    {
+        return Instantiate(*resources::Load<Object>(name), at, Vector3(0));
+    }
+    // Straight on over 60 m.
+    void Drive(const std::function<void(float)>& look = [](float) {})
+    {
+        for (float z = -30; z < 30; z += 0.3f, Frames(1))
+        {
+            car.SetPosition({0, 1, z});
+            look(z);
+        }
+        Frames(2);
+    }
+
+    Object& car = [this]() -> Object& {
+        Object& object = CreateObject("Car");
+        object.tag = "Car";
+        object.SetPosition({0, 1, -30});
+        object.Add<RigidBody>().isKinematic = true;
+        object.Add<BoxCollider>().isTrigger = true;
+        return object;
+    }();
+};
+
+}
+
+TEST_F(SceneryTest, ABarrierIsOpenWhereTheCarIsAndClosedBehindIt)
+{
+    Object& gate = Place("Props/AutomaticGate");
+    const Object& arm = *gate.Find("Gate/Arm");
+    float turned = 0;
+    Drive([&](float z) { turned = std::abs(z) < 0.2f ? std::abs(DeltaAngle(0, arm.LocalAngles().z)) : turned; });
+    EXPECT_GT(turned, 60);
+    Seconds(1);
+    EXPECT_NEAR(DeltaAngle(0, arm.LocalAngles().z), 0, 1);
+}
+
+TEST_F(SceneryTest, SwingingGatesOpenOnce)
+{
+    Object& gates = Place("Props/SwingingGates");
+    for (int times = 0; times < 2; ++times)
+    {
+        Drive();
+        Seconds(2);
+        EXPECT_NEAR(DeltaAngle(0, gates.Find("Right/Wing")->LocalAngles().y), 85, 1);
+        EXPECT_NEAR(DeltaAngle(0, gates.Find("Left/Wing")->LocalAngles().y), -85, 1);
+    }
+}
+
+TEST_F(SceneryTest, ARockFallsOnlyForThePlayer)
+{
+    Object& rock = Place("Props/FallingRock", {6, 8, 0});
+    car.tag = "ai";
+    Drive();
+    EXPECT_FLOAT_EQ(rock.Position().y, 8);
+    car.tag = "Car";
+    Drive();
+    EXPECT_LT(rock.Position().y, 6);
+}
+
+TEST_F(SceneryTest, AKeyIsFoundOnceAndForAll)
+{
+    const auto place = [&] { return Ref<Object>(Place("Items/RoadKey", {0, 1, 0})); };
+    const Ref<Object> key = place();
+    Frames(2);
+    EXPECT_TRUE(key);
+    Drive();
+    EXPECT_FALSE(key);
+    const Ref<Object> again = place();
+    Frames(2);
+    EXPECT_FALSE(again);
+}
+
+TEST_F(SceneryTest, ChanceChoosesWhatStandsThere)
+{
+    std::set<std::string> cars;
+    std::set<int> things;
+    for (int i = 0; i < 40; ++i)
+    {
+        Object &parked = Place("Cars/ParkedAny"), &left = Place("Props/LeftBehind");
+        Frames(2);
+        cars.insert(parked.Get<GenerateRandomCars>()->myCar->name);
+        things.insert(static_cast<int>(std::ranges::count_if(left.Children(), &Object::IsActive)));
+        parked.Destroy(), left.Destroy();
+    }
+    EXPECT_GT(cars.size(), 4u);
+    EXPECT_TRUE(things.contains(0) && things.contains(1) && things.contains(2));
+}
