@@ -1,5 +1,7 @@
 // Things beside the road that wait for the player's car.
 
+#include "engine/render/camera.h"
+#include "rules/scenery/animator_starters.h"
 #include "rules/scenery/effects.h"
 #include "rules/scenery/moving_things.h"
 #include "support/engine_test.h"
@@ -98,4 +100,39 @@ TEST_F(SceneryTest, ChanceChoosesWhatStandsThere)
     }
     EXPECT_GT(cars.size(), 4u);
     EXPECT_TRUE(things.contains(0) && things.contains(1) && things.contains(2));
+}
+
+TEST_F(SceneryTest, TrainsAndBridgesBeginToMoveAsTheCarComes)
+{
+    const auto place = [&]<class T>(std::vector<Ref<Animator>> T::*list) -> Animator& {
+        Object& zone = CreateObject("Zone");
+        zone.Add<BoxCollider>().isTrigger = true;
+        Animator& moves = CreateObject("Moves").Add<Animator>();
+        moves.SetEnabled(false);
+        (zone.Add<T>().*list).push_back(moves);
+        return moves;
+    };
+    const Animator* all[] = {&place(&Train_Trigger::allTrainAnimators),
+                             &place(&FallingRocks_Trigger::allFallingRocksAnimators),
+                             &place(&OpenBridge_Trigger::allBridgeAnimators), &place(&BusStopTrigger::stops)};
+    car.tag = "ai";
+    Drive();
+    for (const Animator* one : all) EXPECT_FALSE(one->IsEnabled());
+    car.tag = "Car";
+    Drive();
+    for (const Animator* one : all) EXPECT_TRUE(one->IsEnabled());
+}
+
+TEST_F(SceneryTest, ABoardShowsItsFaceAndHidesWhileTheCarIsThere)
+{
+    Object& sign = Place("Props/TurningSign");
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    eye.SetPosition({20, 5, 0});
+    bool isHidden = false;
+    Drive([&](float z) { isHidden |= z > -1 && z < 1 && !sign.Find("Sign")->IsActive(); });
+    EXPECT_TRUE(isHidden);
+    EXPECT_TRUE(sign.Find("Sign")->IsActive());
+    EXPECT_NEAR(sign.Angles().y, 90, 1);
 }
