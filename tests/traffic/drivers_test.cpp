@@ -112,6 +112,24 @@ TEST_F(DriverTest, WaitsForPeopleOnACrossingAndForWhoeverStandsInHisWay)
     EXPECT_GT(drivers.cars[first].speed, 2);
 }
 
+TEST_F(DriverTest, KeepsOutOfAClosedPieceOfRoadAndLeavesIt)
+{
+    const int inside = Add(-60), outside = Add(-90);
+    traffic::Guest closure;
+    closure.position = {-60, 0, 0};
+    closure.way = engine::Right;
+    closure.form.length = 10;
+    closure.form.width = 8;
+    drivers.closures = {closure};
+    Seconds(15);
+    EXPECT_GT(X(inside), -50);
+    EXPECT_LT(X(outside), -60 - 5 - 2.2f);
+    EXPECT_GT(X(outside), -75);
+    drivers.closures.clear();
+    Seconds(5);
+    EXPECT_GT(X(outside), -60);
+}
+
 TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/render/light.h"
+#include "traffic/driving/closed_road.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -36,6 +37,9 @@ void CityDrivers::OnPhysics(float seconds)
     {
         since -= Drivers::Tick;
         LookAtPlayer();
+        drivers->closures.clear();
+        for (const auto& one : ClosedRoad::All())
+            if (one) drivers->closures.push_back(one->Place());
         drivers->Step(time::Now());
         ++steps;
         HonkAtPlayer();

@@ -312,27 +312,36 @@ float Drivers::HeedCars(int number, Wish& wish)
 // Whoever else drives here may stand across: what counts is whether he is on the way.
 void Drivers::HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const
 {
-    if (guests.empty()) return;
+    for (const Guest& guest : guests) HeedGuest(driver, guest, 0, reach, gap, wish);
     const Vector3 front = PointOf(driver, driver.form.length / 2);
-    for (const Guest& guest : guests)
+    for (const Guest& closure : closures)
     {
-        if (glm::distance(front, guest.position) > reach + 10) continue;
-        const Vector3 right = RightOf(guest.way);
-        const float length = guest.form.length / 2 + 0.3f, width = (guest.form.width + driver.form.width) / 2 + 0.3f;
-        for (float ahead = 0; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
-        {
-            const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - guest.position;
-            const float along = glm::dot(to, guest.way);
-            if (along < -length || along > length + guest.speed * 0.6f || std::abs(glm::dot(to, right)) > width ||
-                std::abs(to.y) > 3)
-                continue;
-            const Vector3 way = PointOf(driver, driver.form.length / 2 + ahead + 1) - guest.position - to;
-            gap = ahead;
-            const bool canPass = LaneOf(driver.lane).left != None || LaneOf(driver.lane).right != None;
-            const float space = guest.isInTheWay && canPass ? ahead - RoomToPass : ahead;
-            wish.Heed(Follow(driver, space, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
-            break;
-        }
+        const Vector3 to = front - closure.position;
+        const bool isInside = std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
+                              std::abs(glm::dot(to, RightOf(closure.way))) < closure.form.width / 2;
+        if (!isInside) HeedGuest(driver, closure, 1, reach, gap, wish);
+    }
+}
+
+void Drivers::HeedGuest(const Driver& driver, const Guest& guest, float from, float reach, float& gap, Wish& wish) const
+{
+    const Vector3 front = PointOf(driver, driver.form.length / 2);
+    if (glm::distance(front, guest.position) > reach + 10) return;
+    const Vector3 right = RightOf(guest.way);
+    const float length = guest.form.length / 2 + 0.3f, width = (guest.form.width + driver.form.width) / 2 + 0.3f;
+    for (float ahead = from; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
+    {
+        const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - guest.position;
+        const float along = glm::dot(to, guest.way);
+        if (along < -length || along > length + guest.speed * 0.6f || std::abs(glm::dot(to, right)) > width ||
+            std::abs(to.y) > 3)
+            continue;
+        const Vector3 way = PointOf(driver, driver.form.length / 2 + ahead + 1) - guest.position - to;
+        gap = ahead;
+        const bool canPass = LaneOf(driver.lane).left != None || LaneOf(driver.lane).right != None;
+        const float space = guest.isInTheWay && canPass ? ahead - RoomToPass : ahead;
+        wish.Heed(Follow(driver, space, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
+        return;
     }
 }
 

@@ -100,6 +100,7 @@ public:
 
     std::vector<Driver> cars;
     std::vector<Guest> guests;                     // kept by the caller
+    std::vector<Guest> closures;                   // so are pieces of road that nobody may enter; who is there leaves
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
     std::vector<city::LanePlace> busStops;
 
@@ -159,6 +160,7 @@ private:
 
     float HeedCars(int number, Wish& wish);
     void HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const;
+    void HeedGuest(const Driver& driver, const Guest& guest, float from, float reach, float& gap, Wish& wish) const;
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);

@@ -1,0 +1,27 @@
+// While it is on, the city's drivers keep out of a piece of road: people run there, trams come, rocks fall. Who is in it already
+// drives on. The player's rules are zones of their own.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+#include "traffic/driving/drivers.h"
+
+class ClosedRoad : public engine::Component
+{
+    COMPONENT(ClosedRoad)
+
+public:
+    float length = 8, width = 8; // metres around the object, ahead and across
+
+    static const std::vector<engine::Ref<ClosedRoad>>& All() { return all; }
+    traffic::Guest Place() const;
+
+private:
+    void OnEnable() override { all.emplace_back(this); }
+    void OnDisable() override
+    {
+        std::erase_if(all, [this](const auto& one) { return !one || one == this; });
+    }
+
+    static inline std::vector<engine::Ref<ClosedRoad>> all;
+};
