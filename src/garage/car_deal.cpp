@@ -86,15 +86,20 @@ Amount PriceOf(const Car& car, PriceOptions currency)
     return {currency, car.*way->isOpen ? car.*way->price : 0};
 }
 
-bool BuyCar(const Car& car, PriceOptions option, const std::string& source)
+bool BuyCar(const Car& car, PriceOptions currency, const std::string& source)
 {
-    const Amount price = PriceOf(car, option);
+    return BuyCar(car, PriceOf(car, currency), source);
+}
+
+bool BuyCar(const Car& car, const Amount& price, const std::string& source)
+{
     if (IsCarUnlocked(car.CarName) || price.count <= 0) return false;
     const std::string category = text::ToLower(EnumName(car.CarCategory));
     if (!CanSpend(price))
     {
         ShowNotEnoughCurrencyPopUp(
-            option, {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
+            price.currency,
+            {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
         return false;
     }
     std::string origin;
@@ -103,7 +108,7 @@ bool BuyCar(const Car& car, PriceOptions option, const std::string& source)
         origin = Spend(price, SpentOn::Cars).value_or("");
         UnlockCar(car.CarName);
     }
-    const std::string currency(CurrencyOf(option)->word);
+    const std::string currency(CurrencyOf(price.currency)->word);
     SpendVirtualCurrency({.itemName = "cars_" + car.CarName,
                           .currencyName = currency,
                           .currencyValue = price.count,

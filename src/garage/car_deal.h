@@ -27,6 +27,9 @@ private:
 bool MayDrive(const std::string& car);
 
 Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
+// As below, for another price than usual.
+bool BuyCar(const DynamicCarProperties& car, const Amount& price, const std::string& source);
+
 // Pays and unlocks as one. A player who has too little hears of it. True: the car is his now.
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
 // For its loan price the player drives it in the next level. False, and nothing is paid, where that can't be.

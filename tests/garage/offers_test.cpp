@@ -3,6 +3,7 @@
 #include "core/state/economy.h"
 #include "economy/score_manager.h"
 #include "engine/storage/files.h"
+#include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "garage/offers/car_upsell_system.h"
@@ -115,9 +116,9 @@ TEST_F(OffersTest, WhoIsKilledWhilePayingHasHisCoinsOrTheCar)
     preferences::Save();
     const auto journal = files::DataFolder() / "preferences.db-wal";
     const auto before = std::filesystem::file_size(journal);
-    EXPECT_TRUE(CarUpsellManager::Buy(offers[0]));
-    EXPECT_FALSE(CarUpsellManager::Buy(offers[0])); // a second tap
-    EXPECT_FALSE(CarUpsellManager::Buy(offers[1])); // too dear by now
+    EXPECT_TRUE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend"));
+    EXPECT_FALSE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend")); // a second tap
+    EXPECT_FALSE(BuyCar(*offers[1].car, Amount{PriceOptions::COINS, 1000}, "levelend")); // too dear by now
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 500);
     EXPECT_FALSE(IsCarUnlocked("ts_spt_008"));
 

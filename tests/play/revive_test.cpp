@@ -1,9 +1,11 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
+#include "core/state/cars.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "garage/offers/car_upsell_system.h"
 #include "play/level/game_play_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -123,4 +125,21 @@ TEST_F(InterruptedDriveTest, PauseHoldsEverythingAndBringsNewControls)
     ui::Hold("/HUD/Controls/RightHand/Steering/Buttons/Left");
     Seconds(0.5f);
     EXPECT_LT(level->myCar->steer, -0.05f);
+}
+
+TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)
+{
+    IsCarUnlocked(DefaultCar) = true;
+    CarUpsellSystem::CarUpsellOrderCounter = 3; // then ts_sed_005, for one video
+    Crash();
+    EXPECT_TRUE(ui::Press("/Revive/Dialog/Car/TestDrive/Try"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(0.2f);
+    EXPECT_EQ(CurrentCar, DefaultCar); // it may still go on as it is
+    EXPECT_TRUE(ui::Press("/Revive/Dialog/Car/TestDrive/Drive"));
+    Seconds(1);
+    EXPECT_EQ(CurrentCar, "ts_sed_005");
+    EXPECT_TRUE(isTestDriving);
+    EXPECT_FALSE(ui::Shows("The car is broken!"));
 }

@@ -1,7 +1,7 @@
 // What a screen after a drive may do with the car that it offers: let the player try it for some videos, sell it, or let him
 // drive it once it is his.
 //
-//     CarOffer offer({.source = "levelend", .testDriveVideo = RewardedAdPlacements::Test_Drive_Video_Levelend});
+//     CarOffer offer({"levelend", RewardedAdPlacements::Test_Drive_Video_Levelend}, CarUpsellSystem::NextOffer());
 //     offer.GetPanel();       // what to show
 #pragma once
 
@@ -17,7 +17,7 @@ public:
         std::string source;         // the screen, for statistics
         std::string testDriveVideo; // where the adverts come from: rewarded_ad_placements.h
     };
-    explicit CarOffer(Place place); // the next one of CarUpsellSystem
+    CarOffer(Place place, std::shared_ptr<DynamicCarProperties> car) : place(std::move(place)), car(std::move(car)) {}
 
     const DynamicCarProperties& Car() const { return *car; }
 
@@ -40,9 +40,7 @@ public:
     void Count(const char* action) const; // for statistics: "shown", "tap"
 
 private:
-    void Own(const char* currency, int price, const std::string& origin);
-    struct Deed;
-    void CountVideoOf(const Deed& deed, int watched, bool isLast) const;
+    void TakeIfOwned() const;
 
     Place place;
     std::shared_ptr<DynamicCarProperties> car;

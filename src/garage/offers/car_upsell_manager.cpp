@@ -1,7 +1,6 @@
 #include "garage/offers/car_upsell_manager.h"
 
 #include "content/asset_bundle_download_manager.h"
-#include "economy/currency.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 using namespace KRVGameConstants;
@@ -86,13 +85,4 @@ std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
     if (offers.size() < 3) return {};
     for (const auto& offer : offers) IsShown(*offer.car) = true;
     return offers;
-}
-
-std::optional<std::string> CarUpsellManager::Buy(const CarUpsellDataToShow& offer)
-{
-    if (IsCarUnlocked(offer.car->CarName)) return {};
-    const preferences::Together purchase;
-    const auto source = Spend({PriceOptions::COINS, offer.carPurchasePrice}, SpentOn::Cars);
-    if (source) UnlockCar(offer.car->CarName);
-    return source;
 }

@@ -7,7 +7,6 @@
 #include "garage/catalogue/car_record.h"
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 struct CarUpsellDataToShow
@@ -24,8 +23,5 @@ inline constexpr int CountToShowPopup = 5; // wins
 void CountWin();
 // Three cars, or none: where it isn't time, or he has too few coins or too many cars. Then the wins count from 0 again.
 std::vector<CarUpsellDataToShow> SelectCars(int coins);
-// Pays and unlocks as one. Where the coins came from, for statistics; none, and nothing happens, where he has too few, or the
-// car already.
-std::optional<std::string> Buy(const CarUpsellDataToShow& offer);
 
 }

@@ -1,6 +1,7 @@
 #include "garage/offers/car_upsell_system.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 using namespace KRVGameConstants;
@@ -33,9 +34,10 @@ Offer FindOffer(bool isOwned)
 
 CarUpsellStatus Next(const DynamicCarProperties& car)
 {
+    const bool isHalfWay = VideosToTry(car) < car.TestDriveAdsValue;
     switch (CarUpsellState)
     {
-    case TEST_DRIVE: return car.UnlockByCoin ? COINS : TEST_DRIVE;
+    case TEST_DRIVE: return car.UnlockByCoin && !isHalfWay ? COINS : TEST_DRIVE;
     case COINS: return RESET;
     default: return TEST_DRIVE;
     }

@@ -9,7 +9,10 @@
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/ui/image.h"
+#include "garage/car_turn.h"
+#include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_sound.h"
 #include "services/ad_helper.h"
@@ -21,7 +24,7 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, genericReviveTitle, pedestrianHitTitle,
              genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages, pedestrianHitReviveMessage)
 SCENE_NEEDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText)
-SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip)
+SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay)
 SCENE_FIELDS(RevivePopUp, ReviveDuration, CounterText, RingFill)
 SCENE_NEEDS(RevivePopUp, CounterText, RingFill)
 
@@ -29,6 +32,7 @@ void ShowRevivePopup::GameSetup() { popup = Get<DialogInstance>(); }
 
 void ShowRevivePopup::Show()
 {
+    if (chapterMode == ChapterMode::FreeDrive) car_turn::End(CarTurn::Tried);
     level_sound::muteEffects(true);
     const bool isPedestrian = driveResult.gameOverByPedestrian;
     reviveTitle->SetText((isPedestrian ? pedestrianHitTitle : genericReviveTitle).GetValue());
@@ -77,6 +81,15 @@ void ShowRevivePopup::Skip()
     KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
     popup->DoneFinished();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();
+}
+
+void ShowRevivePopup::Replay()
+{
+    level_sound::muteEffects(false);
+    popup->DoneFinished();
+    CountAbandonedLevel("abandoned_revive_testdrive");
+    levelFromSource = "revive_popup";
+    levels::Restart();
 }
 
 // ------------------------------------------------------------------------------------------------------------------

@@ -14,11 +14,11 @@ public:
     // What they say after a crash, and after somebody was hit.
     LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
     std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them
-    Ref<Object> LeftPanel, RightPanel; // the offer to revive, and that of another car
 
     virtual void Show();
     void WatchVideoToReviveNow();
     void Skip();
+    void Replay(); // in the car that was offered
 
 private:
     void GameSetup() override;

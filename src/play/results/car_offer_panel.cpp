@@ -5,6 +5,8 @@
 #include "engine/core/scene.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/offers/car_upsell_system.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -30,7 +32,8 @@ std::string Videos(int left)
 
 void CarOfferPanel::OnEnable()
 {
-    offer.emplace(CarOffer::Place{source, testDriveVideo});
+    offer.emplace(CarOffer::Place{source, testDriveVideo},
+                  showsOwnCar ? CarDynamicData::Find(CurrentCar) : CarUpsellSystem::NextOffer());
     picture->Show(offer->Car().CarName);
     UpdateCarUpsellDisplayUI();
     offer->Count("shown");

@@ -20,8 +20,9 @@ class CarOfferPanel : public Component
 
 public:
     std::string source = "levelend", testDriveVideo = "test_drive_video_levelend"; // rewarded_ad_placements.h
-    Event<> driven; // the car is the player's current one: a drive may begin
-    Event<> earned; // the last video for a test drive was watched
+    bool showsOwnCar = false; // the player's current one in place of one on offer
+    Event<> driven;           // the car is the player's current one: a drive may begin
+    Event<> earned;           // the last video for a test drive was watched
 
     Ref<CarPicture> picture;
     Ref<Text> title, speed, health;
@@ -36,11 +37,12 @@ public:
     void DriveNow();
     void GoToGarage();
 
+    void UpdateCarUpsellDisplayUI(); // after something else has changed who owns it
+
 private:
     void OnEnable() override;
     void OnDisable() override { offer.reset(); }
     void WatchVideo(const std::string& placement, void (CarOffer::*watched)());
-    void UpdateCarUpsellDisplayUI();
 
     std::optional<CarOffer> offer;
 };

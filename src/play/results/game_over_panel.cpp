@@ -13,9 +13,13 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/customise/car_options.h"
+#include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
+#include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
 #include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
@@ -35,6 +39,19 @@ namespace
 {
 
 const Stored<int> FreeDriveEnded{"entry_ow_ftue", 0};
+
+// Something for it that he doesn't own yet.
+bool HasNewLook(const std::string& name)
+{
+    const auto car = CarDynamicData::Find(name);
+    if (!car) return false;
+    const CarOptions options(car);
+    return std::ranges::any_of(OptionKinds, [&](const OptionKind& each) {
+        for (int i = 0; i < options.Count(each.kind); ++i)
+            if (each.kind != CustomiseOptions::COLORS && !options.IsUnlocked(each.kind, i)) return true;
+        return false;
+    });
+}
 
 // It shows the tab that is stored.
 void OpenMenu()
@@ -76,7 +93,22 @@ void GameOverPanel::OnStart()
     }
     car_turn::End(CarTurn::Tried);
     if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
-    CarPanel->SetActive(true);
+    SetupRightPanel();
+}
+
+bool GameOverPanel::ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn)
+{
+    return isWon && hasNewLook && !isInterested && turn % 2 == 1;
+}
+
+void GameOverPanel::SetupRightPanel()
+{
+    static int UpsellType = 0; // wins since the game was started
+    CarPanel->showsOwnCar = ShowsOwnCar(driveResult.Level_win_lose, HasNewLook(CurrentCar),
+                                        CarUpsellSystem::isInterestShownInCarUpsell, UpsellType);
+    if (driveResult.Level_win_lose) ++UpsellType;
+    CarPanel->Owner().SetActive(true);
+    CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 
 void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) const

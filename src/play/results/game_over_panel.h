@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
+#include "play/results/car_offer_panel.h"
 
 #include <memory>
 
@@ -44,7 +45,10 @@ public:
 
     // ---- A car
 
-    Ref<Object> CarPanel;
+    Ref<CarOfferPanel> CarPanel;
+
+    // Cars on offer take turns with his own after wins, unless he is about to hear the price of the car that he has tried.
+    static bool ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn);
 
     // ---- Another game
 
@@ -59,6 +63,7 @@ private:
     void OnStart() override;
 
     bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void SetupRightPanel();
     const LocalisableText& LossReason() const;
     void CountLoss() const;
     void OpenNextLevelAfterLosses();

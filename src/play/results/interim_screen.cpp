@@ -10,6 +10,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
 #include "garage/car_turn.h"
+#include "garage/offers/car_upsell_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
@@ -62,6 +63,7 @@ void InterimScreen::OnStart()
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
+    CarUpsellManager::CountWin();
     KRVAdHelper::ToggleBanner(true);
     if (ShowingRateUsPopup()) CountRating(nullptr);
     if (const int opened = ChallengeData::TakeOpened())

@@ -1,5 +1,6 @@
 #include "vehicle/looks/car_picture.h"
 
+#include "engine/audio/audio.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -36,22 +37,26 @@ void CarPicture::Show(const std::string& name)
         if (shown) Destroy(shown);
         shown = car;
         if (auto* control = car.Get<VehicleControl>()) control->Headlights(false);
+        for (AudioSource* sound : car.GetAllInChildren<AudioSource>(true)) sound->SetEnabled(false);
         Frame(BodyBounds(car.GetInChildren<Cars>()));
     });
 }
 
-// The turntable is as wide as the picture, and the car as long as the turntable allows.
+// The turntable is as wide as the car is long, and all of both is in the picture.
 void CarPicture::Frame(const Bounds& body) const
 {
-    constexpr float ModelRadius = 4.3f;
+    constexpr float ModelRadius = 4.3f, Thickness = 0.3f;
     const float radius = glm::length(Vector2(body.extents.x, body.extents.z)) * 1.04f;
     built->Find("Turntable")->SetLocalScale({radius / ModelRadius, 1, radius / ModelRadius});
 
     auto& camera = *built->Find("Turn/Camera")->Get<Camera>();
-    const float halfWidth = std::tan(glm::radians(camera.fieldOfView / 2)) * camera.Aspect();
-    const float distance = radius * std::sqrt(1 + 1 / (halfWidth * halfWidth));
-    camera.Owner().SetLocalPosition(Vector3(0, body.center.y * 0.5f, 0) -
-                                    camera.Owner().LocalRotation() * Vector3(0, 0, distance));
+    const Quaternion tilt = camera.Owner().LocalRotation();
+    const float slope = -(tilt * Vector3(0, 0, 1)).y; // how much of what is near lies lower in the picture
+    const float top = body.Max().y + radius * slope / 2, bottom = -radius * slope * 1.3f - Thickness;
+    const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)), halfWidth = halfHeight * camera.Aspect();
+    const float distance =
+        std::max(radius * std::sqrt(1 + 1 / (halfWidth * halfWidth)), (top - bottom) / 2 / halfHeight + radius / 2);
+    camera.Owner().SetLocalPosition(tilt * Vector3(0, (top + bottom) / 2, -distance));
 }
 
 void CarPicture::OnEnable()

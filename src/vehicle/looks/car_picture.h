@@ -14,6 +14,7 @@ public:
     float speed = 12;  // degrees a second
 
     void Show(const std::string& car);
+    Object* Car() const { return shown.Get(); } // none while it comes
 
 private:
     void OnEnable() override;

@@ -1,0 +1,46 @@
+// Three cars at once, each for a price that the player can pay. The one that he takes is shown to him.
+#pragma once
+
+#include "engine/ui/text.h"
+#include "framework/dialogs/dialog_instance.h"
+#include "garage/offers/car_upsell_manager.h"
+#include "vehicle/looks/car_picture.h"
+
+class UpsellHandler : public Component // a card
+{
+    COMPONENT(UpsellHandler)
+
+public:
+    Ref<CarPicture> carImage;
+    Ref<Text> title, carSpeedText, healthNumberText, priceText, slashPriceText;
+    Ref<Object> slashPriceParentGO; // where it is cheaper than usual
+
+    void Init(const CarUpsellDataToShow& offer);
+};
+
+class CarUpsellPopupUIHandler : public Component
+{
+    COMPONENT(CarUpsellPopupUIHandler)
+
+public:
+    static constexpr const char* ResourcePath = "CarUpsell/Popup/CarUpsellCanvas";
+    // Where it is time for one; `closed` comes when the player stays on the screen below.
+    static void ShowIfPossible(Tracked* screen, std::function<void()> closed);
+
+    std::vector<Ref<UpsellHandler>> upsellHandlers;
+    Ref<Text> CurrentBalanceText;
+    std::string source = "levelend"; // for statistics
+    Ref<Object> cards, reveal;
+    Ref<CarPicture> car; // that he has taken
+    Ref<Text> carTitle;
+
+    void BuyButtonPressed(int card); // from 0
+    void Drive();
+
+private:
+    void Init(std::vector<CarUpsellDataToShow> selected);
+    void ActivateSet(const DynamicCarProperties& bought);
+
+    std::vector<CarUpsellDataToShow> offers;
+    std::string taken;
+};

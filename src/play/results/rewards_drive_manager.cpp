@@ -1,0 +1,26 @@
+#include "play/results/rewards_drive_manager.h"
+
+#include "core/open_screens.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/core/scene.h"
+#include "framework/items/game_helper.h"
+#include "levels/level_data_manager.h"
+#include "play/results/ways_on.h"
+
+using namespace KRVGameConstants;
+
+void RewardsDriveManager::OpenHome()
+{
+    scenes::Load(Main_Menu());
+    results::CheckForInterstitial();
+}
+
+void RewardsDriveManager::NextLevel()
+{
+    if (GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
+    levelFromSource = OpenScreens::Has(GameScreen::GameOver)  ? "rewards_levelend"
+                      : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
+                                                              : "rewards_home";
+    levels::LoadNext();
+}

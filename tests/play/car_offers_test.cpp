@@ -1,0 +1,162 @@
+// The offers of cars after a drive, taken as a player would.
+
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/ui/interface.h"
+#include "framework/dialogs/dialog_instance.h"
+#include "framework/game/game_manager.h"
+#include "garage/offers/car_upsell_manager.h"
+#include "garage/offers/car_upsell_system.h"
+#include "play/results/game_over_panel.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
+#include "support/engine_test.h"
+#include "support/scripted_services.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class CarOffersTest : public EngineTest
+{
+protected:
+    CarOffersTest()
+    {
+        KRVGDPRPopupShown = true;
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+        scenes::Load("Main_Menu_Day");
+        Seconds(0.2f);
+        KRVAdHelper::Instance()->GDPRPopupFlow();
+        Seconds(0.5f);
+        IsCarUnlocked(DefaultCar) = true;
+    }
+    ~CarOffersTest() override
+    {
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
+        driveResult = {};
+    }
+    void FinishLevel(int coins, bool isWon = true, int level = 4)
+    {
+        ScoreManager::SetCoinBalance(coins);
+        GameManager::Instance()->SelectWorld(1);
+        GameManager::Instance()->Levels->SetSelected(level);
+        LastPlayedLevelNo = level;
+        driveResult.Level_win_lose = isWon;
+        scenes::Load("GameOver");
+        Seconds(0.5f);
+    }
+    void Press(const char* button)
+    {
+        EXPECT_TRUE(ui::Press(button)) << ui::ObstacleTo(button);
+        Seconds(0.3f);
+    }
+    void Watch()
+    {
+        Press("/Result/Car/TestDrive/Try");
+        services.ads.WatchVideo();
+        Seconds(0.3f);
+    }
+
+    ScriptedServices services;
+};
+
+}
+
+TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
+{
+    CarUpsellSystem::CarUpsellOrderCounter = 1; // ts_spt_008 for 35000 coins
+    CarUpsellSystem::CarUpsellState = CarUpsellStatus::TEST_DRIVE;
+    CarUpsellSystem::isInterestShownInCarUpsell = true;
+    FinishLevel(34999);
+    Press("/Result/Car/Locked/Buy");
+    EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
+    Press("OkButton");
+    EXPECT_EQ(services.analytics.Count("display_not_enough_popup"), 2); // shown and closed
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 34999);
+    ScoreManager::SetCoinBalance(35000);
+    Press("/Result/Car/Locked/Buy");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    EXPECT_EQ(CurrentCar, "ts_spt_008");
+    EXPECT_TRUE(ui::Shows("It is yours!"));
+}
+
+TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThePlayerGoesOn)
+{
+    do {
+        CarUpsellSystem::CarUpsellOrderCounter = 0;
+        FinishLevel(0);
+    } while (!ui::Shows("Green Light"));
+    Watch();
+    EXPECT_FALSE(isTestDriving);
+    FinishLevel(0); // the first of two videos still counts
+    Watch();
+    EXPECT_TRUE(isTestDriving);
+    EXPECT_EQ(CurrentCar, "ts_spt_008");
+    LevelSceneToLoad.clear();
+    Press("/Result/Next");
+    EXPECT_EQ(LevelSceneToLoad, "Level_5");
+    EXPECT_EQ(CurrentCar, "ts_spt_008");
+
+    FinishLevel(0, false);
+    EXPECT_EQ(CurrentCar, DefaultCar);
+    EXPECT_TRUE(ui::Shows("35000")); // he hears its price now
+}
+
+TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
+{
+    for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
+    FinishLevel(9000);
+    EXPECT_TRUE(ui::Shows("Choose your next car!"));
+    Press("Buy");
+    const int left = ScoreManager::GetCoinBalance();
+    EXPECT_LT(left, 9000);
+    EXPECT_EQ(TotalCarsUnlocked, 2);
+    Press("Later");
+    EXPECT_EQ(DialogInstance::ShownCount(), 0);
+    FinishLevel(left);
+    EXPECT_EQ(DialogInstance::ShownCount(), 0); // until he has won five more
+}
+
+TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
+{
+    for (const auto& [level, next] : {std::pair(4, "Level_5"), std::pair(160, "")})
+    {
+        for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
+        FinishLevel(9000, true, level);
+        Press("Buy");
+        LevelSceneToLoad.clear();
+        Press("/Dialogs/CarUpsellCanvas(Clone)/Dialog/Content/Reveal/Drive");
+        EXPECT_EQ(LevelSceneToLoad, next);
+        EXPECT_NE(CurrentCar, DefaultCar);
+    }
+    EXPECT_EQ(scenes::Active()->name, "Main_Menu_Day");
+}
+
+TEST_F(CarOffersTest, AfterWinsCarsOnOfferTakeTurnsWithNewLooksForHisOwn)
+{
+    const struct
+    {
+        bool isWon, hasNewLook, isInterested;
+        int turn;
+        bool showsOwn;
+    } cases[]{{true, true, false, 0, false},
+              {true, true, false, 1, true},
+              {false, true, false, 1, false},
+              {true, false, false, 1, false},
+              {true, true, true, 1, false}};
+    for (const auto& c : cases)
+        EXPECT_EQ(GameOverPanel::ShowsOwnCar(c.isWon, c.hasNewLook, c.isInterested, c.turn), c.showsOwn);
+
+    std::string shown;
+    for (int i = 0; i < 2; ++i)
+    {
+        FinishLevel(0);
+        shown += ui::Shows("First Love") ? "his own " : "another ";
+    }
+    EXPECT_TRUE(shown == "his own another " || shown == "another his own ") << shown;
+}
