@@ -1,6 +1,6 @@
 // What the player has chosen, bought and still to pay of what can be changed on a car.
 
-#include "garage/customise/car_options.h"
+#include "garage/customise/looks_offer.h"
 
 #include "core/once.h"
 #include "core/open_screens.h"
@@ -113,4 +113,19 @@ TEST_F(CarOptionsTest, VideosAreCountedUntilItIsHis)
     EXPECT_EQ(services.analytics.Count("unlock_item"), 1);
     EXPECT_TRUE(WasOnce("LevelEndOnBoarding"));
     EXPECT_FALSE(car.CountVideo(DECALS, 1)) << "no video opens this one";
+}
+
+TEST_F(CarOptionsTest, AfterEachDriveSomethingElseIsOffered)
+{
+    const CarOptions car = Car();
+    std::string offered;
+    for (int screen = 0; screen < 5; ++screen)
+        if (const auto offer = NextLooks(car)) offered += fmt::format("{}{} ", KindOf(offer->kind).word, offer->option);
+    EXPECT_EQ(offered, "decal0 rim0 decal1 rim1 decal0 ") << "no spoiler: that one is free";
+    for (int rim : {0, 1}) car.VideosLeft(RIMS, rim) = 1, car.CountVideo(RIMS, rim);
+    EXPECT_EQ(NextLooks(car)->option, 2);
+    for (int decal : {0, 1}) car.VideosLeft(DECALS, decal) = 1, car.CountVideo(DECALS, decal);
+    car.VideosLeft(RIMS, 2) = 1;
+    car.CountVideo(RIMS, 2);
+    EXPECT_FALSE(NextLooks(car));
 }

@@ -29,7 +29,7 @@ class Paint:
     """A picture that runs from the tail to the nose. Its middle half is the car from above, the rest are the flanks, down to the road."""
 
     def __init__(self, color):
-        self.scale = 2 * SIZE
+        self.scale = 4 * SIZE
         self.picture = Image.new("RGB", (self.scale, self.scale), color)
         self.draw = ImageDraw.Draw(self.picture)
 
@@ -47,9 +47,9 @@ class Paint:
         for side in (-1, 1):
             self.outline([(x, 0.5 + side * (0.5 - up / 4)) for x, up in points], color)
 
-    def save(self, path):
+    def save(self, path, size=SIZE):
         os.makedirs(os.path.dirname(path), exist_ok=True)
-        self.picture.resize((SIZE, SIZE), Image.LANCZOS).quantize(32).save(path, optimize=True)
+        self.picture.resize((size, size), Image.LANCZOS).quantize(32).save(path, optimize=True)
 
 
 def strip(low, high, rear=0.0, front=1.0):
@@ -173,4 +173,4 @@ if __name__ == "__main__":
         file.write(",\n        ".join(map(written, catalogue.values())) + "\n    ]\n}\n")
     for name, look in {"Ribbon": ("Stripes", "#24437e", "#f4f1ea", ""), "Fire": ("Flames", "#1c2129", "#f2792b", "#f8c537"),
                        "Finish": ("Checks", "#f4f1ea", "#1c2129", "#c4202f"), "Confetti": ("Dots", "#6fc9ac", "#ef6a55", "#f8c537")}.items():
-        painted(*look).save(os.path.join(ASSETS, "Pictures/Decals", name + ".png"))
+        painted(*look).save(os.path.join(ASSETS, "Pictures/Decals", name + ".png"), 2 * SIZE)

@@ -10,10 +10,11 @@
 #include "ui/garage/ways_in.h"
 #include "vehicle/cameras/car_camera_system.h"
 
+#include <numeric>
+
 SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, ResetButton,
              ResetAllButton, otherPanels, LightControls)
-SCENE_NEEDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, title, pricing, ResetButton,
-            ResetAllButton)
+SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
 SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll)
 
 namespace
@@ -46,11 +47,11 @@ CarCustomisation* CarCustomisationUI::Car()
 void CarCustomisationUI::OnCreate()
 {
     Newest::OnCreate();
-    for (size_t i = 0; i < OptionKinds.size(); ++i)
+    for (size_t i = 0; _CustomiseOptionPanel && i < OptionKinds.size(); ++i)
         _CustomiseOptionPanel->Children().at(i)->Get<Button>()->clicked.Add(
             this, [this, kind = OptionKinds[i].kind] { ShowButtons(kind); });
     for (size_t i = 0; i < buttons.size(); ++i)
-        buttons[i]->Owner().Get<Button>()->clicked.Add(this, [this, i] { Choose(static_cast<int>(i)); });
+        buttons[i]->Owner().Get<Button>()->clicked.Add(this, [this, i] { Choose(order.at(i)); });
     if (const auto garage = BaseGarage::Instance())
         garage->_vehicleChanged.Add(this, [this](const DynamicCarProperties&) { ShowCustomiseOptions(); });
 }
@@ -74,9 +75,9 @@ void CarCustomisationUI::ShowCustomiseOptions()
 {
     SetOpen({});
     CarCustomisation* car = Car();
+    if (!_CustomiseOptionPanel) return;
     _CustomiseOptionPanel->SetActive(car && car->Options()->Car().CustomiseOption != 0);
     if (!car) return;
-    Follow(*car);
     for (size_t i = 0; i < OptionKinds.size(); ++i)
         _CustomiseOptionPanel->Children()[i]->SetActive(car->Options()->Count(OptionKinds[i].kind) > 0);
     ResetAllButton->SetActive(car->Options()->IsAnyChosen());
@@ -86,7 +87,7 @@ void CarCustomisationUI::SetOpen(std::optional<CustomiseOptions> kind)
 {
     mode = kind;
     priced = -1;
-    _CustomiseOptionPanel->SetActive(!mode);
+    if (_CustomiseOptionPanel) _CustomiseOptionPanel->SetActive(!mode);
     _CustomiseButtonsPanel->SetActive(mode.has_value());
     pricing->Hide();
     for (const Ref<Object>& panel : otherPanels)
@@ -105,10 +106,28 @@ void CarCustomisationUI::ShowButtons(CustomiseOptions kind)
         .With("source", "garage")
         .With("button_name", TabOf(KindOf(kind)))
         .Send();
-    SetOpen(kind);
-    title->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(kind))));
-    tried = car->Options()->Chosen(kind);
+    order.resize(buttons.size());
+    std::iota(order.begin(), order.end(), 0);
+    Open(*car, kind);
     Frame(kind);
+}
+
+void CarCustomisationUI::Offer(const LooksOffer& offer)
+{
+    CarCustomisation* car = Car();
+    if (!car) return;
+    order = offer.order;
+    order.resize(buttons.size(), static_cast<int>(offer.order.size())); // the rest stays away
+    Open(*car, offer.kind);
+    Choose(offer.option);
+}
+
+void CarCustomisationUI::Open(CarCustomisation& car, CustomiseOptions kind)
+{
+    Follow(car);
+    SetOpen(kind);
+    if (title) title->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(kind))));
+    tried = car.Options()->Chosen(kind);
     Refresh();
 }
 
@@ -129,10 +148,10 @@ void CarCustomisationUI::Refresh()
 {
     CarCustomisation* car = Car();
     if (!car || !mode) return;
-    for (int i = 0; i < std::ssize(buttons); ++i) buttons[i]->Show(*car, *mode, i, i == tried);
-    ResetButton->SetActive(car->Options()->Chosen(*mode) > KindOf(*mode).atFirst);
-    if (priced >= 0)
-        pricing->SetupPricingPanel(*car, *mode, priced, *buttons[priced]->Owner().Get<Box>());
+    for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Show(*car, *mode, order[i], order[i] == tried);
+    if (ResetButton) ResetButton->SetActive(car->Options()->Chosen(*mode) > KindOf(*mode).atFirst);
+    if (const auto place = std::ranges::find(order, priced); place != order.end())
+        pricing->SetupPricingPanel(*car, *mode, priced, *buttons[place - order.begin()]->Owner().Get<Box>());
     else
         pricing->Hide();
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "framework/game/newest.h"
+#include "garage/customise/looks_offer.h"
 #include "ui/garage/customise/custom_option_button.h"
 #include "ui/garage/customise/pricing_panel.h"
 
@@ -11,6 +12,7 @@ class CarCustomisationUI : public Newest<CarCustomisationUI>
     COMPONENT(CarCustomisationUI)
 
 public:
+    // All but the options may be missing.
     Ref<Object> _CustomiseOptionPanel;  // the tabs: a Button for each of OptionKinds, in their order
     Ref<Object> _CustomiseButtonsPanel; // the options
     std::vector<Ref<CustomOptionButton>> buttons;
@@ -25,6 +27,7 @@ public:
 
     void ShowCustomiseOptions();             // the tabs
     void ShowButtons(CustomiseOptions kind); // its options
+    void Offer(const LooksOffer& offer);     // the same, in their order, with one of them on the car
     void Choose(int option);                 // as if it were tapped
     bool BackButtonPressed();                // from the options to the tabs; false where none are open
     void ResetOptions();
@@ -35,6 +38,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
+    void Open(CarCustomisation& car, CustomiseOptions kind);
     void Follow(CarCustomisation& car);
     void Refresh();
     void Frame(CustomiseOptions kind) const;
@@ -42,6 +46,7 @@ private:
     void CountReset(const char* event) const;
 
     std::optional<CustomiseOptions> mode;
-    int tried = -1;  // the option that the car shows
-    int priced = -1; // whose price is open
+    std::vector<int> order; // of the options, by button
+    int tried = -1;         // the option that the car shows
+    int priced = -1;        // whose price is open
 };

@@ -1,0 +1,19 @@
+// After a drive, on the card of a car that is the player's: it tries on something new, and says what that costs. Stands beside
+// a CarCustomisationUI without tabs.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+
+class GameOverCustomizationHandler : public Component
+{
+    COMPONENT(GameOverCustomizationHandler)
+
+public:
+    Ref<Object> otherwise; // shown where he has everything
+
+    void ShowCustomizationOption();
+
+private:
+    void OnEnable() override;
+};
