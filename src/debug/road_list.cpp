@@ -25,6 +25,7 @@ engine::Json Written(const city::Lane& lane)
             {"right", lane.right},
             {"junction", lane.junction},
             {"rule", engine::EnumName(lane.rule)},
+            {"stopLine", lane.stopLine},
             {"turn", engine::EnumName(lane.turn)}};
 }
 }

@@ -19,7 +19,7 @@ void LevelNavigation::OnCreate()
 
 void LevelNavigation::OnStart()
 {
-    if (KRVGameConstants::chapterMode != ChapterMode::Career) return;
+    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive) return;
     if (city::RoadGraph::Current()) scenes::Add("MiniMapScene");
     StartRoutine(KeepGuiding());
 }

@@ -140,6 +140,7 @@ void LevelDataManager::Choose(const Level& level) const
 void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
 {
     chapterMode = chapter;
+    currentRaceModeData = {}; // who starts a race of one sets it afterwards
     const Level* level = SelectLevel(chapter, levelNoRelative);
     if (!level) return log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
     gameMode = level->mode;

@@ -2,6 +2,8 @@
 
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
+#include "races/multiplayer_level.h"
 #include "races/opponent_driver.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -20,6 +22,8 @@ void AIStats::OnCreate()
 {
     Newest::OnCreate();
     myCar = Get<OpponentDriver>();
+    const auto* race = dynamic_cast<MultiplayerLevel*>(framework::SelectedOf<Level>());
+    if (race) MaxHealth = race->AIHealth;
     SetCurrentHealth(MaxHealth);
 }
 

@@ -1,7 +1,10 @@
 #include "races/challenge_data.h"
 
+#include "core/state/level_tables.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "engine/core/field_types.h"
+#include "engine/core/random.h"
 #include "engine/core/scene.h"
 #include "levels/level_data_manager.h"
 #include "vehicle/drive/level_controller.h"
@@ -25,6 +28,52 @@ void ChallengeData::GameSetup()
     challengeLevelsList = ChallengeLevels;
     LevelDataManager::racesLeftCareer.Add(this, &ChallengeData::OpenAllUpTo);
     LevelController::levelWon.Add(this, [this] { isChallengeAvailable = IsChallengeAvailable(); });
+    LevelController::raceEnded.Add(this, &ChallengeData::RaceEnded);
+}
+
+void ChallengeData::RaceEnded(bool won)
+{
+    constexpr int WinsForReward = 5;
+    if (!won) return;
+    const int race = KRVGameConstants::LastPlayedLevelNo;
+    ChallengeLevelWinCount = ChallengeLevelWinCount + 1;
+    IsChallengeRewardAvailable = ChallengeLevelWinCount >= WinsForReward;
+    if (std::erase(challengeLevelsList, race) == 0) return;
+    TotalChallengesPlayed = TotalChallengesPlayed + 1;
+    SetChallengeList();
+    // A video has opened it before the career did, which must not open it again.
+    if (const auto* next = NextRow(); next && next->ChallengeLevel == race)
+        ChallengeLevelNextCounter = ChallengeLevelNextCounter + 1;
+}
+
+int ChallengeData::PrizeOf(int race)
+{
+    return LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, KRVGameConstants::Challenge_Win_Amount);
+}
+
+// Who has won them all gets any of them.
+int ChallengeData::NextRace() const
+{
+    if (IsChallengescompleted || (challengeLevelsList.empty() && !NextRow())) return engine::random::Int(1, Races());
+    return challengeLevelsList.empty() ? 0 : challengeLevelsList.front();
+}
+
+// The counter begins anew with each race. Where many videos are asked for, the last ones are forgiven.
+bool ChallengeData::UnlockByVideo()
+{
+    const int all = KRVGameConstants::VideosToUnlockChallengeLevel, owed = unlock_video_counter;
+    if (owed >= all - owed)
+    {
+        unlock_video_counter = owed - 1;
+        if (unlock_video_counter != 0) return false;
+    }
+    unlock_video_counter = all;
+    const ChallengeDataLevels* next = NextRow();
+    if (!next) return false;
+    if (std::ranges::count(challengeLevelsList, next->ChallengeLevel) == 0)
+        challengeLevelsList.push_back(next->ChallengeLevel);
+    SetChallengeList();
+    return true;
 }
 
 const ChallengeDataLevels* ChallengeData::NextRow() const

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/state/modes.h"
+#include "core/state/room_settings.h"
 #include "engine/storage/stored.h"
 #include "framework/game/singleton.h"
 
@@ -21,6 +22,13 @@ public:
 
     static int TakeOpened(); // the race that the last win has opened, told once; 0: none
 
+    int NextRace() const; // the one that the player is offered; 0: the career has to open one first
+    int Races() const { return static_cast<int>(levels.size()); }
+    const ChallengeDataLevels* NextRow() const; // the one that opens next; none once all are open
+    static int PrizeOf(int race);
+
+    bool UnlockByVideo(); // counts one; true where it was the last that was owed, and the next race is open
+
     void SetChallengeList() const { ChallengeLevels = challengeLevelsList; }
     // After each won level: opens the next race if it is time. True where one is open.
     bool IsChallengeAvailable();
@@ -28,10 +36,17 @@ public:
     void OpenAllUpTo(int careerLevel);
 
     static inline const Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
-    static inline bool upsellLevelinInterim = false; // one has just opened
-    static inline bool isChallengeAvailable = false; // at the last win
+    static inline const Stored<int> unlock_video_counter{
+        "c_video_counter", [] { return KRVGameConstants::VideosToUnlockChallengeLevel.Get(); }, Saves::Later};
+    static inline const Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0};   // and won
+    static inline const Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0}; // since the last reward
+    static inline const Stored<bool> IsChallengeRewardAvailable{"isChallengeRewardCounter", false};
+    static inline const Stored<bool> IsChallengescompleted{"IsChallengescompleted",
+                                                           false}; // all their rewards are paid
+    static inline bool upsellLevelinInterim = false;               // one has just opened
+    static inline bool isChallengeAvailable = false;               // at the last win
 
 private:
     void GameSetup() override;
-    const ChallengeDataLevels* NextRow() const; // none once all are open
+    void RaceEnded(bool won);
 };

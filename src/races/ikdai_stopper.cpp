@@ -56,7 +56,8 @@ void IKDAI_Stopper::OnTriggerExit(Collider& other)
         myTriggerCar->Release(other);
         myTriggerCar->canStop = myTriggerCar->IsHeld();
     }
-    if (speedLimitZone && !speedLimitZone->isEndPoint) myTriggerCar->ResetTopSpeed();
+    if (speedLimitZone && !speedLimitZone->isEndPoint && &speedLimitZone->Owner() == &other.Owner())
+        myTriggerCar->ResetTopSpeed();
 }
 
 void IKDAI_Stopper::StopAICar()

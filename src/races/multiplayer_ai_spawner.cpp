@@ -2,6 +2,8 @@
 
 #include "core/state/cars.h"
 #include "core/state/economy.h"
+#include "framework/game/game_manager.h"
+#include "races/multiplayer_level.h"
 #include "races/rival_points.h"
 
 SCENE_FIELDS(MultiplayerAISpawner, Multiplayer_AIRoute, Multiplayer_AISettings, Multiplayer_VehicleSettings,
@@ -10,6 +12,10 @@ SCENE_OPERATIONS(MultiplayerAISpawner, SpawnAICar, RewardSeatBeltPoints)
 
 void MultiplayerAISpawner::SpawnAICar()
 {
+    // A race that was opened by itself had no matchmaking.
+    const auto* race = dynamic_cast<MultiplayerLevel*>(framework::SelectedOf<Level>());
+    if (!KRVGameConstants::OpponentCarPrefab && race)
+        KRVGameConstants::OpponentCarPrefab = race->GetAIVehicle(KRVGameConstants::CurrentCar);
     if (!KRVGameConstants::OpponentCarPrefab) return;
     // It wakes with all that it needs.
     Object& car = Instantiate(*KRVGameConstants::OpponentCarPrefab, nullptr, [this](Object& copy) {

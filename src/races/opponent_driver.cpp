@@ -1,6 +1,7 @@
 #include "races/opponent_driver.h"
 
 #include "engine/core/time.h"
+#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(OpponentSettings, resetWhenStuck, resetToRoute)
 SCENE_FIELDS(OpponentVehicle, topSpeed)
@@ -20,10 +21,13 @@ void OpponentDriver::DriveToEndPoint()
     finished();
 }
 
-void OpponentDriver::SetTopSpeed(float speed) { topSpeed = speed / 3.6f; }
+void OpponentDriver::SetTopSpeed(float speed) { topSpeed = speed / ShownSpeed(1); }
 
 void OpponentDriver::OnFixedStep()
 {
+    // Nobody sets off before the player may.
+    if (const auto level = LevelController::Instance())
+        level->currentGameState == AllGameStates::WAITING ? Hold(*level) : Release(*level);
     RoadCar::OnFixedStep();
     // Others who stand in his way for good would end the race.
     constexpr float Patience = 20;

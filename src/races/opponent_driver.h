@@ -1,8 +1,9 @@
 // The opponent of a race: drives his route by the rules. What stands on the route tells him when to stop, how fast to be and
-// where it ends.
+// where it ends. He reads signs as the player does, off his speedometer, and is quicker than the rest of the traffic.
 #pragma once
 
 #include "traffic/cars/road_car.h"
+#include "vehicle/drive/speed.h"
 
 struct OpponentSettings
 {
@@ -11,7 +12,7 @@ struct OpponentSettings
 
 struct OpponentVehicle
 {
-    float topSpeed = 50; // km/h
+    float topSpeed = 50; // on the speedometer
 };
 
 class OpponentDriver : public RoadCar
@@ -19,6 +20,12 @@ class OpponentDriver : public RoadCar
     COMPONENT(OpponentDriver)
 
 public:
+    OpponentDriver()
+    {
+        hurry = KilometresPerHour(1);
+        power = 3;
+    }
+
     OpponentSettings settings;
     OpponentVehicle vehicle; // as the race has them
     bool canStop = false;    // something has stopped him, and he doesn't start by himself
@@ -26,7 +33,7 @@ public:
     void StopDriving();
     void StartDriving();
     void DriveToEndPoint();        // rolls out behind the finish
-    void SetTopSpeed(float speed); // km/h, for a while
+    void SetTopSpeed(float speed); // on the speedometer, for a while
     void ResetTopSpeed() { SetTopSpeed(vehicle.topSpeed); }
 
     engine::Event<> finished;

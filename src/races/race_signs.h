@@ -25,7 +25,7 @@ class MultiplayerAICarFollowSpeedLimit : public engine::Component
     COMPONENT(MultiplayerAICarFollowSpeedLimit)
 
 public:
-    float speedLimit = 30; // km/h, until he leaves a zone
+    float speedLimit = 30; // on the speedometer, until he leaves the zone
     bool followSign = true;
     bool isEndPoint = false; // the finish
 };

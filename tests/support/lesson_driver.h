@@ -33,6 +33,8 @@ struct DrivingHabits
     bool rollsBack = false;    // on hills, once he has stopped at a goal
     bool backsIn = true;       // where a bay asks for it
     float hurry = 0.85f;       // of what the signs allow
+    float cornering = 1.9f;    // metres per second squared to the side that he likes
+    float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
@@ -104,7 +106,6 @@ public:
 
 private:
     static constexpr float Step = 1.5f;    // metres between two points of the way
-    static constexpr float Braking = 2.5f; // metres per second squared
     static constexpr float Nose = 2.4f;    // metres from the middle of the car to its front, and a little
     static constexpr float Patience = 25;  // seconds, until he goes although others may come
 
@@ -281,14 +282,13 @@ private:
     // Before bends, and before all that is slower.
     void SlowDownAhead()
     {
-        constexpr float Comfortable = 1.9f; // metres per second squared to the side
         for (size_t i = 2; i + 2 < way.size(); ++i)
         {
             const Vector2 in = way[i].place - way[i - 2].place, out = way[i + 2].place - way[i].place;
             const float bend = std::abs(std::atan2(in.x * out.y - in.y * out.x, glm::dot(in, out)));
             if (bend > 0.02f)
                 way[i].speed =
-                    std::min(way[i].speed, std::max(ShownSpeed(std::sqrt(Comfortable * glm::length(in) / bend)), 7.0f));
+                    std::min(way[i].speed, std::max(ShownSpeed(std::sqrt(habits.cornering * glm::length(in) / bend)), 7.0f));
         }
         for (size_t i = way.size() - 1; i-- > 0;)
             way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));
@@ -305,10 +305,10 @@ private:
     // ---- The pedals
 
     // From which a car comes down to another one over a distance.
-    static float SpeedBefore(float distance, float then = 0)
+    float SpeedBefore(float distance, float then = 0) const
     {
         const float velocity = then / ShownSpeed(1);
-        return ShownSpeed(std::sqrt(velocity * velocity + 2 * Braking * std::max(distance, 0.0f)));
+        return ShownSpeed(std::sqrt(velocity * velocity + 2 * habits.braking * std::max(distance, 0.0f)));
     }
 
     float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }

@@ -198,8 +198,8 @@ protected:
 TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
 {
     using namespace KRVGameConstants;
-    OpponentCarPrefab = resources::Load<Object>("RaceMode/OpponentCoupe");
-    EXPECT_EQ(OpponentCar(), "ts_cup_001");
+    OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
+    EXPECT_EQ(OpponentCar(), "ts_spt_013");
     driveResult.AIRulesFollowed = 0;
     levelStartTime = time::Date() - std::chrono::seconds(60);
     Object& start = CreateObject("Start");

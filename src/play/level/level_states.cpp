@@ -18,6 +18,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
+#include "races/challenge_data.h"
 #include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/game_services_helper.h"
@@ -203,7 +204,7 @@ void GamePlayManager::EndRace()
     StoreRace(won);
     if (won)
     {
-        driveResult.MultiPlayerEarnedCoins = Challenge_Win_Amount;
+        driveResult.MultiPlayerEarnedCoins = ChallengeData::PrizeOf(CurrentLevelNumber());
         PayOut({PriceOptions::COINS, driveResult.MultiPlayerEarnedCoins});
     }
     raceEnded(won);

@@ -1,7 +1,6 @@
 // What the interim screen offers beside the result: more coins, or a race.
 
 #include "core/state/economy.h"
-#include "core/state/level_tables.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -12,6 +11,7 @@
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/results/interim_screen.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -84,7 +84,7 @@ void InterimScreen::InviteToRace(int number)
     ::SelectLevel(ChapterMode::Challenge, race);
     if (Level* level = SelectedOf<Level>()) level->IsUnlocked = true;
     challengePanel->SetActive(true);
-    rewardtext->SetText(LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, Challenge_Win_Amount));
+    rewardtext->SetText(ChallengeData::PrizeOf(race));
     CountInvitation("shown");
     KRVFirebaseEventsManager::UnlockItemEvent(
         {.source = "interim", .itemType = "chapter", .itemName = "challenge", .count = race, .action = "level"});
@@ -111,7 +111,7 @@ void InterimScreen::CountInvitation(const char* action) const
     if (!told.IsSet()) told = 1;
 
     AnalyticsEvent event = LevelEvent("display_interim_right_panel");
-    event.With("count_coins", LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, Challenge_Win_Amount))
+    event.With("count_coins", ChallengeData::PrizeOf(race))
         .With("panel_right", fmt::format(fmt::runtime(panel), race))
         .With("rule_1", "seatbelt");
     if (const Level* level = SelectedOf<Level>())

@@ -3,6 +3,7 @@
 #include "city/city.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "races/multiplayer_ai_spawner.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(LightChange, to)
@@ -24,16 +25,22 @@ void LightChange::OnTriggerEnter(Collider& other)
 
 void GreenWave::OnFixedStep()
 {
+    if (!city::RoadGraph::Current()) return;
+    if (const Object* car = PlayerCar()) LetThrough(*car, lane);
+    const auto race = MultiplayerAISpawner::Instance();
+    if (race && race->SpawnedAICar) LetThrough(race->SpawnedAICar->Owner(), opponentsLane);
+}
+
+void GreenWave::LetThrough(const Object& car, int& lane)
+{
     constexpr float Ahead = 60; // metres before the line
     const city::RoadGraph* roads = city::RoadGraph::Current();
-    const Object* car = PlayerCar();
-    if (!roads || !car) return;
-    const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
+    const city::LanePlace place = roads->NearestLane(car.Position(), car.Forward());
     if (!place || place.lane == lane) return;
     const city::Lane& here = roads->lanes[place.lane];
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
     lane = place.lane;
     const city::Lane& way = roads->lanes[here.next[0]];
-    if (roads->SignalAt(way.junction, way.signal, time::Now()) != city::Signal::Green)
-        city::City::ChangeLights(way.junction, way.signal, city::Signal::RedYellow);
+    const bool isGreen = roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green; // and stays so
+    city::City::ChangeLights(way.junction, way.signal, isGreen ? city::Signal::Green : city::Signal::RedYellow);
 }

@@ -16,13 +16,14 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// On a level that is not about lights: the next one turns green as the player's car comes, once on each street.
+// On a level that is not about lights: the next one turns green as the player's car comes, or his opponent's, once on each street.
 class GreenWave : public Component
 {
     COMPONENT(GreenWave)
 
 private:
     void OnFixedStep() override;
+    static void LetThrough(const Object& car, int& lane);
 
-    int lane = city::None; // that has been seen to
+    int lane = city::None, opponentsLane = city::None; // that have been seen to
 };

@@ -42,6 +42,7 @@ void RoadCar::OnFixedStep()
     std::erase(causes, nullptr);
     driver.isHeld = IsHeld();
     driver.topSpeed = topSpeed > 0 ? topSpeed : std::numeric_limits<float>::infinity();
+    if (hurry > 0) driver.hurry = hurry;
     CountWaypoints();
 }
 
@@ -50,7 +51,8 @@ void RoadCar::StartAt(const city::LanePlace& place, int waypoint)
     if (!drivers || !place) return;
     Leave();
     passed = waypoint;
-    const traffic::CarForm form = CityDrivers::FormOf(Owner());
+    traffic::CarForm form = CityDrivers::FormOf(Owner());
+    form.power = power;
     // Not into the middle of a junction, nor over its edge.
     const city::RoadGraph& roads = drivers->facts.roads;
     city::LanePlace start = place;
@@ -70,7 +72,10 @@ std::vector<int> RoadCar::FindRoute(const city::RoadGraph& roads, const city::La
     for (int i = passed; i < Waypoints(); ++i)
     {
         const auto& points = waypointsContainer->Owner().Children();
-        const Vector3 way = i > 0 ? points[i]->Position() - points[i - 1]->Position() : Vector3(0);
+        const bool isTurned = points[i]->LocalAngles() != Vector3(0); // says itself which way the lane leads
+        const Vector3 way = isTurned ? points[i]->Forward()
+                            : i > 0  ? points[i]->Position() - points[i - 1]->Position()
+                                     : Vector3(0);
         const city::LanePlace next = roads.NearestLane(points[i]->Position(), way);
         const auto part = roads.FindRoute(last, next);
         if (!part) break;

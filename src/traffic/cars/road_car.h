@@ -13,6 +13,8 @@ class RoadCar : public Component
 public:
     Ref<WaypointsContainer> waypointsContainer; // the way that it takes; none: as it likes
     float topSpeed = 0;                         // metres per second; 0: as fast as the road allows
+    float hurry = 0;                            // times what the signs allow; 0: as it happens
+    float power = traffic::CarForm().power;
 
     // Why it stands: the causes. It drives on when none is left, also when one is destroyed or switched off. While the
     // component is disabled, it stands too.

@@ -1,5 +1,6 @@
 #include "traffic/people/smart_pedestrian_controller.h"
 
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
@@ -71,7 +72,8 @@ void SmartPedestrianController::FillCity(const city::RoadGraph* roads)
 {
     for (const auto& one : std::exchange(crowd, {}))
         if (one) Destroy(&one->Owner());
-    ways = roads ? traffic::Walkways::Of(*roads) : traffic::Walkways();
+    const bool isRace = KRVGameConstants::gameMode == GameMode::Challenge; // then all stay on the pavements
+    ways = roads ? traffic::Walkways::Of(*roads, !isRace) : traffic::Walkways();
     around.clear();
     if (ways.ways.empty()) return;
     for (int i = 0; i < number; ++i) AddPerson(i);

@@ -44,7 +44,7 @@ void JoinCrossing(Walkway& way)
 }
 }
 
-Walkways Walkways::Of(const city::RoadGraph& roads)
+Walkways Walkways::Of(const city::RoadGraph& roads, bool overRoads)
 {
     const std::vector<city::Footway>& footways = roads.footways;
     const int count = static_cast<int>(footways.size());
@@ -76,6 +76,7 @@ Walkways Walkways::Of(const city::RoadGraph& roads)
     for (int i = 0; i < count; ++i)
     {
         const city::Footway& footway = footways[i];
+        if (footway.crossing != None && !overRoads) continue;
         Walkway way{footway.line};
         if (footway.crossing == None)
         {

@@ -28,7 +28,7 @@ struct Walkways
     std::vector<Walkway> ways;
     const city::RoadGraph* roads = nullptr; // what they were made from
 
-    static Walkways Of(const city::RoadGraph& roads);
+    static Walkways Of(const city::RoadGraph& roads, bool overRoads = true);
     // From point to point and back to the first one. `overRoads` holds the points from which the way leads over a road; they
     // lie on the pavement, a metre from its kerb.
     static constexpr float Kerb = 1;

@@ -49,12 +49,15 @@ void CarModel::Dress(MeshRenderer& renderer)
     const int number = model->Find(part);
     if (number < 0) return object.SetActive(false);
     renderer.model = model;
-    // What is fitted to a part, as a rim to its tyre, stands where the part does.
-    const auto* above = object.Parent()->GetInParents<MeshRenderer>();
-    const int carrier = above ? model->Find(std::string(above->part)) : -1;
-    object.SetLocalPosition(model->parts[number].position -
-                            (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
-    object.SetLocalRotation(model->parts[number].rotation);
+    if (&object != &Owner()) // a car that is shown as one piece stands where it is
+    {
+        // What is fitted to a part, as a rim to its tyre, stands where the part does.
+        const auto* above = object.Parent()->GetInParents<MeshRenderer>();
+        const int carrier = above ? model->Find(std::string(above->part)) : -1;
+        object.SetLocalPosition(model->parts[number].position -
+                                (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
+        object.SetLocalRotation(model->parts[number].rotation);
+    }
     Paint(renderer, "Paint", paint, pattern);
     Paint(renderer, "Rims", rims);
     for (Object* child : object.Children())

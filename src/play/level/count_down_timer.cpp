@@ -1,0 +1,41 @@
+#include "play/level/count_down_timer.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel)
+SCENE_NEEDS(CountDownTimer, CounterText, Panel)
+SCENE_OPERATIONS(CountDownTimer, InitCountDown)
+
+void CountDownTimer::OnCreate()
+{
+    Newest::OnCreate();
+    Panel->SetActive(false);
+    CounterText->SetText("");
+    LevelController::raceIntroduced.Add(this, &CountDownTimer::InitCountDown);
+}
+
+void CountDownTimer::InitCountDown()
+{
+    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    Panel->SetActive(true);
+    StartRoutine(StarCountDown());
+}
+
+// The opponent waits for the level by himself.
+Routine CountDownTimer::StarCountDown()
+{
+    const Ref<VehicleControl> car = GamePlayManager::Instance()->myCar;
+    if (car) car->activeControl = false;
+    for (co_await Seconds(1); Count > 0; co_await Seconds(1)) CounterText->SetText(Count--);
+    CounterText->SetText("Go!!");
+    co_await Seconds(1);
+    Panel->SetActive(false);
+    if (car) car->activeControl = true;
+    KRVGameConstants::levelStartTime = time::Date();
+    GamePlayManager::Instance()->StartLevel();
+}

@@ -1,0 +1,98 @@
+#include "play/results/race_end_panel.h"
+
+#include "core/state/cars.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "play/level/end_level_event.h"
+#include "play/results/ways_on.h"
+#include "races/race_mode.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
+             DoubleCoinCollected, CoinCollectedText)
+SCENE_NEEDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
+            DoubleCoinCollected)
+SCENE_OPERATIONS(RaceEndPanel, WatchAdtoGetMoreCoins, NextRace, OpenHome)
+
+void RaceEndPanel::OnCreate()
+{
+    Newest::OnCreate();
+    DoubleCoinCollected->SetActive(false);
+}
+
+void RaceEndPanel::OnStart()
+{
+    driveResult.rewardSystemCoinsEarned = 0;
+    time::SetScale(1);
+    KRVAdHelper::ToggleBanner(true);
+    results::CheckForInterstitial();
+    if (driveResult.Level_win_lose)
+        PayPrize();
+    else
+        OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), {});
+    EndLevelEvent().Customisation().Result(driveResult.Level_win_lose ? "win" : "lose", coinsEarnedAmount).Send();
+}
+
+// Once: the next race begins with another mode, or with none.
+void RaceEndPanel::PayPrize()
+{
+    const int prize = currentRaceModeData ? currentRaceModeData->PrizeValue() : 0;
+    currentRaceModeData = {};
+    if (prize > 0) PayOut({PriceOptions::COINS, prize});
+    SetCoinsEarnedAmount(prize);
+    MultipliedCoinAmout = GetMultipliedCoinsAmount(prize);
+    CoinBonusText->SetText(MultipliedCoinAmout);
+    DoubleCoinCollectButton->SetActive(MultipliedCoinAmout > 0);
+}
+
+void RaceEndPanel::SetCoinsEarnedAmount(int coins)
+{
+    coinsEarnedAmount = driveResult.totallevelCoinsEarnedAfterAllBonus = coins;
+    CoinsEarnedText->SetText(coins);
+}
+
+void RaceEndPanel::WatchAdtoGetMoreCoins()
+{
+    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {
+                                         .placement = placement,
+                                         .rewarded = [this] { GiveMoreCoins(); },
+                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
+                                     });
+}
+
+void RaceEndPanel::GiveMoreCoins()
+{
+    if (!DoubleCoinCollectButton->IsActive()) return;
+    PayOut({PriceOptions::COINS, MultipliedCoinAmout});
+    SetCoinsEarnedAmount(coinsEarnedAmount + MultipliedCoinAmout);
+    KRVFirebaseEventsManager::WatchRewardedVideoEvent({.source = "levelend",
+                                                       .videoType = RewardedAdPlacements::Reward_Video,
+                                                       .multiplierCoins = CurrentCoinMultipler,
+                                                       .rewardCount = MultipliedCoinAmout});
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    DoubleCoinCollectButton->SetActive(false);
+    DoubleCoinCollected->SetActive(true);
+    if (auto* text = DoubleCoinCollected->GetInChildren<Text>(true))
+        text->SetText(CoinCollectedText.FormatValue({CurrentCoinMultipler}));
+}
+
+// Back to where the races are.
+void RaceEndPanel::NextRace() { results::OpenLevelSelect(); }
+
+void RaceEndPanel::OpenHome()
+{
+    scenes::Load(Main_Menu());
+    results::CheckForInterstitial();
+}

@@ -1,0 +1,35 @@
+// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands there.
+#pragma once
+
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+#include "garage/catalogue/car_spawner.h"
+
+class RaceEndPanel : public Newest<RaceEndPanel>
+{
+    COMPONENT(RaceEndPanel)
+
+public:
+    Ref<InstantiateVehicle> OpponentCarSpawner;
+    Ref<Text> CoinsEarnedText, CoinBonusText; // what the race has paid, and what a video would add
+    Ref<Object> DoubleCoinCollectButton, DoubleCoinCollected;
+    LocalisableText CoinCollectedText;
+    int MultipliedCoinAmout = 0; // the bonus that is offered
+
+    int CoinsEarnedAmount() const { return coinsEarnedAmount; }
+
+    void WatchAdtoGetMoreCoins();
+    void NextRace();
+    void OpenHome();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    void PayPrize();
+    void GiveMoreCoins();
+    void SetCoinsEarnedAmount(int coins);
+
+    int coinsEarnedAmount = 0;
+};

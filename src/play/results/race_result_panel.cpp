@@ -1,0 +1,227 @@
+#include "play/results/race_result_panel.h"
+
+#include "core/state/cars.h"
+#include "core/state/device.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/currency.h"
+#include "economy/score_manager.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "garage/car_turn.h"
+#include "levels/level_data_manager.h"
+#include "play/level/end_level_event.h"
+#include "play/results/ways_on.h"
+#include "races/ai_player.h"
+#include "races/race_mode.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::LevelEvent;
+
+SCENE_FIELDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
+             winnerColor, color, PlayerScorePanel, AIScorePanel, CharacterImage, teamoneHappy, teamtwoHappy, teamonesad,
+             teamtwosad, winlosePanel, crashPanel, CaptionText, LoseTextMessage, PedestrianLoseMessage,
+             AccidentLoseMessage, DamageCarMessage, CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X,
+             watch_vide_button, earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton, NextButton)
+SCENE_NEEDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
+            PlayerScorePanel, AIScorePanel, CharacterImage, winlosePanel, crashPanel, CaptionText, LoseTextMessage,
+            CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button, earnedCoinsText, MultiplyCoinsText,
+            carTestPanel, retryButton, skipButton, NextButton)
+SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideoToMultiplyCoin, RestartLevel,
+                 NextToRaceEnd, SkipButton, OpenLevelSelect)
+
+namespace
+{
+void Fill(Image& bar, int points)
+{
+    auto* animation = bar.Get<ImageFillAnimate>();
+    if (!animation) return;
+    animation->TargetValue = static_cast<float>(ScorePercent(points, RaceResultPanel::ScoreTarget)) / 100;
+    animation->StartCoolDown();
+}
+}
+
+void RaceResultPanel::OnCreate()
+{
+    Newest::OnCreate();
+    OpenScreens::Add(GameScreen::RaceResult, *this);
+    results::FreeMemory();
+    PlayerCarSpawnPoint->InstantiateVehiclePrefab(CurrentCar, {});
+    AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), {});
+    PlayerFlag->sprite = CurrentFlag();
+    if (currentAIPlayer) AIFlag->sprite = currentAIPlayer->Flag;
+}
+
+void RaceResultPanel::OnStart()
+{
+    KRVAdHelper::ToggleBanner(true);
+    ShowWhoWon();
+    for (const auto& panel : {carTestPanel, CoinsWonPanel, CoinsMultiplierPanel}) panel->SetActive(false);
+    if (driveResult.Level_win_lose) OfferCoins();
+    CountEnd();
+    car_turn::End(CarTurn::Tried);
+    isDrivingLevelSpecific = false;
+}
+
+bool RaceResultPanel::IsCrash() const
+{
+    return driveResult.gameOverByPedestrian || driveResult.gameOverByTrains || driveResult.gameOverByDamage;
+}
+
+std::string RaceResultPanel::LoseReason() const
+{
+    return driveResult.gameOverByPedestrian ? "lose_pedestrian"
+           : driveResult.gameOverByTrains   ? "lose_accident"
+           : driveResult.gameOverByDamage   ? "lose_damage"
+           : driveResult.Level_win_lose     ? "win"
+                                            : "lose";
+}
+
+const LocalisableText& RaceResultPanel::CrashMessage() const
+{
+    return driveResult.gameOverByPedestrian ? PedestrianLoseMessage
+           : driveResult.gameOverByTrains   ? AccidentLoseMessage
+                                            : DamageCarMessage;
+}
+
+void RaceResultPanel::ShowWhoWon()
+{
+    const bool won = driveResult.Level_win_lose, isFirstTeam = SelectedInstructorGroup == 0;
+    crashPanel->SetActive(IsCrash());
+    winlosePanel->SetActive(!IsCrash());
+    for (const auto& panel : {PlayerScorePanel, AIScorePanel}) panel->SetActive(!IsCrash());
+    LoseTextMessage->SetText(CrashMessage().GetValue());
+    CaptionText->SetText(
+        GlobalLocalisation::GetText(won ? "Challenge.youwon.Text" : "Challenge.youlost.Text").value_or(""));
+    PlayerScoreFill->color = won ? winnerColor : color;
+    AIScoreFill->color = won ? color : winnerColor;
+    CharacterImage->sprite =
+        won ? (isFirstTeam ? teamoneHappy : teamtwoHappy) : (isFirstTeam ? teamonesad : teamtwosad);
+    NextButton->SetActive(won);
+    for (const auto& button : {retryButton, skipButton}) button->SetActive(!won);
+    if (IsCrash()) return;
+    AnalyticsEvent("race_result_screen")
+        .With("content_name", ChapterPlayed())
+        .With("result", LoseReason())
+        .With("player_score", ScorePercent(ScoreManager::GetPlayerPointsBalance(), ScoreTarget))
+        .With("ai_score", ScorePercent(ScoreManager::GetAIPointsBalance(), ScoreTarget))
+        .Send();
+}
+
+void RaceResultPanel::SetPlayerScoreFill() const
+{
+    if (!IsCrash()) Fill(*PlayerScoreFill, ScoreManager::GetPlayerPointsBalance());
+}
+
+void RaceResultPanel::SetAiScoreFill() const { Fill(*AIScoreFill, ScoreManager::GetAIPointsBalance()); }
+
+void RaceResultPanel::CountEnd() const
+{
+    const char* result = driveResult.Level_win_lose ? "win" : "lose";
+    EndLevelEvent()
+        .TestDrive()
+        .Customisation()
+        .Result(LoseReason(), driveResult.MultiPlayerEarnedCoins)
+        .Progress()
+        .With("revive_video_watched", std::to_string(driveResult.reviveVideoWatched))
+        .With("xp_coins_collected", driveResult.XPLevelBonus)
+        .Controls()
+        .With("source", std::string("end_screen_") + result)
+        .With("score_you", ScorePercent(ScoreManager::GetPlayerPointsBalance(), ScoreTarget))
+        .With("score_character", ScorePercent(ScoreManager::GetAIPointsBalance(), ScoreTarget))
+        .With("blueprint_collect", driveResult.BluePrintsEarned)
+        .Send();
+    KRVFirebaseEventsManager::GetEndLevelControls(result);
+}
+
+// ---- More coins. The offers take turns: three times as many, then twice.
+
+void RaceResultPanel::OfferCoins()
+{
+    multiplierType = MultiplayerCount % 2 == 0 ? 3 : 2;
+    MultiplayerCount = MultiplayerCount + 1;
+    two_X->SetActive(multiplierType == 2);
+    three_X->SetActive(multiplierType == 3);
+    earnedCoinsText->SetText(driveResult.MultiPlayerEarnedCoins);
+    MultiplyCoinsText->SetText(driveResult.MultiPlayerEarnedCoins * multiplierType);
+    CoinsMultiplierPanel->SetActive(true);
+    CountPanel("shown");
+}
+
+void RaceResultPanel::CountPanel(const char* action) const
+{
+    LevelEvent("display_interim_right_panel")
+        .With("panel_right", "rewards_video_multiplier")
+        .With("multiplier", multiplierType)
+        .With("action", action)
+        .Send();
+}
+
+void RaceResultPanel::WatchVideoToMultiplyCoin()
+{
+    CountPanel("tap");
+    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {
+                                         .placement = placement,
+                                         .rewardedAndClosed = [this] { GiveMultipledCoins(); },
+                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
+                                     });
+}
+
+// The prize itself is in the wallet already.
+void RaceResultPanel::GiveMultipledCoins()
+{
+    const int all = driveResult.MultiPlayerEarnedCoins * multiplierType;
+    PayOut({PriceOptions::COINS, all - driveResult.MultiPlayerEarnedCoins});
+    driveResult.MultiPlayerEarnedCoins = all;
+    watch_vide_button->SetActive(false);
+    CoinsWonPanel->SetActive(true);
+    earnedCoinsText->SetText(all);
+
+    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
+    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
+                                               .itemType = "rewards",
+                                               .itemName = fmt::format("multiplier_{}", multiplierType),
+                                               .unlockType = "multiplier_coins",
+                                               .itemCategory = "multiplier",
+                                               .count = all,
+                                               .currency = "coins"});
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}
+
+// ---- On
+
+void RaceResultPanel::RestartLevel()
+{
+    levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
+    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
+                                               .itemType = "level",
+                                               .itemName = fmt::format("challenge_level_{}", LastPlayedLevelNo.Get()),
+                                               .unlockType = "restart",
+                                               .itemCategory = "level"});
+    levels::Restart();
+}
+
+// A race that the player has paid for has a prize of its own.
+void RaceResultPanel::NextToRaceEnd()
+{
+    LevelEvent("display_interim_right_panel").With("action", "next").Send();
+    scenes::Load(currentRaceModeData ? "RaceEnd" : SceneName::GAMEOVER);
+}
+
+void RaceResultPanel::SkipButton()
+{
+    LevelEvent("display_interim_right_panel").With("action", "skip").Send();
+    levelFromSource = "replay_lose";
+    if (currentRaceModeData) return void(scenes::Load("RaceEnd"));
+    OpenLevelSelect();
+}
+
+void RaceResultPanel::OpenLevelSelect() { results::OpenLevelSelect(); }

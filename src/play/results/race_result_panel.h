@@ -1,0 +1,71 @@
+// Closes a race against an opponent: both cars, both scores, who has won, and why. A win may be multiplied for a video.
+#pragma once
+
+#include "core/open_screens.h"
+#include "engine/storage/stored.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+#include "garage/catalogue/car_spawner.h"
+#include "play/results/image_fill_animate.h"
+
+class RaceResultPanel : public Newest<RaceResultPanel>
+{
+    COMPONENT(RaceResultPanel)
+
+public:
+    static constexpr int ScoreTarget = 10;                                   // points that fill a bar
+    static inline int multiplierType = 2;                                    // of the last offer
+    static inline const Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers so far
+
+    // ---- The two drivers
+
+    Ref<InstantiateVehicle> PlayerCarSpawnPoint, AICarSpawnPoint;
+    Ref<Image> PlayerFlag, AIFlag;
+    Ref<Image> PlayerScoreFill, AIScoreFill; // each with an ImageFillAnimate
+    Color winnerColor, color;                // of the winner's bar, and of the other
+    Ref<Object> PlayerScorePanel, AIScorePanel;
+
+    // ---- How it ended
+
+    Ref<Image> CharacterImage;
+    Ref<Sprite> teamoneHappy, teamtwoHappy, teamonesad, teamtwosad;
+    Ref<Object> winlosePanel, crashPanel;
+    Ref<Text> CaptionText, LoseTextMessage;
+    LocalisableText PedestrianLoseMessage, AccidentLoseMessage, DamageCarMessage;
+
+    // Its animation calls these, one after the other.
+    void SetPlayerScoreFill() const;
+    void SetAiScoreFill() const;
+
+    // ---- More coins for a video
+
+    Ref<Object> CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button;
+    Ref<Text> earnedCoinsText, MultiplyCoinsText;
+
+    void WatchVideoToMultiplyCoin();
+
+    // ---- On. A car that is on offer after a loss stands in carTestPanel.
+
+    Ref<Object> carTestPanel, retryButton, skipButton, NextButton;
+
+    void RestartLevel();
+    void NextToRaceEnd();
+    void SkipButton();
+    void OpenLevelSelect();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    void ShowWhoWon();
+    bool IsCrash() const;
+    std::string LoseReason() const;
+    const LocalisableText& CrashMessage() const;
+    void OfferCoins();
+    void GiveMultipledCoins();
+    void CountPanel(const char* action) const;
+    void CountEnd() const;
+};
+
+// Of a race's points, exactly.
+constexpr int ScorePercent(int points, int target) { return target > 0 ? std::max(points, 0) * 100 / target : 0; }

@@ -1,0 +1,26 @@
+// Who may come to a race: names, by their countries.
+#pragma once
+
+#include "engine/core/assets.h"
+#include "engine/ui/sprite.h"
+
+struct AIPlayer
+{
+    Ref<Sprite> Flag;
+    std::vector<std::string> Names;
+    int nameIndex = 0; // the one who came last
+
+    std::string Name() const { return Names.empty() ? "" : Names.at(nameIndex); }
+    void SetRandomName();
+    std::string CountryName() const; // that of the flag's picture
+};
+
+class AINamesData : public DataAsset
+{
+    SCENE_CLASS(AINamesData)
+
+public:
+    std::vector<AIPlayer> AllAIPlayers;
+
+    AIPlayer* GetRandomAIPlayer(); // none where there are none
+};

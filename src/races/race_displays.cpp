@@ -1,0 +1,29 @@
+#include "races/race_displays.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "races/ai_player.h"
+#include "races/race_mode.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(SetAiFlag)
+SCENE_FIELDS(ShowRaceModeInfo, TextFormat)
+SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
+
+void SetAiFlag::OnStart()
+{
+    if (auto* image = Get<Image>(); image && currentAIPlayer) image->sprite = currentAIPlayer->Flag;
+}
+
+void ShowRaceModeInfo::OnEnable()
+{
+    if (auto* text = Get<Text>(); text && currentRaceModeData)
+        text->SetText(TextFormat.FormatValue({currentRaceModeData->ModeName(), currentRaceModeData->PrizeValue()}));
+}
+
+void EnableDisableBasedUponMultiplayerStatus::OnEnable()
+{
+    for (const auto& object : WinObjects) object->SetActive(driveResult.Level_win_lose);
+    for (const auto& object : LoseObjects) object->SetActive(!driveResult.Level_win_lose);
+}

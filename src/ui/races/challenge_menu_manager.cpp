@@ -1,0 +1,145 @@
+#include "ui/races/challenge_menu_manager.h"
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "engine/core/text.h"
+#include "framework/game/game_manager.h"
+#include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(ChallengeMenuManager, CharacterImage, teamoneHappy, teamtwoHappy, LevelsRequiredPanel, LevelRulesPanel,
+             Levelsrequiredtext, HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName, lockedText,
+             lockedTextFirstLevel, unlockedText)
+SCENE_NEEDS(ChallengeMenuManager, CharacterImage, LevelsRequiredPanel, LevelRulesPanel, Levelsrequiredtext,
+            HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName)
+SCENE_OPERATIONS(ChallengeMenuManager, ChallengePopup, StartLevel, CloseChallengeMenu, WatchVideoToUnlockChallege,
+                 WatchAdForRetry)
+SCENE_FIELDS(ChallengeBlip)
+
+void ChallengeMenuManager::ChallengePopup()
+{
+    const auto ladder = ChallengeData::Instance();
+    CharacterImage->sprite = SelectedInstructorGroup == 0 ? teamoneHappy : teamtwoHappy;
+    levelNumbertoLoad = ladder->NextRace();
+    LevelsRequiredPanel->SetActive(levelNumbertoLoad == 0);
+    LevelRulesPanel->SetActive(levelNumbertoLoad != 0);
+    if (levelNumbertoLoad != 0) return ShowRace(levelNumbertoLoad);
+    const ChallengeDataLevels& next = *ladder->NextRow();
+    ShowLocked(next.CareerLevel, next.ChallengeLevel == 1);
+}
+
+void ChallengeMenuManager::ShowLocked(int careerLevel, bool isFirst)
+{
+    HeadertextLocked->SetText((isFirst ? lockedTextFirstLevel : lockedText).GetValue());
+    const char* description = isFirst ? "Challenge.firstlevel.Text" : "Challenge.Nextlevel.Text";
+    Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {careerLevel}).value_or(""));
+    AnalyticsEvent("select_chapter")
+        .With("content_name", ChapterPlayed())
+        .With("action", "shown")
+        .With("source", sourceFromScreen)
+        .With("chapter_state", "locked")
+        .Send();
+}
+
+void ChallengeMenuManager::ShowRace(int race)
+{
+    Level* level = ::SelectLevel(ChapterMode::Challenge, race);
+    if (!level) return;
+    level->IsUnlocked = true;
+    level->UpdatePreferences();
+    preferences::Save();
+    HeaderTextUnlocked->SetText(unlockedText.GetValue());
+    LevelName->SetText(level->Name());
+    RewardAmount->SetText(ChallengeData::PrizeOf(race));
+    CountRace("shown");
+}
+
+void ChallengeMenuManager::CountRace(const char* action, const char* button) const
+{
+    AnalyticsEvent event("select_chapter");
+    event.With("content_name", ChapterPlayed())
+        .With("level", levelNumbertoLoad)
+        .With("count_coins", ChallengeData::PrizeOf(levelNumbertoLoad))
+        .With("rule_1", "seatbelt");
+    if (const Level* level = SelectedOf<Level>())
+        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
+            event.With(fmt::format("rule_{}", i + 2), level->signNames[i].GetValue("English"));
+    if (button) event.With("button_name", button);
+    event.With("action", action).With("chapter_state", "unlocked").Send();
+}
+
+void ChallengeMenuManager::StartLevel()
+{
+    levelFromSource = "home";
+    CountRace("tap", "lets_play");
+    levels::Load(levelNumbertoLoad, ChapterMode::Challenge);
+}
+
+void ChallengeMenuManager::CloseChallengeMenu() { scenes::Unload("Challenge_Menu"); }
+
+void ChallengeMenuManager::AskForVideo(std::function<void()> rewarded)
+{
+    constexpr const char* placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home;
+    KRVAdHelper::AskForRewardedVideo(this,
+                                     {
+                                         .placement = placement,
+                                         .rewarded = std::move(rewarded),
+                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
+                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
+                                     });
+}
+
+void ChallengeMenuManager::WatchVideoToUnlockChallege()
+{
+    AnalyticsEvent("select_chapter")
+        .With("content_name", ChapterPlayed())
+        .With("source", sourceFromScreen)
+        .With("button_name", "video")
+        .With("action", "tap")
+        .Send();
+    AskForVideo([this] { UnlockNextChallenge(); });
+}
+
+void ChallengeMenuManager::UnlockNextChallenge()
+{
+    const bool isOpen = ChallengeData::Instance()->UnlockByVideo();
+    ChallengePopup();
+    if (!isOpen) return;
+    const KRVFirebaseEventsManager::Item item{.source = "home",
+                                              .itemType = "chapter",
+                                              .itemName = fmt::format("challege_level_{}", levelNumbertoLoad),
+                                              .unlockType = "rv_challenge_unlock",
+                                              .itemCategory = "chapter",
+                                              .count = 1,
+                                              .action = "video"};
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent_challengeHome(item, levelNumbertoLoad);
+    KRVFirebaseEventsManager::UnlockItemEvent_challengeHome(item, levelNumbertoLoad);
+}
+
+void ChallengeMenuManager::WatchAdForRetry()
+{
+    AskForVideo([this] { RestartLevel(); });
+}
+
+void ChallengeMenuManager::RestartLevel() const
+{
+    levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
+    KRVFirebaseEventsManager::WatchRewardedVideoEvent(
+        {.source = "home", .videoType = "challenge_retry", .video_count = 1});
+    levels::Restart();
+}
+
+void ChallengeBlip::OnFrame()
+{
+    const auto ladder = ChallengeData::Instance();
+    const bool isNew = ladder && !ladder->challengeLevelsList.empty() && !ChallengeMenuManager::Instance();
+    if (auto* image = Get<Image>(); image && image->IsEnabled() != isNew) image->SetEnabled(isNew);
+}

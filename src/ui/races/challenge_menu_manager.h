@@ -1,0 +1,47 @@
+// The tab of the challenges: the next race, or what has to be won first.
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+
+class ChallengeMenuManager : public Newest<ChallengeMenuManager>
+{
+    COMPONENT(ChallengeMenuManager)
+
+public:
+    static inline std::string sourceFromScreen = "home"; // for statistics
+
+    Ref<Image> CharacterImage;
+    Ref<Sprite> teamoneHappy, teamtwoHappy; // by the instructors that the player has chosen
+    Ref<Object> LevelsRequiredPanel, LevelRulesPanel;
+    Ref<Text> Levelsrequiredtext, HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName;
+    LocalisableText lockedText, lockedTextFirstLevel, unlockedText;
+    int levelNumbertoLoad = 0; // the race that is offered
+
+    void ChallengePopup(); // shows how things stand
+    void StartLevel();
+    void CloseChallengeMenu();
+    void WatchVideoToUnlockChallege();
+    void WatchAdForRetry();
+
+private:
+    void OnStart() override { CallLater("ChallengePopup", 0); }
+
+    void ShowLocked(int careerLevel, bool isFirst);
+    void ShowRace(int race);
+    void UnlockNextChallenge();
+    void RestartLevel() const;
+    void AskForVideo(std::function<void()> rewarded);
+    void CountRace(const char* action, const char* button = nullptr) const;
+};
+
+// On an image: a race is open, and its tab is not.
+class ChallengeBlip : public Component
+{
+    COMPONENT(ChallengeBlip)
+
+private:
+    void OnFrame() override;
+};

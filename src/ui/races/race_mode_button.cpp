@@ -1,0 +1,131 @@
+#include "ui/races/race_mode_button.h"
+
+#include "core/once.h"
+#include "core/state/device.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/net/http.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "levels/level_data_manager.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, PrizeValue, CoinValue, VideoValue)
+SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
+
+namespace
+{
+std::string NameOf(RaceModes mode) { return text::ToLower(EnumName(mode)); }
+
+AnalyticsEvent Entry(const char* event)
+{
+    return std::move(AnalyticsEvent(event).With("content_name", ChapterPlayed()));
+}
+}
+
+void RaceModeButton::OnCreate()
+{
+    Initialise();
+    const auto numbers = LevelNumbers(ChapterMode::Challenge);
+    currentLevelNumber = std::clamp(ModeData().GetNextLevelNumber(), numbers.Min, numbers.Max);
+}
+
+RaceMode& RaceModeButton::ModeData() const
+{
+    return *resources::Load<RaceMode>(fmt::format("RaceMode/RaceMode_{}", static_cast<int>(Mode) + 1));
+}
+
+const char* RaceModeButton::Placement() const
+{
+    return Mode == RaceModes::SKILLED ? RewardedAdPlacements::Multiplayer_Video_Skilled
+                                      : RewardedAdPlacements::Multiplayer_Video_Seasoned;
+}
+
+void RaceModeButton::Initialise() const
+{
+    const RaceMode& mode = ModeData();
+    ModeName->SetText(mode.ModeName());
+    PrizeValue->SetText(mode.PrizeValue());
+    CoinValue->SetText(mode.CoinsRequired());
+    VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
+}
+
+void RaceModeButton::CoinsToEnter()
+{
+    if (!net::IsOnline()) return ShowNoInternetPopup();
+    const Amount price{PriceOptions::COINS, ModeData().CoinsRequired()};
+    const auto source = Spend(price, SpentOn::Chapters);
+    if (!source)
+    {
+        KRVFirebaseEventsManager::DisplayNotEnoughPopupEvent({.type = "chapter",
+                                                              .action = "shown",
+                                                              .itemName = text::ToLower(EnumName(gameMode.Get())),
+                                                              .itemCategory = NameOf(Mode)});
+        DialogManager::ShowInfo({.TextKey = "Level.Unlock.NotEnoughCoins"});
+        return;
+    }
+    LoadLevel();
+    KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = "multiplayer_entry_fee_" + NameOf(Mode),
+                                                    .currencyName = "coins",
+                                                    .currencyValue = price.count,
+                                                    .currencySourceType = *source});
+    Entry("multiplayer_mode_entry").With("coins", price.count).Send();
+}
+
+void RaceModeButton::WatchVideoToEnter()
+{
+    const auto tellWhyNot = [](const char* popup) {
+        Entry("multiplayer_mode_video_watched").With("popup", popup).Send();
+    };
+    KRVAdHelper::AskForRewardedVideo(this, {
+                                               .placement = Placement(),
+                                               .rewarded = [this] { EntrybyAds(); },
+                                               .noAds =
+                                                   [=, this] {
+                                                       tellWhyNot("no_ads");
+                                                       KRVFirebaseEventsManager::DisplayNoAdsEvent(Placement());
+                                                   },
+                                               .noInternet =
+                                                   [=] {
+                                                       tellWhyNot("no_internet");
+                                                       KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
+                                                   },
+                                           });
+}
+
+void RaceModeButton::EntrybyAds()
+{
+    const RaceMode& mode = ModeData();
+    const Stored<int> left = mode.VideosRemaining();
+    const bool counts = counted::Video(left, [&] { LoadLevel(); });
+    if (!counts) return;
+    Entry("multiplayer_mode_video_watched").With("video_watched", mode.VideoCountRequired() - left).Send();
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    if (left == 0) left = mode.VideoCountRequired(); // for the next time
+    Initialise();
+}
+
+void RaceModeButton::LoadLevel()
+{
+    if (Once("MultiPlayerFTUE_tap_level_1"))
+    {
+        AnalyticsEvent("ftue").With("multiplayer_tap_level_1", "tap").Send();
+        AnalyticsEvent("multiplayer_ftue_tap_level_1").With("tap", "tap").Send();
+    }
+    const Stored<int> played{text::ToLower(EnumName(GameMode::Challenge)) + "_played", 0};
+    played = played + 1;
+    KRVFirebaseHelper::UserProperty(played.Key(), std::to_string(played));
+    AnalyticsEvent("select_mode").With("content_name", ChapterPlayed()).With("mode_name", NameOf(Mode)).SendWithNext();
+    levels::Load(currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1, ChapterMode::Challenge);
+    currentRaceMode = Mode;
+    currentRaceModeData = ModeData();
+}

@@ -1,0 +1,27 @@
+// A kind of race that the player pays for, with coins or by watching videos.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/ui/text.h"
+#include "races/race_mode.h"
+
+class RaceModeButton : public Component
+{
+    COMPONENT(RaceModeButton)
+
+public:
+    RaceModes Mode = RaceModes::SKILLED;
+    Ref<Text> ModeName, PrizeValue, CoinValue, VideoValue;
+    int currentLevelNumber = 0; // the race that it starts, counted through the whole game
+
+    void CoinsToEnter();
+    void WatchVideoToEnter();
+
+private:
+    void OnCreate() override;
+    void Initialise() const;
+    void EntrybyAds();
+    void LoadLevel();
+    RaceMode& ModeData() const;
+    const char* Placement() const;
+};
