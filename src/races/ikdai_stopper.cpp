@@ -21,9 +21,7 @@ void IKDAI_Stopper::OnTriggerEnter(Collider& other)
             zone->OnStopOver.Add(this, &IKDAI_Stopper::StartAICar);
             StopAICar();
         }
-        if (zone->followSign)
-            EarnForRule(zone->isTrafficSignal ? KRVGameConstants::TrafficSignalPoints
-                                              : KRVGameConstants::RoadSignsPoints);
+        zone->Pass();
     }
     if (auto* zone = other.Owner().Get<MultiplayerAICarFollowSpeedLimit>())
     {

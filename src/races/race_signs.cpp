@@ -1,7 +1,11 @@
 #include "races/race_signs.h"
 
+#include "core/state/economy.h"
+#include "core/state/remote_values.h"
 #include "engine/core/field_types.h"
 #include "engine/core/object.h"
+#include "engine/core/scene.h"
+#include "races/rival_points.h"
 
 using namespace engine;
 
@@ -14,6 +18,17 @@ void MultiplayerAICarFollowSigns::OnEnable()
     isTrafficSignal = std::ranges::any_of(Owner().Components(), [](const auto& each) {
         return each->Class().name == std::string_view("TrafficSignalTrigger");
     });
+}
+
+void MultiplayerAICarFollowSigns::Pass()
+{
+    if (!std::exchange(isPassed, true) && followSign)
+        EarnForRule(isTrafficSignal ? KRVGameConstants::TrafficSignalPoints : KRVGameConstants::RoadSignsPoints);
+}
+
+void MultiplayerAICarFollowSigns::PassAll()
+{
+    for (auto* sign : FindComponents<MultiplayerAICarFollowSigns>()) sign->Pass();
 }
 
 void MultiplayerAICarFollowSigns::OnDisable()

@@ -14,6 +14,11 @@ public:
     bool followSign = true; // which earns him points
     bool stopCar = true;
     bool isTrafficSignal = false; // found out when the zone is switched on
+    bool isPassed = false;        // by the opponent
+
+    void Pass();
+    // Who is still on the way when the race ends keeps the rest of his signs, too. Else speeding would win it.
+    static void PassAll();
 
 private:
     void OnEnable() override;

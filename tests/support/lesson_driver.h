@@ -105,9 +105,9 @@ public:
     float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
 
 private:
-    static constexpr float Step = 1.5f;    // metres between two points of the way
-    static constexpr float Nose = 2.4f;    // metres from the middle of the car to its front, and a little
-    static constexpr float Patience = 25;  // seconds, until he goes although others may come
+    static constexpr float Step = 1.5f;   // metres between two points of the way
+    static constexpr float Nose = 2.4f;   // metres from the middle of the car to its front, and a little
+    static constexpr float Patience = 25; // seconds, until he goes although others may come
 
     struct Line // where he may have to wait
     {
@@ -287,8 +287,8 @@ private:
             const Vector2 in = way[i].place - way[i - 2].place, out = way[i + 2].place - way[i].place;
             const float bend = std::abs(std::atan2(in.x * out.y - in.y * out.x, glm::dot(in, out)));
             if (bend > 0.02f)
-                way[i].speed =
-                    std::min(way[i].speed, std::max(ShownSpeed(std::sqrt(habits.cornering * glm::length(in) / bend)), 7.0f));
+                way[i].speed = std::min(
+                    way[i].speed, std::max(ShownSpeed(std::sqrt(habits.cornering * glm::length(in) / bend)), 7.0f));
         }
         for (size_t i = way.size() - 1; i-- > 0;)
             way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));

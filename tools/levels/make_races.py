@@ -65,7 +65,7 @@ PARKED = [(-351, 185), (-329, -255), (-333, -253)]
 WEATHER = {"clear": (0.2, 600, None), "fair": (0.4, 600, None), "cloudy": (0.9, 500, None), "fog": (0.8, 110, None),
            "rain": (1, 300, "World/Rain"), "snow": (0.9, 220, "Effects/Snow")}
 
-PAUSES = {"dreams": 5, "waves": 4, "waits": 3}  # seconds at his first sign
+PAUSES = {"dreams": 5, "waves": 4, "waits": 3}  # seconds at his first sign; on avenues he loses more by braking
 QUIET = 80  # metres of his way before his first sign: he rolls on there after the finish
 
 
@@ -176,12 +176,12 @@ def opponents_way(roads, race, circuit):
     for i, (_, lane, at) in enumerate(signs):
         settings = {}
         if i == 0 and weakness in PAUSES:
-            settings |= {"MultiplayerAICarFollowSigns__stopCar": True, "MultiplayerAICarFollowSigns__delay": PAUSES[weakness] + (2 if lane.beside else 0)}
+            settings |= {"MultiplayerAICarFollowSigns__stopCar": True, "MultiplayerAICarFollowSigns__delay": 3 if lane.beside else PAUSES[weakness]}
         if i == 3 and weakness == "sign":
             settings["MultiplayerAICarFollowSigns__followSign"] = False
         zones.append(zone(f"Sign{i + 1}", "RaceMode/SignZone", lane, at, **settings))
     if weakness == "crawls":
-        isNarrow = int(race["top_speed"]) < 35
+        isNarrow = float(race["top_speed"]) < 35
         length = 40 if isNarrow else 110
         lane, at = slow_straight(way, [passed for passed, *_ in signs], length)
         slow = zone("Crawls", "RaceMode/SlowZone", lane, at + length / 2, MultiplayerAICarFollowSpeedLimit__speedLimit=20 if isNarrow else 40)

@@ -15,6 +15,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "races/ai_stats.h"
+#include "races/race_signs.h"
 #include "services/firebase_helper.h"
 
 using namespace KRVGameConstants;
@@ -75,6 +76,7 @@ bool GamePlayManager::isPlayerWinner() const
     };
     const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
     const auto rival = AIStats::Instance();
+    MultiplayerAICarFollowSigns::PassAll();
     RaceDriver player{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
                       multiplier("_player_multiplier"), driveResult.PlayerFinishTime};
     RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0,
