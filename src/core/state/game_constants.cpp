@@ -5,4 +5,7 @@
 #include "engine/core/runtime.h"
 
 SCENE_FIELDS(GameConstants, currentScene)
-BEFORE_FIRST_SCENE([] { KRVGameConstants::driveResult = {}; })
+BEFORE_FIRST_SCENE([] {
+    KRVGameConstants::driveResult = {};
+    KRVGameConstants::LevelSceneToLoad = "Level_1";
+})
