@@ -14,7 +14,9 @@
 #include "city/curve.h"
 
 #include <functional>
+#include <iterator>
 #include <optional>
+#include <span>
 #include <string>
 
 namespace city
@@ -146,6 +148,41 @@ private:
 
     std::vector<std::vector<Piece>> cells;
     int firstX = 0, firstZ = 0, columns = 0, rows = 0;
+};
+
+// The lanes that somebody drives along, from the one that he is on, as far as he has made up his mind.
+//
+//     for (const auto [lane, before, start] : LanesAhead(roads, place, past, next, 60))
+class LanesAhead
+{
+public:
+    struct Part
+    {
+        int lane, before;
+        float start; // metres from him to its beginning; below 0 where he is on it
+    };
+
+    // `next`: the lanes after that of his place; it may end with None. `reach`: metres.
+    LanesAhead(const RoadGraph& roads, const LanePlace& from, int before, std::span<const int> next, float reach)
+        : roads(roads), next(next), reach(reach), part{from.lane, before, -from.distance}
+    {
+    }
+
+    LanesAhead& begin() { return *this; }
+    std::default_sentinel_t end() const { return {}; }
+    const Part& operator*() const { return part; }
+    bool operator==(std::default_sentinel_t) const { return part.lane == None || part.start >= reach; }
+    void operator++()
+    {
+        part = {next.empty() ? None : next[0], part.lane, part.start + roads.lanes[part.lane].line.Length()};
+        if (!next.empty()) next = next.subspan(1);
+    }
+
+private:
+    const RoadGraph& roads;
+    std::span<const int> next;
+    float reach;
+    Part part;
 };
 
 }

@@ -4,15 +4,14 @@
 #include "traffic/driving/drivers.h"
 
 // The rectangles of two cars, seen from above.
-inline bool Touch(const traffic::Drivers& drivers, int a, int b)
+inline bool Touch(const traffic::Drivers::Place& one, const traffic::CarForm& first,
+                  const traffic::Drivers::Place& other, const traffic::CarForm& second)
 {
     using engine::Vector3;
-    const auto one = drivers.PlaceOf(a), other = drivers.PlaceOf(b);
     const Vector3 apart = other.position - one.position;
     if (std::abs(apart.y) > 3) return false;
     const Vector3 axes[] = {one.rotation * engine::Forward, one.rotation * engine::Right,
                             other.rotation * engine::Forward, other.rotation * engine::Right};
-    const auto &first = drivers.cars[a].form, &second = drivers.cars[b].form;
     const float halves[] = {first.length / 2, first.width / 2, second.length / 2, second.width / 2};
     for (const Vector3& axis : axes)
     {
@@ -21,6 +20,10 @@ inline bool Touch(const traffic::Drivers& drivers, int a, int b)
         if (std::abs(glm::dot(apart, axis)) > reach) return false;
     }
     return true;
+}
+inline bool Touch(const traffic::Drivers& drivers, int a, int b)
+{
+    return Touch(drivers.PlaceOf(a), drivers.cars[a].form, drivers.PlaceOf(b), drivers.cars[b].form);
 }
 
 // Names the first car that stands for longer than two cycles of the lights, or touches another one. Empty: all is well.

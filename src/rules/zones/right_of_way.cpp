@@ -17,7 +17,7 @@ void RightOfWay::OnFixedStep()
     CityDrivers& city = CityDrivers::Get();
     const auto* drivers = city.Drivers();
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
-    const Guest* player = drivers->guests.empty() ? nullptr : &drivers->guests[0];
+    const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
     if (isNew) hasToWait = hasWaited = false;
@@ -70,7 +70,7 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
     if (line.crossing)
         return CrossingsInUse()[line.crossing->crossing].HasPeople(line.crossing->metres.from,
                                                                    line.crossing->metres.to);
-    const Guest& player = drivers.guests[0];
+    const Guest& player = *drivers.Player();
     const std::vector<int>& ways = drivers.facts.roads.lanes[player.place.lane].next;
     // Who doesn't signal drives straight on, where he can.
     const city::Turn wanted = player.indicates < 0   ? city::Turn::Left
@@ -92,18 +92,12 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
     {
         if (other.lane == city::None || other.stood > 1) continue;
         const float reach = other.speed * Seconds;
-        float away = -other.at - other.form.length / 2; // from his front to the beginning of the lane
-        for (int i = -1; i < std::ssize(other.next) && away < std::max(reach, Near); ++i)
+        for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))
         {
-            const int its = i < 0 ? other.lane : other.next[i];
-            if (its == city::None) break;
-            if (its != way && facts.roads.lanes[its].junction == junction)
-            {
-                const Meeting &own = facts.MeetingOf(way, its), &there = facts.MeetingOf(its, way);
-                const bool isBefore = away + there.stretch.to > 0 && (away + there.stretch.from < reach || away < Near);
-                if (own.yields && own.stretch.IsThere() && isBefore) return true;
-            }
-            away += facts.Length(its);
+            if (its == way || facts.roads.lanes[its].junction != junction) continue;
+            const Meeting &own = facts.MeetingOf(way, its), &there = facts.MeetingOf(its, way);
+            const bool isBefore = away + there.stretch.to > 0 && (away + there.stretch.from < reach || away < Near);
+            if (own.yields && own.stretch.IsThere() && isBefore) return true;
         }
     }
     return false;

@@ -25,7 +25,7 @@ void Traffic::OnFixedStep()
     }
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
     const Vector3 before = std::exchange(player, Crowd::Focus());
-    const bool hasCome = !std::exchange(isPlayerThere, !drivers->guests.empty()) && isPlayerThere;
+    const bool hasCome = !std::exchange(isPlayerThere, drivers->Player() != nullptr) && isPlayerThere;
     if (hasCome || glm::distance(before, player) > Leap) MakeRoom(player);
     ShowNear();
     SendPolice();

@@ -37,6 +37,7 @@ void CityDrivers::OnPhysics(float seconds)
     {
         since -= Drivers::Tick;
         LookAtPlayer();
+        for (RoadObstacle* thing : obstacles) drivers->guests.push_back(thing->AsGuest());
         drivers->closures.clear();
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());
@@ -79,8 +80,9 @@ void CityDrivers::LookAtPlayer()
     const auto level = LevelController::Instance();
     const VehicleControl* car = level ? level->myCar.Get() : nullptr;
     const auto* body = car ? car->Get<RigidBody>() : nullptr;
-    if (!body) return drivers->guests.clear();
-    drivers->guests.resize(1);
+    drivers->guests.resize(body && drivers->Player() ? 1 : 0); // he stands first, and keeps what they know of him
+    if (body) drivers->guests.resize(1);
+    if (!body) return;
     traffic::Guest& player = drivers->guests[0];
     const Object& object = car->Owner();
     player.position = object.Position();
@@ -110,8 +112,8 @@ void CityDrivers::FindBusStops()
 void CityDrivers::HonkAtPlayer()
 {
     constexpr float Patience = 8; // seconds
-    if (drivers->guests.empty() || time::Now() < quietUntil) return;
-    const traffic::Guest& player = drivers->guests[0];
+    if (!drivers->Player() || time::Now() < quietUntil) return;
+    const traffic::Guest& player = *drivers->Player();
     if (player.stood < Patience || !player.isInTheWay) return;
     for (size_t i = 0; i < cars.size(); ++i)
     {

@@ -9,7 +9,7 @@
 #include "engine/core/runtime.h"
 #include "engine/physics/rigid_body.h"
 #include "traffic/cars/car_look.h"
-#include "traffic/driving/drivers.h"
+#include "traffic/driving/road_obstacle.h"
 
 #include <memory>
 
@@ -31,6 +31,7 @@ public:
     static traffic::CarForm FormOf(const Object& car);
 
 private:
+    friend class RoadObstacle;
     void OnPhysics(float seconds) override;
     void OnFrameHooks() override;
     void LookAtPlayer();
@@ -48,6 +49,7 @@ private:
     std::unique_ptr<traffic::Drivers> drivers;
     const city::RoadGraph* roads = nullptr;
     std::vector<Car> cars;
+    std::vector<RoadObstacle*> obstacles;
     float since = 0; // seconds since the last step of the drivers
     uint64_t steps = 0;
     double quietUntil = 0;

@@ -16,7 +16,6 @@ constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
 constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
-constexpr float RoomToPass = 4; // metres more behind one who won't drive on
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
@@ -51,6 +50,7 @@ void Drivers::Remove(int number)
     for (int way : cars[number].ways)
         if (way != None) Release(number, way);
     EndChange(number);
+    EndBow(number);
     TakeOffLane(number);
     cars[number] = {};
     free.push_back(number);
@@ -146,6 +146,7 @@ void Drivers::Move(int number, float distance)
             if ((use->rear += distance) > facts.Length(way)) Release(number, way);
     driver.at += distance;
     if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) EndChange(number);
+    if (driver.bow.IsThere() && driver.at - driver.form.length / 2 > driver.bow.end) EndBow(number);
     if (driver.ahead != None && cars[driver.ahead].at < driver.at) // he has got past somebody
     {
         TakeOffLane(number);
@@ -158,6 +159,7 @@ void Drivers::Move(int number, float distance)
     const int lane = driver.next[0];
     driver.next = {driver.next[1], driver.next[2], driver.next[3], None};
     EndChange(number);
+    driver.bow.Shift(-length);
     driver.alsoBehind = None;
     driver.hasStopped = false;
     driver.lastHalt = -1;
@@ -198,6 +200,8 @@ void Drivers::Drive(int number)
     const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
     if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
     PullAside(driver, limit);
+    constexpr float Carefully = 5; // metres per second, around something
+    if (driver.bow.IsThere() && driver.at > driver.bow.start - 15) limit = std::min(limit, Carefully);
     Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))
                             : std::max((limit - speed) * 2, -3.0f)};
 
@@ -205,7 +209,8 @@ void Drivers::Drive(int number)
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
     if (driver.isBus) HeedBusStops(driver, wish);
-    if (driver.isHeld) wish.Heed(-Braking, Reason::Script);
+    driver.shaken = std::max(driver.shaken - Tick, 0.0f);
+    if (driver.isHeld || driver.shaken > 0) wish.Heed(-Braking, Reason::Script);
 
     driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
     driver.reason = wish.reason;
@@ -218,6 +223,10 @@ void Drivers::Drive(int number)
     if ((step + number) % 10 == 0)
     {
         ThinkOfChange(number);
+        if (driver.reason == Reason::Player || (driver.reason == Reason::Front && driver.stood > 2))
+            GoRound(number);
+        else if (driver.asks && !driver.bow.IsThere())
+            EndBow(number);
         const bool isFirst = driver.ahead == None && driver.next[0] != None && LaneOf(driver.next[0]).junction != None;
         if (driver.stood > 5 && isFirst && driver.route.empty() && !UseOf(number, driver.next[0]) &&
             !HasRoomBehind(number, driver.next[0]))
@@ -265,7 +274,7 @@ float Drivers::HeedCars(int number, Wish& wish)
         least = std::min(least, gap);
         wish.Heed(Follow(driver, gap, speed), Reason::Front);
     };
-    float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    const float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
     for (int other : lanes[driver.lane].leaving)
         if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
             heed(start + at - cars[other].form.length / 2, cars[other].speed);
@@ -280,10 +289,9 @@ float Drivers::HeedCars(int number, Wish& wish)
         else
             driver.alsoBehind = None;
     }
-    for (int i = -1; i < std::ssize(driver.next) && start < reach; ++i)
+    for (const auto [lane, before, start] : Ahead(driver, reach))
     {
-        const int lane = i < 0 ? driver.lane : driver.next[i];
-        if (lane == None) break;
+        HeedClaims(number, lane, start, wish);
         // Who has left the same lane for another way can still be in front with his tail.
         if (LaneOf(lane).junction != None)
             for (const Use& use : junctions[LaneOf(lane).junction].uses)
@@ -294,7 +302,7 @@ float Drivers::HeedCars(int number, Wish& wish)
                 if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
                     heed(start + use.rear, cars[use.car].speed);
             }
-        int other = i < 0 ? driver.ahead : lanes[lane].last;
+        int other = lane == driver.lane ? driver.ahead : lanes[lane].last;
         while (other != None && cars[other].pulled - driver.pulled > // he gets past
                                     (cars[other].form.width + driver.form.width) / 2 + 0.25f)
             other = cars[other].ahead;
@@ -303,58 +311,16 @@ float Drivers::HeedCars(int number, Wish& wish)
             heed(start + cars[other].at - cars[other].form.length / 2, cars[other].speed);
             break;
         }
-        start += facts.Length(lane);
     }
     HeedGuests(driver, reach, least, wish);
     return least;
-}
-
-// Whoever else drives here may stand across: what counts is whether he is on the way.
-void Drivers::HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const
-{
-    for (const Guest& guest : guests) HeedGuest(driver, guest, 0, reach, gap, wish);
-    const Vector3 front = PointOf(driver, driver.form.length / 2);
-    for (const Guest& closure : closures)
-    {
-        const Vector3 to = front - closure.position;
-        const bool isInside = std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
-                              std::abs(glm::dot(to, RightOf(closure.way))) < closure.form.width / 2;
-        if (!isInside) HeedGuest(driver, closure, 1, reach, gap, wish);
-    }
-}
-
-void Drivers::HeedGuest(const Driver& driver, const Guest& guest, float from, float reach, float& gap, Wish& wish) const
-{
-    const Vector3 front = PointOf(driver, driver.form.length / 2);
-    if (glm::distance(front, guest.position) > reach + 10) return;
-    const Vector3 right = RightOf(guest.way);
-    const float length = guest.form.length / 2 + 0.3f, width = (guest.form.width + driver.form.width) / 2 + 0.3f;
-    for (float ahead = from; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
-    {
-        const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - guest.position;
-        const float along = glm::dot(to, guest.way);
-        if (along < -length || along > length + guest.speed * 0.6f || std::abs(glm::dot(to, right)) > width ||
-            std::abs(to.y) > 3)
-            continue;
-        const Vector3 way = PointOf(driver, driver.form.length / 2 + ahead + 1) - guest.position - to;
-        gap = ahead;
-        const bool canPass = LaneOf(driver.lane).left != None || LaneOf(driver.lane).right != None;
-        const float space = guest.isInTheWay && canPass ? ahead - RoomToPass : ahead;
-        wish.Heed(Follow(driver, space, std::max(guest.speed * glm::dot(guest.way, way), 0.0f)), Reason::Player);
-        return;
-    }
 }
 
 // ---- People on foot
 
 void Drivers::HeedPeople(const Driver& driver, Wish& wish)
 {
-    float start = -driver.at - driver.form.length / 2;
-    int before = driver.past[0];
-    for (int i = -1; i < std::ssize(driver.next) && start < 60; ++i)
-    {
-        const int lane = i < 0 ? driver.lane : driver.next[i];
-        if (lane == None) return;
+    for (const auto [lane, before, start] : Ahead(driver, 60))
         for (const CrossingAhead& ahead : facts.crossings[lane])
         {
             const float toStripes = start + ahead.stripes.from;
@@ -374,9 +340,6 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
             else if (driver.speed > 0.5f && (!letsGo || needed > 3.5f))
                 use.nextCar = std::min(use.nextCar, toStripes / driver.speed);
         }
-        start += facts.Length(lane);
-        before = lane;
-    }
 }
 
 // ---- Buses and blue lights
@@ -397,15 +360,10 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
 void Drivers::ClearTheWay(const Driver& urgent)
 {
     constexpr float Heard = 70; // metres
-    float start = -urgent.at;
-    for (int i = -1; i < std::ssize(urgent.next) && start < Heard; ++i)
-    {
-        const int lane = i < 0 ? urgent.lane : urgent.next[i];
-        if (lane == None) return;
-        for (int other = i < 0 ? urgent.ahead : lanes[lane].last; other != None; other = cars[other].ahead)
+    for (const auto [lane, before, start] : Ahead(urgent, Heard))
+        for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
+             other = cars[other].ahead)
             if (!cars[other].isUrgent && start + cars[other].at < Heard) cars[other].makesWay = 2;
-        start += facts.Length(lane);
-    }
 }
 
 // To the edge of the street, slowly. The urgent one keeps to its middle.
@@ -441,9 +399,9 @@ void Drivers::ThinkOfChange(int number)
     const float left = facts.Length(driver.lane) - driver.at;
     const bool mustChange = driver.next[0] == None && left < LaneEnd;
     if (driver.isBus && !mustChange) return; // its stops are on the right
-    const float needed = mustChange ? 0.0f : IsBehindObstacle(driver) ? 18.0f : 55.0f;
-    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() || driver.at < 12 ||
-        left < needed)
+    const float needed = mustChange ? 0.0f : 55.0f;
+    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
+        driver.bow.IsThere() || driver.at < 12 || left < needed)
     {
         driver.wantsTo = 0;
         return;
@@ -470,17 +428,8 @@ void Drivers::ThinkOfChange(int number)
         driver.wantsTo = 1;
 }
 
-bool Drivers::IsBehindObstacle(const Driver& driver) const
-{
-    return driver.reason == Reason::Player &&
-           std::ranges::any_of(guests, [](const Guest& guest) { return guest.isInTheWay; });
-}
-
 // Metres.
-float Drivers::WayOfChange(const Driver& driver) const
-{
-    return std::max(driver.speed * 3, IsBehindObstacle(driver) ? 10.0f : 14.0f);
-}
+float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, 14.0f); }
 
 bool Drivers::CanChange(int number, int lane) const
 {
@@ -501,9 +450,12 @@ bool Drivers::CanChange(int number, int lane) const
         if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
             return false;
     }
+    if (!lanes[lane].claims.empty()) return false;
     return std::ranges::none_of(guests, [&](const Guest& guest) {
-        return guest.place.lane == lane &&
-               std::abs(guest.place.distance - at) < 12 + std::abs(guest.speed - driver.speed) * 3;
+        const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
+        if (guest.place.lane == driver.lane)
+            return apart > 0 && apart < way + 2 * half; // his tail would stay behind it
+        return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
 
@@ -545,12 +497,6 @@ void Drivers::EndChange(int number)
     driver.aside = 0;
 }
 
-// As far along the lane beside his own.
-float Drivers::PlaceBeside(const Driver& driver, int lane) const
-{
-    return driver.at * facts.Length(lane) / facts.Length(driver.lane);
-}
-
 void Drivers::Indicate(Driver& driver) const
 {
     auto sideOf = [&](int way) {
@@ -562,6 +508,8 @@ void Drivers::Indicate(Driver& driver) const
         driver.indicates = sideOf(driver.lane);
     else if (driver.IsChanging())
         driver.indicates = driver.aside > 0 ? -1 : 1;
+    else if (driver.bow.IsThere())
+        driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
     else if (driver.wantsTo != 0)
         driver.indicates = driver.wantsTo;
     else
@@ -575,7 +523,7 @@ void Drivers::Indicate(Driver& driver) const
 // On his way, so many metres before the middle of his car.
 Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
 {
-    float at = driver.at + ahead;
+    float at = driver.at + ahead, right = driver.pulled + driver.bow.At(at);
     int lane = driver.lane;
     for (int past : driver.past)
         if (at < 0 && past != None) at += facts.Length(lane = past);
@@ -586,7 +534,6 @@ Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
         lane = next;
     }
     const Vector3 point = LaneOf(lane).line.At(at);
-    float right = driver.pulled;
     if (driver.IsChanging() && lane == driver.lane)
     {
         const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
@@ -597,9 +544,13 @@ Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
 
 Drivers::Place Drivers::PlaceOf(int number, float share) const
 {
-    const Driver& driver = cars[number];
+    return PlaceOf(cars[number], -cars[number].moved * (1 - share));
+}
+
+Drivers::Place Drivers::PlaceOf(const Driver& driver, float since) const
+{
     // Long cars are steered by their ends, else their tails would swing into the next lane.
-    const float since = -driver.moved * (1 - share), axle = std::max(driver.form.axles, driver.form.length * 0.7f) / 2;
+    const float axle = std::max(driver.form.axles, driver.form.length * 0.7f) / 2;
     const Vector3 front = PointOf(driver, since + axle), back = PointOf(driver, since - axle);
     const Vector3 ahead = PointOf(driver, since + axle + 1);
     return {(front + back) / 2.0f, engine::LookRotation(front - back),

@@ -30,6 +30,17 @@ struct CarForm
 // What a driver slows down or stands for. He drives on when nothing of it is left, whatever became of its cause.
 enum class Reason : uint8_t { None, Front, Light, Sign, People, Player, Script };
 
+// A way around something: so many metres to the right of the lane from `from` to `to`, and less and less up to its ends.
+struct Bow
+{
+    float right = 0, start = 0, from = 0, to = 0, end = 0; // along the driver's lane
+
+    bool IsThere() const { return right != 0; }
+    float At(float distance) const;
+    bool IsOn(float begin, float length) const { return IsThere() && start < begin + length && end > begin; }
+    void Shift(float by) { start += by, from += by, to += by, end += by; }
+};
+
 struct Driver
 {
     CarForm form;
@@ -58,10 +69,14 @@ struct Driver
     // A change of lane: `aside` metres to the right at `changeFrom`, in the middle of the new one at `changeTo`.
     float aside = 0, changeFrom = 0, changeTo = 0;
     int changesFrom = None; // the lane
-    float pulled = 0;       // metres to the right of his way, so that one with a blue light gets past
-    float makesWay = 0;     // seconds for which he still does
-    int8_t wantsTo = 0;     // change: -1 to the left, 1 to the right
-    float wantsFor = 0;     // seconds
+    Bow bow;
+    bool asks = false;  // others to let him go around something
+    float free = 0;     // metres that he can drive before he would touch a guest that stands
+    float shaken = 0;   // seconds for which he still stands because somebody has driven into him
+    float pulled = 0;   // metres to the right of his way, so that one with a blue light gets past
+    float makesWay = 0; // seconds for which he still does
+    int8_t wantsTo = 0; // change: -1 to the left, 1 to the right
+    float wantsFor = 0; // seconds
 
     int ahead = None, behind = None;     // on the same lane
     int alsoBehind = None;               // one beside it who is let in
@@ -71,18 +86,22 @@ struct Driver
     bool IsChanging() const { return aside != 0; }
 };
 
-// A car that somebody else drives, such as the player's.
+// A car that somebody else drives, such as the player's; or a thing in the street.
 struct Guest
 {
     Vector3 position, way; // of its middle; ahead
     CarForm form;
     float speed = 0;
     int indicates = 0;
+    bool isThing = false;    // keeps no rules
+    bool canBePassed = true; // else all wait until it has gone
 
     // Found in each step:
     city::LanePlace place;
     float stood = 0;         // seconds
-    bool isInTheWay = false; // stands there for no reason: others drive around him
+    float idle = 0;          // seconds for which it has stood there for no reason
+    bool isInTheWay = false; // others drive around it
+    float was = 0;           // its speed in the step before
 };
 
 class Drivers
@@ -101,6 +120,7 @@ public:
     std::vector<Driver> cars;
     std::vector<Guest> guests;                     // kept by the caller
     std::vector<Guest> closures;                   // so are pieces of road that nobody may enter; who is there leaves
+    const Guest* Player() const;                   // the first guest who drives; none while nobody does
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
     std::vector<city::LanePlace> busStops;
 
@@ -113,6 +133,12 @@ public:
     // `share` of the last step: 0 where the car was before it, 1 where it is.
     Place PlaceOf(int car, float share = 1) const;
 
+    // The lanes that he will drive along, with the metres from his front to the beginning of each.
+    city::LanesAhead Ahead(const Driver& driver, float reach) const
+    {
+        return {facts.roads, {driver.lane, driver.at + driver.form.length / 2}, driver.past[0], driver.next, reach};
+    }
+
     uint64_t Chance(uint64_t count) { return chance.Below(count); } // 0 .. count - 1
     void SetSeed(uint64_t seed) { chance = engine::random::Stream(seed); }
     const RoadFacts facts;
@@ -122,8 +148,9 @@ private:
     {
         int car, way; // a guest's car is None
         float length;
-        float rear;  // along the way; below 0 the car is still to come
-        float until; // as far as its front may go
+        float rear;          // along the way; below 0 the car is still to come
+        float until;         // as far as its front may go
+        bool isWide = false; // drives around something there, and needs all the room
     };
     struct Approach
     {
@@ -135,11 +162,21 @@ private:
         std::vector<Use> uses;
         std::vector<Approach> approaches;
     };
+    struct Claim // of a part of a lane, by somebody who drives around something beside it
+    {
+        int car;
+        float from, to;
+    };
     struct LaneState
     {
         int last = None; // the car nearest to its beginning
         int count = 0;
         std::vector<int> leaving; // cars that are changing to the lane beside it
+        std::vector<Claim> claims;
+    };
+    struct Obstacle // metres before a driver's front, and to the right of his lane's middle
+    {
+        float from, to, left, right;
     };
     struct Wish // the hardest of all that a driver has to heed
     {
@@ -159,8 +196,18 @@ private:
     static float StopAt(const Driver& driver, float distance);
 
     float HeedCars(int number, Wish& wish);
-    void HeedGuests(const Driver& driver, float reach, float& gap, Wish& wish) const;
-    void HeedGuest(const Driver& driver, const Guest& guest, float from, float reach, float& gap, Wish& wish) const;
+    void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
+    void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
+    void HeedClaims(int number, int lane, float start, Wish& wish) const;
+    void FeelHits(const Guest& guest);
+    void GoRound(int number);
+    std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
+    bool CanGoRound(int number, const Obstacle& obstacle, float right);
+    bool IsRed(int way) const;
+    bool GetsPastAll(int number, const Bow& bow) const;
+    bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
+    bool IsFree(int lane, const Claim& part, float seconds) const;
+    void EndBow(int number);
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
@@ -187,13 +234,16 @@ private:
     void Indicate(Driver& driver) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
-    bool IsBehindObstacle(const Driver& driver) const;
     float WayOfChange(const Driver& driver) const;
     void EndChange(int number);
-    float PlaceBeside(const Driver& driver, int lane) const;
+    float PlaceBeside(const Driver& driver, int lane) const // as far along the lane beside his own
+    {
+        return facts.PlaceBeside(driver.lane, driver.at, lane);
+    }
     void AskForGap(int number, int lane);
     void Change(int number, int lane);
     Vector3 PointOf(const Driver& driver, float ahead) const;
+    Place PlaceOf(const Driver& driver, float ahead) const;
     const city::Lane& LaneOf(int lane) const { return facts.roads.lanes[lane]; }
 
     std::vector<LaneState> lanes;

@@ -46,25 +46,24 @@ void Drivers::Release(int number, int way)
 // Tells the junctions ahead who comes.
 void Drivers::Announce(int number, const Driver& driver)
 {
-    float distance = facts.Length(driver.lane) - driver.at - driver.form.length / 2;
-    const float reach = std::max(driver.speed * 8, 15.0f);
-    for (int next : driver.next)
-    {
-        if (next == None || distance > reach) return;
-        if (LaneOf(next).junction != None)
-            junctions[LaneOf(next).junction].approaches.push_back({number, next, distance, driver.speed});
-        distance += facts.Length(next);
-    }
+    for (const auto [lane, before, start] : Ahead(driver, std::max(driver.speed * 8, 15.0f)))
+        if (LaneOf(lane).junction != None && lane != driver.lane)
+            junctions[LaneOf(lane).junction].approaches.push_back({number, lane, start, driver.speed});
 }
 
 void Drivers::Announce(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
+    constexpr float Patience = 4; // seconds
     guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
-    guest.isInTheWay = guest.stood > 4 && !HasReasonToStand(guest);
-    if (!guest.place) return;
+    guest.idle = guest.stood > 0 && !HasReasonToStand(guest) ? guest.idle + Tick : 0;
+    guest.isInTheWay = guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > Patience);
+    FeelHits(guest);
+    guest.was = guest.speed;
+    if (!guest.place || guest.isThing) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
+    if (lane.junction != None && guest.isInTheWay) return; // they look where he stands, and drive around him
     if (lane.junction != None)
         junctions[lane.junction].uses.insert(
             junctions[lane.junction].uses.begin(),
@@ -95,12 +94,21 @@ void Drivers::Announce(Guest& guest)
 bool Drivers::HasReasonToStand(const Guest& guest) const
 {
     constexpr float Ahead = 20; // metres
-    if (!guest.place) return true;
+    constexpr float Looks = 12, Waits = 40,
+                    Red = 60; // seconds that it may take: until a way is free, for others, at lights
+    if (!guest.place) return false;
     const Lane& lane = LaneOf(guest.place.lane);
     const float front = guest.place.distance + guest.form.length / 2, left = lane.line.Length() - front;
-    if (lane.junction != None || (left < Ahead && lane.rule != Rule::Free)) return true;
+    const bool isAtJunction = lane.junction != None || (left < Ahead && lane.rule != Rule::Free);
+    if (isAtJunction && guest.stood < Looks) return true;
+    if (guest.stood > Red) return false;
+    if (left < Ahead && lane.rule == Rule::Lights)
+        if (const Lane& way = LaneOf(lane.next[0]);
+            facts.roads.SignalAt(way.junction, way.signal, time) != Signal::Green)
+            return true;
+    if (guest.stood > Waits) return false;
     for (int other = lanes[guest.place.lane].last; other != None; other = cars[other].ahead)
-        if (cars[other].at > front && cars[other].at < front + Ahead) return true;
+        if (cars[other].at > front && cars[other].at < front + Ahead && !cars[other].bow.IsThere()) return true;
     return std::ranges::any_of(facts.crossings[guest.place.lane], [&](const CrossingAhead& ahead) {
         return ahead.stripes.to > front && ahead.stripes.from < front + Ahead && crossings &&
                (*crossings)[ahead.crossing].people != 0;
@@ -110,17 +118,11 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
 void Drivers::HeedJunctions(int number, Wish& wish)
 {
     Driver& driver = cars[number];
-    float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
-    int before = None;
-    for (int i = -1; i < std::ssize(driver.next); ++i)
+    for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
     {
-        const int lane = i < 0 ? driver.lane : driver.next[i];
-        if (lane == None)
-            wish.Heed(StopAt(driver, start - 35), Reason::Front); // so that he can still change to another
-        if (lane == None || start > 30 + driver.speed * driver.speed / 4) return;
+        if (LaneOf(lane).next.empty()) // so that he can still change to another
+            wish.Heed(StopAt(driver, start + facts.Length(lane) - 35), Reason::Front);
         if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
-        start += facts.Length(lane);
-        before = lane;
     }
 }
 
@@ -151,7 +153,9 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
             Release(number, way);
             use = nullptr;
         }
-        if (!use) uses.push_back({number, way, driver.form.length, -start - driver.form.length, until});
+        if (!use)
+            uses.push_back({number, way, driver.form.length, -start - driver.form.length, until,
+                            driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way))});
         *slot = way;
         if (until == Never) return true;
         wish.Heed(StopAt(driver, start + until), Reason::Front);
@@ -208,6 +212,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
         }
         if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
         if (!HasRoomBehind(number, way)) return Reason::Front;
+        if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
         if (!own && lane.turn == Turn::Left && crossings && !lane.next.empty())
             for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
                 if (ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to))
@@ -240,6 +245,9 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
 bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
 {
     if (use.way == way) return false;
+    if (use.car != None &&
+        (use.isWide || driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way))))
+        return true;
     const Meeting &its = facts.MeetingOf(use.way, way), &own = facts.MeetingOf(way, use.way);
     // Nobody follows one who will wait in the middle, unless he gets past him.
     if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
@@ -258,8 +266,17 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
 {
     if (other.way == way) return false;
     const Meeting &own = facts.MeetingOf(way, other.way), &its = facts.MeetingOf(other.way, way);
+    constexpr float Patience = 15; // seconds
     const bool isUrgent = other.car != None && cars[other.car].isUrgent && cars[other.car].stood < 3;
     if (isUrgent && !driver.isUrgent) return !own.isBranch && own.stretch.IsThere();
+    if (other.car != None && cars[other.car].stood > 2)
+    {
+        const Driver& its = cars[other.car];
+        if (its.reason == Reason::Player && !its.bow.IsThere()) return false; // he can't
+        // Who drives around something needs all the room, and would never get it.
+        if (its.bow.IsThere() && its.stood > Patience && its.stood > driver.stood && !own.isBranch && !IsRed(other.way))
+            return true;
+    }
     if (!own.yields || !own.stretch.IsThere() || driver.isUrgent) return false;
     // Two who let each other go first would stand for ever: who has waited longer goes, if he can.
     if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
@@ -267,11 +284,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
         const Driver& its = cars[other.car];
         if (its.isHeld || its.stood < driver.stood || IsExitJammed(other.way)) return false;
     }
-    const Lane& lane = LaneOf(other.way);
-    if (lane.signal != None && LaneOf(lane.before[0]).rule == Rule::Lights &&
-        facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green &&
-        BrakingFor(other.distance, other.speed) < Firm)
-        return false;
+    if (IsRed(other.way) && BrakingFor(other.distance, other.speed) < Firm) return false;
     const float away =
         SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, 2, facts.LimitAt(other.way, 0));
@@ -302,8 +315,10 @@ bool Drivers::HasRoomBehind(int number, int way) const
         isEmpty = false;
     }
     for (const Guest& guest : guests)
-        if (guest.place.lane == out && guest.place.apart < lane.width / 2)
+        if (guest.place.lane == out && guest.place.apart < lane.width / 2 && !driver.bow.IsThere())
             room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8);
+    for (const Claim& claim : lanes[out].claims)
+        if (claim.car != number) room = std::min(room, claim.from - 1), isEmpty = false;
     for (const Use& use : junctions[lane.junction].uses)
     {
         if (use.car == number) break; // those after him wait for him

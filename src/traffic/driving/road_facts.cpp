@@ -11,7 +11,7 @@ namespace traffic
 
 namespace
 {
-constexpr float Step = 4;        // metres between two limits
+constexpr float Step = 4;        // metres between two limits, or two places
 constexpr float Sideways = 2.2f; // metres per second squared that nobody minds in a bend
 constexpr float Slowing = 1.5f;  // the same, braking for it
 constexpr float InTheWay = 2.5f; // metres between the middles of two ways on which cars meet
@@ -21,13 +21,14 @@ RoadFacts::RoadFacts(const RoadGraph& roads)
     : roads(roads),
       crossings(roads.lanes.size()),
       limits(roads.lanes.size()),
+      neighbours(roads.lanes.size() * 2),
       places(roads.lanes.size()),
       waitingPoints(roads.lanes.size()),
       meetings(roads.junctions.size())
 {
     for (const Lane& lane : roads.lanes) lengths.push_back(lane.line.Length());
     for (int lane = 0; lane < std::ssize(roads.lanes); ++lane)
-        if (roads.lanes[lane].junction == None) FindLimits(lane);
+        if (roads.lanes[lane].junction == None) FindLimits(lane), FindNeighbours(lane);
     for (int lane = 0; lane < std::ssize(roads.lanes); ++lane) // they end as the lanes after them begin
         if (roads.lanes[lane].junction != None) FindLimits(lane);
     engine::ShareAmongThreads(roads.junctions.size(), [this](size_t junction) { FindMeetings(junction); });
@@ -59,6 +60,35 @@ float RoadFacts::LimitAt(int lane, float distance) const
     const float place = engine::Clamp(distance / Step, 0.0f, static_cast<float>(list.size() - 1));
     const size_t before = std::min(static_cast<size_t>(place), list.size() - 2);
     return list.size() < 2 ? list[0] : engine::Lerp(list[before], list[before + 1], place - static_cast<float>(before));
+}
+
+void RoadFacts::FindNeighbours(int number)
+{
+    constexpr float Apart = 1.5f; // metres: one behind a green strip is not beside it
+    const Lane& lane = roads.lanes[number];
+    if (lane.isTram) return;
+    const Vector3 middle = lane.line.At(lengths[number] / 2), way = lane.line.WayAt(lengths[number] / 2);
+    for (const bool isLeft : {true, false})
+    {
+        Neighbour& beside = neighbours[number * 2 + (isLeft ? 0 : 1)];
+        beside.lane = isLeft ? lane.left : lane.right;
+        if (beside.lane == None && isLeft)
+            beside.lane = roads.NearestLane(middle - RightOf(way) * lane.width, -way, Apart).lane;
+        if (beside.lane == None || roads.lanes[beside.lane].junction != None) beside.lane = None;
+        if (beside.lane == None) continue;
+        const Curve& line = roads.lanes[beside.lane].line;
+        beside.right = lane.line.NearestTo(line.At(line.NearestTo(middle).distance)).right;
+        for (float at = 0; at < lengths[number] + Step; at += Step)
+            beside.places.push_back(line.NearestTo(lane.line.At(at)).distance);
+    }
+}
+
+float RoadFacts::PlaceBeside(int lane, float distance, int other) const
+{
+    const Neighbour& beside = Beside(lane, Beside(lane, true).lane == other);
+    const float place = engine::Clamp(distance / Step, 0.0f, static_cast<float>(beside.places.size() - 1));
+    const size_t before = std::min(static_cast<size_t>(place), beside.places.size() - 2);
+    return engine::Lerp(beside.places[before], beside.places[before + 1], place - static_cast<float>(before));
 }
 
 void RoadFacts::FindMeetings(int number)

@@ -35,6 +35,14 @@ struct CrossingAhead
     LaneStretch metres;  // along the crossing: what a car on the lane drives over
 };
 
+// A lane beside another one.
+struct Neighbour
+{
+    int lane = None;
+    float right = 0;           // metres to its middle
+    std::vector<float> places; // along it, every few metres of the other one
+};
+
 class RoadFacts
 {
 public:
@@ -45,6 +53,10 @@ public:
 
     float LimitAt(int lane, float distance) const; // metres per second
     float Length(int lane) const { return lengths[lane]; }
+    // To the left of a lane of a street, or else to its right. To the left it may lead the other way.
+    const Neighbour& Beside(int lane, bool isLeft) const { return neighbours[lane * 2 + (isLeft ? 0 : 1)]; }
+    // As far along a lane beside another one.
+    float PlaceBeside(int lane, float distance, int other) const;
     // Where one waits before a way through a junction without being in anybody's way: 0, or less at slip roads.
     float WaitingPoint(int way) const { return waitingPoints[way]; }
     // Of two ways through the same junction.
@@ -56,11 +68,13 @@ public:
 
 private:
     void FindLimits(int lane);
+    void FindNeighbours(int lane);
     void FindMeetings(int junction);
     void FindCrossings(int number);
 
     std::vector<std::vector<float>> limits; // by lane, every few metres
     std::vector<float> lengths;
+    std::vector<Neighbour> neighbours;
     std::vector<int> places; // of ways: among those of their junction
     std::vector<float> waitingPoints;
     std::vector<std::vector<Meeting>> meetings; // by junction, a row for each way

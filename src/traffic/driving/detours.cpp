@@ -1,0 +1,337 @@
+// How drivers get around what stands in their way: the player's car, a rock, or one of them who can't go on. Who needs a part of
+// the lane beside his own claims it, when nobody is there or comes; all others stop before it until he is past.
+
+#include "city/terrain.h"
+#include "traffic/driving/drivers.h"
+
+#include <algorithm>
+
+using namespace city;
+
+namespace traffic
+{
+
+namespace
+{
+constexpr float Beside = 0.5f; // metres between him and what he passes
+constexpr float Margin = 0.2f; // the same, from where on he stops for it
+constexpr float Close = 0.08f; // the same, while he drives around it
+constexpr float Gently = 2;    // metres per second squared, for somebody who asks to be let go
+constexpr float Idle = 4;      // seconds until somebody who stands there is passed
+
+// Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
+bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float margin)
+{
+    const float moves = guest.speed * 0.3f; // metres to the middle of where it soon will be
+    const Vector3 to = middle - guest.position - guest.way * moves;
+    if (std::abs(to.y) > 3) return false;
+    float from = -half, till = half;
+    for (const auto& [axis, reach] : {std::pair(guest.way, guest.form.length / 2 + moves + margin),
+                                      std::pair(RightOf(guest.way), guest.form.width / 2 + margin)})
+    {
+        const float at = glm::dot(to, axis), slope = glm::dot(right, axis);
+        if (std::abs(slope) < 0.001f)
+        {
+            if (std::abs(at) > reach) return false;
+            continue;
+        }
+        const float a = (-reach - at) / slope, b = (reach - at) / slope;
+        from = std::max(from, std::min(a, b));
+        till = std::min(till, std::max(a, b));
+    }
+    return from <= till;
+}
+
+bool Touches(const Guest& guest, const Drivers::Place& place, const CarForm& form, float margin)
+{
+    const Vector3 way = place.rotation * engine::Forward, right = RightOf(way);
+    for (const float along : {0.5f, -0.5f, 0.25f, -0.25f, 0.0f})
+        if (Meets(guest, place.position + way * (form.length * along), right, form.width / 2, margin)) return true;
+    return false;
+}
+}
+
+float Bow::At(float distance) const
+{
+    if (!IsThere() || distance <= start || distance >= end) return 0;
+    return right * Smooth(std::min(engine::InverseLerp(start, from, distance), engine::InverseLerp(end, to, distance)));
+}
+
+const Guest* Drivers::Player() const
+{
+    const auto player = std::ranges::find(guests, false, &Guest::isThing);
+    return player == guests.end() ? nullptr : &*player;
+}
+
+// Guests may stand across: what counts is whether they are on the way.
+void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const
+{
+    constexpr float Learner = 2, Room = 5; // metres more behind one who drives, and to get past
+    driver.free = std::numeric_limits<float>::infinity();
+    HeedClosures(driver, reach, gap, wish);
+    if (guests.empty()) return;
+    reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
+    const Vector3 front = PointOf(driver, driver.form.length / 2);
+    for (const Guest& guest : guests)
+    {
+        if (glm::distance(front, guest.position) > reach + 10) continue;
+        Vector3 here = front;
+        for (float ahead = 0; ahead < reach; ahead += 0.5f)
+        {
+            const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + 0.5f),
+                          way = engine::Normalized(next - here);
+            const bool meets = driver.bow.IsThere() // he has looked whether he gets past
+                                   ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
+                                   : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
+            here = next;
+            if (!meets) continue;
+            if (guest.stood > 0) driver.free = std::min(driver.free, ahead);
+            if (ahead > gap) break;
+            gap = ahead;
+            wish.Heed(Follow(driver, ahead - (guest.isInTheWay && !driver.bow.IsThere() ? Room : Learner),
+                             std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
+                      Reason::Player);
+            break;
+        }
+    }
+}
+
+// Whoever is inside leaves.
+void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const
+{
+    const Vector3 front = PointOf(driver, driver.form.length / 2);
+    const auto isIn = [&](const Guest& closure, Vector3 point) {
+        const Vector3 to = point - closure.position;
+        return std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
+               std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + driver.form.width) / 2 &&
+               std::abs(to.y) < 3;
+    };
+    for (const Guest& closure : closures)
+    {
+        if (glm::distance(front, closure.position) > reach + closure.form.length || isIn(closure, front)) continue;
+        for (float ahead = 1; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
+            if (isIn(closure, PointOf(driver, driver.form.length / 2 + ahead)))
+            {
+                gap = ahead;
+                wish.Heed(StopAt(driver, ahead), Reason::Player);
+                break;
+            }
+    }
+}
+
+void Drivers::HeedClaims(int number, int lane, float start, Wish& wish) const
+{
+    constexpr float Before = 1; // metres
+    for (const Claim& claim : lanes[lane].claims)
+        if (const float left = start + claim.from - Before; claim.car != number && left > -Before)
+        {
+            const float speed = cars[number].speed;
+            const bool isLate = !cars[claim.car].bow.IsThere() && speed * speed / 2 > Gently * std::max(left, 0.1f);
+            if (!isLate) wish.Heed(StopAt(cars[number], left), Reason::Front);
+        }
+}
+
+// Whoever the guest has driven into stands there for a while.
+void Drivers::FeelHits(const Guest& guest)
+{
+    constexpr float Shock = 8; // seconds
+    if (std::max(guest.speed, guest.was) < 1) return;
+    for (int i = 0; i < std::ssize(cars); ++i)
+    {
+        Driver& driver = cars[i];
+        if (driver.lane == None || driver.shaken > 0) continue;
+        const Place place = PlaceOf(i);
+        if (glm::distance(place.position, guest.position) > (driver.form.length + guest.form.length) / 2 + 1) continue;
+        if (Touches(guest, place, driver.form, Close)) driver.shaken = Shock;
+    }
+}
+
+// ---- Around it
+
+void Drivers::GoRound(int number)
+{
+    const Driver& driver = cars[number];
+    if (driver.bow.IsThere()) return;
+    EndBow(number); // he has asked before
+    const auto obstacle = ObstacleAhead(driver);
+    if (!obstacle) return;
+    const float half = driver.form.width / 2 + Beside;
+    float ways[] = {obstacle->left - half, obstacle->right + half};
+    if (ways[1] < -ways[0]) std::swap(ways[0], ways[1]); // the shorter one first
+    // Where he stands close behind it, its corner asks for more.
+    for (const float more : {0.0f, 0.4f, 0.8f})
+        for (const float right : ways)
+            if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more) || driver.asks) return;
+}
+
+// All that he has to pass as one.
+std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) const
+{
+    constexpr float Sight = 40, Road = 6, Between = 10; // metres
+    std::vector<Obstacle> all;
+    float next = Sight; // metres to the next one who has to pass it: he goes first
+    for (const auto [lane, before, start] : Ahead(driver, Sight))
+    {
+        const Curve& line = LaneOf(lane).line;
+        for (const Guest& guest : guests)
+        {
+            if (!guest.isInTheWay) continue;
+            const auto near = line.NearestTo(guest.position);
+            if (near.apart > Road || near.distance <= 0 || near.distance >= line.Length() ||
+                std::abs(line.At(near.distance).y - guest.position.y) > 3)
+                continue;
+            const Vector3 way = line.WayAt(near.distance);
+            const float along = std::abs(glm::dot(way, guest.way)),
+                        across = std::abs(glm::dot(RightOf(way), guest.way));
+            const float length = (along * guest.form.length + across * guest.form.width) / 2;
+            const float width = (across * guest.form.length + along * guest.form.width) / 2;
+            const float at = start + near.distance;
+            all.push_back({at - length, at + length, near.right - width, near.right + width});
+        }
+        for (int other = lane == driver.lane ? driver.ahead : lanes[lane].last; other != None;
+             other = cars[other].ahead)
+            if (const Driver& its = cars[other]; !its.isHeld && its.shaken == 0)
+                next = its.bow.IsThere() ? next : std::min(next, start + its.at);
+            else if (its.stood > Idle / 2)
+                all.push_back({start + its.at - its.form.length / 2, start + its.at + its.form.length / 2,
+                               its.pulled - its.form.width / 2, its.pulled + its.form.width / 2});
+    }
+    std::erase_if(all, [](const Obstacle& each) { return each.from < 0; });
+    std::ranges::sort(all, {}, &Obstacle::from);
+    const float half = driver.form.width / 2 + Beside;
+    const auto first =
+        std::ranges::find_if(all, [&](const Obstacle& each) { return each.left < half && each.right > -half; });
+    if (first == all.end() || first->from > next) return {};
+    Obstacle one = *first;
+    for (const Obstacle& each : all)
+        if (each.from < one.to + Between && each.to > one.from - Between)
+            one = {std::min(one.from, each.from), std::max(one.to, each.to), std::min(one.left, each.left),
+                   std::max(one.right, each.right)};
+    return one;
+}
+
+// Begins to, where the street is wide enough and nobody comes.
+bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right)
+{
+    constexpr float Least = 3.5f, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f, AtLine = 12; // metres
+    constexpr float Speed = 3.5f, Patience = 12; // metres per second, seconds
+    Driver& driver = cars[number];
+    const float front = driver.at + driver.form.length / 2, half = driver.form.width / 2;
+    const float ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f);
+    Bow bow{right, 0, front + obstacle.from, front + obstacle.to, front + obstacle.to + ramp};
+    bow.start = std::max(front, bow.from - ramp);
+    bow.from = std::max(bow.from, bow.start + Least);
+    if (std::abs(right) > Farthest || !GetsPastAll(number, bow)) return false;
+    const float seconds = (bow.end - front + driver.form.length) / Speed + 1;
+
+    std::vector<std::pair<int, Claim>> claims;
+    bool isFree = true;
+    for (const auto [lane, before, start] : Ahead(driver, bow.end - front))
+    {
+        const float begins = front + start, from = std::max(bow.start, begins),
+                    to = std::min(bow.end, begins + facts.Length(lane));
+        if (from >= to) continue;
+        if (LaneOf(lane).junction != None)
+        {
+            if (start < obstacle.to ? start > AtLine : IsRed(lane)) return false; // he decides there
+            const auto& uses = junctions[LaneOf(lane).junction].uses;
+            if (std::ranges::any_of(uses, [&](const Use& use) {
+                    return use.car != None && use.car != number && cars[use.car].speed > 0.5f;
+                }))
+                return false;
+            continue;
+        }
+        const float aside =
+            std::abs(bow.At(std::clamp(bow.from, from, to))) > std::abs(bow.At(std::clamp(bow.to, from, to)))
+                ? bow.At(std::clamp(bow.from, from, to))
+                : bow.At(std::clamp(bow.to, from, to));
+        const Neighbour& beside = facts.Beside(lane, right < 0);
+        const float edge = LaneOf(lane).width / 2 + Kerb;
+        if (std::abs(aside) + half > edge + (beside.lane == None ? 0 : LaneOf(beside.lane).width)) return false;
+        if (beside.lane == None || std::abs(aside - beside.right) > half + Widest / 2 + Margin) continue;
+        const float a = facts.PlaceBeside(lane, from - begins, beside.lane),
+                    b = facts.PlaceBeside(lane, to - begins, beside.lane);
+        const Claim claim{number, std::min(a, b), std::max(a, b)};
+        isFree &= IsFree(beside.lane, claim, seconds);
+        claims.emplace_back(beside.lane, claim);
+    }
+    driver.asks = driver.stood > Patience;
+    if (!isFree && !driver.asks) return false;
+    if (isFree) driver.bow = bow;
+    for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
+    return isFree;
+}
+
+bool Drivers::IsRed(int way) const
+{
+    const Lane& lane = LaneOf(way);
+    return LaneOf(lane.before[0]).rule == Rule::Lights &&
+           facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green;
+}
+
+// All who stand, and the guests. Of those who drive, the claims take care.
+bool Drivers::GetsPastAll(int number, const Bow& bow) const
+{
+    const Driver& driver = cars[number];
+    if (!std::ranges::all_of(guests, [&](const Guest& each) { return GetsPast(driver, bow, each); })) return false;
+    for (int i = 0; i < std::ssize(cars); ++i)
+    {
+        const Driver& other = cars[i];
+        if (i == number || other.lane == None || other.speed > 0.5f) continue;
+        const Place place = PlaceOf(i);
+        const Vector3 way = place.rotation * engine::Forward;
+        const bool isBehind =
+            glm::dot(place.position - PointOf(driver, 0), PointOf(driver, 1) - PointOf(driver, 0)) < 0;
+        if (!isBehind && !GetsPast(driver, bow, {.position = place.position, .way = way, .form = other.form}))
+            return false;
+    }
+    return true;
+}
+
+bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
+{
+    constexpr float Step = 0.7f; // metres
+    if (glm::distance(PointOf(driver, 0), guest.position) > bow.end - driver.at + 8) return true;
+    driver.bow = bow;
+    for (; driver.at < bow.end + driver.form.length / 2; driver.at += Step)
+        if (Touches(guest, PlaceOf(driver, 0), driver.form, Close)) return false;
+    return true;
+}
+
+// Whether nobody is there, nor will be in that time. Who has waited for long may ask somebody to slow down.
+bool Drivers::IsFree(int lane, const Claim& part, float seconds) const
+{
+    constexpr float Long = 8, Queue = 10; // seconds, metres
+    constexpr float Room = 20;            // metres, for who comes out of a junction
+    const float waited = cars[part.car].stood;
+    auto lets = [&](float left, float speed, float stood) {
+        if (left < 0) return false;
+        if (speed < 0.5f && left < Queue) return stood < waited;
+        return speed * seconds < left || (waited > Long && speed * speed / (2 * left) < Gently);
+    };
+    for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
+        if (const Driver& its = cars[other]; its.at - its.form.length / 2 < part.to &&
+                                             !lets(part.from - its.at - its.form.length / 2, its.speed, its.stood))
+            return false;
+    for (int way : LaneOf(lane).before)
+        if (LaneOf(way).junction != None)
+            for (const Use& use : junctions[LaneOf(way).junction].uses)
+                if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane &&
+                    part.from < Room)
+                    return false;
+    return std::ranges::none_of(guests, [&](const Guest& guest) {
+        const float left = part.from - guest.place.distance - guest.form.length / 2;
+        return guest.place.lane == lane && guest.speed > 0.5f && guest.place.distance < part.to &&
+               !lets(left, guest.speed, 0);
+    });
+}
+
+void Drivers::EndBow(int number)
+{
+    if (!cars[number].bow.IsThere() && !cars[number].asks) return;
+    cars[number].bow = {};
+    cars[number].asks = false;
+    for (LaneState& lane : lanes) std::erase_if(lane.claims, [&](const Claim& claim) { return claim.car == number; });
+}
+
+}

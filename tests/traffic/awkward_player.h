@@ -1,0 +1,102 @@
+// A learner as others on the road fear him: he parks where he likes, blocks lanes and junctions, and drives into others.
+#pragma once
+
+#include "traffic/accidents.h"
+
+class AwkwardPlayer
+{
+public:
+    explicit AwkwardPlayer(traffic::Drivers& drivers) : drivers(drivers) {}
+
+    enum class Deed { ParksAtKerb, StandsInLane, StandsAcross, StandsInJunction, LooksIn, Drives };
+    Deed deed = Deed::Drives;
+    int rammed = 0;        // while he stood
+    int last = city::None; // who touched him
+
+    // Before each step of the drivers.
+    void Step()
+    {
+        since += traffic::Drivers::Tick;
+        if (drivers.guests.empty() ? since > 8 : since > 240 && deed != Deed::Drives) Change();
+        if (drivers.guests.empty()) return;
+        traffic::Guest& guest = drivers.guests[0];
+        const int touched = Touched();
+        if (deed == Deed::Drives && (touched != city::None || since > 40))
+        {
+            deed = Deed::StandsInLane;
+            guest.speed = 0;
+            since = touched != city::None ? 190 : 0;
+        }
+        else if (deed == Deed::Drives)
+            Drive(guest);
+        else if (touched != city::None && drivers.cars[touched].speed > 0.5f && !wasTouched)
+            ++rammed, last = touched;
+        wasTouched = touched != city::None;
+    }
+
+private:
+    void Change()
+    {
+        since = 0;
+        if (!drivers.guests.empty()) return drivers.guests.clear(); // he has gone
+        const city::RoadGraph& roads = drivers.facts.roads;
+        deed = static_cast<Deed>(drivers.Chance(6));
+        for (int tries = 0; tries < 1000; ++tries)
+        {
+            const int lane = static_cast<int>(drivers.Chance(roads.lanes.size()));
+            const float length = roads.lanes[lane].line.Length();
+            if (roads.lanes[lane].isTram ||
+                (roads.lanes[lane].junction != city::None) != (deed == Deed::StandsInJunction))
+                continue;
+            if (static_cast<float>(drivers.Chance(200)) > length) continue;
+            place = {lane, length * static_cast<float>(drivers.Chance(100)) / 100};
+            traffic::Guest guest;
+            guest.way = roads.WayOf(place);
+            const engine::Vector3 right = city::RightOf(guest.way);
+            guest.position = roads.PositionOf(place);
+            const float kerb = roads.lanes[lane].width / 2;
+            if (deed == Deed::ParksAtKerb) guest.position += right * (kerb - 1);
+            if (deed == Deed::StandsAcross) guest.way = right;
+            if (deed == Deed::LooksIn) // out of a drive, as far as a nose
+                guest.position += right * (kerb + 1.2f), guest.way = -right;
+            if (deed == Deed::Drives) guest.speed = 7;
+            if (std::ranges::any_of(drivers.cars, [&](const traffic::Driver& other) {
+                    return other.lane != city::None &&
+                           glm::distance(roads.PositionOf({other.lane, other.at}), guest.position) < 40;
+                }))
+                continue;
+            drivers.guests = {guest};
+            return;
+        }
+    }
+
+    void Drive(traffic::Guest& guest)
+    {
+        const city::RoadGraph& roads = drivers.facts.roads;
+        place.distance += guest.speed * traffic::Drivers::Tick;
+        if (const float length = roads.lanes[place.lane].line.Length(); place.distance > length)
+        {
+            const auto& next = roads.lanes[place.lane].next;
+            if (next.empty()) return void(since = 240);
+            place = {next[drivers.Chance(next.size())], place.distance - length};
+        }
+        guest.position = roads.PositionOf(place);
+        guest.way = roads.WayOf(place);
+    }
+
+    int Touched() const
+    {
+        const traffic::Guest& guest = drivers.guests[0];
+        for (int i = 0; i < std::ssize(drivers.cars); ++i)
+            if (drivers.cars[i].lane != city::None &&
+                Touch(drivers.PlaceOf(i), drivers.cars[i].form, {guest.position, engine::LookRotation(guest.way), 0},
+                      guest.form))
+                return i;
+        return city::None;
+    }
+
+    traffic::Drivers& drivers;
+    city::LanePlace place;
+    float since = 0; // seconds
+    bool wasTouched = false;
+};
