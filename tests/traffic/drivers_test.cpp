@@ -94,6 +94,7 @@ TEST_F(DriverTest, WaitsForPeopleOnACrossingAndForWhoeverStandsInHisWay)
     traffic::Guest player; // stands across the lane
     player.position = {-60, 0, -2};
     player.way = engine::Forward;
+    player.canBePassed = false;
     drivers.guests = {player};
     Seconds(20);
     EXPECT_GT(X(first), -75);
@@ -128,6 +129,42 @@ TEST_F(DriverTest, KeepsOutOfAClosedPieceOfRoadAndLeavesIt)
     drivers.closures.clear();
     Seconds(5);
     EXPECT_GT(X(outside), -60);
+}
+
+// However somebody stands in the only lane: others go round him once nobody comes, and touch neither him nor each other.
+TEST_F(DriverTest, GoesRoundWhoeverStandsInTheOnlyLane)
+{
+    struct Case
+    {
+        const char* how;
+        Vector3 place, way;
+    };
+    for (const auto& [how, place, way] : {Case{"parks at the kerb", {-150, 0, -2.9f}, engine::Right},
+                                          Case{"stands in the lane", {-150, 0, -2}, engine::Right},
+                                          Case{"stands across", {-150, 0, -2}, engine::Forward},
+                                          Case{"shows his nose", {-150, 0, -5.8f}, engine::Forward}})
+    {
+        Drivers others(roads, 1);
+        traffic::Guest player;
+        player.position = place;
+        player.way = way;
+        others.guests = {player};
+        const int first = others.Add({}, roads.NearestLane({-200, 0, -2}, engine::Right));
+        const int second =
+            others.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-215, 0, -2}, engine::Right));
+        const int comes = others.Add({}, roads.NearestLane({-60, 0, 2}, -engine::Right));
+        for (int i = 0; i < 600; ++i)
+        {
+            others.Step(i * Drivers::Tick);
+            for (int car : {first, second, comes})
+                ASSERT_FALSE(Touch(others.PlaceOf(car), others.cars[car].form,
+                                   {player.position, engine::LookRotation(player.way), 0}, player.form))
+                    << how << " and is hit after " << i / 10 << " s";
+            ASSERT_FALSE(Touch(others, first, comes) || Touch(others, second, comes)) << how;
+        }
+        EXPECT_GT(others.PlaceOf(first).position.x, -130) << how;
+        EXPECT_GT(others.PlaceOf(second).position.x, -130) << how;
+    }
 }
 
 TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
