@@ -25,6 +25,8 @@ struct CrossingUse
     // Seconds until a car comes that won't let people go first, because it can't or needn't; 0 while one is there. The
     // player's car counts too.
     float nextCar = Nobody;
+    // Seconds for which people who still stand at the kerb let cars go, since one has waited for long.
+    float carsTurn = 0;
 
     // Who crosses covers the way from where he is to the kerb that he goes to; who waits at stripes, all of it. Who waits
     // for a light, or for a gap where no stripes are, covers nothing yet.

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "races/multiplayer_ai_spawner.h"
+#include "races/opponent_driver.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(LightChange, to)
@@ -12,7 +13,8 @@ SCENE_FIELDS(GreenWave)
 void LightChange::OnTriggerEnter(Collider& other)
 {
     const city::RoadGraph* roads = city::RoadGraph::Current();
-    if (!IsPlayerCar(other) || !roads) return;
+    const bool isRacing = IsPlayerCar(other) || other.Owner().GetInParents<OpponentDriver>();
+    if (!isRacing || !roads) return;
     const city::LanePlace place = roads->NearestLane(Owner().Position(), Owner().Forward());
     if (!place || roads->lanes[place.lane].rule != city::Rule::Lights) return;
     const city::Lane& way = roads->lanes[roads->lanes[place.lane].next[0]];

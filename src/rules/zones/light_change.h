@@ -1,4 +1,4 @@
-// Before a traffic light of the city: it changes as the player's car comes in. So a lesson can ask for a decision, whenever the
+// Before a traffic light of the city: it changes as the player's car comes in, or his opponent's. So a lesson can ask for a decision, whenever the
 // driver arrives.
 #pragma once
 

@@ -46,6 +46,11 @@ void AIBehaviour::OnTriggerEnter(Collider& other)
 {
     OnTriggerStay(other);
     if (!myCar || !isFrontDetector || !isEmergencyVehicle || !IsCar(other, true)) return;
+    FinePlayer(reason);
+}
+
+void AIBehaviour::FinePlayer(const std::string& reason)
+{
     const int penalty = KRVGameConstants::RoadSignsCoinsPenalty;
     ScoreManager::UpdateCoinBalance(-penalty);
     KRVGameConstants::driveResult.totallevelCoinsDeducted += penalty;

@@ -17,6 +17,8 @@ public:
     std::string reason = "Emergency Signal!";
 
     void StopCar(); // until it is woken
+    // For standing in the way of a blue light.
+    static void FinePlayer(const std::string& reason);
 
 private:
     void CoreInitSetup() override { UM_SETTINGS_UPDATE = {150, true, true}; }

@@ -8,15 +8,16 @@ using namespace engine;
 
 SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, blueLight, wheels)
 
-void CarLook::Show(const traffic::Driver& driver, float steer, bool isNight, float beat)
+void CarLook::Show(const traffic::Driver& driver, float steer, bool isDim, float beat)
 {
     constexpr double Flashes = 1.5; // a second
     const bool isLit = std::fmod((time::Now() + beat) * Flashes, 1.0) < 0.5;
-    const std::pair<Ref<Object>&, bool> lamps[] = {{headLamps, isNight},
-                                                   {tailLamps, isNight},
+    const bool isShaken = driver.shaken > 0;
+    const std::pair<Ref<Object>&, bool> lamps[] = {{headLamps, isDim},
+                                                   {tailLamps, isDim},
                                                    {brakeLamps, driver.IsBraking()},
-                                                   {leftBlinkers, isLit && driver.indicates < 0},
-                                                   {rightBlinkers, isLit && driver.indicates > 0},
+                                                   {leftBlinkers, isLit && (driver.indicates < 0 || isShaken)},
+                                                   {rightBlinkers, isLit && (driver.indicates > 0 || isShaken)},
                                                    {blueLight, driver.isUrgent}};
     for (const auto& [lamp, on] : lamps)
         if (lamp && lamp->IsSwitchedOn() != on) lamp->SetActive(on);

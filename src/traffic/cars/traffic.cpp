@@ -1,5 +1,6 @@
 #include "traffic/cars/traffic.h"
 
+#include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/slot_paint.h"
 #include "traffic/people/smart_pedestrian.h"
 
@@ -41,7 +42,9 @@ void Traffic::SendPolice()
     if (onDuty == city::None) return;
     traffic::Driver& driver = drivers->cars[onDuty];
     driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
-    if (!driver.isUrgent) onDuty = city::None;
+    const bool isBlocked = driver.isUrgent && driver.reason == traffic::Reason::Player && driver.stood > 1;
+    if (isBlocked && !std::exchange(hasFined, true)) AIBehaviour::FinePlayer("Emergency Signal!");
+    if (!driver.isUrgent) onDuty = city::None, hasFined = false;
 }
 
 void Traffic::OnDisable()

@@ -38,6 +38,7 @@ private:
     traffic::Drivers* drivers = nullptr; // of the city that it has filled
     uint64_t steps = 0;
     int onDuty = city::None; // a police car with its blue light on
+    bool hasFined = false;   // the player, who stands in its way
     Vector3 player{0};
     bool isPlayerThere = false;
 };

@@ -5,6 +5,7 @@
 #include "traffic/driving/closed_road.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/rain_sounds.h"
 #include "vehicle/driving/vehicle_control.h"
 
 ENGINE_SYSTEM(CityDrivers, -10) // before physics, which takes the cars along
@@ -64,14 +65,14 @@ void CityDrivers::OnFrameHooks()
 {
     if (!drivers || !Drivers()) return;
     const float shown = since - time::FixedStep() * (1 - time::SinceStep());
-    const bool isNight = Daylight::IsNight();
+    const bool isDim = Daylight::IsNight() || RainSounds::IsRaining();
     for (size_t i = 0; i < cars.size(); ++i)
     {
         const Car& car = cars[i];
         if (!car.object) continue;
         const auto place = drivers->PlaceOf(static_cast<int>(i), shown / Drivers::Tick);
         if (!car.isSolid || !car.solid) car.object->SetPlace(place.position, place.rotation);
-        if (car.look) car.look->Show(drivers->cars[i], place.steer, isNight, static_cast<float>(i) * 0.37f);
+        if (car.look) car.look->Show(drivers->cars[i], place.steer, isDim, static_cast<float>(i) * 0.37f);
     }
 }
 
@@ -108,9 +109,12 @@ void CityDrivers::FindBusStops()
             }
 }
 
-// Who has waited long behind him honks once, unless the player has a reason to stand there.
+// Whom he has hit honks; and once, who has waited long behind him, unless he has a reason to stand there.
 void CityDrivers::HonkAtPlayer()
 {
+    for (size_t i = 0; i < cars.size(); ++i)
+        if (const bool isHit = drivers->cars[i].shaken > 0; std::exchange(cars[i].isHit, isHit) != isHit && isHit)
+            if (cars[i].look) cars[i].look->Honk();
     constexpr float Patience = 8; // seconds
     if (!drivers->Player() || time::Now() < quietUntil) return;
     const traffic::Guest& player = *drivers->Player();

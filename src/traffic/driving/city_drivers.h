@@ -43,7 +43,7 @@ private:
         Ref<CarLook> look;
         Ref<RigidBody> solid; // runs while the player is close
         Ref<Collider> collider;
-        bool isAlwaysSolid = false, isSolid = false;
+        bool isAlwaysSolid = false, isSolid = false, isHit = false;
     };
     static void SetSolid(Car& car, bool on);
     std::unique_ptr<traffic::Drivers> drivers;

@@ -180,7 +180,11 @@ void Drivers::Step(double now)
         std::erase_if(junction.uses, [](const Use& use) { return use.car == None; });
     }
     if (crossings)
-        for (CrossingUse& crossing : *crossings) crossing.nextCar = CrossingUse::Nobody;
+        for (CrossingUse& crossing : *crossings)
+        {
+            crossing.nextCar = CrossingUse::Nobody;
+            crossing.carsTurn = std::max(crossing.carsTurn - Tick, 0.0f);
+        }
     for (Guest& guest : guests) Announce(guest);
     for (int i = 0; i < std::ssize(cars); ++i)
         if (cars[i].lane != None) Announce(i, cars[i]);
@@ -336,10 +340,20 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
             const bool turns = before != None && LaneOf(before).turn != Turn::Straight;
             const bool letsGo = facts.roads.crossings[ahead.crossing].hasStripes || turns;
             if (use.HasPeople(ahead.metres.from, ahead.metres.to) && needed < Hardest)
+            {
                 wish.Heed(StopAt(driver, toStop), Reason::People);
+                if (toStop < 2) AskForTurn(ahead.crossing, driver.stood);
+            }
             else if (driver.speed > 0.5f && (!letsGo || needed > 3.5f))
                 use.nextCar = std::min(use.nextCar, toStripes / driver.speed);
         }
+}
+
+// Of many people, some wait until a few cars have gone.
+void Drivers::AskForTurn(int crossing, float stood)
+{
+    constexpr float Patience = 8, Turn = 6; // seconds
+    if (stood > Patience && facts.roads.crossings[crossing].signal == None) (*crossings)[crossing].carsTurn = Turn;
 }
 
 // ---- Buses and blue lights

@@ -199,6 +199,7 @@ private:
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedClaims(int number, int lane, float start, Wish& wish) const;
+    void AskForTurn(int crossing, float stood);
     void FeelHits(const Guest& guest);
     void GoRound(int number);
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;

@@ -103,6 +103,16 @@ SmartPedestrian& SmartPedestrianController::AddPerson(int which)
     return *added;
 }
 
+// Many walk where many streets meet, as around the market; few out in the fields.
+float SmartPedestrianController::Bustle(Vector3 place) const
+{
+    constexpr float Near = 150, Usual = 5; // metres, junctions
+    const auto near = std::ranges::count_if(ways.roads->junctions, [&](const city::Junction& junction) {
+        return glm::distance(junction.position, place) < Near;
+    });
+    return std::clamp(static_cast<float>(near) / Usual, 0.2f, 1.5f);
+}
+
 void SmartPedestrianController::FindWays()
 {
     searched = focus;
@@ -114,7 +124,7 @@ void SmartPedestrianController::FindWays()
         if (way.IsOverRoad() ||
             glm::distance(way.line.At(way.line.Length() / 2), focus) > Horizon + way.line.Length() / 2)
             continue;
-        around.emplace_back(length += way.line.Length(), i);
+        around.emplace_back(length += way.line.Length() * Bustle(way.line.At(way.line.Length() / 2)), i);
     }
 }
 

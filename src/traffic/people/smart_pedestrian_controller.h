@@ -32,6 +32,7 @@ private:
     SmartPedestrian& AddPerson(int which);
     bool PutSomewhere(traffic::Walker& walker, float nearest, Vector3 heading);
     void FindWays();
+    float Bustle(Vector3 place) const;
     bool IsCrowded() const;
 
     std::minstd_rand chance;

@@ -42,8 +42,9 @@ void Become(Walker& one, Doing doing)
 
 Vector3 Turned(Vector3 from, Vector3 to, float degrees)
 {
+    if (to == Vector3(0)) return from; // he is there
     const float angle = engine::SignedAngle(from, to, engine::Up);
-    return engine::AngleAxis(Clamp(angle, -degrees, degrees), engine::Up) * from;
+    return Normalized(engine::AngleAxis(Clamp(angle, -degrees, degrees), engine::Up) * from);
 }
 
 }
@@ -153,7 +154,9 @@ void Walking::Cross(Walker& one) const
         else if (one.doing == Doing::Looks)
             Become(one, Doing::Waits);
     }
-    const bool waits = one.doing != Doing::Walks;
+    // Cars don't wait for him where he lets them go, nor where the player's car stands in his way.
+    const bool isShut = player && glm::length(player->velocity) < Slow && IsPlayerComing(one, kerb, farKerb, 0);
+    const bool waits = one.doing != Doing::Walks && !IsCarsTurn(one) && !isShut;
     if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
     if (way.crossing >= std::ssize(CrossingsInUse()) || way.crossing == None) return;
     const float from = std::max(one.at, kerb);
@@ -170,9 +173,17 @@ bool Walking::IsGreen(const Walker& one, float later) const
            one.ways->roads->SignalAt(way.junction, way.signal, now + later) == city::Signal::Green;
 }
 
+bool Walking::IsCarsTurn(const Walker& one) const
+{
+    const auto& use = CrossingsInUse();
+    const int crossing = one.Way().crossing;
+    return crossing != None && crossing < std::ssize(use) && use[crossing].carsTurn > 0;
+}
+
 bool Walking::IsFree(const Walker& one, float kerb, float farKerb) const
 {
     const Walkway& way = one.Way();
+    if (one.at < kerb && IsCarsTurn(one)) return false;
     const float seconds = (farKerb - std::max(kerb, one.at)) / one.pace + 0.5f;
     if (!IsGreen(one, 0) || !IsGreen(one, std::max(seconds - LightsClear, 0.0f))) return false;
     if (const auto& use = CrossingsInUse(); way.crossing != None && way.crossing < std::ssize(use))

@@ -71,6 +71,7 @@ private:
     void Step(size_t place);
     void Cross(Walker& one) const;
     bool IsGreen(const Walker& one, float later) const; // also where no lights are
+    bool IsCarsTurn(const Walker& one) const;
     bool IsFree(const Walker& one, float kerb, float farKerb) const;
     bool IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const;
     bool Flees(Walker& one) const;

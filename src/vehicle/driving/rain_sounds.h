@@ -11,6 +11,12 @@ class RainSounds : public Component
 public:
     Ref<AudioSource> outside, onRoof; // loops
 
+    static bool IsRaining() { return count > 0; }
+
 private:
+    void OnEnable() override { ++count; }
+    void OnDisable() override { --count; }
     void OnFrame() override;
+
+    static inline int count = 0;
 };
