@@ -288,7 +288,7 @@ float Drivers::HeedCars(int number, Wish& wish)
         const Lane& lane = LaneOf(driver.lane);
         const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
         const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-        if (other.wantsTo != 0 && space > 1.3f) // else he comes after us
+        if (other.wantsTo != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
             heed(space, other.speed);
         else
             driver.alsoBehind = None;
@@ -410,6 +410,13 @@ void Drivers::ThinkOfChange(int number)
 {
     Driver& driver = cars[number];
     const Lane& lane = LaneOf(driver.lane);
+    if (driver.bow.IsThere() && driver.next[0] == None) // around something where his lane ends: he stays over there
+    {
+        const int beside = driver.bow.right < 0 ? lane.left : lane.right;
+        const bool isOver = driver.at - driver.form.length / 2 > driver.bow.from || driver.stood > 1;
+        if (beside != None && isOver) Change(number, beside);
+        return;
+    }
     const float left = facts.Length(driver.lane) - driver.at;
     const bool mustChange = driver.next[0] == None && left < LaneEnd;
     if (driver.isBus && !mustChange) return; // its stops are on the right
@@ -490,11 +497,13 @@ void Drivers::Change(int number, int lane)
     Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane);
     const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
+    const float bow = driver.bow.At(driver.at);
+    EndBow(number);
     lanes[driver.lane].leaving.push_back(number);
     driver.changesFrom = driver.lane;
     TakeOffLane(number);
     PutOnLane(number, lane, at);
-    driver.aside = aside;
+    driver.aside = aside + bow;
     driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
     driver.changeTo = driver.changeFrom + WayOfChange(driver);
     driver.alsoBehind = None;
