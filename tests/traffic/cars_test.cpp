@@ -79,6 +79,22 @@ TEST_F(SceneCarTest, SleepsUntilSomebodyComesAndStandsForEachReasonUntilItIsGone
     EXPECT_NEAR(Z(), 150, 3);
 }
 
+TEST_F(SceneCarTest, StopsForAThingInTheStreetAndGoesRoundItWhereItMay)
+{
+    Object& rock = CreateObject("Rock");
+    rock.SetPosition({198, 0, 120});
+    rock.Add<BoxCollider>().size = Vector3(2);
+    auto& obstacle = rock.Add<RoadObstacle>();
+    obstacle.canBePassed = false;
+    Visitor({202, 1, 150}); // beside it: it wakes up
+    Seconds(20);
+    EXPECT_GT(Z(), 122);
+    EXPECT_LT(Z(), 135);
+    obstacle.canBePassed = true;
+    Seconds(15);
+    EXPECT_LT(Z(), 115);
+}
+
 class HitTest : public SmallTownTest
 {
 protected:

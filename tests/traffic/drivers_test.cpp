@@ -1,5 +1,5 @@
 #include "city/city_map.h"
-#include "traffic/accidents.h"
+#include "traffic/awkward_player.h"
 
 #include <gtest/gtest.h>
 
@@ -41,6 +41,32 @@ TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
         for (const Driver& one : drivers.cars) end.push_back(one.at);
     }
     EXPECT_EQ(ends[0], ends[1]) << "the same seed gives the same traffic";
+}
+
+// Two hours with a player who parks, blocks and crashes: nobody hits him while he stands, and hardly anybody has to wait for good.
+// Some must: he also blocks slip roads, and junctions where everybody comes together.
+TEST(Drivers, GetPastAnAwkwardPlayer)
+{
+    constexpr float TwoCycles = 80; // seconds
+    const auto map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");
+    int late = 0, rammed = 0;
+    for (const uint64_t seed : {3, 4})
+    {
+        Drivers drivers(map->roads, seed);
+        Fill(drivers, 200);
+        AwkwardPlayer player(drivers);
+        for (int step = 0; step < 36000; ++step)
+        {
+            player.Step();
+            drivers.Step(step * Drivers::Tick);
+            late += static_cast<int>(std::ranges::count_if(drivers.cars, [&](const Driver& one) {
+                return one.stood > TwoCycles && one.stood <= TwoCycles + Drivers::Tick;
+            }));
+        }
+        rammed += player.rammed;
+    }
+    EXPECT_LT(late, 60) << "200 where all wait behind him";
+    EXPECT_LT(rammed, 3);
 }
 
 // A street from west to east that crosses one with lights.
@@ -129,6 +155,20 @@ TEST_F(DriverTest, KeepsOutOfAClosedPieceOfRoadAndLeavesIt)
     drivers.closures.clear();
     Seconds(5);
     EXPECT_GT(X(outside), -60);
+}
+
+TEST_F(DriverTest, GetsHisTurnWhereAProcessionCrosses)
+{
+    std::vector<traffic::CrossingUse> uses(roads.crossings.size());
+    drivers.crossings = &uses;
+    const int car = Add(-130);
+    for (int i = 0; i < 300; ++i)
+    {
+        for (auto& use : uses) // people who step onto the street as long as they may
+            use.people = 0, use.carsTurn > 0 ? void() : use.AddPerson(0, 12);
+        Seconds(Drivers::Tick);
+    }
+    EXPECT_GT(X(car), -90);
 }
 
 // However somebody stands in the only lane: others go round him once nobody comes, and touch neither him nor each other.
