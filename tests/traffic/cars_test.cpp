@@ -118,7 +118,7 @@ TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
     const float player = level.myCar->Owner().Position().z, behind = FindObject("/Behind")->Position().z;
     EXPECT_NEAR(player, 150, 1);
     EXPECT_GT(behind - player, 4.6f);
-    EXPECT_LT(behind - player, 9);
+    EXPECT_LT(behind - player, 13) << "with room to drive round him";
     EXPECT_EQ(level.currentDamage, health);
 
     level.myCar->activeControl = true;

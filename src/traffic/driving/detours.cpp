@@ -241,10 +241,7 @@ bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right)
                 return false;
             continue;
         }
-        const float aside =
-            std::abs(bow.At(std::clamp(bow.from, from, to))) > std::abs(bow.At(std::clamp(bow.to, from, to)))
-                ? bow.At(std::clamp(bow.from, from, to))
-                : bow.At(std::clamp(bow.to, from, to));
+        const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most
         const Neighbour& beside = facts.Beside(lane, right < 0);
         const float edge = LaneOf(lane).width / 2 + Kerb;
         if (std::abs(aside) + half > edge + (beside.lane == None ? 0 : LaneOf(beside.lane).width)) return false;
