@@ -90,7 +90,8 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
     {
-        if (other.lane == city::None || other.stood > 1) continue;
+        const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light;
+        if (other.lane == city::None || other.stood > (waitsForOthers ? 0 : 1)) continue;
         const float reach = other.speed * Seconds;
         for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))
         {
