@@ -14,7 +14,7 @@
 namespace
 {
 
-struct Drive
+struct Approach
 {
     float speed;      // as the speedometer shows it
     float aside = 0;  // metres to the left of his lane
@@ -25,9 +25,9 @@ struct Drive
 struct Situation
 {
     const char* name;
-    Drive right, wrong;
+    Approach right, wrong;
     const char* trick;
-    Drive cheat;
+    Approach cheat;
 };
 
 const Situation situations[] = {
@@ -66,7 +66,7 @@ protected:
     }
 
     // From 70 m before the situation to 40 m behind it, or until the level is lost.
-    void Go(const Drive& drive, bool looks = false)
+    void Go(const Approach& drive, bool looks = false)
     {
         const std::string path = fmt::format("/Situations/{}", GetParam().name);
         Object& situation = *FindObject(path);
