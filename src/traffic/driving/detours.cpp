@@ -113,7 +113,7 @@ void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& 
             if (isIn(closure, PointOf(driver, driver.form.length / 2 + ahead)))
             {
                 gap = ahead;
-                wish.Heed(StopAt(driver, ahead), Reason::Player);
+                wish.Heed(Follow(driver, ahead, 0), Reason::Player);
                 break;
             }
     }
