@@ -78,7 +78,7 @@ void PutOnShow(Object& car)
 void BaseGarage::OnCreate()
 {
     CarShowcase::OnCreate();
-    if (!_inst) _inst = this;
+    _inst = this;
     OpenScreens::Add(GameScreen::Garage, *this);
     time::SetScale(1);
 }
