@@ -33,8 +33,8 @@ protected:
     static CarOptions Car()
     {
         return CarOptions(std::make_shared<DynamicCarProperties>(nlohmann::json::parse(R"({
-            "Name": "jam", "No": 3, "Cust_Op": 15,
-            "ColorPrc": [{"V": 0, "Col": "FF0000FF"}, {"V": 0, "C": 100, "Col": "00FF00FF"}],
+            "Name": "jam", "No": 3, "Cust_Op": 15, "U_Ad": 1, "Ad_Val": 2,
+            "ColorPrc": [{"V": 0, "Col": "FF0000FF"}, {"V": 0, "C": 100, "Col": "00FF00FF"}, {"V": 3, "Col": "0000FFFF"}],
             "DecalPrc": [{"V": 3, "C": 500, "Lab": 1}, {"V": 0, "K": 3}],
             "RimPrc": [{"V": 0, "C": 200}, {"V": 0, "C": 300}, {"V": 0, "K": 2}],
             "SplrPrc": [{"V": 0}]})")));
@@ -113,6 +113,13 @@ TEST_F(CarOptionsTest, VideosAreCountedUntilItIsHis)
     EXPECT_EQ(services.analytics.Count("unlock_item"), 1);
     EXPECT_TRUE(WasOnce("LevelEndOnBoarding"));
     EXPECT_FALSE(car.CountVideo(DECALS, 1)) << "no video opens this one";
+
+    for (const bool isCarHis : {false, true, true})
+    {
+        car.CountVideo(COLORS, 2);
+        EXPECT_EQ(IsCarUnlocked("jam"), isCarHis) << "those for a colour count for the car";
+    }
+    EXPECT_TRUE(car.IsUnlocked(COLORS, 2));
 }
 
 TEST_F(CarOptionsTest, AfterEachDriveSomethingElseIsOffered)

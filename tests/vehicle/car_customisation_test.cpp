@@ -106,3 +106,12 @@ TEST_F(CarCustomisationTest, ATryOnIsNotKeptAndAChoiceIs)
     Frames(1);
     EXPECT_EQ(Shown(*last.Owner().Find("Wheels/BackRight/Rim")), "Propeller ");
 }
+
+TEST_F(CarCustomisationTest, ACarThatStandsInTheFirstSceneWearsItToo)
+{
+    CarOptions(CarDynamicData::Find("ts_suv_002")).Choose(RIMS, 0);
+    Restart();
+    scenes::Load("TestTrack");
+    Frames(4);
+    EXPECT_EQ(Shown(*FindObject("/Player/Wheels/BackRight/Rim")), "Turbine ");
+}

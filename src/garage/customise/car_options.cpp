@@ -4,6 +4,7 @@
 #include "core/open_screens.h"
 #include "economy/currency.h"
 #include "engine/core/text.h"
+#include "garage/car_deal.h"
 #include "services/video_countdown.h"
 
 namespace
@@ -173,6 +174,9 @@ KRVFirebaseEventsManager::NotEnough CarOptions::Wish(CustomiseOptions kind, int 
 
 bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
 {
+    // In the garage, one for a colour brings the car itself nearer.
+    if (kind == CustomiseOptions::COLORS && OpenScreens::Has(GameScreen::Garage) && CarDeal(*car).offersVideo)
+        CountVideoToOwn(*car, "catalogue", KindOf(kind).video);
     const Stored<int> left = VideosLeft(kind, option);
     if (!counted::Video(left, [&] { Unlock(kind, option); })) return IsUnlocked(kind, option);
     KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);

@@ -12,6 +12,7 @@
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "ui/garage/base_garage.h"
+#include "vehicle/looks/car_customisation.h"
 
 using namespace KRVGameConstants;
 using namespace RewardedAdPlacements;
@@ -77,7 +78,9 @@ void BaseGarage::TestDriveCar()
         car_turn::Begin(CarTurn::Tried, car->CarName);
         IsTestDriveDone = false;
     }
-    CountCar("car_select").Send();
+    AnalyticsEvent selected = CountCar("car_select");
+    if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
+    selected.Send();
     testDriveSource = "garage";
     DriveOn();
 }

@@ -44,12 +44,7 @@ void FitRim(Object& rim, const Object& own)
 void CarCustomisation::OnCreate()
 {
     Newest::OnCreate();
-    const auto* car = Get<Cars>();
-    if (const auto record = car ? CarDynamicData::Find(car->carName) : nullptr)
-    {
-        options.emplace(record);
-        options->Publish();
-    }
+    Bind();
     if (!rims.empty()) std::ranges::replace(rims, ownRim, rims.back());
     for (const Ref<Object>& own : ownSpoilers)
     {
@@ -60,7 +55,20 @@ void CarCustomisation::OnCreate()
     }
 }
 
-void CarCustomisation::OnStart() { ApplyCustomOptions(); }
+void CarCustomisation::Bind()
+{
+    const auto* car = Get<Cars>();
+    const auto record = car ? CarDynamicData::Find(car->carName) : nullptr;
+    if (!record) return;
+    options.emplace(record);
+    options->Publish();
+}
+
+void CarCustomisation::OnStart()
+{
+    if (!options) Bind(); // a car of the first scene comes together with the catalogue
+    ApplyCustomOptions();
+}
 
 void CarCustomisation::ApplyCustomOptions()
 {
@@ -232,10 +240,9 @@ Color CarCustomisation::Swatch(CustomiseOptions kind, int option) const
     return option >= 0 && option < std::ssize(prices) ? prices[option].color : Color{};
 }
 
-void CarCustomisation::CarSelectAnalyticsEvent() const
+void CarCustomisation::CarSelectAnalyticsEvent(AnalyticsEvent& event) const
 {
     if (!options) return;
-    AnalyticsEvent event("car_select");
     const bool isDecorated = options->Chosen(CustomiseOptions::DECALS) >= 0;
     for (const OptionKind& each : OptionKinds)
     {
@@ -244,5 +251,4 @@ void CarCustomisation::CarSelectAnalyticsEvent() const
         const std::string name = each.kind == CustomiseOptions::COLORS ? "color" : each.Name();
         event.With("items", name).With(name, options->Chosen(each.kind) + 1);
     }
-    event.SendWithNext();
 }

@@ -1,12 +1,11 @@
 // How the player has changed his car: it puts on the car what he has chosen for it, wherever the car stands, and lets him try
 // on, buy and choose. Stands beside the CarModel. Options are counted from 0; -1 is what the car came with.
-//
-// Screens follow its events: what a player sees beside the car is theirs.
 #pragma once
 
 #include "engine/render/line_renderer.h"
 #include "framework/game/newest.h"
 #include "garage/customise/car_options.h"
+#include "services/firebase_helper.h"
 #include "vehicle/looks/car_model.h"
 
 class CarCustomisation : public Newest<CarCustomisation>
@@ -31,8 +30,8 @@ public:
 
     // An option was tapped: the car wears it, and keeps it if it is the player's.
     void OptionClicked(CustomiseOptions kind, int option);
-    void SpendToSetOption(CustomiseOptions kind, int option,
-                          PriceOptions currency); // a dialog says where there isn't enough
+    // A dialog says where there isn't enough.
+    void SpendToSetOption(CustomiseOptions kind, int option, PriceOptions currency);
     void WatchVideoToSetOption(CustomiseOptions kind, int option);
     void ResetOptions(CustomiseOptions kind);
     void ResetAll();
@@ -40,15 +39,16 @@ public:
     Event<CustomiseOptions> OptionSelected; // and stored
     Event<> VideoCountUpdated;              // one of several was watched
 
-    std::string Picture(CustomiseOptions kind,
-                        int option) const; // its name in Pictures/Options; empty for plain colours
+    // For palettes: a name in Pictures/Options, empty for plain colours.
+    std::string Picture(CustomiseOptions kind, int option) const;
     Color Swatch(CustomiseOptions kind, int option) const;
 
-    void CarSelectAnalyticsEvent() const; // goes with the next event
+    void CarSelectAnalyticsEvent(AnalyticsEvent& event) const; // tells it what the car wears
 
 private:
     void OnCreate() override;
     void OnStart() override;
+    void Bind();
 
     void Paint();
     void SetRims(int option);

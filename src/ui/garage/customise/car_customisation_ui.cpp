@@ -177,6 +177,7 @@ bool CarCustomisationUI::BackButtonPressed()
     if (CarCustomisation* car = Car()) car->ApplyCustomOptions(); // what he has only tried on comes off
     if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableDefaultCamera();
     ShowCustomiseOptions();
+    if (const auto garage = BaseGarage::Instance()) garage->ReInit(); // videos for a colour count for the car, too
     return true;
 }
 
