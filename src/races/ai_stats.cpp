@@ -2,6 +2,7 @@
 
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
+#include "engine/render/camera.h"
 #include "framework/game/game_manager.h"
 #include "races/multiplayer_level.h"
 #include "races/opponent_driver.h"
@@ -44,6 +45,12 @@ void AIStats::OnStart()
     if (!AIText) return;
     AIText->SetText("INSTRUCTOR");
     CallLater("ReduceTextAlpha", 7);
+}
+
+void AIStats::OnLateFrame()
+{
+    const Camera* camera = Camera::Main();
+    if (AIText && camera) AIText->Owner().Parent()->SetRotation(camera->Owner().Rotation());
 }
 
 void AIStats::ReduceTextAlpha()

@@ -29,6 +29,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnLateFrame() override; // the text looks at the player
 
     int currentHealth = 0;
 };

@@ -1,0 +1,96 @@
+// What opens races, and what those pay that the player has paid for.
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/core/scene.h"
+#include "engine/net/http.h"
+#include "engine/ui/interface.h"
+#include "play/results/race_result_panel.h"
+#include "races/challenge_data.h"
+#include "races/race_mode.h"
+#include "support/engine_test.h"
+#include "vehicle/drive/level_controller.h"
+
+using namespace KRVGameConstants;
+
+class RaceLadder : public EngineTest
+{
+protected:
+    ~RaceLadder() override { net::SetOnline({}); }
+};
+
+TEST_F(RaceLadder, OpensTheNextRaceAfterSomeVideosAndNotAgainOnceItIsWon)
+{
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.1f);
+    ChallengeData& ladder = *ChallengeData::Instance();
+    VideosToUnlockChallengeLevel = 5;
+    for (int left : {4, 3, 2})
+    {
+        EXPECT_FALSE(ladder.UnlockByVideo());
+        EXPECT_EQ(ChallengeData::unlock_video_counter, left);
+    }
+    EXPECT_EQ(ladder.NextRace(), 0);
+    EXPECT_TRUE(ladder.UnlockByVideo());
+    EXPECT_EQ(ladder.NextRace(), 1);
+    EXPECT_EQ(ChallengeData::unlock_video_counter, 5);
+
+    LastPlayedLevelNo = 1;
+    LevelController::raceEnded(false);
+    EXPECT_EQ(ladder.NextRace(), 1);
+    LevelController::raceEnded(true);
+    EXPECT_EQ(ladder.NextRace(), 0);
+    EXPECT_EQ(ladder.NextRow()->ChallengeLevel, 2);
+
+    ChallengeLevelNextCounter = ladder.Races(); // all are open, and won
+    EXPECT_EQ(ladder.NextRow(), nullptr);
+    EXPECT_FALSE(ladder.UnlockByVideo());
+    EXPECT_GE(ladder.NextRace(), 1);
+}
+
+TEST_F(RaceLadder, NeverOffersTheSameKindOfStreetsTwice)
+{
+    const RaceMode& cup = *resources::Load<RaceMode>("RaceMode/RaceMode_1");
+    const auto groupOf = [&](int level) {
+        return std::ranges::find_if(
+                   cup.levelGroups,
+                   [&](const LevelGroup& group) { return std::ranges::count(group.LevelList, level) > 0; }) -
+               cup.levelGroups.begin();
+    };
+    for (std::ptrdiff_t i = 0, before = -1; i < 40; ++i)
+    {
+        const auto now = groupOf(cup.GetNextLevelNumber());
+        ASSERT_LT(now, std::ssize(cup.levelGroups));
+        EXPECT_NE(std::exchange(before, now), now);
+    }
+}
+
+TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
+{
+    net::SetOnline(true);
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("Menu/Tabs/Challenge"));
+    Seconds(0.5f);
+    ScoreManager::SetCoinBalance(40);
+    ASSERT_TRUE(ui::Press("/Challenge/SundayCup/Enter"));
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    EXPECT_EQ(gameMode, GameMode::Challenge);
+
+    driveResult.Level_win_lose = true;
+    for (int visit = 0; visit < 2; ++visit)
+    {
+        scenes::Load("RaceEnd");
+        Seconds(0.5f);
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), 60);
+    }
+}
+
+TEST_F(RaceLadder, ShowsExactPercents)
+{
+    for (int points = 0; points <= 10; ++points) EXPECT_EQ(ScorePercent(points, 10), points * 10);
+    EXPECT_EQ(ScorePercent(5, 0), 0);
+}
