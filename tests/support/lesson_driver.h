@@ -273,7 +273,7 @@ private:
             const auto from = std::ranges::min_element(way, {}, apart);
             if (apart(*from) > 1.5f || sign->Owner().name == "MinimumSpeed") continue;
             const auto* stretch = sign->Get<Stretch>();
-            const auto length = static_cast<std::ptrdiff_t>(((stretch ? stretch->length : 0) + 18) / Step);
+            const auto length = static_cast<std::ptrdiff_t>(((stretch ? stretch->length : 0) + 24) / Step);
             for (auto point = from; point < std::min(from + length, way.end()); ++point)
                 point->speed = std::min(point->speed, sign->speed * habits.hurry);
         }
