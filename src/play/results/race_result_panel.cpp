@@ -66,6 +66,7 @@ void RaceResultPanel::OnStart()
     CountEnd();
     car_turn::End(CarTurn::Tried);
     isDrivingLevelSpecific = false;
+    carTestPanel->SetActive(!driveResult.Level_win_lose);
 }
 
 bool RaceResultPanel::IsCrash() const
