@@ -77,13 +77,13 @@ protected:
         float time = 0;
         for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime) Frames(1);
         where = driver.Tell();
-        hasTurned = driver.Turns();
+        turnsUnsignalled = driver.TurnsUnsignalled();
         Frames(3);
         return time;
     }
 
     std::string where;
-    bool hasTurned = false;
+    bool turnsUnsignalled = false;
 };
 
 }
@@ -130,7 +130,7 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
         Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
         const bool isPerfect =
             KRVGameConstants::driveResult.Level_win_lose && KRVGameConstants::driveResult.currentStarCount == 3;
-        const bool isNone = cheat.habits.signalsEarly && !hasTurned; // there was nothing to signal
+        const bool isNone = cheat.habits.signalsEarly && !turnsUnsignalled; // no corner, or it was near enough
         EXPECT_TRUE(!isPerfect || isNone) << cheat.name << " " << where;
     }
 }

@@ -100,7 +100,7 @@ public:
         return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}", place.x, place.y, driven,
                            health, TouchedThings::hit, broken);
     }
-    bool Turns() const { return !turnings.empty(); }
+    bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.size()) * Step; }
     float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
 
@@ -108,6 +108,7 @@ private:
     static constexpr float Step = 1.5f;   // metres between two points of the way
     static constexpr float Nose = 2.4f;   // metres from the middle of the car to its front, and a little
     static constexpr float Patience = 25; // seconds, until he goes although others may come
+    static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
 
     struct Line // where he may have to wait
     {
@@ -330,7 +331,7 @@ private:
         return most;
     }
 
-    // Keeps his foot on the brake where he should drive off, and so reverses for a while.
+    // Presses the brake again where he should drive off, and so reverses for a while.
     bool RollsBack()
     {
         constexpr float Seconds = 2.5f;
@@ -338,7 +339,7 @@ private:
         {
             if (!line.goal || line.goal->IsEnabled() || (line.rolled += time::Delta()) > Seconds) continue;
             input::SendKey("Up", false);
-            input::SendKey("Down", true);
+            input::SendKey("Down", line.rolled > LetsGo);
             return true;
         }
         return false;
@@ -350,6 +351,7 @@ private:
         constexpr float Radius = 6.5f, ToAxle = 1.35f; // metres, of the rear axle's way and from the car's middle to it
         if (!bay || !habits.backsIn || (!isBacking && (at + 2 < bayAt || car.speed > 1))) return false;
         isBacking = true;
+        backsFor += time::Delta();
         const Object &object = car.Owner(), &spot = bay->Owner();
         const Vector3 away = object.Position() - spot.Position();
         const float beside = glm::dot(object.Forward() * ToAxle - away, spot.Forward()),
@@ -359,7 +361,7 @@ private:
         const float off = DeltaAngle(object.Angles().y, spot.Angles().y + 90 + turn);
         input::SendKey("Right", off < -2);
         input::SendKey("Left", off > 2);
-        input::SendKey("Down", left > 0.4f && car.speed < 5);
+        input::SendKey("Down", backsFor > LetsGo && left > 0.4f && car.speed < 5);
         input::SendKey("Up", left < 0.4f && car.speed > 0.5f);
         return true;
     }
@@ -434,6 +436,8 @@ private:
         const auto turning = std::ranges::find_if(
             turnings, [&](const Turning& one) { return at + ahead > one.from && at < one.to + 2 && habits.signals; });
         const bool turns = turning != turnings.end();
+        turnsUnsignalled |= turns && at >= turning->from && at < turning->from + 3 &&
+                            !(turning->left ? car.isLeftBlinkerOn : car.isRightBlinkerOn);
         if (habits.signalsEarly && (!turns || std::exchange(signalled, turning->from) == turning->from))
             return Press("Q", false), Press("E", false);
         // One blinker puts out the other.
@@ -460,8 +464,10 @@ private:
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     Ref<MainParker> bay; // to back into
     bool isBacking = false;
-    std::map<char, int> waits;    // frames, by the key
-    size_t signalled = 0;         // for the turning that begins there
+    float backsFor = 0;        // seconds
+    std::map<char, int> waits; // frames, by the key
+    size_t signalled = 0;      // for the turning that begins there
+    bool turnsUnsignalled = false;
     float stands = 0, driven = 0; // seconds
     Vector2 place{0};
     int health = 0;

@@ -79,23 +79,49 @@ TEST_F(DrivingTest, RollsOutWhenThePedalIsLetGo)
     EXPECT_LT(car->speed, 0.01f);
 }
 
-TEST_F(DrivingTest, TheBrakePedalReversesOnceTheCarStands)
+TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
 {
     car->CarAccelForward(1);
     Seconds(2);
     car->CarAccelForward(0);
     car->CarAccelBack(-1);
     TimeTo(1);
-    const float turningPoint = Place().z;
-    Seconds(0.4f); // time to take the foot off at a stop line
-    EXPECT_NEAR(Place().z, turningPoint, 0.1f);
+    const float stopLine = Place().z;
+    Seconds(8); // at a red light
+    EXPECT_NEAR(Place().z, stopLine, 0.1f);
+    car->CarAccelBack(0);
+    Seconds(0.5f);
+    car->CarAccelBack(-1);
+    Seconds(0.2f); // a tap
+    car->CarAccelBack(0);
+    Seconds(2);
+    EXPECT_EQ(car->currentGear, 1);
+    EXPECT_NEAR(Place().z, stopLine, 0.1f);
+    car->CarAccelBack(-1);
     Seconds(5);
-    EXPECT_LT(Place().z, turningPoint - 5);
+    EXPECT_LT(Place().z, stopLine - 5);
     EXPECT_EQ(car->currentGear, 0);
     EXPECT_NEAR(KilometresPerHour(car->speed), 20, 2);
     car->CarAccelBack(0);
     Seconds(6);
     EXPECT_LT(car->speed, 0.1f);
+}
+
+TEST_F(DrivingTest, ATapOnTheGasAtWalkingSpeedKeepsTheGear)
+{
+    car->CarAccelForward(1);
+    TimeTo(4);
+    for (int i = 0; i < 3; ++i)
+    {
+        car->CarAccelForward(0);
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            Frames(1);
+            ASSERT_GE(car->currentGear, 1);
+        }
+        car->CarAccelForward(1);
+        Frames(5);
+    }
 }
 
 TEST_F(DrivingTest, WhoShiftsByHandReversesWithTheLeverOnly)
@@ -351,8 +377,13 @@ TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
     car->CarAccelForward(1);
     Seconds(1);
     car->CarAccelForward(0);
-    car->CarAccelBack(-1);
-    Seconds(3);
+    for (int i = 0; i < 2; ++i)
+    {
+        car->CarAccelBack(-1); // stops, then reverses
+        Seconds(3);
+        car->CarAccelBack(0);
+        Frames(5);
+    }
     EXPECT_EQ(told, "goes -1, ");
     told = "";
     car->StopVehicle();

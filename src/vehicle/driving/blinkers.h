@@ -1,5 +1,5 @@
-// A button of the screen that signals to one side: for four seconds, until it is pressed again, or until the car signals
-// to the other one. The car is that of the running level.
+// A button of the screen that signals to one side: for four seconds of driving straight on, until it is pressed again, or
+// until the car signals to the other one. The car is that of the running level.
 #pragma once
 
 #include "engine/core/component.h"
@@ -20,5 +20,8 @@ public:
     void StopBlinker();
 
 private:
+    void OnFrame() override;
     void Signal(bool on);
+
+    float secondsLeft = 0;
 };

@@ -54,7 +54,7 @@ struct CarSetting
     float brakePower = 8000;                // newton metres at each wheel
     float rollingBrake = 1000; // the same while no pedal is pressed: 1000 stops at once, 120 lets the car roll out
     float corneringDrag = 5;   // most that the brake assistant slows in a fast bend: parts of the speed in a second
-    float reverseDelay = 0;    // seconds that a car stands on its brakes before the same pedal reverses
+    float reverseDelay = 0;    // seconds that the brake of a standing car has to be pressed until it reverses
     Vector3 shiftCentre{0, -0.8f, 0}; // the centre of mass
     float maxSteerAngle = 25;
     float shiftDownRPM = 1500, shiftUpRPM = 2500, idleRPM = 500;

@@ -50,7 +50,7 @@ constexpr float PauseAfterShiftUp = 1, PauseAfterShiftDown = 0.1f;
 // Speeds, as the speedometer shows them.
 constexpr float FastPart = 0.5f; // of the top speed, and of this the catalogue's dragfactor: there bends are too fast
 constexpr float Standing = 1;
-constexpr float StartsBelow = 5;   // from reverse into the first gear, and back
+constexpr float StartsBelow = 5;   // from reverse into the first gear
 constexpr float SlowestShift = 10; // no higher gear before
 constexpr float FastRoll = 100;    // tyres then hold less the more they steer
 constexpr float HardStop = 10;     // lost in one step only by hitting something
@@ -234,6 +234,10 @@ bool VehicleControl::SlowsInBend(bool isWatching)
 
 void VehicleControl::ChangeGears()
 {
+    // Whoever brakes at a red light keeps his foot there. Only a press that begins at rest reverses.
+    const bool brakes = controlMode == ControlMode::simple ? accel < 0 : accelFwd == 0 && accelBack < 0;
+    if (!brakes) asksForReverse = speed < Standing;
+    brakesFor = brakes ? brakesFor + time::Delta() : 0;
     if (manualGearDrive) SetReverseLights(reverseGearActive);
     if (IsReverseSelected())
     {
@@ -258,7 +262,7 @@ void VehicleControl::ChangeGearsBySpeed()
     }
     else if (currentGear == 1 && accel < 0)
     {
-        if (slowFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
+        if (asksForReverse && brakesFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
     }
     else if (motorRPM > carSetting.shiftUpRPM && accel > 0 && speed > SlowestShift && !brake)
         ShiftUp();
@@ -355,7 +359,6 @@ void VehicleControl::MeasureSpeed()
     speed = ShownSpeed(glm::length(myRigidbody->Velocity()));
     if (speed < lastSpeed - HardStop && slip < HighestSlip) slip = lastSpeed * SlipOfCrash;
     lastSpeed = speed;
-    slowFor = speed < StartsBelow ? slowFor + time::Delta() : 0;
     slip2 = MoveToward(slip2, 0, SlipStepOfHit);
 }
 

@@ -152,11 +152,12 @@ private:
     void SoundEngine();
 
     float lastSpeed = -10;
-    float slowFor = 0;      // seconds
-    float shiftDelay = 0;   // seconds since the scene was loaded, before which no gear changes
-    bool shifmotor = false; // a power shift may begin
-    float w_rotate = 0;     // the turn that the models of locked wheels keep
-    Vector3 steerCurAngle;  // of the steering wheel at rest
+    bool asksForReverse = false; // the brake pedal, when pressed: the car stood still before
+    float brakesFor = 0;         // seconds
+    float shiftDelay = 0;        // seconds since the scene was loaded, before which no gear changes
+    bool shifmotor = false;      // a power shift may begin
+    float w_rotate = 0;          // the turn that the models of locked wheels keep
+    Vector3 steerCurAngle;       // of the steering wheel at rest
     bool isNight = false;
 
     float Pitch = 1, PitchDelay = 0;                     // of the engine's loops, now and a step before

@@ -1,0 +1,57 @@
+#include "vehicle/driving/blinkers.h"
+
+#include "support/running_level.h"
+#include "support/small_city.h"
+
+using namespace engine;
+
+namespace
+{
+
+// Two streets that cross at 0, 0, and a car on its way north.
+class BlinkersTest : public SmallCityTest
+{
+protected:
+    BlinkersTest()
+    {
+        Build("street \"Main\" kind=Main -200,0 200,0\n"
+              "street \"Cross\" kind=Main 0,-200 0,200\n");
+        car = Instantiate(*resources::Load<Object>("Cars/TestCar")).Get<VehicleControl>();
+        CreateObject("Level").Add<RunningLevel>().myCar = car;
+        Object& button = CreateObject("Button");
+        left = &button.Add<Blinkers>();
+        left->myChild = CreateObject("Lit", &button);
+        left->myChild->SetActive(false);
+        Frames(2);
+    }
+
+    // Whether it still signals there after some seconds.
+    bool Signals(float z, float seconds)
+    {
+        car->Owner().SetPlace({2, 0.1f, z}, Vector3(0));
+        Seconds(seconds);
+        return car->isLeftBlinkerOn;
+    }
+
+    VehicleControl* car;
+    Blinkers* left;
+};
+
+}
+
+TEST_F(BlinkersTest, GoOutFourSecondsLaterOnAStraightRoadOnly)
+{
+    left->StartBlinker();
+    EXPECT_TRUE(Signals(-150, 3.8f));
+    EXPECT_FALSE(Signals(-150, 0.4f));
+
+    left->StartBlinker();
+    EXPECT_TRUE(Signals(-150, 1));
+    EXPECT_TRUE(Signals(-30, 9)) << "before the junction";
+    EXPECT_TRUE(Signals(0, 9)) << "in the junction";
+    car->CarSteer(-0.5f);
+    EXPECT_TRUE(Signals(60, 9)) << "with the wheel turned";
+    car->CarSteer(0);
+    EXPECT_TRUE(Signals(60, 2.5f));
+    EXPECT_FALSE(Signals(60, 1));
+}
