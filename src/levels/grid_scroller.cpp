@@ -33,6 +33,13 @@ bool HasTouch(input::Phase phase)
     return std::ranges::any_of(input::Touches(), [&](const input::Touch& touch) { return touch.phase == phase; });
 }
 
+// In the row, of the difficulty's first level.
+int PlaceOfFirst(CAMPUSDIFFICULTY difficulty)
+{
+    const int number = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(difficulty);
+    return std::max(number - FirstLevelOf(ChapterMode::Career), 0);
+}
+
 const CampusLevel* LevelAt(int index)
 {
     const auto* levels = ManagerOf<Level>();
@@ -58,7 +65,17 @@ void GridScroller::OnStart()
         if (Box* box = child->Get<Box>()) elements.push_back(box);
     if (Once("FTUE_chapter_select")) AnalyticsEvent("ftue").With("content_name", "tap").SendWithNext();
     newest = LevelDataManager::Instance()->GetLastUnlockedLevelRelative(chapterMode) - 1;
-    GlideTo(newest);
+    GlideTo(FirstToShow());
+}
+
+// The newest level, where it belongs to the difficulty that the player has tapped; else that one's first.
+int GridScroller::FirstToShow() const
+{
+    const auto game = GameManager::Instance();
+    const IntVariable* chosen = game ? game->Variables.GetInt("CampusDifficulty") : nullptr;
+    const CampusLevel* level = LevelAt(newest);
+    if (!chosen || !level || static_cast<int>(level->Difficulty) == chosen->Value) return newest;
+    return PlaceOfFirst(static_cast<CAMPUSDIFFICULTY>(chosen->Value));
 }
 
 void GridScroller::OnFrame()
@@ -117,8 +134,4 @@ void GridScroller::ShowDifficulty(int difficulty)
             mark->SetOn(i == difficulty);
 }
 
-void GridLayoutPagination::OnPointerClick(const Pointer&)
-{
-    const auto levels = LevelDataManager::Instance();
-    hss->GlideTo(std::max(levels->GetFirstLevelNumberForDifficulty(Difficulty) - FirstLevelOf(ChapterMode::Career), 0));
-}
+void GridLayoutPagination::OnPointerClick(const Pointer&) { hss->GlideTo(PlaceOfFirst(Difficulty)); }

@@ -28,6 +28,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    int FirstToShow() const;
     void Glide();
     float TargetOf(int index) const; // where the row must stand to show that element in the middle
     int DifficultyInView() const;

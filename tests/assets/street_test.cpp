@@ -210,7 +210,7 @@ TEST_F(StreetTest, GearsByHandAreChosenDuringAPause)
     Seconds(1);
     ui::Press("Options");
     Seconds(1);
-    EXPECT_TRUE(ui::Press("ManualGearsToggle"));
+    EXPECT_TRUE(ui::Press("/Settings/Dialog/Content/Pages/Driving/Gears/Switch"));
     Frames(2);
     ui::Press("OkButton");
     Seconds(1);

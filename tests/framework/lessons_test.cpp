@@ -13,4 +13,9 @@ TEST(Lessons, WhatWasWonIsThereOnTheNextDay)
               450); // 300 for a new player, 50 on the road, 100 for the stars
 }
 
-TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton) { EXPECT_EQ(Play("framework/all_screens", "Main_Menu_Day"), ""); }
+TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton)
+{
+    engine::preferences::SetInt("P0.W2.IsU", 1); // the free drive is open
+    engine::preferences::Save();
+    EXPECT_EQ(Play("framework/all_screens", "Main_Menu_Day"), "");
+}

@@ -3,7 +3,6 @@
 #include "engine/app/app.h"
 #include "engine/app/locale.h"
 #include "engine/app/screen.h"
-#include "engine/ui/drop_down.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -118,14 +117,14 @@ TEST_F(ShippedDialogs, SettingsKeepWhatIsConfirmed)
     Add("Dialog/Settings");
     Game().SetBackGroundAudioVolume(0.5f);
     Game().SetEffectAudioVolume(0.5f);
-    for (const char* answer : {"CancelButton", "OkButton"})
+    for (const bool isKept : {false, true})
     {
         Settings::Instance()->Show();
+        Press("SoundTab");
         On<engine::Slider>("MusicSlider")->SetValue(0.25f);
         On<engine::Slider>("SfxSlider")->SetValue(0.75f);
-        EXPECT_EQ(Game().BackGroundAudioVolume(), 0.25f); // one hears it while it moves
-        const bool isKept = std::string_view(answer) == "OkButton";
-        Press(answer);
+        EXPECT_EQ(Game().BackGroundAudioVolume(), 0.25f);                                // one hears it while it moves
+        isKept ? Press("OkButton") : Settings::Instance()->DialogInstance->DoneCancel(); // by a dialog that offers it
         EXPECT_EQ(Game().BackGroundAudioVolume(), isKept ? 0.25f : 0.5f);
         EXPECT_EQ(Game().EffectAudioVolume(), isKept ? 0.75f : 0.5f);
         // Stored at once, should the game never come to its proper end.
@@ -134,12 +133,10 @@ TEST_F(ShippedDialogs, SettingsKeepWhatIsConfirmed)
     }
 
     Settings::Instance()->Show();
-    auto& languages = *On<engine::DropDown>("LanguageDropdown");
-    EXPECT_EQ(languages.options[languages.Value()], "English");
-    languages.SetValue(static_cast<int>(std::ranges::find(languages.options, "Deutsch") - languages.options.begin()));
-    Frames(1);
+    Press("LanguageTab");
+    Press("German");
     EXPECT_TRUE(engine::ui::Shows("Einstellungen"));
-    Press("CancelButton");
+    Press("OkButton");
     EXPECT_EQ(GlobalLocalisation::Language(), "German");
 }
 

@@ -11,6 +11,7 @@
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
 #include "support/engine_test.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -106,6 +107,36 @@ TEST_F(LevelTest, IsLostByWhoeverCrashesTooOften)
     EXPECT_TRUE(IsIn("GameOver"));
     EXPECT_FALSE(driveResult.Level_win_lose);
     EXPECT_TRUE(LevelController::gameOver);
+}
+
+TEST_F(LevelTest, WhoeverTriesAgainStillSitsInTheCar)
+{
+    for (const auto& [source, most] : {std::pair("level_select", 5.0f), std::pair("replay_lose", 2.5f)})
+    {
+        levelFromSource = source;
+        Start();
+        WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+        EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+        const auto isReady = [] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); };
+        EXPECT_TRUE(WaitUntil(isReady, most)) << source;
+        EXPECT_TRUE(level->myCar->activeControl);
+    }
+    levelFromSource = "level_select";
+}
+
+TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)
+{
+    Start();
+    DriveOff();
+    level->WinTheGame();
+    level->currentDamage = 0; // the car rolls on, into a wall and over a line
+    judge::LoseIfHealthIsGone();
+    judge::Blame(judge::Rule::Stop, Notice::Plain("Stop!"));
+    level->LoseTheGame();
+    WaitUntil([&] { return IsIn("InterimScreen"); });
+    EXPECT_TRUE(IsIn("InterimScreen"));
+    EXPECT_TRUE(driveResult.Level_win_lose);
+    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 0);
 }
 
 TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)

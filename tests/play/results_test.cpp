@@ -142,10 +142,12 @@ TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
     {
         int day, wins;
         bool online, askedToday, rated, asks;
+        const char* page = "https://example.org/game";
     } cases[] = {
-        {1, 2, true, false, false, false},  {1, 3, true, false, false, true}, {2, 0, true, false, false, false},
-        {2, 1, true, false, false, true},   {7, 1, true, false, false, true}, {8, 9, true, false, false, false},
-        {2, 1, false, false, false, false}, {2, 1, true, true, false, false}, {2, 1, true, false, true, false},
+        {1, 2, true, false, false, false},     {1, 3, true, false, false, true}, {2, 0, true, false, false, false},
+        {2, 1, true, false, false, true},      {7, 1, true, false, false, true}, {8, 9, true, false, false, false},
+        {2, 1, false, false, false, false},    {2, 1, true, true, false, false}, {2, 1, true, false, true, false},
+        {2, 1, true, false, false, false, ""},
     };
     for (const auto& c : cases)
     {
@@ -158,6 +160,7 @@ TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
         SetRateUs_StarCountForDay(c.day, c.wins);
         if (c.askedToday) SetRateUs_PopUpShownStatusForDay(c.day, true);
         RateUsDone = c.rated;
+        services.settings.storePage = c.page;
         net::SetOnline(c.online);
         Win(1);
         EXPECT_EQ(FindObject("/Result/RateUs")->IsActive(), c.asks);
@@ -224,13 +227,24 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
     EXPECT_EQ(app::OpenedWebPages().back(), "market://details?id=game");
 }
 
-TEST(PlayedLessons, AreWonOneAfterTheOther) { EXPECT_EQ(Play("play/win_and_go_on", "Boot", "--developer"), ""); }
+// Only a game with a page asks to be rated.
+static void GiveTheGameAPage()
+{
+    files::Write(files::DataFolder() / "services.json", R"({"storePage": "https://example.org/game"})");
+}
+
+TEST(PlayedLessons, AreWonOneAfterTheOther)
+{
+    GiveTheGameAPage();
+    EXPECT_EQ(Play("play/win_and_go_on", "Boot", "--developer"), "");
+}
 TEST(PlayedLessons, AreLostAndBegunAnewUntilTheNextOneOpens)
 {
     EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), "");
 }
 TEST(PlayedLessons, BringACarThatIsTriedBoughtAndStillThereNextTime)
 {
+    GiveTheGameAPage();
     preferences::SetInt("coinbalance", 40000);
     preferences::Close();
     EXPECT_EQ(Play("play/buy_a_car", "Boot", "--developer"), "");

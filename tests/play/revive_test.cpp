@@ -111,11 +111,13 @@ TEST_F(InterruptedDriveTest, PauseHoldsEverythingAndBringsNewControls)
     EXPECT_EQ(level->myCar->Owner().Position(), place);
 
     runtime->SetFocused(true);
-    const std::string window = "/PauseWindow/Dialog/Content/";
-    for (const char* control : {"Message/ControlsButton", "ControlsPage/Steering/Choice/Buttons",
-                                "ControlsPage/Hand/Choice/Right", "ControlsPage/Back", "Message/Resume"})
+    const std::string settings = "/Settings/Dialog/Content/";
+    for (const std::string& control :
+         {std::string("/PauseWindow/Dialog/Content/Message/Options"),
+          settings + "Pages/Driving/Steering/Choice/Buttons", settings + "Pages/Driving/Hand/Switch",
+          settings + "OkButton", std::string("/PauseWindow/Dialog/Content/Message/Resume")})
     {
-        EXPECT_TRUE(ui::Press(window + control));
+        EXPECT_TRUE(ui::Press(control));
         Seconds(0.2f);
     }
     EXPECT_EQ(time::Scale(), 1);

@@ -2,6 +2,8 @@
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/input/input.h"
+#include "engine/ui/backdrop.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
@@ -70,6 +72,25 @@ TEST_F(BackButtonTest, ClosesWhatLiesOnTopAndThenTheScreenBelow)
         if (OpenScenes() != c.afterTwo) KRVBackButtonHelper::BackButtonPressed();
         Frames(2);
         EXPECT_EQ(OpenScenes(), c.afterTwo) << before;
+    }
+}
+
+TEST_F(BackButtonTest, TheKeyWaitsForWhatLiesOverTheScreen)
+{
+    LoadScene("Campus_Menu");
+    LoadScene("InterimScreen");
+    Frames(2);
+    const Ref<Object> advert = CreateObject("Advert");
+    advert->Add<Backdrop>();
+    for (const char* open : {"InterimScreen ", "Main_Menu_Day "})
+    {
+        input::SendKey("Escape", true);
+        Frames(2);
+        input::SendKey("Escape", false);
+        Frames(2);
+        EXPECT_EQ(OpenScenes(), open);
+        Destroy(advert.Get());
+        Frames(1);
     }
 }
 

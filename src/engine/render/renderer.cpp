@@ -44,6 +44,7 @@ struct Renderer
 
 std::unique_ptr<Renderer> renderer;
 int quality = 8;
+float sharpest = 1;
 
 // Those that draw into the texture, or onto the screen.
 void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target)
@@ -58,7 +59,7 @@ void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target
     const int tier = Clamp(best, 6, Quality());
     auto& world = worlds[tier];
     if (!world) world = std::make_unique<WorldRenderer>(QualityTier::Of(tier));
-    world->sharpness = target ? 1 : resolution.Sharpness();
+    world->sharpness = target ? 1 : std::min(sharpest, resolution.Sharpness());
     world->Draw(cameras, result, target != nullptr, worldLists);
 }
 
@@ -170,6 +171,7 @@ bool SaveShot(const std::filesystem::path& file)
 }
 
 void SetQuality(int tier) { quality = Clamp(tier, 6, 8); }
+void SetSharpness(float most) { sharpest = most; }
 int Quality() { return renderer && renderer->window && gl::Context::IsSoftware() ? 6 : quality; }
 
 }

@@ -31,5 +31,7 @@ bool SaveShot(const std::filesystem::path& file);
 // 6, 7 and 8: from the weakest device to the strongest. A window without a GPU stays at 6.
 void SetQuality(int tier);
 int Quality();
+// The part of the screen's width and height in which cameras draw the world, at most. The interface is always sharp.
+void SetSharpness(float most);
 
 }

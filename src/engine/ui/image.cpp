@@ -82,7 +82,7 @@ Rect Image::Bar(const Rect& area) const
 
 void Image::Draw(Painter& painter, const Rect& area)
 {
-    if (color.a <= 0) return;
+    if (color.a <= 0 && strokeWidth <= 0) return;
     if (shadow.color.a > 0)
     {
         const float grown = shadow.spread;
@@ -105,8 +105,7 @@ void Image::Draw(Painter& painter, const Rect& area)
             DrawSliced(painter, inside, lower);
         else
             DrawPicture(painter, preserveAspect ? Fit(sprite->Size(), inside) : inside, lower);
-        if (strokeWidth > 0)
-            shape::Stroke(painter, area, radius, strokeWidth, strokeColor.WithAlpha(strokeColor.a * color.a));
+        if (strokeWidth > 0) shape::Stroke(painter, area, radius, strokeWidth, strokeColor);
     });
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
 #include "engine/input/input.h"
-#include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 
@@ -19,10 +18,8 @@ SCENE_FIELDS(OnEscapeLoadScene, SceneName)
 
 namespace
 {
-// Keys write in a text field and answer an open dialog, and do nothing behind them.
-bool AreKeysFree() { return DialogManager::Count() == 0 && !ui::IsWriting(); }
-bool WasKeyPressed(std::string_view key) { return AreKeysFree() && input::WasKeyPressed(key); }
-bool WasBackPressed() { return AreKeysFree() && input::WasBackPressed(); }
+bool WasKeyPressed(std::string_view key) { return DialogManager::AreKeysFree() && input::WasKeyPressed(key); }
+bool WasBackPressed() { return DialogManager::AreKeysFree() && input::WasBackPressed(); }
 }
 
 void OnMouseClickOrTapLoadScene::RunMethod() { GameManager::LoadSceneWithTransitions(SceneName); }

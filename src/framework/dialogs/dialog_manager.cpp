@@ -1,6 +1,8 @@
 #include "framework/dialogs/dialog_manager.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/backdrop.h"
+#include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/preferences/preferences_factory.h"
 
@@ -26,6 +28,8 @@ DialogManager* Ready(std::string_view dialog)
     return nullptr;
 }
 }
+
+bool DialogManager::AreKeysFree() { return Count() == 0 && !engine::Backdrop::IsUp() && !engine::ui::IsWriting(); }
 
 const Object* DialogManager::LoadPrefab(std::string_view path) const
 {

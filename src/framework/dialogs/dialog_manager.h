@@ -54,6 +54,8 @@ public:
 
     // How many dialogs are open.
     static int Count() { return DialogInstance::ShownCount(); }
+    // Whether keys may act on the screen itself: nothing lies over it, and nobody writes.
+    static bool AreKeysFree();
 
     const Object* LoadPrefab(std::string_view path) const;
 };

@@ -18,9 +18,9 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(YVBPauseWindow, LevelScene, PauseMessage, ControlPanel, SoundPanel, RestartButton)
-SCENE_NEEDS(YVBPauseWindow, PauseMessage, ControlPanel, SoundPanel, RestartButton)
-SCENE_OPERATIONS(YVBPauseWindow, Controls, Sounds, Message, LoadLevel)
+SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton)
+SCENE_NEEDS(YVBPauseWindow, RestartButton)
+SCENE_OPERATIONS(YVBPauseWindow, LoadLevel)
 
 namespace
 {
@@ -42,7 +42,6 @@ void YVBPauseWindow::Show()
     level_sound::muteEffects(true);
     RestartButton->SetActive(chapterMode != ChapterMode::FreeDrive);
     if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
-    Message();
 }
 
 void YVBPauseWindow::Resume()
@@ -74,16 +73,6 @@ void YVBPauseWindow::ExitLevel()
 {
     time::SetScale(1);
     neighbours.OpenMenuTab(chapterMode);
-}
-
-void YVBPauseWindow::Message() { ShowPanel(PauseMessage, nullptr); }
-void YVBPauseWindow::Controls() { ShowPanel(ControlPanel, "controls"); }
-void YVBPauseWindow::Sounds() { ShowPanel(SoundPanel, "sounds"); }
-
-void YVBPauseWindow::ShowPanel(const Ref<Object>& panel, const char* button)
-{
-    if (button) AnalyticsEvent("tap_screen_button").With("source", "pause_screen").With("button_name", button).Send();
-    for (const auto& one : {PauseMessage, ControlPanel, SoundPanel}) one->SetActive(one == panel);
 }
 
 void YVBPauseWindow::LoadLevel() { StartRoutine(LoadLevelSoon()); }

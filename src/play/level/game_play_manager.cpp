@@ -20,7 +20,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "play/hud/ui_manager.h"
-
+#include "play/level/level_sound.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
 #include "services/firebase_helper.h"
@@ -109,6 +109,7 @@ void GamePlayManager::LendCar(std::string car)
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
+    level_sound::muteEffects(false); // whoever left by the introduction or the pause still hears the menus
     Newest::OnDestroy();
 }
 

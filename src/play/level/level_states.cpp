@@ -93,8 +93,7 @@ void GamePlayManager::StopCar()
 {
     time::SetScale(1);
     if (!myCar) return;
-    myCar->myRigidbody->SetVelocity({});
-    myCar->myRigidbody->SetAngularVelocity({});
+    myCar->StopVehicle(); // on a slope too
     ReleasePedals();
 }
 
@@ -110,6 +109,7 @@ void GamePlayManager::HideControls() const
 
 void GamePlayManager::WinTheGame()
 {
+    if (!IsUndecided()) return;
     GameData::levelWon = levelEnd = true;
     currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
 }
@@ -137,6 +137,7 @@ void GamePlayManager::EndWon()
 
 void GamePlayManager::LoseTheGame()
 {
+    if (!IsUndecided()) return;
     driveResult.Level_win_lose = false;
     currentGameState = AllGameStates::GAMELOSE;
 }
@@ -214,6 +215,8 @@ void GamePlayManager::EndRace()
 
 void GamePlayManager::TimeUp()
 {
+    if (!IsUndecided()) return;
+    currentGameState = AllGameStates::TIMEOVER;
     GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);

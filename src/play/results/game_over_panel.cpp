@@ -77,7 +77,6 @@ void GameOverPanel::OnCreate()
 void GameOverPanel::OnStart()
 {
     time::SetScale(1);
-    results::CheckForInterstitial();
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
 
@@ -156,6 +155,7 @@ void GameOverPanel::SetupLeftPanel()
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
     if (!driveResult.Level_win_lose) SelectedInstructorMood = "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose);
+    results::CheckForInterstitial(); // not before the player has seen how it ended
 }
 
 const LocalisableText& GameOverPanel::LossReason() const

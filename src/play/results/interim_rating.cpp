@@ -22,7 +22,7 @@ bool InterimScreen::IsTimeToAsk(int day) const
 bool InterimScreen::ShowingRateUsPopup()
 {
     const auto date = DateMaster::Instance();
-    if (!net::IsOnline() || !date || !IsTimeToAsk(date->returnDays())) return false;
+    if (RateUsLink().empty() || !net::IsOnline() || !date || !IsTimeToAsk(date->returnDays())) return false;
     rateUsPanel->SetActive(true);
     AndroidRateUsShownCount = AndroidRateUsShownCount + 1;
     SetRateUs_PopUpShownStatusForDay(date->returnDays(), true);

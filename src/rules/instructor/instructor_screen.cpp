@@ -47,7 +47,7 @@ void InstructorScreen::LoadNextScene()
         .With("select", SelectedInstructorGroup.Get())
         .With("source", isFirst ? "ftue" : "settings")
         .Send();
-    if (!isFirst) return Open("Settings");
+    if (!isFirst) return Open(PreviousScene == "Settings" ? PreviousScene : Main_Menu());
     if (!Once("FTUE_LevelSelect")) return Open(Main_Menu());
     MainMenuState = MENUSTATE::Campus_Menu;
     Open("Campus_Menu_FTUE");

@@ -57,6 +57,7 @@ void Reward(int coins, int points, const Notice& praise)
 
 void Blame(Rule rule, const Notice& reason, const Object* zone)
 {
+    if (const auto level = LevelController::Instance(); level && !level->IsUndecided()) return;
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
@@ -88,7 +89,7 @@ void LoseIfHealthIsGone()
 {
     if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
     const auto level = LevelController::Instance();
-    if (level && level->currentDamage <= 0) level->currentGameState = AllGameStates::GAMELOSE;
+    if (level && level->IsUndecided() && level->currentDamage <= 0) level->currentGameState = AllGameStates::GAMELOSE;
 }
 
 void TakeAllHealth()

@@ -7,7 +7,8 @@
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(ControlEngineVolume)
-SCENE_FIELDS(SoundControl, SfxSlider, MusicSlider, EngineSlider, MasterSoundSlider, SoundON, SoundOFF)
+SCENE_FIELDS(SoundControl, SfxSlider, MusicSlider, EngineSlider, MasterSoundSlider, SoundON, SoundOFF, effectSample,
+             engineSample)
 SCENE_OPERATIONS(SoundControl, MusicVolumeChanged, SfxVolumeChanged, EngineVolumeChanged, MasterVolumeChanged, SoundOn,
                  SoundOff)
 
@@ -27,7 +28,7 @@ void TellTap(const char* button, std::optional<float> volume = {})
 }
 }
 
-void SoundControl::OnCreate()
+void SoundControl::OnEnable()
 {
     const auto game = GameManager::Instance();
     if (SfxSlider) SfxSlider->SetSilently(game->EffectAudioVolume());
@@ -50,13 +51,22 @@ void SoundControl::SfxVolumeChanged(float value)
 {
     GameManager::Instance()->SetEffectAudioVolume(value);
     mixer::SetLevel("SFXVolume", SliderDecibels(value));
+    LetHear(effectSample, value);
     TellTap("sfx", value);
 }
 
 void SoundControl::EngineVolumeChanged(float value)
 {
-    EngineVolume = value;
-    mixer::SetLevel("EngineVolume", SliderDecibels(value));
+    EngineVolume = value; // the car follows it
+    LetHear(engineSample, value * GameManager::Instance()->EffectAudioVolume());
+}
+
+// The game behind the settings is silent.
+void SoundControl::LetHear(const Ref<AudioSource>& sample, float volume) const
+{
+    if (!sample) return;
+    sample->volume = volume;
+    if (!sample->IsPlaying()) sample->Play();
 }
 
 void SoundControl::MasterVolumeChanged(float decibels)

@@ -8,10 +8,11 @@
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
-#include "framework/dialogs/dialog_instance.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_helper.h"
 #include "ui/menu/menu_bottom_toggle.h"
+#include "ui/popups/show_update_popup.h"
 
 SCENE_FIELDS(KRVBackButtonHelper)
 SCENE_FIELDS(BackButton)
@@ -57,8 +58,7 @@ void KRVBackButtonHelper::GameSetup()
 
 void KRVBackButtonHelper::OnFrame()
 {
-    if (input::WasBackPressed() && DialogInstance::ShownCount() == 0)
-        BackButtonPressed(); // a dialog has keys of its own
+    if (input::WasBackPressed() && DialogManager::AreKeysFree()) BackButtonPressed();
 }
 
 void KRVBackButtonHelper::Remember(Scene& scene)
@@ -138,6 +138,7 @@ void MenuBackButtonFunction::GoBack()
             if (Contains(tab->name, part)) Report(source);
         if (const auto tabs = MenuBottomToggle::Instance(); tabs && tabs->MenuButtons)
             tabs->MenuButtons->SelectSilently(-1); // so that a tap opens it again
+        if (const auto update = ShowUpdatePopUp::Instance()) update->ShowPopUp();
         return scenes::Unload(tab->name);
     }
     Report("home");

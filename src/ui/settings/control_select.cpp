@@ -1,26 +1,108 @@
 #include "ui/settings/control_select.h"
 
+#include "core/state/progress.h"
 #include "core/state/settings.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "play/hud/ui_manager.h"
+#include "services/firebase_helper.h"
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(ControlSelect, controls, hand, sensitivity)
-SCENE_NEEDS(ControlSelect, controls, hand, sensitivity)
-SCENE_OPERATIONS(ControlSelect, SelectControl, SelectHand, SelectSensitivity)
+SCENE_FIELDS(ControlSelect, ControlsTypePanel, ControlToggles, ManualToggle, ManualToggleStatus, ONText, OFFText,
+             FlipToggle, SteerSensitivity, LeftHandControlImages, RightHandControlImages, SourceForEvent,
+             OnDriveControlChanged)
+SCENE_OPERATIONS(ControlSelect, SetControlTypeForToggle, SelectControlType, SelectDrivingType, SelectManualTransmission,
+                 SelectSteeringSensitivity)
+
+namespace
+{
+
+const Stored<int> lessonTutorial{"intTutorial", 0}, freeDriveTutorial{"intTutorialOpenWorld", 0};
+
+// Whoever chooses controls for himself needs no explanation of the wheel.
+void EndTutorial(const Stored<int>& tutorial)
+{
+    if (tutorial.IsSet()) return;
+    tutorial = 1;
+    log::Info("Controls changed FTUE");
+    if (const auto hud = DrivingHud::Instance()) hud->EndFirstDriveTutorial();
+}
+
+}
 
 void ControlSelect::OnEnable()
 {
-    controls->SelectSilently(static_cast<int>(CurrentControlType.Get()));
-    hand->SelectSilently(static_cast<int>(CurrentDrivingType.Get()));
-    sensitivity->SetSilently(static_cast<float>(tiltSensitivity()));
+    if (ControlsTypePanel) ControlsTypePanel->SelectSilently(static_cast<int>(CurrentControlType.Get()));
+    if (ManualToggle) ManualToggle->SetSilently(IsManualTransmission);
+    if (FlipToggle) FlipToggle->SetSilently(CurrentDrivingType == DrivingType::LEFTHAND);
+    if (SteerSensitivity)
+    {
+        SteerSensitivity->max = sensitivity.size() - 1;
+        SteerSensitivity->SetSilently(static_cast<float>(tiltSensitivity()));
+    }
+    for (size_t i = 0; i < ControlToggles.size(); ++i)
+        ControlToggles[i]->SetSilently(i == static_cast<size_t>(CurrentControlType.Get()));
+    ChangeHandControlImages();
+    ShowStatus();
 }
 
-void ControlSelect::SelectControl(int type)
+void ControlSelect::ChangeHandControlImages() const
 {
-    CurrentControlType = static_cast<ControlType>(type);
-    // Whoever chooses for himself needs no explanation of the wheel.
-    if (CurrentControlType != ControlType::STEERING) preferences::SetInt("intTutorial", 1);
+    const bool isLeft = CurrentDrivingType == DrivingType::LEFTHAND;
+    for (const auto& image : LeftHandControlImages) image->SetEnabled(isLeft);
+    for (const auto& image : RightHandControlImages) image->SetEnabled(!isLeft);
 }
 
-void ControlSelect::SelectHand(int type) { CurrentDrivingType = static_cast<DrivingType>(type); }
-void ControlSelect::SelectSensitivity(float value) { tiltSensitivity() = static_cast<int>(value); }
+void ControlSelect::ShowStatus() const
+{
+    if (ManualToggleStatus) ManualToggleStatus->SetText((IsManualTransmission ? ONText : OFFText).GetValue());
+}
+
+void ControlSelect::TellTap(const std::string& button) const
+{
+    AnalyticsEvent("tap_screen_button").With("source", "controls_" + SourceForEvent).With("button_name", button).Send();
+}
+
+void ControlSelect::SetControlTypeForToggle(int type)
+{
+    for (int i = 0; i < std::ssize(ControlToggles); ++i) ControlToggles[i]->SetSilently(i == type);
+    SelectControlType(type);
+}
+
+void ControlSelect::SelectControlType(int controlType)
+{
+    CurrentControlType = static_cast<ControlType>(controlType);
+    if (CurrentControlType != ControlType::STEERING)
+    {
+        EndTutorial(lessonTutorial);
+        if (chapterMode == ChapterMode::FreeDrive) EndTutorial(freeDriveTutorial);
+    }
+    TellTap(text::ToLower(EnumName(CurrentControlType.Get())));
+    OnDriveControlChanged();
+}
+
+void ControlSelect::SelectDrivingType(bool isDefault)
+{
+    CurrentDrivingType = isDefault ? DrivingType::LEFTHAND : DrivingType::RIGHTHAND;
+    if (!isDefault) lessonTutorial = freeDriveTutorial = 1; // both explain the wheel on the left
+    ChangeHandControlImages();
+    TellTap(isDefault ? "flip_on" : "flip_off");
+    OnDriveControlChanged();
+}
+
+void ControlSelect::SelectManualTransmission(bool isOn)
+{
+    IsManualTransmission = isOn;
+    ShowStatus();
+    TellTap(isOn ? "manual_on" : "manual_off");
+    OnDriveControlChanged();
+    if (isOn && isNewUser) EndTutorial(lessonTutorial);
+    if (const auto hud = UIManager::Instance()) hud->UpdateDrive(); // the gear lever, and the brake that reverses
+}
+
+void ControlSelect::SelectSteeringSensitivity(float value)
+{
+    TellTap("steering_sensitivity");
+    tiltSensitivity() = static_cast<int>(value);
+}

@@ -1,5 +1,6 @@
 #include "vehicle/characters/character_manager.h"
 
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -33,11 +34,13 @@ void CharacterManager::CheckForCharacterAnimation()
     if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
     if (!vehicleCharacterSettings->_characterManager) return;
     if (auto* car = vehicleCharacterSettings->Get<VehicleControl>()) car->StopVehicle(); // until somebody sits in it
-    if (isCharacterVisibleatStart) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
+    const bool isRepeated = KRVGameConstants::levelFromSource.starts_with("replay"); // then they still sit in the car
+    if (isCharacterVisibleatStart && !isRepeated) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
 
     InGameCharacterSettings& group = *vehicleCharacterSettings->_characterManager;
     group.StartCarCamera(2);
-    if (isCharacterAlreadyInside) return vehicleCharacterSettings->StartCharacterEntryAnim(false, 0.3f);
+    if (isCharacterAlreadyInside || isCharacterVisibleatStart)
+        return vehicleCharacterSettings->StartCharacterEntryAnim(false, 0.3f);
     group.ToggleMesh(false);
     if (const auto level = LevelController::Instance()) level->CheckParkingSpotType(0);
 }

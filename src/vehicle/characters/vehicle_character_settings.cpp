@@ -112,7 +112,7 @@ void VehicleCharacterSettings::StartCharacterEntryAnim(bool iscamera, float dela
 {
     InGameCharacterSettings& group = *_characterManager;
     group.Group().SetActive(true);
-    group.ToggleMesh(CharacterManager::Instance()->isCharacterVisibleatStart);
+    group.ToggleMesh(iscamera);
     group.SetStartEntryPositons();
     if (iscamera) group.CallLater("StartCharacterCamera", delayAnim);
     group.StartRoutine(group.VehicleEnter(2 * delayAnim));

@@ -38,6 +38,8 @@ public:
     static inline Event<> levelWon;
     static inline Event<bool> raceEnded; // whether the player has won it
 
+    // Nothing is won or lost yet. What happens after that changes the outcome no more.
+    bool IsUndecided() const { return currentGameState <= AllGameStates::PAUSED; }
     virtual void LoseTheGame() = 0;
     virtual void WinTheGame() = 0;
     virtual void Parked(int number, const Notice& notice, bool isCheckpoint) = 0; // a goal, or a checkpoint, is reached

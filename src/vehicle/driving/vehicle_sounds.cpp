@@ -1,5 +1,6 @@
 // The engine of a car, and what its tyres do to the ground.
 
+#include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
 #include "vehicle/drive/driving_hud.h"
@@ -97,7 +98,7 @@ void VehicleControl::OnFrame()
     const bool isSilent = time::Scale() == 0 || IsOnShow();
     for (const WheelComponent& wheel : wheels)
         if (wheel.tyre) wheel.tyre->mute = isSilent;
-    const float full = isSilent || !IsEngineOn() ? 0 : PlayersVolume();
+    const float full = isSilent || !IsEngineOn() ? 0 : PlayersVolume() * KRVGameConstants::EngineVolume;
     if (carSounds.IdleEngine) carSounds.IdleEngine->volume = full * idleVolume;
     if (carSounds.LowEngine) carSounds.LowEngine->volume = full * lowVolume;
     if (carSounds.HighEngine) carSounds.HighEngine->volume = full * highVolume;

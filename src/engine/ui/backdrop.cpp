@@ -1,0 +1,16 @@
+#include "engine/ui/backdrop.h"
+
+#include "engine/core/field_types.h"
+
+namespace engine
+{
+
+SCENE_FIELDS(Backdrop)
+
+bool Backdrop::IsUp()
+{
+    std::erase(shown, nullptr);
+    return !shown.empty();
+}
+
+}

@@ -1,0 +1,113 @@
+#include "ui/helpers/screen_adaptation.h"
+
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/interface.h"
+#include "framework/display/display_metrics.h"
+#include "platform/device.h"
+
+SCENE_FIELDS(DeviceSize)
+SCENE_FIELDS(ScreenResManager, lowResPercent, midResPercent, maxpixelWidth)
+SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
+SCENE_FIELDS(AdjustScaleForLowEnd, xScale, yScale)
+SCENE_FIELDS(AdjustScaleForTab, xScale, yScale)
+SCENE_FIELDS(IpadPositionChanger, xposition, yposition, width, height, setAnchorPosition, isIngameNotificationPanel)
+SCENE_FIELDS(MoveTtitleInsideIphoneX, xposition)
+SCENE_FIELDS(MoveUIInsideIphoneX, xposition)
+SCENE_FIELDS(SetNativeSize)
+SCENE_FIELDS(dpi, panel)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+constexpr int LittleMemory = 2048;   // megabytes
+constexpr double LargestPhone = 6.5; // inches
+constexpr float SameAspect = 0.02f;  // of width to height
+constexpr float DragOfFullScale = 5; // pixels
+constexpr float LargerPicture = 1.5f;
+
+constexpr std::pair<int, int> Aspects[] = {{3, 2},       {4, 3},       {5, 3},      {16, 9},    {16, 10},
+                                           {80, 47},     {128, 69},    {128, 75},   {427, 240}, {2048, 1536},
+                                           {2160, 1080}, {2436, 1125}, {2400, 1080}};
+}
+
+// ---- The screen
+
+bool DeviceSize::isAspectRatio(int width, int height)
+{
+    const float aspect = static_cast<float>(screen::Width()) / static_cast<float>(screen::Height());
+    return std::abs(static_cast<float>(width) / static_cast<float>(height) - aspect) <= SameAspect;
+}
+
+void DeviceSize::detectAspectRatio()
+{
+    for (size_t i = 0; i < std::size(Aspects); ++i)
+        if (isAspectRatio(Aspects[i].first, Aspects[i].second)) m_curAspectRatio = static_cast<ScreenAspect>(i);
+}
+
+void DeviceSize::OnCreate()
+{
+    KeepAcrossScenes(Owner());
+    detectAspectRatio();
+    // Held upright too.
+    isPhoneX |= m_curAspectRatio == ScreenAspect::ASPECT_2436_1125 || isAspectRatio(1080, 2160) ||
+                isAspectRatio(1125, 2436) || isAspectRatio(1242, 2688) || isAspectRatio(2688, 1242);
+    isOnePlus |= isAspectRatio(2400, 1080) || isAspectRatio(2340, 1080);
+}
+
+bool DeviceSize::isPhone()
+{
+    screenWidth = DisplayMetrics::GetPhysicalWidth();
+    screenHeight = DisplayMetrics::GetPhysicalHeight();
+    devSize = std::hypot(screenWidth, screenHeight);
+    return devSize <= LargestPhone;
+}
+
+float ScreenResManager::SharpnessFor(int tier, int width) const
+{
+    if (tier > 1) return 1;
+    const float part = tier == 1 ? midResPercent : lowResPercent;
+    return std::min(part, static_cast<float>(maxpixelWidth) / static_cast<float>(std::max(width, 1)));
+}
+
+void ScreenResManager::ChangeResolution() const { render::SetSharpness(SharpnessFor(QLevel, screen::Width())); }
+void ScreenResManager::RevertResolution() const { render::SetSharpness(1); }
+
+// ---- Elements
+
+void AdjustScaleForLowEnd::OnStart()
+{
+    if (platform::Device().memory <= LittleMemory) Owner().SetLocalScale({xScale, yScale, 1});
+}
+
+void AdjustScaleForTab::OnStart()
+{
+    if (!DeviceSize::isPhone()) Owner().SetLocalScale({xScale, yScale, 1});
+}
+
+void IpadPositionChanger::OnStart()
+{
+    auto* box = Get<Box>();
+    if (!box || DeviceSize::isPhone()) return;
+    if (isIngameNotificationPanel || !setAnchorPosition) box->position = {xposition, yposition};
+    if (isIngameNotificationPanel || setAnchorPosition) box->size = {width, height};
+}
+
+void MoveTtitleInsideIphoneX::OnEnable()
+{
+    if (auto* box = Get<Box>(); box && isPhoneX) box->position.x = xposition;
+}
+
+void SetNativeSize::OnStart()
+{
+    if (isCurrentLevelTypeControls || isCurrentLevelTypeBonus) Owner().SetLocalScale({LargerPicture, LargerPicture, 1});
+}
+
+void dpi::OnStart()
+{
+    if (!panel) panel = FindObject("Canvas");
+    if (panel) ui::SetDragThreshold(std::floor(glm::length(panel->LocalScale()) * DragOfFullScale));
+}

@@ -1,0 +1,65 @@
+#include "ui/helpers/small_buttons.h"
+
+#include "core/state/device.h"
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "engine/net/http.h"
+#include "engine/storage/preferences.h"
+#include "platform/settings.h"
+#include "services/game_services_helper.h"
+
+SCENE_FIELDS(NewIconBlip, Key, tapcounter)
+SCENE_OPERATIONS(NewIconBlip, UpdateBlip)
+SCENE_FIELDS(OnButtonClickGameCenter)
+SCENE_FIELDS(OnButtonClickLoadSceneAdditive, SceneName)
+SCENE_FIELDS(OnButtonClickPrivacyPolicy)
+SCENE_FIELDS(EnableDisableObjectsFTUE, FTUEKey, ObjectsToEnable, ObjectsToDisable)
+SCENE_FIELDS(TickmarkScript)
+SCENE_OPERATIONS(TickmarkScript, showTickMark, Hide)
+
+void NewIconBlip::OnEnable()
+{
+    if (auto* badge = Get<engine::Group>()) badge->opacity = preferences::Has(Key) ? 0 : 1;
+}
+
+void NewIconBlip::UpdateBlip()
+{
+    preferences::SetInt(Key, tapcounter);
+    preferences::Save();
+    OnEnable();
+}
+
+void OnButtonClickGameCenter::OnClick()
+{
+    if (!net::IsOnline()) return KRVGameConstants::ShowNoInternetPopup();
+    if (GameServicesHelper::isAuthenticated()) return GameServicesHelper::showAchievements();
+    GameServicesHelper::shouldShowAchievement = true;
+    GameServicesHelper::authenticate();
+}
+
+void OnButtonClickLoadSceneAdditive::OnClick() { scenes::Add(SceneName); }
+
+void OnButtonClickPrivacyPolicy::OnClick()
+{
+    const std::string& website = platform::Settings().website;
+    if (!net::IsOnline() || website.empty()) return KRVGameConstants::ShowNoInternetPopup();
+    app::OpenWebPage(website + "/corporate/privacy-policy-mobile.asp");
+}
+
+void EnableDisableObjectsFTUE::OnEnable()
+{
+    if (preferences::Has(FTUEKey)) return;
+    for (const auto& object : ObjectsToEnable) object->SetActive(true);
+    for (const auto& object : ObjectsToDisable) object->SetActive(false);
+    preferences::SetInt(FTUEKey, 1);
+    preferences::Save();
+}
+
+void TickmarkScript::showTickMark()
+{
+    constexpr float Shown = 2; // seconds
+    Owner().SetActive(true);
+    CancelCall("Hide");
+    CallLater("Hide", Shown);
+}

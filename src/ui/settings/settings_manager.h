@@ -1,0 +1,17 @@
+// Marks the scene "Settings": whoever finds it knows that the settings are open.
+#pragma once
+
+#include "engine/core/object.h"
+
+class SettingsManager : public Component
+{
+    COMPONENT(SettingsManager)
+
+public:
+    static Ref<SettingsManager> Instance(); // none while they are closed
+
+    Ref<Object> deleteAllButton; // for developers only
+
+private:
+    void OnStart() override;
+};
