@@ -46,8 +46,9 @@ void Signalling::OnFixedStep()
     const bool isOnStreet = lane.junction == city::None;
     if (isOnStreet && !isCrossing && length - place.distance > Near) left = right = false;
     const VehicleControl& blinkers = *LevelController::Instance()->myCar;
-    left |= blinkers.isLeftBlinkerOn;
-    right |= blinkers.isRightBlinkerOn;
+    const bool isBehindIt = isOnStreet && isCrossing; // there he signals for the next one
+    left |= blinkers.isLeftBlinkerOn && !isBehindIt;
+    right |= blinkers.isRightBlinkerOn && !isBehindIt;
     if (!isOnStreet)
         isCrossing = true;
     else if (!isCrossing || (place.distance > In && place.distance < Out && place.apart < lane.width / 2 &&
