@@ -370,7 +370,10 @@ void Furnisher::AddParkedCars()
     if (kit.parkedCars.empty()) return;
     for (const Bay& bay : map.roads.bays)
         if (chance.Float(0, 1) < 0.55f)
-            Add({chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)});
+        {
+            const Thing car{chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)};
+            if (!bay.isBent) Add(car); // drawn all the same: the others stay as they are
+        }
 }
 
 void Furnisher::AddTrees(const Area& area)

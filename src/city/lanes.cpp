@@ -104,8 +104,11 @@ void GraphMaker::AddBays(const StreetPiece& piece)
             const bool isBack = row.side < 0 && !street.IsOneWay();
             const auto& lanes = isBack ? lanesOf.back().back : lanesOf.back().forward;
             const Vector3 way = piece.line.WayAt(at);
+            constexpr float Straight = 0.985f; // the cosine of 10 degrees
+            const bool isBent =
+                glm::dot(piece.line.WayAt(at - Bay::Length / 2), piece.line.WayAt(at + Bay::Length / 2)) < Straight;
             graph.bays.push_back({piece.line.At(at) + RightOf(way) * (row.side * (street.Half() + Bay::Width / 2)),
-                                  isBack ? -way : way, row.side < 0 && !isBack ? lanes.front() : lanes.back()});
+                                  isBack ? -way : way, row.side < 0 && !isBack ? lanes.front() : lanes.back(), isBent});
         }
 }
 
