@@ -20,7 +20,7 @@ constexpr float Journey = 60;                // in one frame: the player has bee
 
 void SmartPedestrianController::OnStart()
 {
-    chance.seed(static_cast<unsigned>(seed));
+    chance = engine::random::Stream(seed);
     std::erase(pedestrianPrefabs, nullptr);
     if (pedestrianPrefabs.empty() || !pedestrianParent) return;
     for (Object* slot : std::vector(pedestrianParent->Children())) FillSlot(*slot);
@@ -31,7 +31,7 @@ void SmartPedestrianController::OnStart()
 void SmartPedestrianController::FillSlot(Object& slot)
 {
     const size_t count = std::max<size_t>(pedestrianPrefabs.size() - 1, 1);
-    Object& person = Instantiate(*pedestrianPrefabs[chance() % count], &slot, [](Object& copy) {
+    Object& person = Instantiate(*pedestrianPrefabs[chance.Below(count)], &slot, [](Object& copy) {
         if (!copy.Get<SmartPedestrian>()) copy.Add<SmartPedestrian>();
     });
     for (const Object* child : slot.Children())
@@ -56,7 +56,7 @@ void SmartPedestrianController::OnFrame()
     if (crowd.empty()) return;
     if (glm::distance(last, focus) > Journey)
     {
-        for (const auto& one : crowd) PutSomewhere(one->walker, Doorstep, {});
+        for (const auto& one : crowd) PutSomewhere(one->walker, Doorstep, Crowd::Sight);
         return;
     }
     // A few in each frame: whoever has been left behind comes again farther on.
@@ -65,7 +65,7 @@ void SmartPedestrianController::OnFrame()
     for (size_t i = 0; i < std::min(Each, crowd.size()); ++i)
         if (SmartPedestrian* one = crowd[turn++ % crowd.size()];
             one && glm::distance(one->walker.position, focus) > Horizon)
-            PutSomewhere(one->walker, Crowd::Sight, heading);
+            PutSomewhere(one->walker, Crowd::Sight, Horizon, heading);
 }
 
 void SmartPedestrianController::FillCity(const city::RoadGraph* roads)
@@ -88,11 +88,10 @@ SmartPedestrian& SmartPedestrianController::AddPerson(int which)
         added = copy.Get<SmartPedestrian>();
         if (!added) added = &copy.Add<SmartPedestrian>();
         traffic::Walker& walker = added->walker;
-        const auto share = [&] { return static_cast<float>(chance() % 1024) / 1024; };
-        walker.pace = copy.LocalScale().y * (1.15f + 0.35f * share());
-        walker.side = 0.1f + 0.45f * share();
-        walker.chance = static_cast<uint32_t>(chance());
-        if (!PutSomewhere(walker, Doorstep, {}))
+        walker.pace = copy.LocalScale().y * chance.Float(1.15f, 1.5f);
+        walker.side = chance.Float(0.1f, 0.55f);
+        walker.chance = static_cast<uint32_t>(chance.Below(0));
+        if (!PutSomewhere(walker, Doorstep, Crowd::Sight))
             walker.Enter(ways, which % static_cast<int>(ways.ways.size()), false, 0);
         copy.SetPosition(walker.position);
     });
@@ -138,7 +137,7 @@ bool SmartPedestrianController::IsCrowded() const
 }
 
 // Anywhere on the pavements that is so far from the player, and rather where he is heading. False where there is no room.
-bool SmartPedestrianController::PutSomewhere(traffic::Walker& walker, float nearest, Vector3 heading)
+bool SmartPedestrianController::PutSomewhere(traffic::Walker& walker, float nearest, float farthest, Vector3 heading)
 {
     constexpr float Moved = 15; // metres
     constexpr int Tries = 24, Choices = 2;
@@ -152,18 +151,18 @@ bool SmartPedestrianController::PutSomewhere(traffic::Walker& walker, float near
     int found = 0;
     for (int i = 0; i < Tries && found < Choices; ++i)
     {
-        const float metres = around.back().first * static_cast<float>(chance() % 65536) / 65536;
-        const int way = std::ranges::upper_bound(around, metres, {}, &std::pair<float, int>::first)->second;
-        const float length = ways.ways[way].line.Length(), at = length * static_cast<float>(chance() % 1024) / 1024;
+        const float metres = chance.Float(0, around.back().first);
+        const int way = std::ranges::lower_bound(around, metres, {}, &std::pair<float, int>::first)->second;
+        const float length = ways.ways[way].line.Length(), at = chance.Float(0, length);
         const Vector3 to = ways.ways[way].line.At(at) - focus;
         const float distance = glm::length(to);
-        if (distance < nearest || distance > Horizon) continue;
+        if (distance < nearest || distance > farthest) continue;
         ++found;
         if (const float ahead = glm::dot(to, heading); best.way == city::None || ahead > best.ahead)
             best = {way, at, ahead};
     }
     if (best.way == city::None) return false;
-    const bool back = chance() % 2 == 0;
+    const bool back = chance.Below(2) == 0;
     walker.Enter(ways, best.way, back, back ? ways.ways[best.way].line.Length() - best.at : best.at);
     return true;
 }

@@ -2,9 +2,8 @@
 // says fill the pavements around the player.
 #pragma once
 
+#include "engine/core/random.h"
 #include "traffic/people/smart_pedestrian.h"
-
-#include <random>
 
 class SmartPedestrianController : public Component
 {
@@ -30,12 +29,12 @@ private:
     void FillSlot(Object& slot);
     void FillCity(const city::RoadGraph* roads);
     SmartPedestrian& AddPerson(int which);
-    bool PutSomewhere(traffic::Walker& walker, float nearest, Vector3 heading);
+    bool PutSomewhere(traffic::Walker& walker, float nearest, float farthest, Vector3 heading = Vector3(0));
     void FindWays();
     float Bustle(Vector3 place) const;
     bool IsCrowded() const;
 
-    std::minstd_rand chance;
+    engine::random::Stream chance{1};
     traffic::Walkways ways; // of the city
     std::vector<Ref<SmartPedestrian>> crowd;
     std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
