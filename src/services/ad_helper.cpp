@@ -174,7 +174,12 @@ void KRVAdHelper::ShowRewardedVideo(std::string placement)
 
 void KRVAdHelper::AdsNotAvailable()
 {
-    if (net::IsOnline()) return EndRewardedVideo(OnRewardedVideo_NoAds);
+    if (net::IsOnline())
+    {
+        DisplayNoAdsEvent(currentRewardedAdPlacement);
+        return EndRewardedVideo(OnRewardedVideo_NoAds);
+    }
+    DisplayNoInternetPopupEvent();
     EndRewardedVideo(OnRewardedVideo_NoInternet);
     ShowNoInternetPopup();
 }

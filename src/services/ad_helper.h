@@ -3,7 +3,7 @@
 //     KRVAdHelper::AskForRewardedVideo(this, {
 //         .placement = RewardedAdPlacements::Revive_Video,
 //         .rewarded = [this] { Revive(); },
-//         .noAds = [this] { ShowNoAds(); },
+//         .noAds = [this] { ShowNoAds(); }, // is counted already
 //     });
 //
 // Nothing is loaded or shown before the player has agreed to it.

@@ -49,21 +49,12 @@ void ShowRevivePopup::WatchVideoToReviveNow()
                                                          : RewardedAdPlacements::Revive_Video;
     driveResult.isWatchReviveVideo = true;
     NoOFAdsWatched = NoOFAdsWatched + 1;
-    KRVAdHelper::AskForRewardedVideo(this, {
-                                               .placement = placement,
-                                               .rewarded = [this] { ReviveNow(); },
-                                               .closed = [this] { Skip(); },
-                                               .noAds =
-                                                   [placement] {
-                                                       driveResult.isWatchReviveVideo = false;
-                                                       KRVFirebaseEventsManager::DisplayNoAdsEvent(placement);
-                                                   },
-                                               .noInternet =
-                                                   [] {
-                                                       driveResult.isWatchReviveVideo = false;
-                                                       KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
-                                                   },
-                                           });
+    const auto notWatched = [] { driveResult.isWatchReviveVideo = false; };
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement,
+                                            .rewarded = [this] { ReviveNow(); },
+                                            .closed = [this] { Skip(); },
+                                            .noAds = notWatched,
+                                            .noInternet = notWatched});
 }
 
 void ShowRevivePopup::ReviveNow()

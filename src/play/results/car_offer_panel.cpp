@@ -65,17 +65,12 @@ void CarOfferPanel::UpdateCarUpsellDisplayUI()
 void CarOfferPanel::WatchVideo(const std::string& placement, void (CarOffer::*watched)())
 {
     offer->Count("tap");
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {.placement = placement,
-                                      .rewarded =
-                                          [this, watched] {
-                                              const bool wasEarned = offer->IsTestDriveEarned();
-                                              (*offer.*watched)();
-                                              UpdateCarUpsellDisplayUI();
-                                              if (!wasEarned && offer->IsTestDriveEarned()) earned();
-                                          },
-                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                      .noInternet = KRVFirebaseEventsManager::DisplayNoInternetPopupEvent});
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement, .rewarded = [this, watched] {
+                                                const bool wasEarned = offer->IsTestDriveEarned();
+                                                (*offer.*watched)();
+                                                UpdateCarUpsellDisplayUI();
+                                                if (!wasEarned && offer->IsTestDriveEarned()) earned();
+                                            }});
 }
 
 void CarOfferPanel::WatchAdForTestDrive() { WatchVideo(testDriveVideo, &CarOffer::CountTestDriveVideo); }

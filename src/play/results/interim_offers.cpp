@@ -10,6 +10,7 @@
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
+#include "play/results/coin_multiplier.h"
 #include "play/results/interim_screen.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
@@ -28,30 +29,15 @@ void InterimScreen::OfferCoins()
     three_X->SetActive(Multiplier == 3);
     if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
     double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
-    CountCoinOffer("shown");
+    coin_multiplier::CountOffer(Multiplier, "shown");
     Coin_flipperPanel->SetActive(true);
-}
-
-void InterimScreen::CountCoinOffer(const char* action) const
-{
-    LevelEvent("display_interim_right_panel")
-        .With("panel_right", "rewards_video_multiplier")
-        .With("multiplier", Multiplier)
-        .With("action", action)
-        .Send();
 }
 
 void InterimScreen::WatchVideoToMultiplyCoin()
 {
-    CountCoinOffer("tap");
-    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {
-                                         .placement = placement,
-                                         .rewardedAndClosed = [this] { GiveMultipledCoins(); },
-                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
-                                     });
+    coin_multiplier::CountOffer(Multiplier, "tap");
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = RewardedAdPlacements::Reward_Video, .rewardedAndClosed = [this] { GiveMultipledCoins(); }});
 }
 
 // The level's own coins are in the wallet already.
@@ -67,15 +53,7 @@ void InterimScreen::GiveMultipledCoins()
     CoinsWonPanel->SetActive(true);
     SetCoinsEarnedAmount(MultiplerCoinAmount);
 
-    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
-    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
-                                               .itemType = "rewards",
-                                               .itemName = fmt::format("multiplier_{}", Multiplier),
-                                               .unlockType = RewardedAdPlacements::Reward_Video,
-                                               .itemCategory = "multiplier",
-                                               .count = MultiplerCoinAmount,
-                                               .currency = "coins"});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    coin_multiplier::CountWatched(Multiplier, RewardedAdPlacements::Reward_Video, MultiplerCoinAmount);
 }
 
 void InterimScreen::InviteToRace(int number)

@@ -76,7 +76,6 @@ private:
 
     void OfferCoins();
     void GiveMultipledCoins();
-    void CountCoinOffer(const char* action) const;
     void InviteToRace(int number);
     void CountInvitation(const char* action) const;
 

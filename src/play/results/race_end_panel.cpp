@@ -62,14 +62,8 @@ void RaceEndPanel::SetCoinsEarnedAmount(int coins)
 
 void RaceEndPanel::WatchAdtoGetMoreCoins()
 {
-    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {
-                                         .placement = placement,
-                                         .rewarded = [this] { GiveMoreCoins(); },
-                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
-                                     });
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = RewardedAdPlacements::Reward_Video, .rewarded = [this] { GiveMoreCoins(); }});
 }
 
 void RaceEndPanel::GiveMoreCoins()

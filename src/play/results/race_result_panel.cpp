@@ -13,6 +13,7 @@
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
+#include "play/results/coin_multiplier.h"
 #include "play/results/ways_on.h"
 #include "races/ai_player.h"
 #include "races/race_mode.h"
@@ -151,29 +152,14 @@ void RaceResultPanel::OfferCoins()
     earnedCoinsText->SetText(driveResult.MultiPlayerEarnedCoins);
     MultiplyCoinsText->SetText(driveResult.MultiPlayerEarnedCoins * multiplierType);
     CoinsMultiplierPanel->SetActive(true);
-    CountPanel("shown");
-}
-
-void RaceResultPanel::CountPanel(const char* action) const
-{
-    LevelEvent("display_interim_right_panel")
-        .With("panel_right", "rewards_video_multiplier")
-        .With("multiplier", multiplierType)
-        .With("action", action)
-        .Send();
+    coin_multiplier::CountOffer(multiplierType, "shown");
 }
 
 void RaceResultPanel::WatchVideoToMultiplyCoin()
 {
-    CountPanel("tap");
-    constexpr const char* placement = RewardedAdPlacements::Reward_Video;
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {
-                                         .placement = placement,
-                                         .rewardedAndClosed = [this] { GiveMultipledCoins(); },
-                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
-                                     });
+    coin_multiplier::CountOffer(multiplierType, "tap");
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = RewardedAdPlacements::Reward_Video, .rewardedAndClosed = [this] { GiveMultipledCoins(); }});
 }
 
 // The prize itself is in the wallet already.
@@ -186,15 +172,7 @@ void RaceResultPanel::GiveMultipledCoins()
     CoinsWonPanel->SetActive(true);
     earnedCoinsText->SetText(all);
 
-    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
-    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
-                                               .itemType = "rewards",
-                                               .itemName = fmt::format("multiplier_{}", multiplierType),
-                                               .unlockType = "multiplier_coins",
-                                               .itemCategory = "multiplier",
-                                               .count = all,
-                                               .currency = "coins"});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    coin_multiplier::CountWatched(multiplierType, "multiplier_coins", all);
 }
 
 // ---- On

@@ -63,7 +63,6 @@ private:
     const LocalisableText& CrashMessage() const;
     void OfferCoins();
     void GiveMultipledCoins();
-    void CountPanel(const char* action) const;
     void CountEnd() const;
 };
 

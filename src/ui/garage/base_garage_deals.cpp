@@ -22,15 +22,6 @@ namespace
 
 constexpr const char* Catalogue = "catalogue"; // the garage, in statistics
 
-void AskForCarVideo(BaseGarage* garage, const char* placement, std::function<void()> rewarded)
-{
-    KRVAdHelper::AskForRewardedVideo(garage,
-                                     {.placement = placement,
-                                      .rewarded = std::move(rewarded),
-                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                      .noInternet = &KRVFirebaseEventsManager::DisplayNoInternetPopupEvent});
-}
-
 // On with the chapter that the player is in, or to the menu, where it can be opened.
 void DriveOn()
 {
@@ -52,20 +43,20 @@ void BaseGarage::WatchVideoToUnlockCar()
 {
     const auto car = Car();
     if (!car || !CarDeal(*car).offersVideo) return;
-    AskForCarVideo(this, Car_Video_Catalogue, [this, car] {
-        CountVideoToOwn(*car, Catalogue, Car_Video_Catalogue);
-        ReInit();
-    });
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = Car_Video_Catalogue, .rewarded = [this, car] {
+                                                CountVideoToOwn(*car, Catalogue, Car_Video_Catalogue);
+                                                ReInit();
+                                            }});
 }
 
 void BaseGarage::WatchVideoToTestDriveCar()
 {
     const auto car = Car();
     if (!car || !CarDeal(*car).offersTestDriveVideo) return;
-    AskForCarVideo(this, Test_Drive_Video_Catalogue, [this, car] {
-        CountVideoToTry(*car, Catalogue, Test_Drive_Video_Catalogue);
-        ReInit();
-    });
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = Test_Drive_Video_Catalogue, .rewarded = [this, car] {
+                                                CountVideoToTry(*car, Catalogue, Test_Drive_Video_Catalogue);
+                                                ReInit();
+                                            }});
 }
 
 void BaseGarage::TestDriveCar()

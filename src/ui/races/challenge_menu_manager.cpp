@@ -87,14 +87,8 @@ void ChallengeMenuManager::CloseChallengeMenu() { scenes::Unload("Challenge_Menu
 
 void ChallengeMenuManager::AskForVideo(std::function<void()> rewarded)
 {
-    constexpr const char* placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home;
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {
-                                         .placement = placement,
-                                         .rewarded = std::move(rewarded),
-                                         .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                         .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); },
-                                     });
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home, .rewarded = std::move(rewarded)});
 }
 
 void ChallengeMenuManager::WatchVideoToUnlockChallege()

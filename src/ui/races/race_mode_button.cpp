@@ -86,20 +86,10 @@ void RaceModeButton::WatchVideoToEnter()
     const auto tellWhyNot = [](const char* popup) {
         Entry("multiplayer_mode_video_watched").With("popup", popup).Send();
     };
-    KRVAdHelper::AskForRewardedVideo(this, {
-                                               .placement = Placement(),
-                                               .rewarded = [this] { EntrybyAds(); },
-                                               .noAds =
-                                                   [=, this] {
-                                                       tellWhyNot("no_ads");
-                                                       KRVFirebaseEventsManager::DisplayNoAdsEvent(Placement());
-                                                   },
-                                               .noInternet =
-                                                   [=] {
-                                                       tellWhyNot("no_internet");
-                                                       KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
-                                                   },
-                                           });
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = Placement(),
+                                            .rewarded = [this] { EntrybyAds(); },
+                                            .noAds = [=] { tellWhyNot("no_ads"); },
+                                            .noInternet = [=] { tellWhyNot("no_internet"); }});
 }
 
 void RaceModeButton::EntrybyAds()

@@ -201,11 +201,7 @@ void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)
         VideoCountUpdated();
         if (isHis) Selected(kind);
     };
-    KRVAdHelper::AskForRewardedVideo(this,
-                                     {.placement = placement,
-                                      .rewarded = watched,
-                                      .noAds = [placement] { KRVFirebaseEventsManager::DisplayNoAdsEvent(placement); },
-                                      .noInternet = [] { KRVFirebaseEventsManager::DisplayNoInternetPopupEvent(); }});
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement, .rewarded = watched});
 }
 
 void CarCustomisation::ResetOptions(CustomiseOptions kind)
