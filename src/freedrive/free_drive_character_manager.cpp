@@ -1,14 +1,124 @@
 #include "freedrive/free_drive_character_manager.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 
-SCENE_FIELDS(FreeDriveCharacterManager, ActiveCharcterHeader, DeActiveCharcterHeader)
+SCENE_FIELDS(Passengers, passengers)
+SCENE_FIELDS(UICharcterData, CharacterName, CharcterRef)
+SCENE_FIELDS(FreeDriveCharacterManager, passengers, UICharcterList, ActiveCharcterHeader, DeActiveCharcterHeader)
+SCENE_NEEDS(FreeDriveCharacterManager, passengers, ActiveCharcterHeader, DeActiveCharcterHeader)
+
+static CharacterName NameOf(const Object& passenger)
+{
+    const auto* character = passenger.Get<MainCharacter>();
+    return character ? character->CharacterData.CharacterName : CharacterName::None;
+}
+
+VehicleSide ParkedBehaviour::SideOfCar() const
+{
+    const bool isRight = (CharcterSide == VehicleSide::RIGHT) == (ParkedDirection == ::ParkedDirection::Stright);
+    return isRight ? VehicleSide::RIGHT : VehicleSide::LEFT;
+}
+
+Ref<FreeDriveCharacterManager> FreeDriveCharacterManager::Instance()
+{
+    return dynamic_cast<FreeDriveCharacterManager*>(FreeDrivePassengers::Instance().Get());
+}
+
+std::vector<CharacterName> FreeDriveCharacterManager::AllCharacters() const
+{
+    std::vector<CharacterName> names;
+    for (const auto& passenger : passengers->passengers) names.push_back(NameOf(*passenger));
+    return names;
+}
+
+void FreeDriveCharacterManager::SetPickUpBehaviour(ParkedBehaviour value)
+{
+    pickUpBehaviour = value;
+    StartVehicleSide = value.SideOfCar();
+}
+
+void FreeDriveCharacterManager::SetDropBehaviour(ParkedBehaviour value)
+{
+    dropBehaviour = value;
+    StartVehicleSide = value.SideOfCar();
+}
+
+// ---- Those in use, and those put away
+
+void FreeDriveCharacterManager::PutAway(MainCharacter& character)
+{
+    character.Hide();
+    character.ResetParent(DeActiveCharcterHeader);
+}
+
+void FreeDriveCharacterManager::ReSet()
+{
+    CurrentCharacter = nullptr;
+    FreeCharcterPool.insert(FreeCharcterPool.end(), ActiveCharcterPool.begin(), ActiveCharcterPool.end());
+    ActiveCharcterPool.clear();
+    for (const auto& character : FreeCharcterPool) PutAway(*character);
+}
+
+void FreeDriveCharacterManager::Refresh()
+{
+    if (!CurrentCharacter) return;
+    CurrentCharacter->ResetParent(ActiveCharcterHeader);
+    CurrentCharacter->Refresh();
+}
+
+Ref<MainCharacter> FreeDriveCharacterManager::PopFromFreePool(CharacterName name)
+{
+    const auto free = std::ranges::find(FreeCharcterPool, name, [](const auto& one) { return NameOf(one->Owner()); });
+    if (free != FreeCharcterPool.end())
+    {
+        const Ref<MainCharacter> character = *free;
+        FreeCharcterPool.erase(free);
+        ActiveCharcterPool.push_back(character);
+        character->ResetParent(ActiveCharcterHeader);
+        character->Show();
+        return character;
+    }
+    const auto& all = passengers->passengers;
+    const auto found = std::ranges::find(all, name, [](const auto& one) { return NameOf(*one); });
+    if (found == all.end())
+    {
+        log::Error("Programmer Pls Check! No Charcters attached to the all charcter list");
+        return nullptr;
+    }
+    ActiveCharcterPool.push_back(Instantiate(**found, ActiveCharcterHeader).Get<MainCharacter>());
+    return ActiveCharcterPool.back();
+}
+
+void FreeDriveCharacterManager::FreeCharcter(MainCharacter& character)
+{
+    if (!std::erase(ActiveCharcterPool, &character)) return;
+    PutAway(character);
+    FreeCharcterPool.push_back(&character);
+}
+
+// ---- A ride
+
+void FreeDriveCharacterManager::AcceptCustomer()
+{
+    if (!CurrentCharacter) return;
+    const auto waiting = ActiveCharcterPool;
+    for (const auto& character : waiting)
+        if (character != CurrentCharacter) FreeCharcter(*character);
+    CurrentCharacter->StartGetIn();
+}
 
 void FreeDriveCharacterManager::GetInAnimationComplete()
 {
     if (!CurrentCharacter) return;
     CurrentCharacter->GetInAnimationComplete();
     if (OnGetInAnimationComplete) OnGetInAnimationComplete();
+}
+
+void FreeDriveCharacterManager::DropCustomer()
+{
+    const bool isSameSide = pickUpBehaviour.SideOfCar() == dropBehaviour.SideOfCar();
+    if (CurrentCharacter) CurrentCharacter->StartGetOut(isSameSide ? 0 : 180);
 }
 
 void FreeDriveCharacterManager::GetOutAnimationComplete()
@@ -26,4 +136,14 @@ Routine FreeDriveCharacterManager::EndRide()
     if (!CurrentCharacter) co_return;
     CurrentCharacter->ResetParent(ActiveCharcterHeader);
     if (std::erase(ActiveCharcterPool, CurrentCharacter)) FreeCharcterPool.push_back(CurrentCharacter);
+}
+
+Ref<Sprite> FreeDriveCharacterManager::GetCharacterSprite() const
+{
+    const auto pictureOf = [this](CharacterName name) {
+        const auto found = std::ranges::find(UICharcterList, name, &UICharcterData::CharacterName);
+        return found == UICharcterList.end() ? Ref<Sprite>() : found->CharcterRef;
+    };
+    const auto picture = CurrentCharacter ? pictureOf(CurrentCharacter->CharacterData.CharacterName) : nullptr;
+    return picture ? picture : pictureOf(CharacterName::None);
 }

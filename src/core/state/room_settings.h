@@ -27,6 +27,7 @@ inline const Stored<int> FareMultiplier{"FareMultiplier", 1};
 inline const Stored<int> ActualFareAmount{"ActualFareAmount", 0};
 inline void SetActualFareAmount(int fare) { ActualFareAmount = fare * FareMultiplier; }
 inline const Stored<int> DeductAmount{"DeductAmount", 20}; // for each hit
+inline int damageCount = 0;                                // hits of the last ride
 }
 
 namespace ScratchCardVariables

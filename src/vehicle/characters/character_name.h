@@ -37,7 +37,7 @@ enum class CharacterName {
     VolleyballGirl,
     Wizard,
     ZooKeeper,
-    BlackGirl = 201,
+    BlackGirl,
     BlueGirl,
     BlueGuy,
     FormalGuy,

@@ -1,0 +1,31 @@
+// All parking spots of the free drive, and at which of them the ride in hand begins and ends.
+#pragma once
+
+#include "freedrive/places/parking_spot.h"
+
+class FreeDrivePointManager : public Newest<FreeDrivePointManager>
+{
+    COMPONENT(FreeDrivePointManager)
+
+public:
+    std::vector<Ref<ParkingSpot>> ParkingSpotList; // those below its object
+    Ref<ParkingSpot> PickUpPoint, DropPoint;       // of the ride in hand; see also DropPoint::last
+    std::function<void(const ParkingSpotEnterData&)> OnParkingSpotEnterTrigger;
+    std::function<void(const ParkingSpotData&)> OnParkingSpotExitTrigger;
+
+    void Init();        // somebody may wait anywhere
+    void AcceptPoint(); // only the goal is marked
+    void RejectPoint();
+    void ReSet(); // the ride is over; the goal stays dark until the car has driven off
+
+    Ref<ParkingSpot> GetClosestPickupPoint(Vector3 position, const ::DropPoint* but = nullptr) const;
+    Ref<ParkingSpot> GetNextPickupPoint(const ParkingSpot& spot) const; // in the list
+    Ref<ParkingSpot> GetRandomPickupPoint() const;                      // close to where the last ride ended
+    void StartNextMission();                                            // puts the car there
+    static void PutCar(const ParkingSpot& spot);
+
+private:
+    void OnCreate() override;
+    void ParkingSpotEnterTrigger(const ParkingSpotEnterData& data);
+    Ref<ParkingSpot> SpotOf(const BasePoint& point) const;
+};

@@ -1,0 +1,196 @@
+#include "freedrive/places/parking_spot.h"
+
+#include "city/city.h"
+#include "core/state/neighbours.h"
+#include "core/state/room_settings.h"
+#include "engine/core/log.h"
+#include "engine/core/palette.h"
+#include "engine/core/random.h"
+#include "engine/core/runtime.h"
+#include "freedrive/free_drive_character_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "rules/player_car.h"
+
+#include <map>
+
+SCENE_FIELDS(ParkingPoint, PointName, PointIndex, PointType, ThisPoint)
+SCENE_FIELDS(ParkingSpot, carSpawnPoint, Renderer, RenderView, HailingStartPoint, HailingEndPoint, ObjectVisible,
+             CharacterPoint, ParkingPoint, DropPointList)
+SCENE_NEEDS(ParkingSpot, carSpawnPoint, Renderer, RenderView, HailingStartPoint, HailingEndPoint, ObjectVisible,
+            CharacterPoint)
+
+using KRVGameConstants::neighbours;
+
+namespace
+{
+
+// Which entry of a list it was last, by the spot: as long as the game runs.
+using Turns = std::map<std::string, int>;
+Turns DropPointIndex, CharacterIndex;
+BEFORE_FIRST_SCENE([] {
+    DropPointIndex.clear();
+    CharacterIndex.clear();
+})
+
+template <class T>
+const T& TakeTurn(const std::vector<T>& list, Turns& turns, const ParkingPoint& spot, bool next)
+{
+    const int count = static_cast<int>(list.size());
+    const auto [turn, isFirst] =
+        turns.try_emplace(fmt::format("{}{:02}", EnumName(spot.PointName), spot.PointIndex), random::Int(0, count - 1));
+    if (!isFirst && next) ++turn->second;
+    return list[turn->second %= count];
+}
+
+}
+
+void ParkingSpot::OnCreate()
+{
+    constexpr float Bay = 9; // metres: half of a lay-by
+    city::City::MakeRoom(Owner().Position(), Bay);
+}
+
+void ParkingSpot::OnStart()
+{
+    ObjectVisible->OnObjectVisible = [this] { OnObjectBecameVisible(); };
+    ObjectVisible->OnObjectInVisible = [this] { OnObjectBecameInvisible(); };
+}
+
+void ParkingSpot::OnDestroy() { ObjectVisible->OnObjectVisible = ObjectVisible->OnObjectInVisible = nullptr; }
+
+// ---- What marks it
+
+void ParkingSpot::OnFrame()
+{
+    constexpr float Near = 50; // metres
+    const Object* car = PlayerCar();
+    if (!car) return;
+    const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
+    isNear && !DropPoint::last ? ShowView() : HideViewDistance();
+}
+
+void ParkingSpot::ShowView()
+{
+    if (neighbours.IsMissionActive()) return;
+    Renderer->SetActive(true);
+    const auto map = MinimapUIHandler::Instance();
+    if (map && map->passengerPoint && !passenger_point)
+        passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
+}
+
+void ParkingSpot::HideViewDistance()
+{
+    if (!neighbours.IsMissionActive()) HideView();
+    if (passenger_point) passenger_point->Destroy();
+    passenger_point = nullptr;
+}
+
+void ParkingSpot::ShowStartView() { Mark("yellow", true); }
+
+void ParkingSpot::ShowEndView() { Mark("green", false); }
+
+void ParkingSpot::Mark(const char* color, bool isStart)
+{
+    RenderView->color = *palette::Parse(fmt::format("{}/45", color));
+    RenderView->strokeColor = *palette::Parse(color);
+    HailingStartPoint->SetActive(isStart);
+    HailingEndPoint->SetActive(!isStart);
+    Get<MainParkerPoint>()->ReSet();
+    Renderer->SetActive(true);
+}
+
+void ParkingSpot::Refresh()
+{
+    AttachedCharacter = nullptr;
+    AttachedDropPoint = nullptr;
+    ShowStartView();
+}
+
+// ---- Who waits there
+
+void ParkingSpot::OnObjectBecameVisible()
+{
+    StopRoutines();
+    const bool isFree = !neighbours.IsMissionActive();
+    CharacterPoint->ToggleCharacterCollider(isFree);
+    if (!isFree) return;
+    if (AttachedCharacter) return AttachedCharacter->Show();
+    AttachedDropPoint = GetDropPoint(true);
+    AttachedCharacter = GetAttachedCharcter(true);
+    Get<MainParkerPoint>()->ReSet(); // the car may have been here first
+}
+
+void ParkingSpot::OnObjectBecameInvisible()
+{
+    if (IsRunning()) StartRoutine(ReSetTarget());
+}
+
+Routine ParkingSpot::ReSetTarget()
+{
+    co_await Seconds(30);
+    if (neighbours.IsMissionActive()) co_return;
+    const auto passengers = FreeDriveCharacterManager::Instance();
+    if (AttachedCharacter && passengers) passengers->FreeCharcter(*AttachedCharacter);
+    AttachedCharacter = nullptr;
+    AttachedDropPoint = nullptr;
+}
+
+Ref<ParkingSpot> ParkingSpot::GetDropPoint(bool next) const
+{
+    if (ParkingPoint.PointType == PointType::EntryOnly)
+        log::Error("Programmer Pls Check! Entery Only Point: {}", Owner().Path());
+    else if (DropPointList.empty())
+        log::Error("Programmer Pls Check! No Drop Points Added: {}", Owner().Path());
+    else
+        return TakeTurn(DropPointList, DropPointIndex, ParkingPoint, next);
+    return nullptr;
+}
+
+Ref<MainCharacter> ParkingSpot::GetAttachedCharcter(bool next) const
+{
+    const auto passengers = FreeDriveCharacterManager::Instance();
+    const auto all = passengers ? passengers->AllCharacters() : std::vector<CharacterName>();
+    if (all.empty())
+    {
+        log::Error("Programmer Pls Check! No Charcters  Added: {}", Owner().Path());
+        return nullptr;
+    }
+    const CharacterName name = TakeTurn(all, CharacterIndex, ParkingPoint, next);
+    if (name == CharacterName::None)
+    {
+        log::Error("Programmer Pls Check! Charcter name is null: {}", Owner().Path());
+        return nullptr;
+    }
+    CharacterPoint->ParkType = ParkingType::ENTER;
+    const auto passenger = passengers->PopFromFreePool(name);
+    if (passenger) passenger->Init(CharacterPoint->EntryPoint());
+    return passenger;
+}
+
+// ---- The car has stopped here
+
+void ParkingSpot::CarParked()
+{
+    const auto passengers = FreeDriveCharacterManager::Instance();
+    const Object* car = PlayerCar();
+    if (!passengers || !car) return;
+    const bool isStraight = glm::dot(-Owner().Right(), car->Forward()) > 0;
+    const ParkedBehaviour behaviour{CharacterPoint->EntryExitSide,
+                                    isStraight ? ParkedDirection::Stright : ParkedDirection::Opposite};
+    if (neighbours.IsMissionActive())
+    {
+        if (DropPoint::last != this) return;
+        HideView();
+        passengers->SetDropBehaviour(behaviour);
+        if (ParkingSpotExitTrigger) ParkingSpotExitTrigger({ParkingPoint});
+    }
+    else if (AttachedCharacter && AttachedDropPoint)
+    {
+        OpenWorldVariables::isMissionActive = true;
+        passengers->CurrentCharacter = AttachedCharacter;
+        passengers->SetPickUpBehaviour(behaviour);
+        if (ParkingSpotEnterTrigger)
+            ParkingSpotEnterTrigger(
+                {{ParkingPoint}, AttachedDropPoint->ParkingPoint, AttachedCharacter->CharacterData});
+    }
+}

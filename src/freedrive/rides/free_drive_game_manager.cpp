@@ -1,0 +1,199 @@
+#include "freedrive/rides/free_drive_game_manager.h"
+
+#include "core/services/event_manager.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "engine/core/field_types.h"
+#include "freedrive/rides/mission_screens.h"
+#include "guidance/dynamic_arrow_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "play/level/level_sound.h"
+#include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/my_car_control.h"
+
+SCENE_FIELDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
+SCENE_NEEDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
+
+static VehicleControl& Car() { return *LevelController::Instance()->myCar; }
+
+static void LookFromBehind()
+{
+    if (const auto cameras = MyCarCamera::Instance()) cameras->ChangeCamera(CarViews::DEFAULT, false);
+}
+
+void FreeDriveGameManager::OnStart()
+{
+    GameEvent::NextGame.Add(this, &FreeDriveGameManager::NextGame);
+    GameEvent::ContinueGame.Add(this, [] { MissionEvent::MissionStateChanged(MissionState::Active); });
+    GameEvent::PauseGame.Add(this, [] { Car().StopVehicle(); });
+    GameEvent::ResumeGame.Add(this, [] { Car().StartVehicle(); });
+    GameEvent::ReTryGame.Add(this, [this] { RideAgain(MissionState::ReTry); });
+    GameEvent::RePlayGame.Add(this, [this] { RideAgain(MissionState::RePlay); });
+    GameEvent::ReTryGameWithNewCar.Add(this, [this] { RideAgain(MissionState::ReTryWtihNewCar); });
+
+    FreeDriveCharacterManager->OnGetInAnimationComplete = [this] { StartRoutine(OnPickUpAnimationComplete()); };
+    FreeDriveCharacterManager->OnGetOutAnimationComplete = [this] { WinGame(); };
+    FreeDrivePointManager->OnParkingSpotEnterTrigger = [this](const auto& data) { ParkingSpotEnterTrigger(data); };
+    FreeDrivePointManager->OnParkingSpotExitTrigger = [this](const auto&) { ParkingSpotExitTrigger(); };
+    FreeDrivePointManager->Init();
+}
+
+void FreeDriveGameManager::OnDestroy()
+{
+    const auto rides = MissionManager::Instance();
+    if (rides && rides->IsMissionActive()) MissionEvent::MissionStateChanged(MissionState::Aborted);
+    OpenWorldVariables::isMissionActive = false;
+    Newest::OnDestroy();
+}
+
+void FreeDriveGameManager::ReStoreFullHealth() const
+{
+    const auto level = LevelController::Instance();
+    level->currentDamage = level->maxDamage;
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
+}
+
+// ---- The offer
+
+void FreeDriveGameManager::ParkingSpotEnterTrigger(const ParkingSpotEnterData& data)
+{
+    const auto screens = MissionScreens::Instance();
+    if (!screens || LevelController::Instance()->currentDamage <= 0) return;
+    parkingSpotEnterData = data;
+    MissionEvent::InitMission(data);
+    EventManager::ToggleHUD(false);
+    Car().StopVehicle();
+    CurrentGameManager.RewardData = FreeDriveReward->GetMissionReward(
+        data.ParkedPoint.PointName, data.ParkedPoint.PointIndex, data.TargetPoint.PointName,
+        data.TargetPoint.PointIndex, data.AttachedCharcter.CharacterName);
+    screens->ShowIntro(data, CurrentGameManager.RewardData, [this](bool accepted) { OnAnswer(accepted); });
+}
+
+void FreeDriveGameManager::OnAnswer(bool accepted) { accepted ? OnAccept(MissionState::Accept) : OnReject(); }
+
+// The car waits until the passenger sits.
+void FreeDriveGameManager::OnAccept(MissionState state)
+{
+    MissionEvent::MissionStateChanged(state);
+    EventManager::ToggleHUD(true);
+    ReStoreFullHealth();
+    FreeDrivePointManager->AcceptPoint();
+    FreeDriveCharacterManager->AcceptCustomer();
+}
+
+void FreeDriveGameManager::OnReject()
+{
+    MissionEvent::MissionStateChanged(MissionState::Reject);
+    FreeDrivePointManager->RejectPoint();
+    FreeDriveCharacterManager->CurrentCharacter = nullptr;
+    Car().StartVehicle();
+    EventManager::ToggleHUD(true);
+}
+
+// ---- The ride
+
+Routine FreeDriveGameManager::OnPickUpAnimationComplete()
+{
+    co_await Seconds(1.5f);
+    Car().StartVehicle();
+    LookFromBehind();
+    StartNavigation();
+    if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI();
+}
+
+void FreeDriveGameManager::ParkingSpotExitTrigger()
+{
+    EventManager::ToggleHUD(false);
+    Car().StopVehicle();
+    MissionEvent::MissionStateChanged(MissionState::Completed);
+    FreeDriveCharacterManager->DropCustomer();
+}
+
+void FreeDriveGameManager::WinGame()
+{
+    LookFromBehind();
+    CurrentGameManager.CalculateStar();
+    CurrentGameManager.CalculateReward();
+    StopNavigation();
+    if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
+    PayOut({PriceOptions::COINS, KRVGameConstants::rewardCoins});
+    MissionScreens::Instance()->ShowRewards();
+}
+
+void FreeDriveGameManager::NextGame()
+{
+    Car().StartVehicle();
+    EventManager::ToggleHUD(true);
+    level_sound::muteEffects(false);
+    FreeDriveCharacterManager->ReSet();
+    FreeDrivePointManager->ReSet();
+}
+
+void FreeDriveGameManager::AbortMission()
+{
+    MissionEvent::MissionStateChanged(MissionState::Aborted);
+    StopRoutines();
+    StopNavigation();
+    if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
+    ReStoreFullHealth();
+    NextGame();
+    OpenWorldVariables::isMissionActive = false;
+}
+
+// ---- Once more with the same passenger, from where the car stands
+
+void FreeDriveGameManager::RideAgain(MissionState state)
+{
+    StopRoutines();
+    StopNavigation();
+    Car().StopVehicle();
+    level_sound::muteEffects(false);
+    FreeDriveCharacterManager->Refresh();
+    StartRoutine(BoardAgain(state));
+}
+
+Routine FreeDriveGameManager::BoardAgain(MissionState state)
+{
+    co_await Seconds(0.7f);
+    OnAccept(state);
+}
+
+// ---- The way
+
+void FreeDriveGameManager::StartNavigation() const
+{
+    Object* goal = parkingSpotEnterData.TargetPoint.ThisPoint;
+    auto* car = dynamic_cast<MyCarControl*>(&Car());
+    if (!goal || !car) return;
+    DynamicArrowManager& guide = DynamicArrowManager::Instance();
+    guide.Init(true);
+    guide.StopTracking(); // what led to another place
+    guide.SetStartPoint(&car->CarGroundTransform());
+    guide.SetEndPoint(goal);
+    guide.FindNavigationPath();
+    if (const auto map = MinimapUIHandler::Instance()) map->PlceMarker(goal->Position());
+    MiniMapVariables::MissionNavigationStarted = true;
+}
+
+void FreeDriveGameManager::StopNavigation() const
+{
+    if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
+}
+
+// ---- Where the car stands
+
+void FreeDriveGameManager::ResetCarPoint() const
+{
+    Object& car = Car().Owner();
+    if (const auto& spot = FreeDrivePointManager->PickUpPoint)
+        car.SetPosition({spot->Owner().Position().x, car.Position().y, spot->Owner().Position().z});
+}
+
+void FreeDriveGameManager::MoveToNextPickupPoint() const
+{
+    const auto here = FreeDrivePointManager->GetClosestPickupPoint(Car().Owner().Position());
+    if (here) FreeDrivePointManager->PutCar(*FreeDrivePointManager->GetNextPickupPoint(*here));
+}

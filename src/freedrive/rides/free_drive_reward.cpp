@@ -1,0 +1,43 @@
+#include "freedrive/rides/free_drive_reward.h"
+
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "engine/core/runtime.h"
+#include "vehicle/drive/level_controller.h"
+
+#include <map>
+
+SCENE_FIELDS(GameRewardData, StarValue1, StarValue2, StarValue3)
+SCENE_FIELDS(FreeDriveReward, MissionRewardDataList)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+using Route = std::tuple<PointName, int, PointName, int, CharacterName>;
+std::map<Route, GameRewardData> drawn;
+BEFORE_FIRST_SCENE([] { drawn.clear(); })
+}
+
+GameRewardData FreeDriveReward::GetMissionReward(PointName startPoint, int startPointIndex, PointName targetPoint,
+                                                 int targetPointIndex, CharacterName characterName) const
+{
+    if (MissionRewardDataList.empty()) return {};
+    const Route route{startPoint, startPointIndex, targetPoint, targetPointIndex, characterName};
+    return drawn.try_emplace(route, random::Pick(MissionRewardDataList)).first->second;
+}
+
+void GameManagerModel::CalculateStar()
+{
+    const auto level = LevelController::Instance();
+    hits = level->maxDamage - level->currentDamage;
+    MissionVariables::damageCount = hits;
+    driveResult.currentStarCount = Clamp(level->currentDamage, 1, 3);
+}
+
+void GameManagerModel::CalculateReward()
+{
+    rewardCoins = std::max(MissionVariables::ActualFareAmount - hits * MissionVariables::DeductAmount, 0);
+}
