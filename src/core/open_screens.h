@@ -30,4 +30,10 @@ inline std::array<Ref<Component>, static_cast<size_t>(GameScreen::Count)> latest
 inline void Add(GameScreen screen, Component& component) { latest[static_cast<size_t>(screen)] = component; }
 inline bool Has(GameScreen screen) { return latest[static_cast<size_t>(screen)] != nullptr; }
 
+// For statistics: the screen behind a gift or an offer.
+inline const char* Asking()
+{
+    return Has(GameScreen::Interim) ? "interim" : Has(GameScreen::GameOver) ? "level_end" : "home";
+}
+
 }

@@ -44,6 +44,32 @@ def reward():
     return loud(phrase(2.0, rise + [("F6", 0.56, 0.9), ("A5", 0.56, 0.6)], glockenspiel, 1.3), -6)
 
 
+@sound("GiftShake")
+def gift_shake():
+    """Something in a box that wants to get out: knocks on wood, faster and harder."""
+    samples = quiet(1.1)
+    for i, at in enumerate((0, 0.16, 0.31, 0.45, 0.57, 0.67, 0.76, 0.84)):
+        t = time(0.18)
+        wood = struck(t, [(190 + 22 * (i % 3), 0.12, 1), (410 + 30 * (i % 2), 0.07, 0.5), (1150, 0.03, 0.25)])
+        add(samples, (0.45 + 0.07 * i) * wood * swell(t, 0, 0.002), at)
+        add(samples, shaker(0.5 + 0.06 * i), at + 0.02, 0.5)
+    return loud(ended(room(samples, 0.25, 0.15), 0.1), -8)
+
+
+@sound("GiftOpen")
+def gift_open():
+    """The lid pops off, and light comes out."""
+    samples = quiet(1.7)
+    t = time(0.3)
+    add(samples, sine(170 + 900 * swell(t, 0, 0.07), t) * fade(t, 0.22) * swell(t, 0, 0.003), 0, 0.9)
+    t = time(1.4)
+    air = filtered(noise(1.4, 31), {900: -30, 3500: -6, 8000: 0, 15000: -10}) * swell(t, 0, 0.06) * fade(t, 1.1)
+    add(samples, air, 0.02, 0.28)
+    for i, name in enumerate("F5 C6 F6 A6 C7 F7".split()):
+        add(samples, glockenspiel(pitch(name), 0.3, 0.55), 0.06 + 0.05 * i, 0.45)
+    return loud(ended(room(samples, 1.1, 0.25), 0.2), -6)
+
+
 @sound("Penalty")
 def penalty():
     """Low and short: heard in traffic, and no insult."""
