@@ -64,8 +64,10 @@ void HttpServer::Serve(int client)
     const size_t path = request.find(' ') + 1;
     const auto found = answers.find(request.substr(path, request.find(' ', path) - path));
     const Answer answer = found == answers.end() ? Answer{.status = 404, .body = "nothing here"} : found->second;
-    std::string reply = "HTTP/1.1 " + std::to_string(answer.status) + " As told\r\nConnection: close\r\n" +
-                        "Content-Length: " + std::to_string(answer.body.size()) + "\r\n" + answer.headers + "\r\n";
+    std::string reply =
+        "HTTP/1.1 " + std::to_string(answer.status) + " As told\r\nConnection: close\r\n" +
+        "Content-Length: " + std::to_string(answer.announced < 0 ? std::ssize(answer.body) : answer.announced) +
+        "\r\n" + answer.headers + "\r\n";
     if (!request.starts_with("HEAD"))
         reply += answer.body.substr(0, answer.ends == Ends::Whole ? std::string::npos : answer.body.size() / 2);
     send(client, reply.data(), reply.size(), MSG_NOSIGNAL);

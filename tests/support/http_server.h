@@ -23,6 +23,7 @@ public:
         std::string headers = {}; // further lines, each with its "\r\n"
         std::string body = {};
         Ends ends = Ends::Whole; // the others come after half of the body
+        int64_t announced = -1;  // bytes; -1: as many as there are
     };
 
     HttpServer();

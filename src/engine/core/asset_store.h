@@ -4,6 +4,7 @@
 #include "engine/core/assets.h"
 
 #include <map>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -15,6 +16,8 @@ struct AssetStore
     using Key = std::pair<std::type_index, std::string>; // kind and path
 
     std::filesystem::path folder;
+    std::vector<std::filesystem::path> added; // further ones with resources
+    std::mutex guard;                         // of these: scenes that load look for files too
     std::map<Key, std::unique_ptr<Tracked>> loaded;
     std::map<std::filesystem::path, nlohmann::json> documents; // read ahead of a scene that is loading
     std::vector<std::string> openTemplates;                    // being read, each for the one before

@@ -30,16 +30,28 @@ std::string AssetStore::CleanPath(std::string_view path)
     return clean;
 }
 
-std::filesystem::path AssetStore::FindFile(const std::string& path, const detail::AssetKind& kind)
+namespace
 {
-    if (path.empty()) return {};
+std::filesystem::path FileIn(const std::filesystem::path& folder, const std::string& path,
+                             const detail::AssetKind& kind)
+{
     std::error_code error; // a name may be too long for a file
     for (std::string_view ending : kind.endings)
     {
-        auto file = resources::AssetFolder() / "resources" / (path + std::string(ending));
+        auto file = folder / (path + std::string(ending));
         if (std::filesystem::is_regular_file(file, error)) return file;
     }
     return {};
+}
+}
+
+std::filesystem::path AssetStore::FindFile(const std::string& path, const detail::AssetKind& kind)
+{
+    if (path.empty()) return {};
+    auto file = FileIn(resources::AssetFolder() / "resources", path, kind);
+    const std::lock_guard lock(Get().guard);
+    for (auto at = Get().added.begin(); file.empty() && at != Get().added.end(); ++at) file = FileIn(*at, path, kind);
+    return file;
 }
 
 Json AssetStore::ReadDocument(const std::filesystem::path& file)
@@ -88,6 +100,18 @@ void resources::SetAssetFolder(std::filesystem::path folder)
 {
     UnloadAll();
     AssetStore::Get().folder = std::move(folder);
+}
+
+void resources::AddFolder(const std::filesystem::path& folder)
+{
+    const std::lock_guard lock(AssetStore::Get().guard);
+    AssetStore::Get().added.push_back(folder);
+}
+
+void resources::RemoveFolder(const std::filesystem::path& folder)
+{
+    const std::lock_guard lock(AssetStore::Get().guard);
+    std::erase(AssetStore::Get().added, folder);
 }
 
 void resources::UnloadUnused()

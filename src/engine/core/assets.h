@@ -65,6 +65,11 @@ namespace resources
 const std::filesystem::path& AssetFolder();
 void SetAssetFolder(std::filesystem::path folder);
 
+// Resources that have come later. They are loaded like the others, but neither listed nor taken in place of one that the game
+// has.
+void AddFolder(const std::filesystem::path& folder);
+void RemoveFolder(const std::filesystem::path& folder); // what was loaded from there stays
+
 // None where there is no such resource; that is not worth a log line, a broken one is.
 template <class T>
 T* Load(std::string_view path);

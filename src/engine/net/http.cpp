@@ -2,6 +2,7 @@
 
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
+#include "engine/storage/files.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -189,6 +190,7 @@ void Network::Begin(TransferPointer transfer)
     CURL* handle = transfer->handle = curl_easy_init();
     curl_easy_setopt(handle, CURLOPT_URL, transfer->address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    if (transfer->address.starts_with("https:")) curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
@@ -234,7 +236,7 @@ void Network::End(CURL* handle, CURLcode code)
     {
         transfer->stream.close();
         std::error_code error;
-        if (response && transfer->stream) std::filesystem::rename(transfer->partialFile, transfer->file, error);
+        if (response && transfer->stream) error = files::Replace(transfer->partialFile, transfer->file);
         if (response && (!transfer->stream || error))
         {
             response.outcome = Outcome::Failed;
@@ -310,6 +312,23 @@ void net::Request::Abort() const
     if (!transfer || transfer->done) return;
     transfer->aborted = true;
     Runtime::Get().GetSystem<Network>().Wake();
+}
+
+bool net::IsSafe(const std::string& address)
+{
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
+    auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(url.get(), which, &text, 0);
+        return std::unique_ptr<char, decltype(&curl_free)>(text, curl_free);
+    };
+    const auto scheme = part(CURLUPART_SCHEME), host = part(CURLUPART_HOST);
+    if (!scheme || !host) return false;
+    const std::string_view name = host.get();
+    return scheme.get() == std::string_view("https") ||
+           (scheme.get() == std::string_view("http") &&
+            (name == "localhost" || name == "127.0.0.1" || name == "[::1]"));
 }
 
 void net::SetOnline(std::optional<bool> online) { forcedOnline = online; }

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <limits>
 #include <sys/file.h>
+#include <unistd.h>
 
 namespace engine
 {
@@ -74,12 +75,22 @@ bool files::Write(const std::filesystem::path& file, std::string_view content)
     stream.close();
     if (stream)
     {
-        std::filesystem::rename(unfinished, file, error);
+        error = Replace(unfinished, file);
         if (!error) return true;
     }
     log::Error("{} can't be written: {}", file.string(), error ? error.message() : std::strerror(errno));
     std::filesystem::remove(unfinished, error);
     return false;
+}
+
+std::error_code files::Replace(const std::filesystem::path& finished, const std::filesystem::path& file)
+{
+    std::error_code error;
+    const int opened = open(finished.c_str(), O_RDONLY | O_CLOEXEC);
+    if (opened < 0 || fsync(opened) != 0) error.assign(errno, std::generic_category());
+    if (opened >= 0) close(opened);
+    if (!error) std::filesystem::rename(finished, file, error);
+    return error;
 }
 
 uint64_t files::FreeSpace(const std::filesystem::path& folder)

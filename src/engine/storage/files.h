@@ -27,6 +27,9 @@ std::optional<std::string> Read(const std::filesystem::path& file);
 // new one. Makes the folders above it. False, with a line in the log, where that fails.
 bool Write(const std::filesystem::path& file, std::string_view content);
 
+// Puts a file that is finished in the place of another one, once the disk holds all of it: so both are whole after a power cut too.
+std::error_code Replace(const std::filesystem::path& finished, const std::filesystem::path& file);
+
 // Bytes that the game can still write there; without end where the system does not say.
 uint64_t FreeSpace(const std::filesystem::path& folder);
 
