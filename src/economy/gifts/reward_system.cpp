@@ -28,7 +28,9 @@ RewardSystem::Wait GiftInterval()
 bool IsGiftThere()
 {
     const auto clock = RewardSystem::Instance();
-    return clock && (clock->isRewardAvailable() || RewardSystem::isRewardAvailablebyVideo);
+    if (!clock) return false;
+    clock->CheckifRewardsAvailable();
+    return clock->isRewardAvailable() || RewardSystem::isRewardAvailablebyVideo;
 }
 [[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.IsFreeRewardAvailable = &IsGiftThere, true);
 

@@ -40,7 +40,6 @@ public:
     // ---- The free gift
 
     bool isRewardAvailable() const { return rewardAvailable; }
-    void SetRewardAvailable(bool available) { rewardAvailable = available; }
     void CheckifRewardsAvailable(); // asks when it was taken last
     void ResetTimer();              // it is taken: the next wait begins
     static inline const Stored<bool> isRewardAvailablebyVideo{"isRewardAvailablebyVideo", false};

@@ -20,6 +20,13 @@ void RollingNumber::RollTo(int number)
     StartRoutine(Roll(shown));
 }
 
+void RollingNumber::Jump(int number)
+{
+    StopRoutines();
+    target = shown = number;
+    Get<Text>()->SetText(number);
+}
+
 Routine RollingNumber::Roll(int from)
 {
     const double start = time::RealNow();

@@ -15,6 +15,7 @@ public:
     float duration = 0.9f; // seconds
 
     void RollTo(int number);
+    void Jump(int number); // at once
     // At once where the text does not roll.
     static void Write(Text& text, int number);
 

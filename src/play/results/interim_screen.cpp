@@ -24,7 +24,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrintEarnedText, StarCaptionText,
              bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
              balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
-             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, VIP_RewardPanel, Free_RewardPanel, Scratch_Panel)
+             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel)
 SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, StartLevel, RateGame, RateUsPopupLater,
                  RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect, OpenFreeGifts)
 
@@ -47,8 +47,7 @@ void InterimScreen::OnCreate()
 {
     Newest::OnCreate();
     OpenScreens::Add(GameScreen::Interim, *this);
-    for (const auto& panel : {VIP_RewardPanel, Scratch_Panel, Free_RewardPanel, Coin_flipperPanel, challengePanel})
-        panel->SetActive(false);
+    for (const auto& panel : {Scratch_Panel, Coin_flipperPanel, challengePanel}) panel->SetActive(false);
     bluePrintsPanel->SetActive(driveResult.BluePrintsEarned > 0);
     results::FreeMemory();
     team1->SetActive(SelectedInstructorGroup == 0);

@@ -58,8 +58,8 @@ public:
 
     // ---- On
 
-    Ref<Object> VIP_RewardPanel, Free_RewardPanel, Scratch_Panel; // gifts that lie over the offer
-    bool nextPressed = false;                                     // the next level is on its way
+    Ref<Object> Scratch_Panel; // lies over the offer
+    bool nextPressed = false;  // the next level is on its way
 
     void ShowEndScreen(); // or the next level
     void Replay();

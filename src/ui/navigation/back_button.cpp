@@ -199,8 +199,16 @@ void RewardBackButtonFunction::OnDisable()
         KRVAdHelper::ToggleBanner(true);
 }
 
+void RewardBackButtonFunction::GoBack()
+{
+    if (!MenuBottomToggle::Instance()) return BackButtonFunction::GoBack();
+    Report("rewards");
+    CloseRewardInterface();
+}
+
+// The tab that they covered comes back.
 void RewardBackButtonFunction::CloseRewardInterface()
 {
-    RewardsOpen = false;
     scenes::Unload(Gifts);
+    if (const auto tabs = MenuBottomToggle::Instance()) tabs->LoadMenu(-1);
 }

@@ -89,6 +89,7 @@ class RewardBackButtonFunction : public BackButtonFunction
     COMPONENT(RewardBackButtonFunction)
 
 public:
+    void GoBack() override;
     void CloseRewardInterface();
 
 private:

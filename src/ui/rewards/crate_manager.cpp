@@ -1,0 +1,246 @@
+#include "ui/rewards/crate_manager.h"
+
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/device.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "economy/gifts/reward_system.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "engine/net/http.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
+
+using namespace KRVGameConstants;
+using namespace KRVFirebaseEventsManager;
+
+SCENE_FIELDS(FreeCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, TimeRemainingPanel,
+             TimerText)
+SCENE_NEEDS(FreeCrateManager, claimNowButton, rewardsPanel, TimeRemainingPanel, TimerText)
+SCENE_OPERATIONS(FreeCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
+SCENE_FIELDS(VIPCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, Rewardedcars,
+             starsPanel, stars_count_text, starSound)
+SCENE_NEEDS(VIPCrateManager, claimNowButton, rewardsPanel, stars_count_text)
+SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
+
+namespace
+{
+
+constexpr int StarsForCrate = 10;
+
+struct CrateKind
+{
+    const char *name, *category; // in statistics
+    const Stored<int>&videosLeft, &videos;
+};
+const CrateKind& KindOf(Crate crate)
+{
+    static const CrateKind kinds[]{{"crate_free", "free", free_video_counter, Free_Video_Count},
+                                   {"crate_vip", "vip", vip_video_counter, VIP_Video_Count}};
+    return kinds[static_cast<size_t>(crate)];
+}
+
+const char* PlacementOf(Crate crate)
+{
+    using namespace RewardedAdPlacements;
+    if (crate == Crate::VIP) return VIP_crate_unlock;
+    return OpenScreens::Has(GameScreen::Interim) ? Free_crate_unlock_interim : Free_crate_unlock;
+}
+
+}
+
+// ---- Both
+
+void CrateManager::ShowButtons(bool isThere)
+{
+    claimNowButton->SetActive(isThere);
+    if (watch_video_button) watch_video_button->SetActive(!isThere);
+    if (watch_vido_text) watch_vido_text->SetText(counted::Text(KindOf(crate).videosLeft));
+}
+
+// Its time has come, or it was taken elsewhere.
+void CrateManager::OnFrame()
+{
+    if (claimNowButton->IsActive() != IsThere()) Arrange();
+}
+
+void CrateManager::OnclickReward()
+{
+    if (!IsThere()) return Arrange();
+    if (OpenScreens::Has(GameScreen::Interim) && !net::IsOnline()) return ShowNoInternetPopup();
+    {
+        const preferences::Together claim;
+        Take();
+        prize = Draw();
+        PayOut(prize);
+    }
+    Reveal();
+    Arrange();
+}
+
+void CrateManager::Reveal()
+{
+    rewardsPanel->Show(prize);
+    CountClaim(prize.currency == PriceOptions::BLUEPRINTS ? "bps" : CurrencyOf(prize.currency)->word.data(),
+               prize.count);
+}
+
+void CrateManager::CountClaim(const char* currency, int count) const
+{
+    LevelEvent("get_crate_rewards")
+        .With("type", std::string("rewards_") + KindOf(crate).name)
+        .With("source", OpenScreens::Asking())
+        .With("currency", currency)
+        .With("count", count)
+        .With("action", "claim_now")
+        .Send();
+}
+
+Amount CrateManager::PayAgain()
+{
+    const Amount again = std::exchange(prize, {});
+    if (again.count == 0) return {};
+    PayOut(again);
+    rewardsPanel->ShowDoubled();
+    return again;
+}
+
+void CrateManager::WatchVideoToResetRewardTimer()
+{
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = PlacementOf(crate), .rewarded = [this] { CountVideo(); }});
+}
+
+void CrateManager::CountVideo()
+{
+    const CrateKind& kind = KindOf(crate);
+    if (kind.videosLeft > kind.videos) kind.videosLeft = kind.videos; // fewer are asked for now
+    Item item{.source = OpenScreens::Asking(),
+              .itemType = "rewards",
+              .unlockType = PlacementOf(crate),
+              .itemCategory = kind.category,
+              .count = kind.videos - kind.videosLeft + 1,
+              .action = "video"};
+    counted::Video(kind.videosLeft, [&] {
+        kind.videosLeft = kind.videos.Get(); // for the next one
+        item.itemName = kind.name;
+        Unlock();
+    });
+    Arrange();
+    UnlockItemAttemptEvent(item);
+    if (!item.itemName.empty()) UnlockItemEvent(item);
+    GetVideoWatchedEvent();
+}
+
+// ---- The free one
+
+void FreeCrateManager::OnCreate()
+{
+    if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
+}
+
+bool FreeCrateManager::IsThere() const { return IS_FREE_REWARD_AVAILABLE(); }
+
+void FreeCrateManager::Arrange()
+{
+    ShowButtons(IsThere());
+    TimeRemainingPanel->SetActive(!IsThere());
+}
+
+void FreeCrateManager::OnFrame()
+{
+    CrateManager::OnFrame();
+    if (TimeRemainingPanel->IsActive())
+        TimerText->SetText(dates::WaitText(RewardSystem::Instance()->GetRemainingTime()));
+}
+
+void FreeCrateManager::Unlock()
+{
+    rewardSystemResetVideoCounter = rewardSystemResetVideoCounter + 1;
+    RewardSystem::isRewardAvailablebyVideo = true;
+}
+
+// What a video has brought leaves the wait alone.
+void FreeCrateManager::Take()
+{
+    const auto clock = RewardSystem::Instance();
+    if (clock->isRewardAvailable()) clock->ResetTimer();
+    RewardSystem::isRewardAvailablebyVideo = false;
+    RewardSystem::isRewardsUnlockablebyVideo = false;
+}
+
+// ---- The one for VIPs
+
+void VIPCrateManager::OnCreate() { OpenScreens::Add(GameScreen::VipCrate, *this); }
+void VIPCrateManager::OnDisable() { PreviousStarCount = LevelsWon.Get(); }
+
+bool VIPCrateManager::IsThere() const { return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate; }
+
+void VIPCrateManager::Arrange()
+{
+    ShowButtons(IsThere());
+    StopRoutines();
+    StartRoutine(FillStars());
+}
+
+// Those that are new come one by one.
+Routine VIPCrateManager::FillStars()
+{
+    int shown = std::min(PreviousStarCount.Get(), LevelsWon.Get());
+    ShowStars(shown);
+    PreviousStarCount = LevelsWon.Get();
+    if (shown < LevelsWon) co_await RealSeconds(1);
+    while (shown < LevelsWon)
+    {
+        ShowStars(++shown);
+        if (starSound) starSound->Play();
+        co_await RealSeconds(0.35f);
+    }
+}
+
+void VIPCrateManager::ShowStars(int count) const
+{
+    if (starsPanel)
+        for (Object* star : starsPanel->Children()) star->Children().front()->SetActive(star->SiblingIndex() < count);
+    stars_count_text->SetText(fmt::format("{}/{}", count, StarsForCrate));
+}
+
+void VIPCrateManager::Unlock()
+{
+    VIP_rewardsCount = VIP_rewardsCount + 1;
+    IS_VIP_VIDEO_WATCHED = true;
+}
+
+void VIPCrateManager::Take()
+{
+    VIP_rewardsCount = std::max(VIP_rewardsCount - 1, 0);
+    IS_VIP_VIDEO_WATCHED = false;
+    if (LevelsWon >= StarsForCrate) LevelsWon = LevelsWon - StarsForCrate;
+}
+
+std::string VIPCrateManager::ChooseCar() const
+{
+    std::vector<std::string> locked;
+    for (const std::string& car : Rewardedcars)
+        if (CarDynamicData::Find(car) && !IsCarUnlocked(car)) locked.push_back(car);
+    return locked.empty() ? "" : random::Pick(locked);
+}
+
+Amount VIPCrateManager::Draw()
+{
+    carToSelect.clear();
+    if (!crates::HasCar()) return CrateManager::Draw();
+    carToSelect = ChooseCar();
+    if (carToSelect.empty()) return crates::DrawInsteadOfCar();
+    UnlockCar(carToSelect);
+    return {};
+}
+
+void VIPCrateManager::Reveal()
+{
+    if (carToSelect.empty()) return CrateManager::Reveal();
+    rewardsPanel->ShowCar(carToSelect, "rewards_crate_vip");
+}

@@ -1,0 +1,92 @@
+// A crate that the player may open: the free one, and the one for VIPs. What was in it is paid before it opens.
+#pragma once
+
+#include "economy/crates/crate_prizes.h"
+#include "engine/audio/audio.h"
+#include "engine/storage/stored.h"
+#include "ui/rewards/prize_reveal.h"
+
+class CrateManager : public Component
+{
+public:
+    Ref<Object> claimNowButton;     // while there is one
+    Ref<Object> watch_video_button; // else; may be none
+    Ref<Text> watch_vido_text;      // on it: how many are still to be watched
+    Ref<PrizeReveal> rewardsPanel;
+
+    void OnclickReward();
+    void WatchVideoToResetRewardTimer();
+    Amount PayAgain(); // for a video, once for each crate; then nothing
+
+protected:
+    explicit CrateManager(Crate crate) : crate(crate) {}
+
+    virtual void Arrange() = 0; // shows how things stand
+    virtual bool IsThere() const = 0;
+    virtual void Unlock() = 0; // all videos are watched
+    virtual void Take() = 0;
+    virtual Amount Draw() { return crates::Draw(crate); }
+    virtual void Reveal();
+
+    void OnFrame() override;
+    void ShowButtons(bool isThere);
+    void CountClaim(const char* currency, int count) const;
+
+private:
+    void CountVideo();
+
+    const Crate crate;
+    Amount prize; // of the last one, until it is doubled
+};
+
+// Shares its wait with the free gift: who takes the one has had the other.
+class FreeCrateManager : public CrateManager
+{
+    COMPONENT(FreeCrateManager)
+
+public:
+    FreeCrateManager() : CrateManager(Crate::Free) {}
+
+    Ref<Object> TimeRemainingPanel;
+    Ref<Text> TimerText;
+
+private:
+    void OnCreate() override;
+    void OnStart() override { Arrange(); }
+    void OnFrame() override;
+    void Arrange() override;
+    bool IsThere() const override;
+    void Unlock() override;
+    void Take() override;
+};
+
+// For ten new stars, or for videos. Some hold a car.
+class VIPCrateManager : public CrateManager
+{
+    COMPONENT(VIPCrateManager)
+
+public:
+    VIPCrateManager() : CrateManager(Crate::VIP) {}
+
+    std::vector<std::string> Rewardedcars{"ts_sed_004", "sq_suv_001", "kv_trk_001", "ts_trk_009",
+                                          "kv_suv_003", "ts_cup_001", "kv015",      "ts_mus_003"};
+    Ref<Object> starsPanel; // ten stars, each lit by its child; may be none
+    Ref<Text> stars_count_text;
+    Ref<AudioSource> starSound;
+
+private:
+    void OnCreate() override;
+    void OnStart() override { Arrange(); }
+    void OnDisable() override;
+    void Arrange() override;
+    bool IsThere() const override;
+    void Unlock() override;
+    void Take() override;
+    Amount Draw() override;
+    void Reveal() override;
+    std::string ChooseCar() const; // empty: he owns them all
+    Routine FillStars();
+    void ShowStars(int count) const;
+
+    std::string carToSelect; // that was in the last one
+};

@@ -1,0 +1,100 @@
+#include "ui/rewards/prize_reveal.h"
+
+#include "core/open_screens.h"
+#include "engine/animation/animator.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/packaged_car.h"
+#include "play/results/rewards_drive_manager.h"
+#include "services/firebase_events_manager.h"
+
+using namespace KRVFirebaseEventsManager;
+
+SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, carTitle, offers, closed)
+SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, carTitle, offers)
+SCENE_OPERATIONS(PrizeReveal, Collect, Hurry, DriveButton, Close)
+
+void PrizeReveal::Open(bool isCar)
+{
+    Owner().SetActive(false); // its animation begins anew
+    prizePanel->SetActive(!isCar);
+    carPanel->SetActive(isCar);
+    Get<Animator>()->speed = 1;
+    Owner().SetActive(true);
+}
+
+void PrizeReveal::Offer(std::string_view name) const
+{
+    for (Object* offer : offers->Children()) offer->SetActive(offer->name == name);
+}
+
+void PrizeReveal::Show(const Amount& prize)
+{
+    shown = prize;
+    const Currency& currency = *CurrencyOf(prize.currency);
+    icon->sprite = resources::Load<Sprite>(std::string(currency.icon));
+    shownCar.clear();
+    Offer(currency.counter);
+    Open(false);
+    purse->Await(prize);
+    amount->RollTo(prize.count);
+}
+
+void PrizeReveal::ShowCar(const std::string& car, const char* way)
+{
+    shownCar = car;
+    carTitle->SetText(GlobalLocalisation::GetTextOrKey(car));
+    Offer("Car");
+    Open(true);
+    if (PackagedCar(car))
+        carPicture->Show(car);
+    else // it is still to be downloaded
+        carPicture->Get<Image>()->sprite = resources::Load<Sprite>("CarsImage/" + car + "_Image");
+    CountCar("shown");
+    if (const auto record = CarDynamicData::Find(car))
+        UnlockItemEvent({.source = OpenScreens::Asking(),
+                         .itemType = "car",
+                         .itemName = car,
+                         .unlockType = way,
+                         .itemNo = record->CarNumbInGarage,
+                         .itemCategory = text::ToLower(EnumName(record->CarCategory))});
+}
+
+void PrizeReveal::CountCar(const char* action) const
+{
+    if (const auto record = CarDynamicData::Find(shownCar))
+        Congrats_events(OpenScreens::Asking(), "car", shownCar, record->CarNumbInGarage,
+                        text::ToLower(EnumName(record->CarCategory)), action);
+}
+
+void PrizeReveal::DriveButton()
+{
+    CountCar("drive");
+    car_turn::Choose(shownCar);
+    RewardsDriveManager::NextLevel();
+}
+
+void PrizeReveal::ShowDoubled()
+{
+    Offer("Doubled");
+    purse->Await(shown);
+    Collect();
+    amount->RollTo(shown.count * 2);
+}
+
+void PrizeReveal::Collect()
+{
+    if (shownCar.empty()) purse->Collect(shown.currency, icon->Owner());
+}
+
+void PrizeReveal::Hurry() { Get<Animator>()->speed = 4; }
+
+void PrizeReveal::Close()
+{
+    if (!shownCar.empty()) CountCar("later");
+    Owner().SetActive(false);
+    closed();
+}

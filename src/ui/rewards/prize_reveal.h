@@ -1,0 +1,44 @@
+// What was in a gift, a crate, or behind a goal. UI/Rewards/Reveal has it all: the box shakes and opens, the prize rises out
+// of it and flies into the purse.
+//
+//     PayOut(prize);
+//     reveal->Show(prize);
+//
+// The prize is paid before: whoever closes the screen half way, or the game, has it all the same.
+#pragma once
+
+#include "ui/rewards/purse.h"
+#include "vehicle/looks/car_picture.h"
+
+class PrizeReveal : public Component
+{
+    COMPONENT(PrizeReveal)
+
+public:
+    Ref<Purse> purse;
+    Ref<Image> icon;
+    Ref<framework::RollingNumber> amount;
+    Ref<Object> prizePanel, carPanel; // one of them is shown
+    Ref<CarPicture> carPicture;
+    Ref<Text> carTitle;
+    // What may follow: "Coins", "BluePrints" or "Keys" pay the prize again for a video, then comes "Doubled"; "Car" drives it.
+    Ref<Object> offers;
+    Event<> closed;
+
+    void Show(const Amount& prize);
+    void ShowCar(const std::string& car, const char* way); // how he has come by it, for statistics
+    void ShowDoubled();                                    // the same prize was paid once more
+
+    void Collect(); // its animation calls this once the prize has risen
+    void Hurry();   // a tap in between
+    void DriveButton();
+    void Close();
+
+private:
+    void Open(bool isCar);
+    void Offer(std::string_view name) const; // empty: nothing
+    void CountCar(const char* action) const;
+
+    Amount shown;
+    std::string shownCar; // empty: an amount
+};

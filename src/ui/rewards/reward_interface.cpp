@@ -1,0 +1,156 @@
+#include "ui/rewards/reward_interface.h"
+
+#include "core/state/device.h"
+#include "core/state/economy.h"
+#include "core/state/level_tables.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/gifts/reward_system.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::LevelEvent;
+
+SCENE_FIELDS(RewardBox, BoxButton, coins, index)
+SCENE_NEEDS(RewardBox, BoxButton)
+SCENE_FIELDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
+             LidWon)
+SCENE_NEEDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
+            LidWon)
+SCENE_OPERATIONS(RewardInterface, WatchVideoToResetRewardTimer, WatchVideoToDoubleCoins)
+
+namespace
+{
+
+// The gifts grow with the career.
+float GiftMultiplier()
+{
+    const bool isPlain =
+        rewardsystemClickedFrom == "home_screen" || gameMode == GameMode::Open_World || gameMode == GameMode::Challenge;
+    return isPlain ? 1 : LevelTable<float>(ChapterMode::Career, "_gift_multiplier").Of(CurrentLevelNumber(), 1);
+}
+
+}
+
+void RewardBox::OnCreate()
+{
+    BoxButton->clicked.Add(this, [this] {
+        if (const auto screen = RewardInterface::Instance()) screen->RewardBoxOpened(coins, index);
+    });
+}
+
+void RewardInterface::OnCreate()
+{
+    Newest::OnCreate();
+    RewardsOpen = true;
+    for (RewardBox* box : BoxesPanel->GetAllInChildren<RewardBox>(true)) Rboxes.emplace_back(box);
+    if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
+}
+
+void RewardInterface::OnDestroy()
+{
+    Newest::OnDestroy();
+    RewardsOpen = false;
+}
+
+void RewardInterface::OnStart() { ShowRewardScreen(); }
+
+void RewardInterface::ShowRewardScreen()
+{
+    const auto clock = RewardSystem::Instance();
+    const bool isThere = IS_FREE_REWARD_AVAILABLE();
+    if (clock && clock->isRewardAvailable()) RewardSystem::isRewardsUnlockablebyVideo = true;
+    Title->SetActive(isThere);
+    TimeRemainingPanel->SetActive(!isThere);
+    CollectNowButton->SetActive(!isThere && RewardSystem::isRewardsUnlockablebyVideo);
+    ShuffleBoxes();
+    for (const Ref<RewardBox>& box : Rboxes) box->BoxButton->interactable = isThere;
+}
+
+// Nobody knows which box holds the most.
+void RewardInterface::ShuffleBoxes()
+{
+    for (size_t i = 0; i < std::min(Rboxes.size(), Rewards.size()); ++i)
+    {
+        std::swap(Rewards[i], Rewards[i + random::Shared().Below(Rewards.size() - i)]);
+        Rboxes[i]->coins = Rewards[i];
+        Rboxes[i]->index = static_cast<int>(i);
+    }
+}
+
+void RewardInterface::OnFrame()
+{
+    if (Title->IsActive() != IS_FREE_REWARD_AVAILABLE())
+        ShowRewardScreen(); // its time has come, or the crate was taken
+    if (TimeRemainingPanel->IsActive())
+        TimerText->SetText(dates::WaitText(RewardSystem::Instance()->GetRemainingTime()));
+}
+
+// ---- A box
+
+void RewardInterface::RewardBoxOpened(int coins, int boxNo)
+{
+    const auto clock = RewardSystem::Instance();
+    if (!clock || !IS_FREE_REWARD_AVAILABLE()) return;
+    coinsWon = static_cast<int>(GiftMultiplier() * static_cast<float>(coins));
+    {
+        const preferences::Together gift;
+        PayOut({PriceOptions::COINS, coinsWon});
+        clock->ResetTimer();
+    }
+    driveResult.rewardSystemCoinsEarned += coinsWon;
+    const Object& box = Rboxes[static_cast<size_t>(boxNo)]->Owner();
+    BoxWon->sprite = box.Get<Image>()->sprite;
+    LidWon->sprite = box.Children().front()->Get<Image>()->sprite;
+    CoinsWonPanel->Show({PriceOptions::COINS, coinsWon});
+    ShowRewardScreen();
+    LevelEvent("freegift_coins_collect")
+        .With("screen", rewardsystemClickedFrom)
+        .With("coins", std::to_string(coinsWon))
+        .Send();
+}
+
+// ---- Videos
+
+void RewardInterface::WatchVideoToResetRewardTimer()
+{
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Freegift_Resettimer_Video,
+                                            .rewarded = [this] { ResetRewardTimer(); }});
+}
+
+void RewardInterface::ResetRewardTimer()
+{
+    {
+        const preferences::Together video;
+        rewardSystemResetVideoCounter = rewardSystemResetVideoCounter + 1;
+        RewardSystem::isRewardsUnlockablebyVideo = false;
+        RewardSystem::isRewardAvailablebyVideo = true;
+    }
+    ShowRewardScreen();
+    LevelEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}
+
+void RewardInterface::WatchVideoToDoubleCoins()
+{
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Freegift_Rewards_Video,
+                                            .rewardedAndClosed = [this] { GiveDoubleCoins(); }});
+}
+
+void RewardInterface::GiveDoubleCoins()
+{
+    const int coins = std::exchange(coinsWon, 0); // once
+    if (coins == 0) return;
+    PayOut({PriceOptions::COINS, coins});
+    driveResult.rewardSystemCoinsEarned += coins;
+    CoinsWonPanel->ShowDoubled();
+    LevelEvent("freegift_video_watched")
+        .With("doubleit_video_source", rewardsystemClickedFrom)
+        .With("coins", std::to_string(coins))
+        .Send();
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}
