@@ -15,22 +15,6 @@ namespace
 
 constexpr std::string_view BundleMark = "BUNDLE1\n";
 
-uint32_t Crc32(std::string_view bytes)
-{
-    static constexpr auto table = [] {
-        std::array<uint32_t, 256> table{};
-        for (uint32_t i = 0; i < table.size(); ++i)
-        {
-            table[i] = i;
-            for (int bit = 0; bit < 8; ++bit) table[i] = (table[i] >> 1) ^ (table[i] & 1 ? 0xedb88320u : 0);
-        }
-        return table;
-    }();
-    uint32_t crc = ~0u;
-    for (const char byte : bytes) crc = (crc >> 8) ^ table[(crc ^ static_cast<uint8_t>(byte)) & 0xff];
-    return ~crc;
-}
-
 [[noreturn]] void Damaged() { throw std::runtime_error("the bundle is damaged"); }
 
 std::string_view TakeBytes(std::string_view& rest, uint64_t count)
@@ -59,6 +43,22 @@ void WriteUnpacked(const fs::path& file, std::string_view content)
 
 fs::path FolderOf(const std::string& bundle) { return files::Inside(AssetBundle::Folder(), bundle).value(); }
 
+}
+
+uint32_t Crc32(std::string_view bytes)
+{
+    static constexpr auto table = [] {
+        std::array<uint32_t, 256> table{};
+        for (uint32_t i = 0; i < table.size(); ++i)
+        {
+            table[i] = i;
+            for (int bit = 0; bit < 8; ++bit) table[i] = (table[i] >> 1) ^ (table[i] & 1 ? 0xedb88320u : 0);
+        }
+        return table;
+    }();
+    uint32_t crc = ~0u;
+    for (const char byte : bytes) crc = (crc >> 8) ^ table[(crc ^ static_cast<uint8_t>(byte)) & 0xff];
+    return ~crc;
 }
 
 fs::path AssetBundle::Folder() { return files::DataFolder() / "bundles"; }

@@ -36,3 +36,5 @@ private:
 };
 
 using BundlePointer = std::shared_ptr<AssetBundle>;
+
+uint32_t Crc32(std::string_view bytes);

@@ -1,0 +1,188 @@
+// Cars that the game doesn't ship, from a server on this machine.
+
+#include "content/bundles/asset_handler.h"
+#include "engine/net/http.h"
+#include "engine/storage/files.h"
+#include "support/bundles.h"
+#include "support/engine_test.h"
+#include "support/http_server.h"
+
+namespace
+{
+
+// A van and a bus on the same wheels.
+class BundlesTest : public AssetTest
+{
+protected:
+    BundlesTest()
+    {
+        net::SetOnline(true);
+        Write(
+            "resources/Configs/DownloadConfig.asset.json",
+            R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "progressCheckInterval": 1, "retryCount": 0})");
+        Write("resources/Linux/Configs/AssetHandlerConfig.asset.json", R"({"type": "AssetHandlerConfig"})");
+        Write("resources/Linux/Configs/BundlePackages/Cars.asset.json",
+              R"({"type": "BundlePackageConfig", "packageName": "CARS",
+            "downloadLocation": "REMOTE", "bundleNames": ["wheels", "van", "bus"], "assetNameBundleNamePair":
+            [{"assetName": "van_001", "bundleName": "van"}, {"assetName": "bus_001", "bundleName": "bus"}]})");
+        Write("AssetBundles/Linux/Linux",
+              PackBundle({{"AssetBundleManifest.json", R"({"wheels": [], "van": ["wheels"], "bus": ["wheels"]})"}}));
+        server.answers["/Linux/wheels"].body = wheels;
+        server.answers["/Linux/van"].body = van;
+        server.answers["/Linux/bus"].body = PackBundle({{"Cars/bus_001.template.json", R"({"template": "Wheels"})"}});
+        Begin();
+    }
+
+    static AssetHandler& Handler() { return AssetHandler::Instance(); }
+    bool Begin()
+    {
+        std::optional<bool> isReady;
+        const auto done = Handler().OnInitialized.Add(nullptr, [&] { isReady = true; });
+        const auto failed = Handler().OnInitializationFailed.Add(nullptr, [&] { isReady = false; });
+        Handler().Initialize(server.Address(""));
+        WaitFor([&] { return isReady.has_value(); });
+        Handler().OnInitialized.Remove(done);
+        Handler().OnInitializationFailed.Remove(failed);
+        return isReady.value();
+    }
+    template <class Condition>
+    void WaitFor(Condition condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i) Frames(1);
+        ASSERT_TRUE(condition());
+    }
+
+    // Notes how it ends, below its name.
+    template <class Request>
+    std::shared_ptr<Request> Follow(const std::string& name, std::shared_ptr<Request> request)
+    {
+        request->OnCompleted.Add(nullptr, [name](const auto&) { notes.push_back(name + " is here"); });
+        request->OnFailed.Add(nullptr, [name](const std::string& reason) { notes.push_back(name + ": " + reason); });
+        request->Send();
+        return request;
+    }
+    Notes Fetch(const std::string& asset)
+    {
+        const auto request = Follow(asset, Handler().LoadAssetRequest(asset));
+        WaitFor([&] { return !notes.empty(); });
+        return Taken();
+    }
+
+    const std::string wheels = PackBundle({{"Wheels.template.json", R"({"name": "Wheels"})"}});
+    const std::string van = PackBundle(
+        {{"Cars/van_001.template.json", R"({"template": "Wheels", "name": "Van"})"}, {"Cars/van_001.txt", "A van"}});
+    HttpServer server;
+};
+
+}
+
+TEST_F(BundlesTest, ACarComesWithAllThatItNeedsAndStays)
+{
+    EXPECT_FALSE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_EQ(Fetch("VAN_001"), Notes{"VAN_001 is here"});
+    EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_FALSE(Handler().IsAssetDownloaded("bus_001"));
+    const BundlePointer bundle = Handler().LoadedBundleOf("van_001");
+    EXPECT_EQ(bundle->LoadAsset<Object>("van_001")->name, "Van");
+    EXPECT_EQ(bundle->LoadAsset<TextAsset>("van_001")->text, "A van");
+    EXPECT_EQ(bundle->LoadAsset<Object>("bus_001"), nullptr);
+
+    resources::UnloadAll();
+    Restart();
+    net::SetOnline(false);
+    EXPECT_EQ(resources::Load<Object>("Cars/van_001"), nullptr); // not before somebody asks for it
+    ASSERT_TRUE(Begin());
+    EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+    EXPECT_EQ(Handler().LoadedBundleOf("van_001")->LoadAsset<Object>("van_001")->name, "Van");
+    EXPECT_EQ(Fetch("bus_001"), Notes{"bus_001: NetworkError"});
+}
+
+TEST_F(BundlesTest, ADamagedBundleIsFetchedAgain)
+{
+    std::string damaged = van;
+    damaged[damaged.size() / 2] ^= 1;
+    const std::string intruder = PackBundle({{"../../services.json", "{}"}});
+    for (const std::string& bad :
+         {damaged, van.substr(0, 20), std::string("<html>Log in first</html>"), intruder, std::string()})
+    {
+        server.answers["/Linux/van"].body = bad;
+        EXPECT_EQ(Fetch("van_001"), Notes{"van_001: Error"});
+        EXPECT_FALSE(Handler().isBundleDownloaded("van"));
+    }
+    EXPECT_FALSE(std::filesystem::exists(files::DataFolder() / "services.json"));
+    server.answers["/Linux/van"].body = van;
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+}
+
+TEST_F(BundlesTest, NothingReplacesWhatTheGameHas)
+{
+    Write("resources/Wheels.template.json", R"({"name": "Own"})");
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+    EXPECT_EQ(resources::Load<Object>("Wheels")->name, "Own");
+}
+
+TEST_F(BundlesTest, PacksComeOneAfterTheOtherAndEachIsStoppedAlone)
+{
+    server.answers["/Linux/van"] = {.body = van, .ends = HttpServer::Ends::Never};
+    const auto first = Follow("van", Handler().LoadAssetRequest("van_001"));
+    const auto second = Follow("bus", Handler().LoadAssetPackRequest({"bus_001"}));
+    const auto third = Follow("all", Handler().LoadBundlePackRequest("CARS"));
+    Seconds(0.5f);
+    EXPECT_NEAR(first->Progress(), 0.75f, 0.01f);
+    EXPECT_EQ(first->AssetDownloadStatus(), "1/2");
+    EXPECT_EQ(second->PackDownloadStatus(), "0/2");
+    EXPECT_EQ(Taken(), Notes{});
+    third->Stop();
+    EXPECT_EQ(Taken(), Notes{"all: Aborted"});
+    first->Stop();
+    WaitFor([] { return notes.size() == 2; });
+    EXPECT_EQ(Taken(), (Notes{"van: Aborted", "bus is here"}));
+
+    server.answers["/Linux/van"] = {.body = van};
+    int64_t size = 0;
+    Handler().LoadAssetPackRequest({"van_001"})->GetSize([](float) {}, [&](int64_t bytes) { size = bytes; });
+    WaitFor([&] { return size != 0; });
+    EXPECT_EQ(size, van.size() + wheels.size());
+}
+
+TEST_F(BundlesTest, ABundleGoesWithItsLastUser)
+{
+    Fetch("van_001");
+    Fetch("bus_001"); // needs the wheels too
+    Handler().UnloadBundle("van", false, true);
+    EXPECT_EQ(Handler().LoadedBundle("van"), nullptr);
+    EXPECT_NE(Handler().LoadedBundle("wheels"), nullptr);
+    Handler().UnloadBundle("bus", false, true);
+    EXPECT_EQ(Handler().LoadedBundle("wheels"), nullptr);
+}
+
+TEST_F(BundlesTest, TheStoreDeliversBundlesToo)
+{
+    Write("resources/Linux/Configs/AssetHandlerConfig.asset.json",
+          R"({"type": "AssetHandlerConfig", "assetDeliveryAgentType": "GOOGLE_PLAY_ASSET_DELIVERY"})");
+    Write("packs/van/van", van);
+    Write("packs/wheels/wheels", wheels);
+    resources::UnloadAll();
+    Restart();
+    ASSERT_TRUE(Begin());
+    EXPECT_FALSE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+    EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_EQ(Fetch("bus_001"), Notes{"bus_001: PackUnavailable"});
+}
+
+TEST_F(BundlesTest, AStartWithoutSettingsOrManifestFailsAndMayBeTriedAgain)
+{
+    for (const char* missing : {"resources/Configs/DownloadConfig.asset.json",
+                                "resources/Linux/Configs/AssetHandlerConfig.asset.json", "AssetBundles/Linux/Linux"})
+    {
+        resources::UnloadAll();
+        Restart();
+        std::filesystem::rename(folder / missing, folder / "away");
+        EXPECT_FALSE(Begin()) << missing;
+        EXPECT_EQ(Fetch("van_001"), Notes{"van_001: Manifest Not Loaded"});
+        std::filesystem::rename(folder / "away", folder / missing);
+        EXPECT_TRUE(Begin()) << missing;
+    }
+}

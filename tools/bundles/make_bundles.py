@@ -1,0 +1,88 @@
+#!/usr/bin/env python3
+"""Makes bundles: files with a few of the game's resources each, for a game that ships without them.
+
+    tools/bundles/make_bundles.py FOLDER
+
+The bundles go into FOLDER, to be served. What the game must know of them goes into assets/: run it again when you add a car that is to
+be downloaded, and ship both together. src/content/bundles/asset_bundle.cpp says what a bundle looks like.
+"""
+
+import json
+import pathlib
+import struct
+import sys
+import zlib
+
+ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
+RESOURCES = ASSETS / "resources"
+PLATFORM = "Linux"
+PACKAGE = "DLC_CARS"
+
+# The cars with these bodies are downloaded. No other car may need them.
+BODIES = ["Concept", "HotRod", "Limousine", "Vintage"]
+
+
+def files_of(resource):
+    """All files that a resource path means, whatever their endings."""
+    path = RESOURCES / resource
+    found = sorted(file for file in path.parent.glob(path.name + ".*"))
+    if not found:
+        sys.exit(f"there is no resource {resource}")
+    return found
+
+
+def pack(files):
+    """The bytes of a bundle with these (path, content) in it."""
+    index = json.dumps({"files": [{"path": path, "size": len(content)} for path, content in files]}).encode()
+    rest = struct.pack("<I", len(index)) + index + b"".join(content for _, content in files)
+    return b"BUNDLE1\n" + struct.pack("<I", zlib.crc32(rest)) + rest
+
+
+def car_bundles():
+    """Of each bundle its resources, and of each the bundles that it needs."""
+    resources, needs = {}, {}
+    for body in BODIES:
+        resources["body_" + body.lower()] = [f"Cars/{body}", f"Models/Cars/{body}"]
+        needs["body_" + body.lower()] = []
+    for template in sorted((RESOURCES / "CarsPrefab").glob("*.template.json")):
+        car, text = template.name.split(".")[0], template.read_text()
+        for body in BODIES:
+            if f'"Cars/{body}"' in text:
+                resources[car] = [f"CarsPrefab/{car}", f"CarsImage/{car}_Image"]
+                needs[car] = ["body_" + body.lower()]
+    return resources, needs
+
+
+def write(path, content):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_bytes(content)
+
+
+def make(folder):
+    resources, needs = car_bundles()
+    for bundle, paths in resources.items():
+        files = [(str(file.relative_to(RESOURCES)), file.read_bytes()) for path in paths for file in files_of(path)]
+        write(folder / PLATFORM / bundle, pack(files))
+
+    manifest = json.dumps(needs, indent=1).encode()
+    write(ASSETS / "AssetBundles" / PLATFORM / PLATFORM, pack([("AssetBundleManifest.json", manifest)]))
+    pairs = [(path.split("/")[-1], car) for car in needs if needs[car] for path in resources[car]]
+    lines = ",\n        ".join(json.dumps({"assetName": asset, "bundleName": bundle}) for asset, bundle in pairs)
+    names = ", ".join(f'"{bundle}"' for bundle in resources)
+    write(RESOURCES / PLATFORM / "Configs" / "BundlePackages" / (PACKAGE + ".asset.json"), f"""\
+// Written by tools/bundles/make_bundles.py, again and again.
+{{
+    "type": "BundlePackageConfig", "packageName": "{PACKAGE}", "downloadLocation": "REMOTE",
+    "bundleNames": [{names}],
+    "assetNameBundleNamePair": [
+        {lines}
+    ]
+}}
+""".encode())
+    return resources
+
+
+if __name__ == "__main__":
+    if len(sys.argv) != 2 or sys.argv[1].startswith("-"):
+        sys.exit(__doc__)
+    print(f"{len(make(pathlib.Path(sys.argv[1])))} bundles")
