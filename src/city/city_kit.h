@@ -28,6 +28,7 @@ class CityKit final : public engine::DataAsset
 public:
     std::map<std::string, CityStyle> styles;
     engine::Ref<engine::Object> lamp, parkLamp, sign, trafficLight, trafficLightArm, walkLight, parapet;
+    engine::Ref<engine::Object> bridgeLeaves; // fill 16 m of a street, along z
     Templates parkedCars;
     Templates landmarks; // of the plan: named here, they are read ahead with the rest
 };

@@ -17,6 +17,12 @@ bool IsInside(const std::vector<Vector3>& outline, Vector3 point)
     return inside;
 }
 
+Curve Flattened(std::vector<Vector3> points)
+{
+    for (Vector3& point : points) point.y = 0;
+    return Curve(std::move(points));
+}
+
 Curve::Curve(std::vector<Vector3> corners)
 {
     for (Vector3 point : corners)

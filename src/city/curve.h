@@ -21,6 +21,9 @@ inline float HeadingOf(Vector3 way) { return glm::degrees(std::atan2(way.x, way.
 // Seen from above.
 bool IsInside(const std::vector<Vector3>& outline, Vector3 point);
 
+// A line of a plan, where the ground decides how high it lies: all of it at height 0.
+class Curve Flattened(std::vector<Vector3> points);
+
 class Curve
 {
 public:

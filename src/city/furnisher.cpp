@@ -8,8 +8,8 @@
 #include <algorithm>
 
 SCENE_FIELDS(city::CityStyle, houses, setback, gap, garden, pavement, apart)
-SCENE_FIELDS(city::CityKit, styles, lamp, parkLamp, sign, trafficLight, trafficLightArm, walkLight, parapet, parkedCars,
-             landmarks)
+SCENE_FIELDS(city::CityKit, styles, lamp, parkLamp, sign, trafficLight, trafficLightArm, walkLight, parapet,
+             bridgeLeaves, parkedCars, landmarks)
 
 namespace city
 {
@@ -30,6 +30,11 @@ Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit
     {
         signs.clear();
         AddSigns(piece);
+        if (piece.opening.to > 0 && kit.bridgeLeaves)
+        {
+            const float middle = (piece.opening.from + piece.opening.to) / 2;
+            Add({kit.bridgeLeaves, piece.line.At(middle), HeadingOf(piece.line.WayAt(middle))});
+        }
         for (const float side : {1.0f, -1.0f}) AddAlong(piece, side);
     }
     for (const Node& node : map.network.nodes) AddJunction(node);
@@ -84,6 +89,15 @@ void Furnisher::Take(const Footprint& own)
     taken.Add(own.middle - reach, own.middle + reach, own);
 }
 
+bool Furnisher::IsTaken(Vector2 point) const
+{
+    return std::ranges::any_of(taken.At(point), [&](const Footprint& each) {
+        const Vector2 apart = point - each.middle;
+        return std::abs(glm::dot(apart, each.right)) < glm::dot(each.right, each.right) &&
+               std::abs(glm::dot(apart, each.ahead)) < glm::dot(each.ahead, each.ahead);
+    });
+}
+
 const Area* Furnisher::AreaAt(Vector3 point) const
 {
     const Area* best = nullptr;
@@ -123,16 +137,14 @@ void Furnisher::AddPlaces()
             for (Vector3 point : place.points) put(point, place.angle);
         else
         {
-            std::vector<Vector3> points = place.points;
-            for (Vector3& point : points) point.y = 0;
-            const Curve line(points);
+            const Curve line = Flattened(place.points);
             for (float at = place.step / 2; at < line.Length(); at += place.step)
                 put(OnGround(line.At(at)), HeadingOf(line.WayAt(at)) + place.angle);
         }
     }
     for (const Path& path : map.plan.paths) // no tree stands on it
     {
-        const Curve line(path.points);
+        const Curve line = Flattened(path.points);
         const Vector2 half(path.width / 2, 0);
         for (float at = 0; at < line.Length(); at += path.width) Take({Flat(line.At(at)), half, {0, half.x}});
     }
@@ -233,8 +245,9 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
     const Street& street = map.network.StreetOf(piece);
     const float length = piece.line.Length(), pavement = street.HasKerbs() ? KerbHeight : 0;
     auto put = [&](const Object* what, float at, float right, float angle) {
-        const Vector3 way = piece.line.WayAt(at), out = RightOf(way) * side;
-        Add({what, piece.line.At(at) + out * right + engine::Up * pavement, HeadingOf(-out) + angle});
+        const Vector3 way = piece.line.WayAt(at), out = RightOf(way) * side, place = piece.line.At(at) + out * right;
+        if (IsTaken(Flat(place)) || (at > piece.opening.from && at < piece.opening.to)) return;
+        Add({what, place + engine::Up * pavement, HeadingOf(-out) + angle});
     };
     auto isInBays = [&](float at) {
         return std::ranges::any_of(piece.bays, [&](const BayRow& row) {

@@ -175,6 +175,14 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
         return std::ranges::any_of(paths,
                                    [&](const Curve& path) { return path.NearestTo(point).apart < LawnPatch::Side; });
     };
+    auto isCleared = [&](Vector3 point) { // for a car park, on whose asphalt nothing grows
+        return std::ranges::any_of(plan.places, [&](const Place& place) {
+            return std::ranges::any_of(place.points, [&](Vector3 middle) {
+                const Vector2 apart = glm::abs(Flat(point) - Flat(middle));
+                return std::max(apart.x, apart.y) < place.clear;
+            });
+        });
+    };
     constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth}; // as Surface
     const int count = static_cast<int>(Half * 2 / Step);
     for (int x = 0; x < count; ++x)
@@ -187,7 +195,8 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
                 if (area.Holds(middle)) paint = Covers[static_cast<int>(area.surface)];
             if (terrain.RiverDepthAt(Flat(middle)) > 1) paint = &paints::Earth;
             const auto patch = BuildCell(corner, Step, *paint, meshes);
-            if (patch && paint == &paints::Grass && !edges.At(Flat(middle)).empty() && !isOnPath(middle))
+            if (patch && paint == &paints::Grass && !edges.At(Flat(middle)).empty() && !isOnPath(middle) &&
+                !isCleared(middle))
                 lawns.push_back(*patch);
         }
     BuildRivers(meshes);
@@ -238,9 +247,8 @@ std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Pai
 Curve Ground::BuildPath(const Path& path, MeshTiles& meshes) const
 {
     constexpr float Length = 0.5f, Above = 0.035f; // metres
-    std::vector<Vector3> points = path.points, low;
-    for (Vector3& point : points) point.y = 0;
-    const Curve plain(points);
+    std::vector<Vector3> low;
+    const Curve plain = Flattened(path.points);
     for (float at = 0; at <= plain.Length(); at += Length)
     {
         if (IsStreet(Flat(plain.At(at - Length))) && IsStreet(Flat(plain.At(at + Length)))) continue;

@@ -129,6 +129,12 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
                 auto isHere = [&](const BayRow& row) {
                     return row.side == side && row.from < at + Length && row.to > at;
                 };
+                const Vector3 kerb = piece.line.At(at + Length / 2) +
+                                     RightOf(piece.line.WayAt(at + Length / 2)) * (side * street.Half());
+                auto comesHere = [&](const Path& path) {
+                    return Flattened(path.points).NearestTo(kerb).apart < (path.width + Length) / 2;
+                };
+                if (std::ranges::any_of(map.plan.paths, comesHere)) continue;
                 if (std::ranges::any_of(piece.bays, isHere) || piece.SpanAt(at) || piece.SpanAt(at + Length)) continue;
                 auto point = [&](float along, float right) {
                     return piece.line.At(along) + RightOf(piece.line.WayAt(along)) * (side * right) +

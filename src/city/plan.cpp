@@ -11,7 +11,7 @@
 
 using namespace city;
 
-SCENE_FIELDS(Street, kind, lanes, speed, verge, pavement, parking, trees, bend, lamps)
+SCENE_FIELDS(Street, kind, lanes, speed, verge, pavement, parking, trees, bend, lamps, opens)
 SCENE_FIELDS(PlanJunction, rule, radius)
 SCENE_FIELDS(Hill, height, radius)
 SCENE_FIELDS(River, width, depth)

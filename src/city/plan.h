@@ -41,6 +41,7 @@ struct Street : PlanLine
     std::string trees;               // a template that stands along the verges
     float bend = 0;                  // radius of its corners
     bool lamps = true;
+    bool opens = false; // its first bridge, for ships
 
     bool IsOneWay() const;
     bool IsClosed() const; // a ring: its last point is its first

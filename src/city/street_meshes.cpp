@@ -53,11 +53,17 @@ private:
     void AddTunnel(const StreetPiece& piece, const Span& span);
     void AddJunction(const Node& node);
     void AddRails(const Node& node);
-    // On either side of a line: mirrored where side is -1.
-    void SweepSide(const Curve& line, float from, float to, float side, Rim a, Rim b, const Paint& paint)
+    // Along a piece of street, except where its bridge opens.
+    void Sweep(const StreetPiece& piece, float from, float to, Rim a, Rim b, const Paint& paint)
+    {
+        meshes.Sweep(piece.line, from, std::min(to, piece.opening.from), a, b, paint);
+        meshes.Sweep(piece.line, std::max(from, piece.opening.to), to, a, b, paint);
+    }
+    // On either side of it: mirrored where side is -1.
+    void SweepSide(const StreetPiece& piece, float from, float to, float side, Rim a, Rim b, const Paint& paint)
     {
         const Rim left{-a.right, a.up}, right{-b.right, b.up};
-        side > 0 ? meshes.Sweep(line, from, to, a, b, paint) : meshes.Sweep(line, from, to, right, left, paint);
+        side > 0 ? Sweep(piece, from, to, a, b, paint) : Sweep(piece, from, to, right, left, paint);
     }
 
     const StreetNetwork& network;
@@ -73,17 +79,17 @@ void StreetBuilder::Lay(const StreetPiece& piece, float from, float to, const st
     float done = -street.Half();
     for (const Mark& mark : marks)
     {
-        meshes.Sweep(piece.line, from, to, {done, 0}, {mark.from, 0}, ground);
+        Sweep(piece, from, to, {done, 0}, {mark.from, 0}, ground);
         const float period = mark.dash > 0 ? mark.dash + mark.gap : to - from;
         for (float at = from; at < to - 0.01f; at += period)
         {
             const float dashEnd = std::min(to, at + (mark.dash > 0 ? mark.dash : period));
-            meshes.Sweep(piece.line, at, dashEnd, {mark.from, 0}, {mark.to, 0}, *mark.paint);
-            meshes.Sweep(piece.line, dashEnd, std::min(to, at + period), {mark.from, 0}, {mark.to, 0}, ground);
+            Sweep(piece, at, dashEnd, {mark.from, 0}, {mark.to, 0}, *mark.paint);
+            Sweep(piece, dashEnd, std::min(to, at + period), {mark.from, 0}, {mark.to, 0}, ground);
         }
         done = mark.to;
     }
-    meshes.Sweep(piece.line, from, to, {done, 0}, {street.Half(), 0}, ground);
+    Sweep(piece, from, to, {done, 0}, {street.Half(), 0}, ground);
 }
 
 std::vector<Mark> StreetBuilder::Lines(const Street& street, bool nearJunction) const
@@ -199,7 +205,7 @@ void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
 {
     const float kerb = network.StreetOf(piece).Half(), wall = kerb + Bay::Width;
     auto strip = [&](float from, float to, const Paint& paint) {
-        SweepSide(piece.line, from, to, row.side, {kerb, 0}, {wall, 0}, paint);
+        SweepSide(piece, from, to, row.side, {kerb, 0}, {wall, 0}, paint);
     };
     float at = row.from;
     for (; at < row.to - 0.1f; at += Bay::Length)
@@ -229,16 +235,16 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
     const float half = street.Half(), green = half + street.verge, outer = half + SideWidth(street);
     if (!street.HasKerbs())
     {
-        SweepSide(piece.line, 0, piece.line.Length(), side, {half, 0}, {outer, -0.02f}, paints::Grass);
-        SweepSide(piece.line, 0, piece.line.Length(), side, {outer, -0.02f}, {outer, -Skirt}, paints::Grass);
+        SweepSide(piece, 0, piece.line.Length(), side, {half, 0}, {outer, -0.02f}, paints::Grass);
+        SweepSide(piece, 0, piece.line.Length(), side, {outer, -0.02f}, {outer, -Skirt}, paints::Grass);
         return;
     }
     auto kerb = [&](float from, float to, float at) {
-        SweepSide(piece.line, from, to, side, {at, 0}, {at, KerbHeight}, paints::Kerb);
-        SweepSide(piece.line, from, to, side, {at, KerbHeight}, {at + KerbWidth, KerbHeight}, paints::Kerb);
+        SweepSide(piece, from, to, side, {at, 0}, {at, KerbHeight}, paints::Kerb);
+        SweepSide(piece, from, to, side, {at, KerbHeight}, {at + KerbWidth, KerbHeight}, paints::Kerb);
         if (at + KerbWidth < green)
-            SweepSide(piece.line, from, to, side, {at + KerbWidth, KerbHeight}, {green, KerbHeight}, paints::Grass);
-        SweepSide(piece.line, from, to, side, {std::max(green, at + KerbWidth), KerbHeight}, {outer, KerbHeight},
+            SweepSide(piece, from, to, side, {at + KerbWidth, KerbHeight}, {green, KerbHeight}, paints::Grass);
+        SweepSide(piece, from, to, side, {std::max(green, at + KerbWidth), KerbHeight}, {outer, KerbHeight},
                   paints::Paving);
     };
     float at = 0;
@@ -250,7 +256,7 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
         at = row.to;
     }
     kerb(at, piece.line.Length(), half);
-    SweepSide(piece.line, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
+    SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
 }
 
 void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
@@ -260,8 +266,7 @@ void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
     for (const float side : {-1.0f, 1.0f})
     {
         const Rim wall[] = {{outer, 0}, {outer, Rail}, {outer + Thick, Rail}, {outer + Thick, Deck}};
-        for (int i = 0; i < 3; ++i)
-            SweepSide(piece.line, span.from, span.to, side, wall[i], wall[i + 1], paints::Concrete);
+        for (int i = 0; i < 3; ++i) SweepSide(piece, span.from, span.to, side, wall[i], wall[i + 1], paints::Concrete);
         for (const float end : {span.from, span.to})
         {
             const Vector3 way = piece.line.WayAt(end), aside = RightOf(way) * side;
@@ -269,14 +274,25 @@ void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
                        engine::Normalized({way.x, 0, way.z}), {0.6f, 2.2f, 0.6f}, paints::Concrete);
         }
     }
-    meshes.Sweep(piece.line, span.from, span.to, {outer + Thick, Deck}, {-outer - Thick, Deck}, paints::Concrete);
-    for (float at = span.from + Between; at < span.to - Between / 2; at += Between)
-    {
+    Sweep(piece, span.from, span.to, {outer + Thick, Deck}, {-outer - Thick, Deck}, paints::Concrete);
+    const auto addPier = [&](float at) {
         const Vector3 top = piece.line.At(at), way = piece.line.WayAt(at);
         const float ground = terrain.HeightAt(Flat(top)) - terrain.RiverDepthAt(Flat(top)) - 1;
         const float height = top.y + Deck - ground;
         meshes.Box({top.x, ground + height / 2, top.z}, engine::Normalized({way.x, 0, way.z}),
                    {outer * 1.4f, height, 1.2f}, paints::Concrete);
+    };
+    const Opening& opening = piece.opening;
+    const bool opens = opening.from > span.from && opening.to < span.to;
+    for (float at = span.from + Between; at < span.to - Between / 2; at += Between)
+        if (!opens || at < opening.from - Between / 2 || at > opening.to + Between / 2) addPier(at);
+    if (!opens) return;
+    for (const float end : {opening.from - 0.6f, opening.to + 0.6f}) // what the leaves hang on
+    {
+        addPier(end);
+        const Vector3 way = piece.line.WayAt(end);
+        meshes.Box(piece.line.At(end) + engine::Up * (Deck / 2 - 0.02f), engine::Normalized({way.x, 0, way.z}),
+                   {outer * 2, -Deck, 1.2f}, paints::Concrete);
     }
 }
 
@@ -286,8 +302,8 @@ void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
     const float outer = network.StreetOf(piece).Half() + SideWidth(network.StreetOf(piece));
     for (const float side : {-1.0f, 1.0f})
     {
-        SweepSide(piece.line, span.from, span.to, side, {outer, 0}, {outer, Height}, paints::Concrete);
-        SweepSide(piece.line, span.from, span.to, side, {outer - 0.6f, Height - 0.05f}, {outer - 0.9f, Height - 0.05f},
+        SweepSide(piece, span.from, span.to, side, {outer, 0}, {outer, Height}, paints::Concrete);
+        SweepSide(piece, span.from, span.to, side, {outer - 0.6f, Height - 0.05f}, {outer - 0.9f, Height - 0.05f},
                   paints::White);
         for (const float end : {span.from, span.to})
         {
@@ -302,7 +318,7 @@ void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
                            {outer * 2, Thick + 0.5f, PortalDepth}, paints::Concrete);
         }
     }
-    meshes.Sweep(piece.line, span.from, span.to, {outer, Height}, {-outer, Height}, paints::Concrete);
+    Sweep(piece, span.from, span.to, {outer, Height}, {-outer, Height}, paints::Concrete);
 }
 
 void StreetBuilder::AddJunction(const Node& node)

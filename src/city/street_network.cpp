@@ -477,6 +477,10 @@ void StreetNetwork::AddSpans(const Terrain& terrain)
             if (kind != OnGround) piece.spans.back().to = std::min(at + Look, piece.line.Length());
             before = kind;
         }
+        const auto bridge = std::ranges::find(piece.spans, false, &Span::isTunnel);
+        if (!streets[piece.street].opens || bridge == piece.spans.end()) continue;
+        const float middle = (bridge->from + bridge->to) / 2;
+        piece.opening = {middle - Opening::Length / 2, middle + Opening::Length / 2};
     }
 }
 

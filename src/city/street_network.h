@@ -43,6 +43,13 @@ struct Span
     bool isTunnel;  // else a bridge
 };
 
+// Where a bridge opens: the leaves that lie there are things of their own.
+struct Opening
+{
+    static constexpr float Length = 16;
+    float from = 0, to = 0; // distances along the street's middle
+};
+
 struct StreetPiece
 {
     int street = None;            // in StreetNetwork::streets
@@ -51,6 +58,7 @@ struct StreetPiece
     std::vector<float> crossings; // distances of those between its ends
     std::vector<BayRow> bays;
     std::vector<Span> spans;
+    Opening opening;
 
     const Span* SpanAt(float distance) const;
 };

@@ -510,6 +510,58 @@ def driving_school():
     return shape.add(board, at=(-4.6, d / 2 - 0.4, h + 0.6)).add(steps(2.4, 1), at=(-2.2, d / 2, 0))
 
 
+def car_park():
+    """Three decks beside a ramp. Cars come in on its left side, as seen from the street, and drive up towards -y. Each deck is
+    a part of its own, so that what is over a car can be hidden."""
+    left, ramp, right, back, front, storey = -14, -7, 11, -22, 18, 3.4
+    begin, end = 10, -14  # of the ramps
+    middle = (left + ramp) / 2
+    edge = rectangle(left, back, right, front)
+
+    def arrow(x, y, way):
+        return [([(x - 0.08, y), (x + 0.08, y), (x + 0.08, y + 1.4 * way), (x + 0.4, y + 1.4 * way), (x, y + 2.4 * way),
+                  (x - 0.4, y + 1.4 * way), (x - 0.08, y + 1.4 * way)][::way], LINE)]
+
+    def rail(x0, y0, x1, y1, color, height=1.1):
+        return box((abs(x1 - x0) + 0.2, abs(y1 - y0) + 0.2, height), color, bevel=0.03).moved(((x0 + x1) / 2, (y0 + y1) / 2, 0))
+
+    def slope(bottom):
+        def sheet(x0, x1, y0, y1, surface, above=0.0, flip=1):
+            heights = [bottom + above + storey * (begin - y) / (begin - end) for y in (y0, y1)]
+            return Shape([(x0, y0, heights[0]), (x1, y0, heights[0]), (x1, y1, heights[1]), (x0, y1, heights[1])],
+                         [Face([3, 2, 1, 0][::flip], surface, True)])
+        shape = sheet(left, ramp, begin, end, ASPHALT).add(sheet(left, ramp, begin, end, CONCRETE, -0.3, -1))
+        for y in range(begin - 1, end + 1, -3):
+            shape.add(sheet(middle - 0.07, middle + 0.07, y, y - 1.5, LINE_YELLOW, 0.012))
+        wall = [[(x, y, z + up) for x, up in ((left - 0.1, -0.3), (left + 0.1, -0.3), (left + 0.1, 1.1), (left - 0.1, 1.1))]
+                for y, z in ((end, bottom + storey), (begin, bottom))]
+        return shape.add(loft(wall, YELLOW))
+
+    stalls = [(rectangle(min(x0, x1), y, max(x0, x1), y + 0.12), LINE) for x0, x1 in ((-1, -6.4), (5, 10.4)) for y in range(-11, 11, 3)]
+    floor = [(edge, ASPHALT)] + stalls + arrow(2, 2, 1) + arrow(2, -8, 1)
+    ground = drawing(floor + arrow(left + 1.8, 15.6, -1) + arrow(ramp - 1.8, 12.5, 1)).moved((0, 0, 0.04))
+    ground.add(box((right - left + 0.6, front - back, 0.3), CONCRETE), at=((left + right) / 2, (front + back) / 2, -0.32))
+    for x, rows in ((ramp + 0.15, (back + 0.3, end, -6, 2, begin, front - 0.3)), (right - 0.2, (back + 0.3, end, -6, 2, begin, front - 0.3)),
+                    (left + 0.1, (back + 0.3, front - 0.3))):
+        for y in rows:
+            ground.add(box((0.4, 0.4, 2 * storey - 0.3), WHITE), at=(x, y, 0))
+    ground.add(rail(ramp, end, ramp, begin, YELLOW)).add(slope(0.04)).add(signboard("CAR PARK", 8, 0.9, BLUE), at=(2, front + 0.25, storey - 0.7))
+
+    parts = {"Ground": ground}
+    for deck, color in ((1, WHITE), (2, TEAL)):
+        hole = [(rectangle(left - 1, end, ramp, begin), None)]
+        under = drawing([(edge, CONCRETE)] + hole).inside_out(0.3)
+        shape = drawing(floor + hole).add(under).add(rail(ramp, end, ramp, begin, YELLOW))
+        for wall in ((left, back, right, back), (right, back, right, front), (left, front, right, front), (left, back, left, front)):
+            shape.add(rail(*wall, color, 1.5), at=(0, 0, -0.4))
+        if deck == 2:
+            shape.add(rail(left, begin, ramp, begin, YELLOW))
+            shape.add(box((2.6, 0.3, 2.6), BLUE, bevel=0.08).add(lettering("P", 1.7, paint("#ffffff", "NightSign")), at=(0, 0.16, 0.45)),
+                      at=(right - 2, front, 1.1))
+        parts[f"Deck{deck}"] = shape.moved((0, 0, deck * storey + 0.04)).add(slope(storey + 0.04) if deck == 1 else Shape())
+    return parts
+
+
 BUILDINGS = {
     "Cottage": lambda: cottage(CREAM, TILES, TEAL),
     "CottageSky": lambda: cottage(SKY, SLATE, YELLOW),
@@ -535,9 +587,13 @@ BUILDINGS = {
     "FireStation": fire_station,
     "PetrolStation": petrol_station,
     "DrivingSchool": driving_school,
+    "CarPark": car_park,
 }
 
 if __name__ == "__main__":
     for name, build in BUILDINGS.items():
         if wanted(name):
-            Model(reach=2.5, clearance=0.1, depth=1.6).part(name, build()).save("Buildings/" + name)
+            model, made = Model(reach=2.5, clearance=0.1, depth=1.6), build()
+            for part, shape in (made if isinstance(made, dict) else {name: made}).items():
+                model.part(part, shape)
+            model.save("Buildings/" + name)

@@ -543,13 +543,30 @@ def toll_booth():
     return shape.add(signboard("10"), at=(0, 1.34, 2.45))
 
 
-def bridge_leaf(length=7.5, width=8.0):
-    """Half of a road that opens. Its origin is the hinge, in the middle of the road; it reaches forward."""
-    shape = box((width, length, 0.35), ASPHALT).moved((0, length / 2, -0.35))
-    for x in (-width / 2, width / 2):
-        shape.add(box((0.25, length, 0.55), STEEL, bevel=0.02), at=(x, length / 2, -0.4))
-    shape.add(box((width, 0.3, 0.01), YELLOW), at=(0, length - 0.2, 0))
+def bridge_leaf(length=7.97):
+    """Half of a street that opens. Its origin is the hinge, in the middle of the road; it reaches forward."""
+    shape = drawing([(rectangle(-4, 0, 4, length), ASPHALT), (rectangle(-0.06, 0.5, 0.06, 2.5), LINE),
+                     (rectangle(-0.06, 5.5, 0.06, 7.5), LINE), (rectangle(-4, length - 0.3, 4, length), STEEL)])
+    shape.add(box((17.2, length, 0.3), IRON), at=(0, length / 2, -0.32))
+    for x in (-7, -3, 3, 7):
+        shape.add(box((0.4, length, 0.5), STEEL, bevel=0.02), at=(x, length / 2, -0.8))
+    for side in (-1, 1):
+        shape.add(box((0.25, length, 0.17), KERB, bevel=0.02), at=(side * 4.125, length / 2, -0.02))
+        for i in range(16): # planks to walk on
+            shape.add(box((4.3, length / 16 - 0.03, 0.15), WOOD), at=(side * 6.4, length * (i + 0.5) / 16, 0))
+        shape.add(tube([(side * 8.7, 0, 1.05), (side * 8.7, length, 1.05)], 0.06, RED, 8))
+        shape.add(tube([(side * 8.7, 0, 0.6), (side * 8.7, length, 0.6)], 0.04, WHITE, 6))
+        for i in range(5):
+            shape.add(box((0.1, 0.1, 1.4), WHITE), at=(side * 8.7, 0.15 + i * (length - 0.3) / 4, -0.35))
     return shape
+
+
+def driveway(width=7.0, length=6.4):
+    """Over the pavement and down the kerb, which is its origin."""
+    half = width / 2
+    shape = drawing([(rectangle(-half, -length, half, 0), ASPHALT)]).edit(lambda mesh, _: sink(mesh, (0, 0, -0.1))).moved((0, 0, 0.06))
+    ramp = [(-half, 0, 0.06), (half, 0, 0.06), (half + 0.3, 0.8, -0.16), (-half - 0.3, 0.8, -0.16), (-half - 0.3, 0, -0.16), (half + 0.3, 0, -0.16)]
+    return shape.add(Shape(ramp, [Face(corners, KERB, True) for corners in ([0, 1, 2, 3], [0, 3, 4], [1, 5, 2])]))
 
 
 def sailing_boat():
@@ -609,7 +626,7 @@ PROPS = {
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
-    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
 }
 
 if __name__ == "__main__":

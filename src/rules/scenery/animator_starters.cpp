@@ -17,6 +17,12 @@ void AnimatorStarter::OnTriggerEnter(Collider& other)
         if (animator) animator->SetEnabled(true);
 }
 
+void OpenBridge_Trigger::OnStart()
+{
+    if (!allBridgeAnimators.empty()) return;
+    if (Object* bridge = FindObjectWithTag("Drawbridge")) allBridgeAnimators.push_back(bridge->Get<Animator>());
+}
+
 void BusStopTrigger::OnTriggerEnter(Collider& other)
 {
     constexpr float PullsOut = 10; // seconds

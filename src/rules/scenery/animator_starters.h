@@ -43,9 +43,10 @@ class OpenBridge_Trigger : public AnimatorStarter
     COMPONENT(OpenBridge_Trigger)
 
 public:
-    Animators allBridgeAnimators;
+    Animators allBridgeAnimators; // none: the one bridge of the city that opens
 
 private:
+    void OnStart() override;
     const Animators& All() const override { return allBridgeAnimators; }
 };
 
