@@ -146,7 +146,7 @@ void Furnisher::AddPlaces()
     {
         const Curve line = Flattened(path.points);
         const Vector2 half(path.width / 2, 0);
-        for (float at = 0; at < line.Length(); at += path.width) Take({Flat(line.At(at)), half, {0, half.x}});
+        for (float at = 0; at < line.Length(); at += path.width / 2) Take({Flat(line.At(at)), half, {0, half.x}});
     }
     for (const Area& area : map.plan.areas)
         if (!area.style.empty() && !kit.styles.contains(area.style))

@@ -14,6 +14,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
+#include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -72,6 +73,7 @@ void UIManager::SeatBelt()
     seatBeltOn = true;
     StopBeltAnimation();
     Layout().seatBeltButton->SetInteractable(false);
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn();
     if (std::exchange(seatBeltRewarded, true)) return;
     Reward(PutSeatBeltCoinsReward, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
 }

@@ -13,6 +13,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/level_sound.h"
+#include "rules/instructor/tutorials.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 
@@ -42,6 +43,7 @@ void YVBPauseWindow::Show()
     level_sound::muteEffects(true);
     RestartButton->SetActive(chapterMode != ChapterMode::FreeDrive);
     if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    if (const auto tips = NightTutorial::Instance()) tips->Hide();
 }
 
 void YVBPauseWindow::Resume()

@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
+#include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -107,7 +108,7 @@ void UIManager::Accelerator(float value)
 {
     VehicleControl* car = Car();
     if (!car) return;
-    if (value > 0 && isNightScene() && !std::exchange(isUpperDipperActivated, true))
+    if (value > 0 && isNightScene() && NightTutorial::nightTutorialDone && !std::exchange(isUpperDipperActivated, true))
     {
         car->isUpperHeadlight = VehicleControl::Beam::Low;
         ToggleUpperDipper();

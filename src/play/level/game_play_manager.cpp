@@ -23,6 +23,7 @@
 #include "play/level/level_sound.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
+#include "rules/instructor/tutorials.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -193,6 +194,7 @@ Routine GamePlayManager::BeginDrive()
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
     co_await Until([this] { return !myCar || myCar->activeControl; }); // those who come along sit down first
     if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
+    if (const auto tips = NightTutorial::Instance(); tips && isNightScene()) tips->HideDelay();
 }
 
 void GamePlayManager::CheckParkingSpotType(int parkingNo)

@@ -1,5 +1,6 @@
 #include "rules/scenery/effects.h"
 
+#include "core/state/progress.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -11,6 +12,10 @@ SCENE_OPERATIONS(LightFlashing, OneLightChange)
 SCENE_FIELDS(GenerateRandomCars, cars, myCar)
 SCENE_FIELDS(RandomObjectEnabler, ObjectList)
 SCENE_FIELDS(TowardsCam)
+SCENE_FIELDS(GhostCarEffect, settings)
+SCENE_FIELDS(WeatherParticles, myParticleType)
+SCENE_FIELDS(RandomStateSpeed, reverse)
+SCENE_FIELDS(ForkliftBehaviour)
 
 void LightFlashing::OnStart()
 {
@@ -63,4 +68,42 @@ void TowardsCam::OnFrame()
 void TowardsCam::Show(const Collider& other, bool on) const
 {
     if (IsPlayerCar(other) && !Owner().Children().empty()) Owner().Children()[0]->SetActive(on);
+}
+
+void GhostCarEffect::OnCreate()
+{
+    for (MeshRenderer* mesh : Owner().GetAllInChildren<MeshRenderer>()) meshes.push_back(mesh);
+}
+
+void GhostCarEffect::OnFrame()
+{
+    if (!isGhosting) return;
+    for (const auto& mesh : meshes)
+        if (mesh) requestFade(*mesh, settings);
+}
+
+void GhostCarEffect::OnTriggerEnter(Collider& other) { isGhosting |= IsPlayerCar(other); }
+void GhostCarEffect::OnTriggerExit(Collider& other) { isGhosting &= !IsPlayerCar(other); }
+
+void WeatherParticles::OnFrame()
+{
+    constexpr float Rain = -0.4f, Snow = 5; // metres above the car
+    if (const Object* car = PlayerCar())
+        Owner().SetPosition(car->Position() + Up * (myParticleType == particlesTypes::snow ? Snow : Rain));
+}
+
+void RandomStateSpeed::OnCreate() { Get<Animator>()->entered.Add(this, &RandomStateSpeed::Pace); }
+
+void RandomStateSpeed::Pace(const std::string&)
+{
+    if (KRVGameConstants::chapterMode == ChapterMode::Challenge) return;
+    std::vector<const Object*> group;
+    if (const Object* parent = Owner().Parent())
+        for (const Object* beside : parent->Children())
+            if (beside->Get<RandomStateSpeed>()) group.push_back(beside);
+    const auto count = static_cast<float>(group.size());
+    const auto before = static_cast<float>(std::ranges::find(group, &Owner()) - group.begin());
+    const float place = (reverse ? count - 1 - before : before) + 1;
+    const bool areMany = group.size() > 1 && KRVGameConstants::chapterMode == ChapterMode::Career;
+    Get<Animator>()->speed = areMany ? Clamp01(place / count + 0.5f) : 1;
 }

@@ -1,8 +1,10 @@
 // What dresses a level: lamps that flicker, things that are there by chance, boards that face the camera.
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
+#include "vehicle/cameras/auto_transparent.h"
 
 // On a light.
 class LightFlashing : public Component
@@ -60,4 +62,54 @@ private:
     void OnTriggerEnter(Collider& other) override { Show(other, false); }
     void OnTriggerExit(Collider& other) override { Show(other, true); }
     void Show(const Collider& other, bool on) const;
+};
+
+// A thing that the player drives through, and sees through while he does.
+class GhostCarEffect : public Component
+{
+    COMPONENT(GhostCarEffect)
+
+public:
+    FadeSettings settings;
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    std::vector<Ref<MeshRenderer>> meshes;
+    bool isGhosting = false;
+};
+
+// Goes with the player's car, with the snow or the rain that stands below it.
+class WeatherParticles : public Component
+{
+    COMPONENT(WeatherParticles)
+
+public:
+    enum class particlesTypes { rain, snow };
+    particlesTypes myParticleType = particlesTypes::rain;
+
+private:
+    void OnFrame() override;
+};
+
+// On one of a group of passengers: the first one takes his time, and so not all move alike.
+class RandomStateSpeed : public Component
+{
+    COMPONENT(RandomStateSpeed)
+
+public:
+    bool reverse = false; // the last one does
+
+private:
+    void OnCreate() override;
+    void Pace(const std::string& state);
+};
+
+// Marks a forklift. Whatever it does, an animator lets it do.
+class ForkliftBehaviour : public Component
+{
+    COMPONENT(ForkliftBehaviour)
 };

@@ -11,6 +11,7 @@ SCENE_OPERATIONS(Gateentry, toggleGate)
 SCENE_FIELDS(ToggleGates, gates)
 SCENE_FIELDS(GatePassScript, exitpass, autoOpen, isEntryStopper)
 SCENE_NEEDS(GatePassScript, exitpass)
+SCENE_FIELDS(Tow_Trigger)
 SCENE_FIELDS(Key, myNumber, speed)
 
 void RockFall::Release(const Object& comer)
@@ -50,6 +51,25 @@ void GatePassScript::OnTriggerEnter(Collider& other)
 void GatePassScript::OnTriggerExit(Collider& other)
 {
     if (IsPlayerCar(other) && autoOpen) OnStart();
+}
+
+void Tow_Trigger::OnTriggerEnter(Collider& other)
+{
+    if (towed || !other.Owner().HasTag("Tow_car")) return;
+    towed = other.Owner().GetInParents<RigidBody>();
+    if (towed) bar = towed->Owner().ToLocal(last = Owner().Position());
+}
+
+// A rod without mass: its end of the towed car keeps up with the hook, and the car turns after it.
+void Tow_Trigger::OnFixedStep()
+{
+    if (!towed || time::Delta() <= 0) return;
+    constexpr float Close = 4, Soft = 0.25f; // of the gap in a second; of the missing speed in a step
+    const Vector3 hook = Owner().Position(), end = towed->Owner().ToWorld(bar);
+    Vector3 missing = (hook - last) / time::Delta() + (hook - end) * Close - towed->VelocityAt(end);
+    missing.y = 0; // the road carries it
+    towed->AddForceAt(missing * (towed->mass * Soft), end, ForceMode::Impulse);
+    last = hook;
 }
 
 void Key::OnStart()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 
 // A rock that hangs until then: its body is kinematic.
@@ -63,6 +64,19 @@ private:
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+};
+
+// A hook that takes along what is tagged "Tow_car", once it touches it.
+class Tow_Trigger : public Component
+{
+    COMPONENT(Tow_Trigger)
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnFixedStep() override;
+
+    Ref<RigidBody> towed;
+    Vector3 bar, last; // where it holds that one, in its space; where the hook was in the last step
 };
 
 // A key to find. Whoever has it, has it for good.

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "play/hud/ui_manager.h"
+#include "rules/instructor/tutorials.h"
 #include "services/firebase_helper.h"
 
 using namespace KRVGameConstants;
@@ -27,6 +28,7 @@ void EndTutorial(const Stored<int>& tutorial)
     tutorial = 1;
     log::Info("Controls changed FTUE");
     if (const auto hud = DrivingHud::Instance()) hud->EndFirstDriveTutorial();
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->EnableAll();
 }
 
 }

@@ -52,7 +52,7 @@ void Steering::PressEvent(const Pointer& pointer)
 void Steering::DragEvent(const Pointer& pointer)
 {
     if (time::Scale() < 1) time::SetScale(1); // a hazard had slowed the game until the player acts
-    if (!preferences::Has("intTutorial") || KRVGameConstants::isNewUser) turnedByNewcomer();
+    TellNewcomer();
 
     const Vector2 offset = FromCenter(pointer);
     const float angle = AngleFromTop(offset);
@@ -64,6 +64,11 @@ void Steering::DragEvent(const Pointer& pointer)
     wheelPrevAngle = angle;
 }
 
+void Steering::TellNewcomer() const
+{
+    if (!preferences::Has("intTutorial") || KRVGameConstants::isNewUser) turnedByNewcomer();
+}
+
 void Steering::ReleaseEvent(const Pointer& pointer)
 {
     DragEvent(pointer);
@@ -73,6 +78,7 @@ void Steering::ReleaseEvent(const Pointer& pointer)
 void Steering::TurnTo(float amount)
 {
     isTurnedByKey = amount != 0;
+    if (isTurnedByKey) TellNewcomer();
     wheelAngle = amount * maximumSteeringAngle;
 }
 

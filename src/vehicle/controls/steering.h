@@ -32,6 +32,7 @@ private:
 
     void PressEvent(const Pointer& pointer);
     void DragEvent(const Pointer& pointer);
+    void TellNewcomer() const;
     void ReleaseEvent(const Pointer& pointer);
     Vector2 FromCenter(const Pointer& pointer) const;
 

@@ -1,0 +1,149 @@
+#include "rules/instructor/tutorials.h"
+
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "engine/storage/preferences.h"
+#include "rules/player_car.h"
+#include "vehicle/controls/steering.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(Tutorialmanager, tutorialObjects, otherObjects, tutorialHands)
+SCENE_OPERATIONS(Tutorialmanager, NextStep, EnableAll)
+SCENE_FIELDS(TutorialTrigger)
+SCENE_FIELDS(NightTutorial, Instructions, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
+SCENE_NEEDS(NightTutorial, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
+SCENE_OPERATIONS(NightTutorial, Hide, UpdateText)
+SCENE_FIELDS(Tutorials, tutorialPages, prevButton, nextButton)
+SCENE_NEEDS(Tutorials, prevButton, nextButton)
+SCENE_OPERATIONS(Tutorials, ShowNextTutorial, ShowPrevTutorial)
+SCENE_FIELDS(ObjectEnableTrigger, action, delay)
+SCENE_OPERATIONS(ObjectEnableTrigger, ActionInvoke)
+
+namespace
+{
+
+void SetAllActive(const Tutorialmanager::Objects& objects, bool isActive)
+{
+    for (const auto& object : objects)
+        if (object) object->SetActive(isActive);
+}
+
+}
+
+bool Tutorialmanager::IsForPlayer() { return isNewUser && !preferences::Has("intTutorial"); }
+
+void Tutorialmanager::OnCreate()
+{
+    Newest::OnCreate();
+    Steering::turnedByNewcomer.Add(this, &Tutorialmanager::EnableAll);
+}
+
+void Tutorialmanager::OnStart()
+{
+    isRunning = chapterMode == ChapterMode::Career && CurrentLevelNumber() == 1 && IsForPlayer();
+    SetAllActive(otherObjects, !isRunning);
+    if (!isRunning) return SetAllActive(tutorialHands, false);
+    SetAllActive(tutorialObjects, false);
+    if (!tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
+}
+
+void Tutorialmanager::BeltIsOn()
+{
+    constexpr float Praise = 3.5f; // seconds, for the belt
+    CallLater("NextStep", Praise);
+}
+
+void Tutorialmanager::NextStep()
+{
+    if (isRunning && ++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
+}
+
+void Tutorialmanager::EnableAll()
+{
+    if (!std::exchange(isRunning, false)) return;
+    SetAllActive(tutorialObjects, true);
+    SetAllActive(otherObjects, true);
+    SetAllActive(tutorialHands, false);
+    for (TutorialTrigger* zone : FindComponents<TutorialTrigger>()) zone->Owner().SetActive(false);
+}
+
+void TutorialTrigger::OnStart()
+{
+    if (!Tutorialmanager::IsForPlayer()) Owner().SetActive(false);
+}
+
+void TutorialTrigger::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->NextStep();
+    Owner().SetActive(false);
+}
+
+// ---- At night
+
+Object& NightTutorial::Panel() const { return CurrentDrivingType == DrivingType::LEFTHAND ? *LeftPanel : *RightPanel; }
+
+void NightTutorial::OnStart()
+{
+    if (nightTutorialDone || !isNightScene()) return Owner().SetActive(false);
+    LeftPanel->SetActive(false);
+    RightPanel->SetActive(false);
+    Display();
+    Write(0);
+}
+
+void NightTutorial::Write(size_t tip)
+{
+    if (tip >= Instructions.size()) return;
+    for (const auto& text : {LeftinstructionsText, RightinstructionsText}) text->SetText(Instructions[tip].GetValue());
+}
+
+void NightTutorial::HideDelay()
+{
+    constexpr float ToRead = 4; // seconds
+    CallLater("Hide", ToRead);
+}
+
+void NightTutorial::Hide()
+{
+    if (!isNightScene()) return; // a pause by day ends no tips
+    nightTutorialDone = true;
+    Panel().SetActive(false);
+}
+
+void NightTutorial::Display()
+{
+    if (!nightTutorialDone) Panel().SetActive(true);
+}
+
+void NightTutorial::UpdateText()
+{
+    if (nightTutorialDone) return;
+    Write(++textCounter);
+    if (textCounter == 2) HideDelay();
+    if (textCounter > 2) Hide();
+}
+
+// ---- Pages
+
+void Tutorials::Show(int page)
+{
+    const int last = static_cast<int>(tutorialPages.size()) - 1;
+    counter = std::clamp(page, 0, std::max(last, 0));
+    for (int i = 0; i <= last; ++i) tutorialPages[i]->SetActive(i == counter);
+    prevButton->SetInteractable(counter > 0);
+    nextButton->SetInteractable(counter < last);
+}
+
+// ---- Hints
+
+void ObjectEnableTrigger::OnStart()
+{
+    if (delay > 0) CallLater("ActionInvoke", delay);
+}
+
+void ObjectEnableTrigger::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other)) ActionInvoke();
+}

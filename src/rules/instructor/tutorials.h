@@ -1,0 +1,104 @@
+// What a newcomer is shown in his first lesson, one thing after the other, and in his first drive at night.
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "engine/storage/stored.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
+
+// The steps of the first lesson. The belt leads to the next one, and so do zones along the way; whoever has turned the wheel
+// needs no more of them.
+class Tutorialmanager : public framework::Newest<Tutorialmanager>
+{
+    COMPONENT(Tutorialmanager)
+
+public:
+    using Objects = std::vector<Ref<Object>>;
+    Objects tutorialObjects; // the steps, switched off in the scene; one that was shown stays
+    Objects otherObjects;    // of the level, hidden until it ends
+    Objects tutorialHands;   // point at controls until then
+
+    static bool IsForPlayer(); // he is new, and has chosen no controls of his own
+
+    void BeltIsOn();
+    void NextStep();
+    void EnableAll(); // ends it
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+
+    bool isRunning = false;
+    size_t index = 0;
+};
+
+class TutorialTrigger : public Component
+{
+    COMPONENT(TutorialTrigger)
+
+private:
+    void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+};
+
+// Tips for the first level at night, beside the lamps' button. They go soon after the start, and for good.
+class NightTutorial : public framework::Newest<NightTutorial>
+{
+    COMPONENT(NightTutorial)
+
+public:
+    static inline const Stored<bool> nightTutorialDone{"nightTutorialDone", false};
+
+    std::vector<LocalisableText> Instructions;
+    Ref<Text> LeftinstructionsText, RightinstructionsText; // for either hand
+    Ref<Object> LeftPanel, RightPanel;
+
+    void HideDelay();
+    void Hide();
+    void Display();
+    void UpdateText(); // the next one
+
+private:
+    void OnStart() override;
+    Object& Panel() const;
+    void Write(size_t tip);
+
+    size_t textCounter = 0;
+};
+
+// Pages to leaf through.
+class Tutorials : public Component
+{
+    COMPONENT(Tutorials)
+
+public:
+    std::vector<Ref<Object>> tutorialPages;
+    Ref<Button> prevButton, nextButton;
+
+    void ShowNextTutorial() { Show(counter + 1); }
+    void ShowPrevTutorial() { Show(counter - 1); }
+
+private:
+    void OnStart() override { Show(0); }
+    void Show(int page);
+
+    int counter = 0;
+};
+
+// Raises an event when the player's car comes, and once after a while: for hints.
+class ObjectEnableTrigger : public Component
+{
+    COMPONENT(ObjectEnableTrigger)
+
+public:
+    Event<> action;
+    float delay = 10; // seconds; 0: only when he comes
+
+    void ActionInvoke() { action(); }
+
+private:
+    void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+};

@@ -1,0 +1,51 @@
+// People and bicycles that set off or wait because the player's car is there. None of them judges him.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "traffic/people/move_forward.h"
+
+// Walks on once he is released, until he comes to a collider tagged "Stop". His animator has the parameter "walking".
+class PedestrianRoadSign : public Component
+{
+    COMPONENT(PedestrianRoadSign)
+
+public:
+    bool keepVertical = false; // a figure whose model lies on its back
+
+    void StartPedestrian() { Walk(true); }
+    void StopPedestrin() { Walk(false); }
+
+private:
+    void OnStart() override { StopPedestrin(); }
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Walk(bool on);
+};
+
+// Releases him, once, for the player's car or another one.
+class PedestrianTrigger : public Component
+{
+    COMPONENT(PedestrianTrigger)
+
+public:
+    Ref<PedestrianRoadSign> myPedestrian;
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+};
+
+// A bicycle waits while the car is in this zone.
+class BikeStopTrigger : public Component
+{
+    COMPONENT(BikeStopTrigger)
+
+public:
+    Ref<MoveForward> myObject;
+    Ref<Animator> myObjectAnime; // may be none
+
+private:
+    void OnTriggerStay(Collider& other) override { Ride(other, false); }
+    void OnTriggerExit(Collider& other) override { Ride(other, true); }
+    void Ride(const Collider& other, bool on);
+};

@@ -1,0 +1,131 @@
+// What newcomers are shown, by the keys that they press.
+
+#include "core/state/settings.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
+#include "play/level/game_play_manager.h"
+#include "rules/instructor/tutorials.h"
+#include "support/engine_test.h"
+#include "vehicle/driving/vehicle_control.h"
+
+namespace
+{
+
+class TutorialsTest : public EngineTest
+{
+protected:
+    void Press(const char* key)
+    {
+        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
+    }
+    void SetOff(const char* level)
+    {
+        scenes::Load(level);
+        Seconds(0.1f);
+        const auto isReady = [] {
+            return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty();
+        };
+        for (float most = 20; most > 0 && !isReady(); most -= FrameTime) Frames(1);
+        Press("Return");
+        const auto isDriven = [] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); };
+        for (float most = 20; most > 0 && !isDriven(); most -= FrameTime) Frames(1);
+        ASSERT_TRUE(isDriven());
+        Frames(2);
+    }
+    void PutCar(float z)
+    {
+        GamePlayManager::Instance()->myCar->Owner().SetPlace({2, 0.1f, z}, Quaternion(1, 0, 0, 0));
+        Frames(3);
+    }
+    static std::string Steps()
+    {
+        std::string shown;
+        for (const char* step : {"List/Belt", "List/Go", "List/People", "List/Park", "Hand"})
+            shown += FindObject(std::string("/Steps/") + step)->IsActive() ? '+' : '-';
+        return shown;
+    }
+};
+
+}
+
+TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
+{
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    EXPECT_EQ(Steps(), "+----");
+    Press("G"); // the belt
+    Seconds(3);
+    EXPECT_EQ(Steps(), "+----") << "the praise comes first";
+    Seconds(1);
+    EXPECT_EQ(Steps(), "++---");
+    PutCar(16);
+    EXPECT_EQ(Steps(), "+++--");
+    PutCar(16);
+    EXPECT_EQ(Steps(), "+++--") << "each zone once";
+    PutCar(80);
+    EXPECT_EQ(Steps(), "+++++");
+    Press("Left");
+    EXPECT_EQ(Steps(), "++++-") << "whoever steers needs no hand";
+}
+
+TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
+{
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    Press("Right");
+    EXPECT_EQ(Steps(), "++++-");
+    PutCar(80);
+    EXPECT_EQ(Steps(), "++++-");
+}
+
+TEST_F(TutorialsTest, WhoeverHasDrivenBeforeIsToldNothing)
+{
+    KRVGameConstants::isNewUser = false;
+    SetOff("Level_1");
+    Press("G");
+    Seconds(4);
+    PutCar(80);
+    EXPECT_EQ(Steps(), "-----");
+}
+
+TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselves)
+{
+    const auto tips = [] { return ui::IsShown(*FindObject("/HUD/Controls/NightTips/Left")); };
+    const auto beam = [] { return GamePlayManager::Instance()->myCar->isUpperHeadlight; };
+    SetOff("Level_14");
+    EXPECT_TRUE(tips());
+    Press("Up");
+    EXPECT_NE(beam(), VehicleControl::Beam::High) << "he is being told how";
+    Press("Escape");
+    Seconds(1);
+    Press("Escape");
+    Seconds(1);
+    EXPECT_FALSE(tips()) << "a pause ends them";
+    Press("Up");
+    EXPECT_EQ(beam(), VehicleControl::Beam::High);
+    Restart();
+    SetOff("Level_14");
+    EXPECT_FALSE(tips());
+}
+
+TEST_F(TutorialsTest, PagesAreLeafedThrough)
+{
+    scenes::Load("InterfaceGallery");
+    Frames(2);
+    ui::Press("/Interface/Choice/Driving");
+    Frames(2);
+    const std::string help = "/Interface/Pages/Driving/Road/Help";
+    const auto leaf = [&](const char* button) {
+        const bool could = ui::Press(help + "/" + button);
+        Frames(2);
+        std::string page = could ? "" : "no ";
+        for (const char* name : {"Stop", "Go", "Dip"})
+            if (FindObject(help + "/Content/" + name)->IsActive()) page += name;
+        return page;
+    };
+    EXPECT_EQ(leaf("Previous"), "no Stop");
+    EXPECT_EQ(leaf("Next"), "Go");
+    EXPECT_EQ(leaf("Next"), "Dip");
+    EXPECT_EQ(leaf("Next"), "no Dip");
+    EXPECT_EQ(leaf("Previous"), "Go");
+}
