@@ -118,6 +118,6 @@ Routine PlayAssetDeliveryBundleRequest::CellularDataDownloadPermission()
 {
     const auto answer = std::make_shared<std::optional<bool>>();
     platform::AssetPacks().AskForMobileData([answer](bool accepted) { *answer = accepted; });
-    co_await Until([answer] { return answer->has_value(); });
+    co_await Until([&] { return answer->has_value(); });
     if (!**answer) co_await RealSeconds(1);
 }

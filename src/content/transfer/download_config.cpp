@@ -6,6 +6,13 @@ SCENE_FIELDS(DownloadConfig, useLocalHostUrl, requestProvider, remoteBaseURL, lo
              relativeDownloadPath, isResumable, progressCheckInterval, requestTimeout, retryCount, CacheFolderName,
              isLogOn)
 
+const DownloadConfig& DownloadConfig::Own()
+{
+    static const DownloadConfig usual;
+    const auto* own = resources::Load<DownloadConfig>(ResourcePath);
+    return own ? *own : usual;
+}
+
 std::string DownloadConfig::GetDownloadURL(bool isFileLocal) const
 {
     return JoinPaths(isFileLocal       ? clientPath

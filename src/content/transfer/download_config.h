@@ -12,6 +12,7 @@ class DownloadConfig : public DataAsset
 
 public:
     static constexpr std::string_view ResourcePath = "Configs/DownloadConfig";
+    static const DownloadConfig& Own(); // of the game; the usual values where it has none
 
     bool useLocalHostUrl = false;
     RequestProviderType requestProvider = RequestProviderType::STUBHTTP; // only WEBREQUEST moves data

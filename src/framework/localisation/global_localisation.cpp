@@ -48,7 +48,8 @@ void GlobalLocalisation::Clear()
     language.clear();
 }
 
-void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
+void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration,
+                                const std::vector<const LocalisationData*>& downloaded)
 {
     Clear();
     if (!configuration)
@@ -78,6 +79,12 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration)
         table = std::make_unique<LocalisationData>();
         table->AddLanguage("English", "en");
         allLanguages = table->GetLanguageNames();
+    }
+    for (const LocalisationData* more : downloaded)
+    {
+        MergeIn(*more);
+        for (const std::string& name : more->GetLanguageNames())
+            if (!std::ranges::count(allLanguages, name)) allLanguages.push_back(name);
     }
 
     if (!configuration || configuration->SupportedLanguages.empty())

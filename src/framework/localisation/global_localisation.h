@@ -42,7 +42,9 @@ namespace GlobalLocalisation
 
 // Does nothing once tables are loaded; Reload starts anew.
 void Load(const LocalisationConfiguration* configuration = nullptr);
-void Reload(const LocalisationConfiguration* configuration = nullptr);
+// With tables that have come later: their texts go over the game's own, and their languages are added to its own.
+void Reload(const LocalisationConfiguration* configuration = nullptr,
+            const std::vector<const LocalisationData*>& downloaded = {});
 void Clear();
 
 const LocalisationData* Table();
