@@ -1,26 +1,164 @@
 #include "content/asset_bundle_download_manager.h"
 
-#include "engine/core/assets.h"
+#include "content/bundle_request_processor.h"
+#include "content/bundles/asset_handler.h"
+#include "content/transfer/download_manager.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
+#include "engine/core/field_types.h"
+#include "engine/net/http.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "platform/settings.h"
+#include "services/firebase_helper.h"
+#include "services/firebase_remote_config.h"
+
+SCENE_FIELDS(AssetBundleDownloadManager)
+
+using namespace KRVGameConstants;
 
 namespace
 {
+
+using Manager = AssetBundleDownloadManager;
+
+// Empty for a game that has no server: then it ships with all cars.
+std::string ContentNetwork()
+{
+    if (const std::string fetched = AssetBundleURL; !fetched.empty()) return fetched;
+    return platform::Settings().content.empty() ? "" : ContentAddress("/content/yvb/Android/v3_4/live");
+}
+
 Object* Template(const std::string& carName) { return resources::Load<Object>("CarsPrefab/" + carName); }
 
-Routine Deliver(std::string carName, std::function<void(Object&)> loaded, std::function<void()> failed)
+void HandOver(const std::string& carName, const Manager::CarLoaded& loaded, const Manager::LoadFailed& failed)
 {
-    co_await NextFrame();
     if (Object* prefab = Template(carName))
         loaded(*prefab);
     else if (failed)
         failed();
 }
+
 }
+
+// ---- Start
+
+void AssetBundleDownloadManager::OnStart()
+{
+    AssetHandler::Instance().OnInitialized.Add(this, &AssetBundleDownloadManager::TakeDownloadedCars);
+    AssetHandler::Instance().OnInitializationFailed.Add(this, &AssetBundleDownloadManager::StartFailed);
+    const bool isAddressKnown = KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched || !net::IsOnline();
+    if (isAddressKnown || !KRVFirebaseRemoteConfig::Instance()) return Initialise();
+    KRVFirebaseRemoteConfig::OnFirebaseRemoteDataFetched.Add(this, &AssetBundleDownloadManager::Initialise);
+}
+
+void AssetBundleDownloadManager::Initialise()
+{
+    const std::string address = ContentNetwork();
+    if (address.empty())
+        awaited = 0;
+    else
+        AssetHandler::Instance().Initialize(address);
+}
+
+// The game knows them from then on as if they had come with it.
+void AssetBundleDownloadManager::TakeDownloadedCars()
+{
+    AssetHandler& handler = AssetHandler::Instance();
+    awaited = 0;
+    for (const std::string& car : handler.AssetNames(DLC_CARS_PACKAGE))
+    {
+        if (!handler.IsAssetDownloaded(car)) continue;
+        ++awaited;
+        const auto request = handler.LoadAssetRequest(car);
+        request->OnCompleted.Add(this, [this](const BundlePointer&) { --awaited; });
+        request->OnFailed.Add(this, [this](const std::string&) { --awaited; }); // a damaged one
+        request->Send();
+    }
+}
+
+void AssetBundleDownloadManager::StartFailed()
+{
+    constexpr float LongestPause = 300;
+    awaited = 0;
+    if (!AssetHandler::Instance().Config()) return; // nothing that will be better later
+    const auto again = [](Ref<AssetBundleDownloadManager> self, float pause) -> Routine {
+        co_await WaitForInternet(pause);
+        if (self) self->Initialise();
+    };
+    Detach(again(this, pause));
+    pause = std::min(pause * 2, LongestPause);
+}
+
+// ---- Cars
 
 bool AssetBundleDownloadManager::IsCarDownloaded(const std::string& carName) { return Template(carName); }
 
-void AssetBundleDownloadManager::LoadCarAsset(const std::string& carName,
-                                              std::function<void(Object& prefab)> OnCarAssetLoaded,
-                                              std::function<void()> OnLoadFailed)
+void AssetBundleDownloadManager::LoadCarAsset(const std::string& carName, CarLoaded OnCarAssetLoaded,
+                                              LoadFailed OnLoadFailed)
 {
-    Detach(Deliver(carName, std::move(OnCarAssetLoaded), std::move(OnLoadFailed)));
+    const auto load = [](std::string car, CarLoaded loaded, LoadFailed failed) -> Routine {
+        co_await NextFrame();
+        const auto isStarting = [] { return Instance() && Instance()->awaited > 0; };
+        if (!Template(car)) co_await Until(std::not_fn(isStarting));
+        if (Object* prefab = Template(car)) co_return loaded(*prefab);
+        const auto request = AssetHandler::Instance().LoadAssetRequest(car);
+        const auto handOver = [=](const BundlePointer&) { HandOver(car, loaded, failed); };
+        BundleRequestProcessor().ProcessDownloadRequest(request, handOver, failed);
+    };
+    Detach(load(carName, std::move(OnCarAssetLoaded), std::move(OnLoadFailed)));
+}
+
+void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded,
+                                          LoadFailed OnLoadFailed)
+{
+    StopBackgroundDownloadingDLCCars();
+    auto* dialog = DialogManager::Create("DownloadCarPopup");
+    auto* popup = dialog ? dialog->Get<IDownloadPopup>() : nullptr;
+    if (popup)
+    {
+        popup->OnDownloadCancelNoPressed = [=] { LoadCars(carNames, OnCarsLoaded, OnLoadFailed); };
+        popup->OnDownloadCancelYesPressed = OnLoadFailed;
+    }
+    CountDownload("start");
+    BundleRequestProcessor(std::make_shared<DownloadPopupHandler>(popup))
+        .ProcessBatchDownloadRequest(
+            AssetHandler::Instance().LoadAssetPackRequest(carNames),
+            [=](const Bundles&) {
+                HandOver(carNames.front(), OnCarsLoaded, OnLoadFailed);
+                CountDownload("completed");
+            },
+            OnLoadFailed);
+}
+
+void AssetBundleDownloadManager::CountDownload(const char* action, const std::string& button)
+{
+    AnalyticsEvent("display_assets_download_wall")
+        .With("action", action)
+        .WithAny("button_name", button)
+        .With("source", "catalogue")
+        .With("session_count", SessionCounter.Get())
+        .Send();
+}
+
+void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()
+{
+    const auto manager = Instance();
+    if (!manager || !AssetHandler::Instance().IsInitialised()) return;
+    manager->garageBackgroundDownloadRequest = AssetHandler::Instance().LoadBundlePackRequest(DLC_CARS_PACKAGE);
+    manager->garageBackgroundDownloadRequest->Send();
+}
+
+void AssetBundleDownloadManager::StopBackgroundDownloadingDLCCars()
+{
+    const auto manager = Instance();
+    if (manager && manager->garageBackgroundDownloadRequest) manager->garageBackgroundDownloadRequest->Stop();
+}
+
+void AssetBundleDownloadManager::StopDownloads() { AssetHandler::Instance().StopDownload(); }
+
+void AssetBundleDownloadManager::DeleteAssetBundleCache()
+{
+    // Also before anything was started.
+    if (DownloadManager::Instance().Initialize()) DownloadManager::Instance().ClearAllCache();
 }

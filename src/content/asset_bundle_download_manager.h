@@ -1,13 +1,45 @@
-// Cars that are downloaded. All of them still ship with the game, so that they come from there, a frame later.
+// Cars that are downloaded: whether they are here, and how to get them. A car that the game has anyway comes from there.
+//
+//     AssetBundleDownloadManager::LoadCarAsset("ts_con_012", [](Object& prefab) { Instantiate(prefab); });
 #pragma once
 
-#include "engine/core/object.h"
+#include "content/bundles/pack_requests.h"
+#include "framework/game/singleton.h"
 
-namespace AssetBundleDownloadManager
+class AssetBundleDownloadManager : public SingletonPersistant<AssetBundleDownloadManager>
 {
+    COMPONENT(AssetBundleDownloadManager)
 
-bool IsCarDownloaded(const std::string& carName);
-void LoadCarAsset(const std::string& carName, std::function<void(Object& prefab)> OnCarAssetLoaded,
-                  std::function<void()> OnLoadFailed = {});
+public:
+    using CarLoaded = std::function<void(Object& prefab)>;
+    using LoadFailed = std::function<void()>;
 
-}
+    static constexpr const char* DLC_CARS_PACKAGE = "DLC_CARS";
+
+    static bool IsCarDownloaded(const std::string& carName);
+    // In a later frame. Nobody sees it.
+    static void LoadCarAsset(const std::string& carName, CarLoaded OnCarAssetLoaded, LoadFailed OnLoadFailed = {});
+    // Behind a window with its progress. The first of them is handed over; the others are here when the player comes to them.
+    static void LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded, LoadFailed OnLoadFailed);
+
+    // All cars that are missing, while the player does something else.
+    static void StartBackgroundDownloadingDLCCars();
+    static void StopBackgroundDownloadingDLCCars();
+
+    // What players do about downloads.
+    static void CountDownload(const char* action, const std::string& button = "");
+
+    static void StopDownloads();
+    static void DeleteAssetBundleCache();
+
+private:
+    void OnStart() override;
+    void Initialise();
+    void TakeDownloadedCars();
+    void StartFailed();
+
+    float pause = 1; // seconds until the next start, after one that failed
+    // Which cars are here is not known before the start has ended, and each car that was downloaded earlier has been opened.
+    int awaited = 1;
+    std::shared_ptr<BundlePackRequest> garageBackgroundDownloadRequest;
+};

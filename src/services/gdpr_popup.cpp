@@ -63,7 +63,11 @@ void ShowKRVGDPRPopup::DoneCallback(DialogInstance& dialog)
 
 void ShowKRVGDPRPopup::LoadNextScene()
 {
-    if (isNewUser && ShowFTUE()) return;
+    if (!isNewUser || !ShowFTUE()) BeginGame();
+}
+
+void ShowKRVGDPRPopup::BeginGame()
+{
     AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
     LevelSceneToLoad = "Level_1";
     if (!scenes::Exists(LevelSceneToLoad) || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));

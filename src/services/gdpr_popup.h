@@ -19,7 +19,8 @@ public:
     void PrivacyPolicy();
     void LoadNextScene(); // from the consent on into the game
 
-    // content/: greets a new player and leads on itself. False where there is nothing to greet with.
+    static void BeginGame();
+    // ui/: greets a new player, and then begins the game. False where there is nothing to greet with.
     static inline bool (*ShowFTUE)() = [] { return false; };
 
 private:

@@ -70,6 +70,7 @@ TEST_F(FirstJourney, LeadsFromTheLoadingBarThroughThreeLessonsToTheFourth)
     scenes::Load("Boot");
     ASSERT_TRUE(Press("/Title/Anywhere"));
     ASSERT_TRUE(Press("OkButton"));
+    ASSERT_TRUE(Press("LetsPlay"));
     SetOff();
     DriveStraightOn();
     ExpectWon(1);

@@ -66,8 +66,8 @@ def make(folder):
 
     manifest = json.dumps(needs, indent=1).encode()
     write(ASSETS / "AssetBundles" / PLATFORM / PLATFORM, pack([("AssetBundleManifest.json", manifest)]))
-    pairs = [(path.split("/")[-1], car) for car in needs if needs[car] for path in resources[car]]
-    lines = ",\n        ".join(json.dumps({"assetName": asset, "bundleName": bundle}) for asset, bundle in pairs)
+    cars = [bundle for bundle in needs if needs[bundle]]
+    lines = ",\n        ".join(json.dumps({"assetName": car, "bundleName": car}) for car in cars)
     names = ", ".join(f'"{bundle}"' for bundle in resources)
     write(RESOURCES / PLATFORM / "Configs" / "BundlePackages" / (PACKAGE + ".asset.json"), f"""\
 // Written by tools/bundles/make_bundles.py, again and again.

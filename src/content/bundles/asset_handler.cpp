@@ -83,18 +83,18 @@ void AssetHandler::EndStart()
     isInitialised ? OnInitialized() : OnInitializationFailed();
 }
 
-void AssetHandler::ClearAllCacheandData()
+void AssetHandler::ClearCache()
 {
-    isInitialised = false;
     if (deliveryAgent) deliveryAgent->ClearCache();
 }
 
-void AssetHandler::Quit()
-{
-    if (deliveryAgent) deliveryAgent->Quit();
-}
-
 // ---- Which bundle holds what, and where it is
+
+std::vector<std::string> AssetHandler::AssetNames(const std::string& packageName) const
+{
+    const auto* package = Package(packageName);
+    return package ? package->AssetNames() : std::vector<std::string>();
+}
 
 std::string AssetHandler::GetBundleName(const std::string& assetName) const
 {

@@ -33,14 +33,14 @@ public:
     Event<> OnInitialized, OnInitializationFailed;
     void Initialize(const std::string& url);
     bool IsInitialised() const { return isInitialised; }
-    void ClearAllCacheandData();
-    void Quit(); // the game ends
+    void ClearCache(); // deletes all that was downloaded; what is loaded stays until the game ends
 
     IAssetDeliveryAgent* DeliveryAgent() const { return deliveryAgent.get(); }
     const AssetHandlerConfig* Config() const { return config; }
 
     // ---- Which bundle holds what, and where it is
 
+    std::vector<std::string> AssetNames(const std::string& packageName) const;
     std::string GetBundleName(const std::string& assetName) const; // empty for what is in none
     bool IsInAssetBundle(const std::string& assetName) const { return !GetBundleName(assetName).empty(); }
     BundlePackageConfig::Locations GetBundleLocation(const std::string& bundleName) const;

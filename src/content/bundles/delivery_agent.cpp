@@ -41,7 +41,6 @@ std::shared_ptr<BundleRequest> ContentDeliveryAgent::GetBundleRequest(const std:
 }
 
 void ContentDeliveryAgent::ClearCache() { DownloadManager::Instance().ClearAllCache(); }
-void ContentDeliveryAgent::Quit() { DownloadManager::Instance().OnQuit(); }
 
 // ---- A folder
 

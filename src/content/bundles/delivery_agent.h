@@ -15,7 +15,6 @@ public:
     virtual std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
                                                             bool isBundleCaching) = 0;
     virtual void ClearCache() {}
-    virtual void Quit() {}
 };
 
 // From a server, or from the game's own folder, by the downloader and its cache.
@@ -30,7 +29,6 @@ public:
     std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
                                                     bool isBundleCaching) override;
     void ClearCache() override;
-    void Quit() override;
 
 private:
     const std::string baseUrl, relativeDownloadPath, clientPath;

@@ -84,18 +84,7 @@ float DownloadManager::GetActiveDownloadProgress() const
 
 void DownloadManager::StopDownloads()
 {
-    isDownloadInProgress = false;
-    for (const auto& [path, process] : std::exchange(activeDownloadProcessess, {}))
-    {
-        process->Clear();
-        process->Stop();
-    }
-}
-
-void DownloadManager::OnQuit()
-{
-    StopDownloads();
-    if (config) CacheManager::SaveCacheInfo();
+    for (const auto& [path, process] : activeDownloadProcessess) process->Stop();
 }
 
 // ---- Single files
@@ -123,6 +112,6 @@ void DownloadManager::DeleteFile(const std::string& path) const
 
 void DownloadManager::ClearAllCache()
 {
-    for (const auto& [path, process] : activeDownloadProcessess) process->Stop();
+    StopDownloads();
     CacheManager::ClearCache();
 }

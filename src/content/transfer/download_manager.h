@@ -39,8 +39,7 @@ public:
     void DeleteFile(const std::string& path) const;
     void ClearAllCache();
 
-    void StopDownloads(); // and nobody hears of them any more
-    void OnQuit();
+    void StopDownloads();
 
 private:
     std::string Address(const std::string& path) const;

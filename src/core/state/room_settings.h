@@ -5,7 +5,8 @@
 
 namespace KRVGameConstants
 {
-inline std::string AssetBundleURL; // where cars are downloaded; empty: what the bundle's own settings say
+// Where cars are downloaded; empty: on the host of assets/settings/services.json, where it names one.
+inline const Stored<std::string> AssetBundleURL{"asset_bundle_url", "", Saves::Later};
 inline const Stored<int> ATTSessionCount{"ATTSessionCount", 3, Saves::Later}; // how often to ask about tracking
 inline const Stored<int> VideosToUnlockChallengeLevel{"v_unlock_challenge", 1};
 }

@@ -1,5 +1,6 @@
 #include "levels/migration/handle_update_scenario.h"
 
+#include "content/asset_bundle_download_manager.h"
 #include "core/state/cars.h"
 #include "core/state/device.h"
 #include "core/state/economy.h"
@@ -136,9 +137,10 @@ const std::vector<Step> Steps{
     {"3_4", {SkipTutorial, SkipFirstDownload, EndWaitForFreeDrive, StartTheStarBarAgain, Reset_RateUsFlags}},
 };
 
-// Downloads of older versions lay openly in the data folder.
+// Downloads of much older versions lay openly in the data folder.
 void DeleteOldCars()
 {
+    AssetBundleDownloadManager::DeleteAssetBundleCache();
     std::vector<std::string> names = CarDynamicData::Ids();
     names.insert(names.end(), {"car_common", "Android.bytes"});
     for (const std::string& name : names)

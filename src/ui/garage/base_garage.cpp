@@ -96,6 +96,7 @@ void BaseGarage::OnStart()
         KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }
     CatchUpColors();
+    AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
     categories->changed.Add(this, &BaseGarage::ChooseShelf);
@@ -118,6 +119,7 @@ Routine BaseGarage::TakeNewCatalogue()
 void BaseGarage::OnDestroy()
 {
     CarShowcase::OnDestroy();
+    AssetBundleDownloadManager::StopBackgroundDownloadingDLCCars();
     EndVisit();
 }
 
@@ -178,9 +180,13 @@ void BaseGarage::Show(int at, const char* button)
     const auto ifWanted = [this, self = Ref(this), name = car.CarName](auto&& then) {
         if (self && awaited == name) then();
     };
-    AssetBundleDownloadManager::LoadCarAsset(
-        awaited, [=, this](Object& prefab) { ifWanted([&] { Place(prefab); }); },
-        [=, this] { ifWanted([&] { LoadFailed(); }); });
+    const auto loaded = [=, this](Object& prefab) { ifWanted([&] { Place(prefab); }); };
+    const auto failed = [=, this] { ifWanted([&] { LoadFailed(); }); };
+    if (AssetBundleDownloadManager::IsCarDownloaded(awaited))
+        return AssetBundleDownloadManager::LoadCarAsset(awaited, loaded, failed);
+    const auto catalogue = CarDynamicData::Instance();
+    AssetBundleDownloadManager::LoadCars(catalogue->GetNextAssetBundleCarNames(awaited, AssetBundleDownloadCarCount),
+                                         loaded, failed);
 }
 
 // The one before it comes, and the player's first car once none of the category could be had.

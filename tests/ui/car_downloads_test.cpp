@@ -1,0 +1,143 @@
+// A game that ships without a van, its player, and a server on this machine.
+
+#include "content/asset_bundle_download_manager.h"
+#include "content/bundles/asset_handler.h"
+#include "core/state/room_settings.h"
+#include "engine/net/http.h"
+#include "engine/ui/interface.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "support/bundles.h"
+#include "support/engine_test.h"
+#include "support/http_server.h"
+
+namespace
+{
+
+using Cars = AssetBundleDownloadManager;
+
+class CarDownloadsTest : public AssetTest
+{
+protected:
+    CarDownloadsTest()
+    {
+        net::SetOnline(true);
+        std::filesystem::create_directories(folder / "resources");
+        for (const char* shipped : {"Dialog", "UI", "Localisation.csv"})
+            std::filesystem::create_symlink(own / "resources" / shipped, folder / "resources" / shipped);
+        std::filesystem::create_symlink(own / "settings", folder / "settings");
+        Write(
+            "resources/Configs/DownloadConfig.asset.json",
+            R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "progressCheckInterval": 1, "retryCount": 0})");
+        Write("resources/Linux/Configs/AssetHandlerConfig.asset.json", R"({"type": "AssetHandlerConfig"})");
+        Write("resources/Linux/Configs/BundlePackages/Cars.asset.json", R"({"type": "BundlePackageConfig",
+            "packageName": "DLC_CARS", "downloadLocation": "REMOTE", "bundleNames": ["van"],
+            "assetNameBundleNamePair": [{"assetName": "van", "bundleName": "van"}]})");
+        Write("AssetBundles/Linux/Linux", PackBundle({{"AssetBundleManifest.json", R"({"van": []})"}}));
+        WriteScene(
+            "Garage",
+            R"({"name": "Dialogs", "components": [{"type": "DialogManager"}, {"type": "AssetBundleDownloadManager"}]})");
+        server.answers["/Linux/van"] = van;
+        Begin();
+    }
+
+    void Begin()
+    {
+        KRVGameConstants::AssetBundleURL = server.Address("");
+        LoadScene("Garage");
+        WaitFor([] { return AssetHandler::Instance().IsInitialised(); });
+        Frames(10);
+    }
+    template <class Condition>
+    void WaitFor(Condition condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i) Frames(1);
+        ASSERT_TRUE(condition());
+    }
+
+    void Ask()
+    {
+        Cars::LoadCars(
+            {"van"}, [](Object& prefab) { notes.push_back(prefab.name); }, [] { notes.push_back("none"); });
+    }
+
+    const HttpServer::Answer van{.body = PackBundle({{"CarsPrefab/van.template.json", R"({"name": "Van"})"}})};
+    HttpServer server;
+};
+
+}
+
+TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
+{
+    EXPECT_FALSE(Cars::IsCarDownloaded("van"));
+    server.answers["/Linux/van"].ends = HttpServer::Ends::Never;
+    Ask();
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Shows("Your car is on its way"));
+    EXPECT_TRUE(ui::Shows("50%"));
+
+    EXPECT_TRUE(ui::Press("Cancel"));
+    Frames(20);
+    EXPECT_FALSE(ui::Shows("Your car is on its way"));
+    server.answers["/Linux/van"] = van;
+    EXPECT_TRUE(ui::Press("NoButton")); // he didn't mean it
+    WaitFor([] { return !notes.empty(); });
+    EXPECT_EQ(Taken(), Notes{"Van"});
+    Seconds(0.5f);
+    EXPECT_EQ(DialogManager::Count(), 0);
+
+    resources::UnloadAll();
+    Restart();
+    Begin();
+    net::SetOnline(false);
+    EXPECT_TRUE(Cars::IsCarDownloaded("van"));
+    Cars::LoadCarAsset("van", [](Object& prefab) { notes.push_back(prefab.name); });
+    Frames(2);
+    EXPECT_EQ(Taken(), Notes{"Van"});
+}
+
+TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
+{
+    using enum HttpServer::Ends;
+    struct Case
+    {
+        HttpServer::Answer answer;
+        const char* notice;
+    };
+    for (const Case& each : {Case{{.status = 500}, "That did not work"}, Case{{.body = "<html>"}, "That did not work"},
+                             Case{{.body = van.body, .ends = BrokenOff}, "No internet connection"},
+                             Case{{.body = van.body, .ends = Never}, "No internet connection"},
+                             Case{{.announced = int64_t(1) << 60}, "Not enough room"}})
+    {
+        server.answers["/Linux/van"] = each.answer;
+        Ask();
+        WaitFor([] { return !notes.empty(); });
+        EXPECT_EQ(Taken(), Notes{"none"});
+        Frames(5);
+        EXPECT_TRUE(ui::Shows(each.notice)) << each.notice;
+        EXPECT_TRUE(ui::Press("OkButton"));
+        Frames(5);
+        EXPECT_EQ(DialogManager::Count(), 0) << each.notice;
+    }
+    server.answers["/Linux/van"] = {.body = van.body, .ends = Never};
+    Ask();
+    Seconds(0.3f);
+    EXPECT_TRUE(ui::Press("Cancel"));
+    Frames(20);
+    EXPECT_EQ(Taken(), Notes{});
+    EXPECT_TRUE(ui::Press("YesButton"));
+    Frames(2);
+    EXPECT_EQ(Taken(), Notes{"none"});
+}
+
+TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)
+{
+    Cars::StopBackgroundDownloadingDLCCars();
+    Cars::StartBackgroundDownloadingDLCCars();
+    WaitFor([] { return Cars::IsCarDownloaded("van"); });
+    EXPECT_EQ(DialogManager::Count(), 0);
+    Cars::DeleteAssetBundleCache();
+    resources::UnloadAll();
+    Restart();
+    Begin();
+    EXPECT_FALSE(Cars::IsCarDownloaded("van"));
+}
