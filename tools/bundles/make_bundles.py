@@ -48,7 +48,7 @@ def car_bundles():
         car, text = template.name.split(".")[0], template.read_text()
         for body in BODIES:
             if f'"Cars/{body}"' in text:
-                resources[car] = [f"CarsPrefab/{car}", f"CarsImage/{car}_Image"]
+                resources[car] = [f"CarsPrefab/{car}"]
                 needs[car] = ["body_" + body.lower()]
     return resources, needs
 
