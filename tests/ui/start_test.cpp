@@ -61,7 +61,7 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         EXPECT_TRUE(ui::Press("OkButton"));
         Frames(2);
         EXPECT_TRUE(!answers || ui::Press("LetsPlay")); // whoever has been given something sees it
-        ASSERT_TRUE(WaitFor("Suburb")); // the very first lesson begins at once
+        ASSERT_TRUE(WaitFor("Suburb"));                 // the very first lesson begins at once
         EXPECT_TRUE(KRVGameConstants::IsCarUnlocked(KRVGameConstants::DefaultCar));
         EXPECT_TRUE(Balances() == "300 6 6" || !answers) << Balances();
 
