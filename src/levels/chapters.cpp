@@ -9,3 +9,10 @@ SCENE_OPERATIONS(YVBChapter, SetLevelNumberToUnlock)
 void YVBChapter::SetLevelNumberToUnlock(int level) { levelNumberToUnlock = std::min(level, MaxLevels()); }
 
 int YVBChapter::MaxLevels() const { return KRVGameConstants::LevelNumbers(ChapterToPlay).Difference() + 1; }
+
+bool YVBChapter::IsReachedByExperience() const
+{
+    const auto fromAfar = KRVGameConstants::ChapterUnlockXP(static_cast<ChapterMode>(Number - 1));
+    const int level = fromAfar.IsSet() ? fromAfar : XPValueToUnlock;
+    return level > 0 && KRVGameConstants::totalXPCount >= level;
+}

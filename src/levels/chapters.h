@@ -15,6 +15,8 @@ public:
     void SetLevelNumberToUnlock(int level);                         // at most MaxLevels
     int MaxLevels() const;                                          // of the other chapter
 
+    bool IsReachedByExperience() const; // where that opens it, too
+
     int levelNumberToUnlock = 0; // as authored
-    int XPValueToUnlock = 0;
+    int XPValueToUnlock = 0;     // the level of experience that opens it as well; 0: none
 };

@@ -258,10 +258,10 @@ void LevelDataManager::CheckForChapterUnlockByLevel()
     for (const auto& world : worlds->Items)
     {
         const auto* chapter = dynamic_cast<const YVBChapter*>(world.get());
+        if (!chapter || chapter->IsUnlocked) continue;
         // The newest level is one above the last that was won.
-        if (!chapter || chapter->IsUnlocked ||
-            chapter->LevelNumberToUnlock() >= GetLastUnlockedLevelRelative(chapter->ChapterToPlay))
-            continue;
+        const bool isWon = chapter->LevelNumberToUnlock() < GetLastUnlockedLevelRelative(chapter->ChapterToPlay);
+        if (!isWon && !chapter->IsReachedByExperience()) continue;
         world->IsUnlocked = true;
         world->UpdatePreferences();
         const auto mode = static_cast<ChapterMode>(world->Number - 1);

@@ -10,7 +10,8 @@
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(ChallengeDataLevels, CareerLevel, ChallengeLevel)
-SCENE_FIELDS(ChallengeData, levels)
+SCENE_FIELDS(ChallengeRewards, type, value)
+SCENE_FIELDS(ChallengeData, levels, rewardsNormal, rewardsAfterCompletion)
 
 using KRVGameConstants::ChallengeLevelNextCounter;
 
@@ -33,7 +34,6 @@ void ChallengeData::GameSetup()
 
 void ChallengeData::RaceEnded(bool won)
 {
-    constexpr int WinsForReward = 5;
     if (!won) return;
     const int race = KRVGameConstants::LastPlayedLevelNo;
     ChallengeLevelWinCount = ChallengeLevelWinCount + 1;
@@ -44,6 +44,29 @@ void ChallengeData::RaceEnded(bool won)
     // A video has opened it before the career did, which must not open it again.
     if (const auto* next = NextRow(); next && next->ChallengeLevel == race)
         ChallengeLevelNextCounter = ChallengeLevelNextCounter + 1;
+}
+
+const ChallengeRewards* ChallengeData::NextReward() const
+{
+    const auto& steps = IsChallengescompleted ? rewardsAfterCompletion : rewardsNormal;
+    const auto step =
+        static_cast<size_t>(IsChallengescompleted ? ChallengeRewardCounter_after : ChallengeRewardCounter);
+    return step < steps.size() ? &steps[step] : nullptr;
+}
+
+void ChallengeData::RewardPaid() const
+{
+    const preferences::Together paid;
+    const auto& steps = IsChallengescompleted ? rewardsAfterCompletion : rewardsNormal;
+    const Stored<int>& step = IsChallengescompleted ? ChallengeRewardCounter_after : ChallengeRewardCounter;
+    step = step + 1;
+    if (step >= static_cast<int>(steps.size()))
+    {
+        step = 0;
+        IsChallengescompleted = true;
+    }
+    ChallengeLevelWinCount = 0;
+    IsChallengeRewardAvailable = false;
 }
 
 int ChallengeData::PrizeOf(int race)

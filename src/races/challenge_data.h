@@ -12,13 +12,21 @@ struct ChallengeDataLevels
     int ChallengeLevel = 0; // the race, from 1
 };
 
+// What every fifth won race brings.
+struct ChallengeRewards
+{
+    std::string type, value; // "coins" or "blueprints" and how many, or "car" and its id
+};
+
 class ChallengeData : public SingletonPersistant<ChallengeData>
 {
     COMPONENT(ChallengeData)
 
 public:
-    std::vector<ChallengeDataLevels> levels; // by rising CareerLevel, one for each race
-    std::vector<int> challengeLevelsList;    // open races in the order in which they opened; the first one is next
+    std::vector<ChallengeDataLevels> levels;              // by rising CareerLevel, one for each race
+    std::vector<ChallengeRewards> rewardsNormal;          // one after the other, each once
+    std::vector<ChallengeRewards> rewardsAfterCompletion; // then these, for ever
+    std::vector<int> challengeLevelsList; // open races in the order in which they opened; the first one is next
 
     static int TakeOpened(); // the race that the last win has opened, told once; 0: none
 
@@ -26,6 +34,10 @@ public:
     int Races() const { return static_cast<int>(levels.size()); }
     const ChallengeDataLevels* NextRow() const; // the one that opens next; none once all are open
     static int PrizeOf(int race);
+
+    static constexpr int WinsForReward = 5;
+    const ChallengeRewards* NextReward() const;
+    void RewardPaid() const; // on to the next one
 
     bool UnlockByVideo(); // counts one; true where it was the last that was owed, and the next race is open
 
@@ -38,8 +50,11 @@ public:
     static inline const Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
     static inline const Stored<int> unlock_video_counter{
         "c_video_counter", [] { return KRVGameConstants::VideosToUnlockChallengeLevel.Get(); }, Saves::Later};
-    static inline const Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0};   // and won
-    static inline const Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0}; // since the last reward
+    static inline const Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0}; // and won
+    static inline const Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0,
+                                                           AtMost(WinsForReward)};       // since the last reward
+    static inline const Stored<int> ChallengeRewardCounter{"ChallengeRewardCounter", 0}; // steps that are paid
+    static inline const Stored<int> ChallengeRewardCounter_after{"Ch_r_after", 0};       // of the second list
     static inline const Stored<bool> IsChallengeRewardAvailable{"isChallengeRewardCounter", false};
     static inline const Stored<bool> IsChallengescompleted{"IsChallengescompleted",
                                                            false}; // all their rewards are paid

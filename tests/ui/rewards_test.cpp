@@ -4,6 +4,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
 #include "economy/gifts/reward_system.h"
@@ -11,6 +12,7 @@
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -30,6 +32,7 @@ protected:
     ~RewardsTest() override
     {
         KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
+        driveResult = {};
         time::SetDate({});
         net::SetOnline({});
     }
@@ -56,7 +59,7 @@ protected:
     }
     void WatchVideo()
     {
-        Seconds(0.2f);
+        for (int i = 0; i < 100 && !services.ads.onScreen; ++i) Seconds(0.2f); // the next one has to be found
         services.ads.WatchVideo();
         Seconds(0.2f);
     }
@@ -149,5 +152,116 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
         EXPECT_EQ(Number(opened + "/Prize/Amount/Count"), prize * 2);
         Press(opened + "/Buttons/Continue");
         EXPECT_FALSE(FindObject(opened)->IsActive());
+    }
+}
+
+TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
+{
+    Begin();
+    Free_Video_Count = 3;
+    VIP_Video_Count = 2;
+    LevelsWon = VIP_rewardsCount = 0;
+    OpenRewards();
+    Press("/Rewards/Free/Open");
+    Seconds(4);
+    Press("/Rewards/FreeOpened/Buttons/Continue");
+    const auto wait = RewardSystem::Instance()->GetRemainingTime();
+    for (const auto& [crate, videos] : {std::pair("/Rewards/Free", 3), std::pair("/Rewards/Vip", 2)})
+        for (int left = videos; left > 0; --left)
+        {
+            EXPECT_FALSE(ui::IsShown(*FindObject(crate + std::string("/Open"))));
+            Press(crate + std::string("/Watch"));
+            WatchVideo();
+        }
+    for (const char* crate : {"Free", "Vip"})
+    {
+        Press(fmt::format("/Rewards/{}/Open", crate));
+        Seconds(4);
+        Press(fmt::format("/Rewards/{}Opened/Buttons/Continue", crate));
+        EXPECT_FALSE(ui::IsShown(*FindObject(fmt::format("/Rewards/{}/Open", crate))));
+    }
+    EXPECT_GT(RewardSystem::Instance()->GetRemainingTime(), wait - 1min);
+    EXPECT_LE(RewardSystem::Instance()->GetRemainingTime(), wait);
+}
+
+TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
+{
+    Begin();
+    Vip_car_Probability = 1e9f;
+    VIP_rewardsCount = 20;
+    OpenRewards();
+    const int cars = TotalCarsUnlocked;
+    int won = 0;
+    for (;; ++won)
+    {
+        const Balances before = Owned();
+        Press("/Rewards/Vip/Open");
+        if (Owned() != before) break;
+        EXPECT_EQ(TotalCarsUnlocked, cars + won + 1);
+        Seconds(4);
+        EXPECT_TRUE(ui::IsShown(*FindObject("/Rewards/VipOpened/Buttons/Offers/Car")));
+        Press("/Rewards/VipOpened/Buttons/Continue");
+    }
+    EXPECT_EQ(won, 8);
+}
+
+TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
+{
+    for (const bool leavesEarly : {false, true})
+    {
+        Begin();
+        totalStarCount = 30;
+        driveResult.Level_win_lose = true;
+        driveResult.currentStarCount = 3;
+        driveResult.ExtraEarnings = 137;
+        scenes::Load("InterimScreen");
+        Seconds(leavesEarly ? 1.5f : 7);
+        EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
+        if (leavesEarly) // the next result tells him
+        {
+            EXPECT_EQ(Owned()[0], 0);
+            scenes::Load("GameOver");
+            Seconds(6);
+        }
+        EXPECT_EQ(Number("/Experience/New/Level/Bonus/Amount"), 170);
+        EXPECT_EQ(Owned()[0], 170);
+        EXPECT_EQ(OwnedAfterCrash()[0], 170);
+        Press("/Experience/New/Level/Continue");
+        Seconds(7);
+        EXPECT_TRUE(ui::Shows("Muddy Boots"));
+        Press("/Experience/New/Car/Buttons/Continue");
+        scenes::Load("GameOver");
+        Seconds(6);
+        EXPECT_FALSE(FindObject("/Experience/New/Level")->IsActive());
+        EXPECT_EQ(Owned()[0], 170);
+    }
+}
+
+TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
+{
+    Begin();
+    driveResult.Level_win_lose = true;
+    IsCarUnlocked("ts_cup_002") = true;
+    const struct
+    {
+        Balances gain;
+        const char* car = "";
+    } steps[] = {{{600, 0, 0}}, {{0, 10, 0}},   {{}, "ts_suv_004"}, {{1200, 0, 0}}, {{0, 20, 0}},
+                 {{0, 7, 0}},   {{2500, 0, 0}}, {{}, "ts_911_002"}, {{400, 0, 0}},  {{0, 4, 0}}};
+    for (const auto& step : steps)
+    {
+        Balances expected = Owned();
+        for (size_t i = 0; i < expected.size(); ++i) expected[i] += step.gain[i];
+        ChallengeData::ChallengeLevelWinCount = ChallengeData::WinsForReward;
+        ChallengeData::IsChallengeRewardAvailable = true;
+        scenes::Load("RaceResults");
+        Seconds(1); // he goes on before he gets it
+        EXPECT_TRUE(ChallengeData::IsChallengeRewardAvailable);
+        scenes::Load("RaceResults");
+        Seconds(3);
+        EXPECT_EQ(Owned(), expected);
+        EXPECT_EQ(OwnedAfterCrash(), expected);
+        EXPECT_TRUE(!*step.car || IsCarUnlocked(step.car)) << step.car;
+        EXPECT_EQ(ChallengeData::ChallengeLevelWinCount, 0);
     }
 }

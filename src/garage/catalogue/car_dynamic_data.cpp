@@ -196,6 +196,20 @@ void CarDynamicData::UnlockAllCars()
     }
 }
 
+std::vector<std::string> CarDynamicData::UnlockByExperience()
+{
+    std::vector<std::string> opened;
+    if (const auto cars = Instance())
+        for (const auto& car : cars->SortedDynamicCars)
+            if (car->UnlockByXP && totalXPCount >= car->XPValue && !KRVGameConstants::IsCarUnlocked(car->CarName))
+            {
+                UnlockCar(car->CarName);
+                car->IsCarUnlocked = true;
+                opened.push_back(car->CarName);
+            }
+    return opened;
+}
+
 int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const
 {
     const auto car = GetCarProperties(CarName);

@@ -50,6 +50,7 @@ public:
     // ---- Owning and trying cars
 
     void UnlockAllCars();
+    static std::vector<std::string> UnlockByExperience();      // those that come with the player's level: the new ones
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
     void UpdateTestDriveBalance(const std::string& CarName);   // takes one of them, once for each level
     void AddTestDrive(const std::string& CarName);             // of one level

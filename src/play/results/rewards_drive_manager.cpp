@@ -1,6 +1,7 @@
 #include "play/results/rewards_drive_manager.h"
 
 #include "core/open_screens.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
@@ -18,9 +19,11 @@ void RewardsDriveManager::OpenHome()
 
 void RewardsDriveManager::NextLevel()
 {
+    if (chapterMode != ChapterMode::Career) return neighbours.OpenMenuTab(ChapterMode::Career);
     if (GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
     levelFromSource = OpenScreens::Has(GameScreen::GameOver)  ? "rewards_levelend"
                       : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
                                                               : "rewards_home";
-    levels::LoadNext();
+    // After a lost level, or in the menu, the next one may still be closed.
+    levels::IsNextUnlocked() ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
 }

@@ -1,0 +1,110 @@
+#include "ui/rewards/challenge_rewards.h"
+
+#include "core/open_screens.h"
+#include "core/state/cars.h"
+#include "core/state/neighbours.h"
+#include "engine/core/field_types.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(ChallengeRewardManager, rewardDispayPanel)
+SCENE_NEEDS(ChallengeRewardManager, rewardDispayPanel)
+SCENE_OPERATIONS(ChallengeRewardManager, WatchVideoToDoubleCoins, WatchVideoToDoubleBlueprints)
+SCENE_FIELDS(ChallengeRewardProgress, points, NextRewardImage, NextRewardText, rewards)
+SCENE_NEEDS(ChallengeRewardProgress, points, NextRewardImage, NextRewardText, rewards)
+SCENE_OPERATIONS(ChallengeRewardProgress, GotoChallengeMenu)
+
+namespace
+{
+
+// Whoever owns the car already gets blueprints. No amount: the car.
+Amount PrizeOf(const ChallengeRewards& step)
+{
+    if (step.type == "coins") return {PriceOptions::COINS, std::stoi(step.value)};
+    if (step.type == "blueprints") return {PriceOptions::BLUEPRINTS, std::stoi(step.value)};
+    if (!IsCarUnlocked(step.value)) return {};
+    return {PriceOptions::BLUEPRINTS, step.value == "ts_suv_004" ? 6 : step.value == "ts_cup_002" ? 7 : 10};
+}
+
+}
+
+// ---- The reward
+
+void ChallengeRewardManager::GiveReward()
+{
+    const auto ladder = ChallengeData::Instance();
+    const ChallengeRewards* step = ladder ? ladder->NextReward() : nullptr;
+    if (!step || !ChallengeData::IsChallengeRewardAvailable) return;
+    prize = PrizeOf(*step);
+    {
+        const preferences::Together reward;
+        if (prize.count == 0) UnlockCar(step->value);
+        PayOut(prize);
+        ladder->RewardPaid();
+    }
+    if (prize.count == 0)
+        rewardDispayPanel->ShowCar(step->value, "interim");
+    else
+        rewardDispayPanel->Show(prize);
+}
+
+void ChallengeRewardManager::Watch()
+{
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Reward_Video_Blueprints,
+                                            .rewardedAndClosed = [this] { PayAgain(); }});
+}
+
+void ChallengeRewardManager::PayAgain()
+{
+    const Amount again = std::exchange(prize, {});
+    if (again.count == 0) return;
+    PayOut(again);
+    rewardDispayPanel->ShowDoubled();
+    KRVFirebaseEventsManager::UnlockItemEvent({.source = OpenScreens::Asking(),
+                                               .itemType = "rewards",
+                                               .itemName = "challengegift",
+                                               .unlockType = "challenge_reward",
+                                               .itemCategory = "challenges",
+                                               .count = again.count,
+                                               .currency = std::string(CurrencyOf(again.currency)->word)});
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}
+
+// ---- The way there
+
+void ChallengeRewardProgress::OnStart() { StartRoutine(Show()); }
+
+Routine ChallengeRewardProgress::Show()
+{
+    const int wins = ChallengeData::ChallengeLevelWinCount;
+    ShowNextReward();
+    ShowWins(wins - 1);
+    co_await RealSeconds(1);
+    ShowWins(wins);
+    if (!ChallengeData::IsChallengeRewardAvailable) co_return;
+    co_await RealSeconds(1);
+    rewards->GiveReward();
+    ShowWins(0);
+    ShowNextReward();
+}
+
+void ChallengeRewardProgress::ShowWins(int count) const
+{
+    for (Object* point : points->Children()) point->Children().back()->SetActive(point->SiblingIndex() < count);
+}
+
+void ChallengeRewardProgress::ShowNextReward() const
+{
+    const auto ladder = ChallengeData::Instance();
+    const ChallengeRewards* step = ladder ? ladder->NextReward() : nullptr;
+    if (!step) return;
+    const Amount next = PrizeOf(*step);
+    NextRewardImage->sprite = resources::Load<Sprite>(next.count > 0 ? std::string(CurrencyOf(next.currency)->icon)
+                                                                     : "CarsImage/" + step->value + "_Image");
+    NextRewardText->SetText(next.count > 0 ? std::to_string(next.count) : "");
+}
+
+void ChallengeRewardProgress::GotoChallengeMenu() { neighbours.OpenMenuTab(ChapterMode::Challenge); }

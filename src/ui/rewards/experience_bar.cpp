@@ -1,0 +1,72 @@
+#include "ui/rewards/experience_bar.h"
+
+#include "core/state/progress.h"
+#include "economy/experience/experience.h"
+#include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "framework/localisation/global_localisation.h"
+#include "levels/level_data_manager.h"
+
+SCENE_FIELDS(CalculateXP, XPFillSlider, XPLevelText, XPBarGlow, duration, waits, filled)
+SCENE_NEEDS(CalculateXP, XPFillSlider, XPLevelText, XPBarGlow)
+SCENE_OPERATIONS(CalculateXP, UpdateXP)
+SCENE_FIELDS(ShowXPSkilllevel)
+SCENE_FIELDS(CalculateCareerProgress, percentageText, progressSlider)
+SCENE_NEEDS(CalculateCareerProgress, percentageText)
+
+using namespace KRVGameConstants;
+
+void CalculateXP::OnStart()
+{
+    XPBarGlow->SetActive(false);
+    Show(previousXP);
+    if (!waits) UpdateXP();
+}
+
+void CalculateXP::Show(float experience)
+{
+    XPFillSlider->fillAmount = experience - std::floor(experience);
+    XPLevelText->SetText(experience::LevelAt(experience));
+}
+
+void CalculateXP::UpdateXP()
+{
+    const float from = previousXP, to = experience::Now();
+    {
+        const preferences::Together shown;
+        previousXP = to;
+        previousXPFloat = to - std::floor(to);
+        if (totalXPCount != experience::LevelAt(to)) SetTotalXPCount(experience::LevelAt(to));
+    }
+    StopRoutines();
+    StartRoutine(Fill(from, to));
+}
+
+Routine CalculateXP::Fill(float from, float to)
+{
+    XPBarGlow->SetActive(from != to);
+    for (float time = from == to ? duration - 0.5f : 0; time < duration; time += time::RealDelta())
+    {
+        Show(glm::mix(from, to, time / duration));
+        co_await NextFrame();
+    }
+    Show(to);
+    XPBarGlow->SetActive(false);
+    filled();
+}
+
+void ShowXPSkilllevel::OnEnable() { Get<Text>()->SetText(text::ToUpper(skillLevel())); }
+
+int CalculateCareerProgress::GetPercentage()
+{
+    const int levels = LevelNumbers(ChapterMode::Career).Difference() + 1;
+    return levels > 0 ? (levels::LastUnlocked(ChapterMode::Career) - 1) * 100 / levels : 0;
+}
+
+void CalculateCareerProgress::OnStart()
+{
+    const int percentage = GetPercentage();
+    percentageText->SetText(GlobalLocalisation::FormatText("LevelSelect.completed.Text", {percentage}).value_or(""));
+    if (progressSlider) progressSlider->fillAmount = static_cast<float>(percentage) / 100;
+}

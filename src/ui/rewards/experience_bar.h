@@ -1,0 +1,50 @@
+// The way to the next level of experience, as a bar that fills and starts anew.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+class CalculateXP : public Component
+{
+    COMPONENT(CalculateXP)
+
+public:
+    Ref<Image> XPFillSlider;
+    Ref<Text> XPLevelText;
+    Ref<Object> XPBarGlow; // while it fills
+    float duration = 3;    // seconds
+    bool waits = false;    // until it is told to fill
+    Event<> filled;        // also where there was nothing new
+
+    void UpdateXP(); // fills up to what the player has now
+
+private:
+    void OnStart() override;
+    Routine Fill(float from, float to);
+    void Show(float experience);
+};
+
+// On a text: the player's title.
+class ShowXPSkilllevel : public Component
+{
+    COMPONENT(ShowXPSkilllevel)
+
+private:
+    void OnEnable() override;
+};
+
+// How much of the career is done.
+class CalculateCareerProgress : public Component
+{
+    COMPONENT(CalculateCareerProgress)
+
+public:
+    Ref<Text> percentageText;
+    Ref<Image> progressSlider; // none, or a bar
+
+    static int GetPercentage();
+
+private:
+    void OnStart() override;
+};

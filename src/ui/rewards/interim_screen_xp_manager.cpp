@@ -1,0 +1,82 @@
+#include "ui/rewards/interim_screen_xp_manager.h"
+
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "economy/experience/experience.h"
+#include "engine/core/field_types.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar, closed)
+SCENE_NEEDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar)
+SCENE_OPERATIONS(InterimScreenXPManager, StartXPAnim, ShowNewLevel, GiveBonus, CloseXpPanel)
+SCENE_FIELDS(StartXPAnim)
+SCENE_OPERATIONS(StartXPAnim, StartXPAnimation)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
+}
+
+void InterimScreenXPManager::ShowNewLevel()
+{
+    const int level = experience::LevelAt(experience::Now());
+    if (level <= toldLevel + 1) return;
+    const Amount bonus{PriceOptions::COINS, experience::Bonus()};
+    {
+        const preferences::Together reached;
+        toldLevel = level - 1;
+        previousXPInterimInt = level - 1;
+        PayOut(bonus);
+        cars = CarDynamicData::UnlockByExperience();
+        levels::CheckForChapterUnlock();
+    }
+    driveResult.XPLevelBonus = bonus.count;
+    KRVAdHelper::ToggleBanner(false);
+    XPLevelText->SetText(level);
+    BonusPanel->SetActive(bonus.count > 0);
+    XPPanel->SetActive(true);
+    purse->Await(bonus);
+    BonusCoinsText->RollTo(bonus.count);
+    KRVFirebaseEventsManager::LevelEvent("xp_levelup_screen")
+        .With("xp_count", level)
+        .With("coins_collected", std::to_string(bonus.count))
+        .Send();
+}
+
+// It is paid already.
+void InterimScreenXPManager::GiveBonus()
+{
+    if (!BonusPanel->IsActive()) return CloseXpPanel();
+    purse->Collect(PriceOptions::COINS, BonusCoinsText->Owner());
+    StopRoutines();
+    StartRoutine(CollectAndClose());
+}
+
+Routine InterimScreenXPManager::CollectAndClose()
+{
+    co_await RealSeconds(2);
+    CloseXpPanel();
+}
+
+void InterimScreenXPManager::CloseXpPanel()
+{
+    XPPanel->SetActive(false);
+    if (!cars.empty())
+    {
+        const std::string car = cars.front();
+        cars.erase(cars.begin());
+        return newCar->ShowCar(car, "xp"); // which comes back here when it is closed
+    }
+    KRVAdHelper::ToggleBanner(true);
+    closed();
+}
+
+void StartXPAnim::StartXPAnimation()
+{
+    if (const auto experience = InterimScreenXPManager::Instance()) experience->StartXPAnim();
+}

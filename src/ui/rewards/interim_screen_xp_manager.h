@@ -1,0 +1,40 @@
+// A new level of experience: its bonus, and the cars and chapters that it brings. What the player has reached and not been
+// told of yet is told on the next result.
+#pragma once
+
+#include "framework/game/newest.h"
+#include "ui/rewards/experience_bar.h"
+#include "ui/rewards/prize_reveal.h"
+
+class InterimScreenXPManager : public Newest<InterimScreenXPManager>
+{
+    COMPONENT(InterimScreenXPManager)
+
+public:
+    Ref<CalculateXP> bar;
+    Ref<Object> XPPanel, BonusPanel; // the second one where there is a bonus
+    Ref<Text> XPLevelText;
+    Ref<RollingNumber> BonusCoinsText;
+    Ref<Purse> purse;
+    Ref<PrizeReveal> newCar;
+    Event<> closed; // the panel, and all that came with the level
+
+    void StartXPAnim() { bar->UpdateXP(); } // all stars have landed
+    void ShowNewLevel();                    // the bar is full
+    void GiveBonus();
+    void CloseXpPanel();
+
+private:
+    Routine CollectAndClose();
+
+    std::vector<std::string> cars; // that are still to be shown
+};
+
+// Starts that from another place of the scene.
+class StartXPAnim : public Component
+{
+    COMPONENT(StartXPAnim)
+
+public:
+    void StartXPAnimation();
+};
