@@ -12,6 +12,7 @@
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
+#include "framework/game/game_manager.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -263,5 +264,51 @@ TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
         EXPECT_EQ(OwnedAfterCrash(), expected);
         EXPECT_TRUE(!*step.car || IsCarUnlocked(step.car)) << step.car;
         EXPECT_EQ(ChallengeData::ChallengeLevelWinCount, 0);
+    }
+}
+
+TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
+{
+    Begin();
+    for (int number = 1; number <= 15; ++number) GameManager::Instance()->Levels->GetItem(number)->IsUnlocked = true;
+    scenes::Load("InterimScreen");
+    Seconds(3);
+    for (const Balances& paid : {Balances{0, 4, 0}, Balances{0, 4, 4}})
+    {
+        Seconds(5);
+        EXPECT_EQ(Owned(), paid);
+        EXPECT_EQ(OwnedAfterCrash(), paid);
+        Press("/Experience/New/Chapter/Buttons/Continue");
+    }
+    for (const char* next : {"InterimScreen", "GameOver"})
+    {
+        scenes::Load(next);
+        Seconds(6);
+        EXPECT_FALSE(FindObject("/Experience/New/Chapter")->IsActive());
+    }
+    EXPECT_EQ(Owned(), (Balances{0, 4, 4}));
+}
+
+TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
+{
+    Begin();
+    ShowFreeGiftOnGameOver = 1;
+    driveResult.Level_win_lose = true;
+    const struct
+    {
+        int level;
+        const char* shown;
+    } cases[] = {{5, "Gift"},  {6, "Ready"},       {7, "Gift"}, {24, "Difficulty"},
+                 {23, "Gift"}, {26, "Difficulty"}, {27, "Gift"}};
+    for (const auto& c : cases)
+    {
+        GameManager::Instance()->SelectWorld(1);
+        GameManager::Instance()->Levels->SetSelected(c.level);
+        scenes::Load("GameOver");
+        Seconds(1);
+        for (const char* panel : {"Gift", "Ready", "Difficulty"})
+            EXPECT_EQ(FindObject(std::string("/Result/Panel/Won/Next/") + panel)->IsActive(),
+                      !std::strcmp(panel, c.shown))
+                << c.level << panel;
     }
 }

@@ -25,5 +25,6 @@ void RewardsDriveManager::NextLevel()
                       : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
                                                               : "rewards_home";
     // After a lost level, or in the menu, the next one may still be closed.
-    levels::IsNextUnlocked() ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
+    const bool hasJustWon = driveResult.Level_win_lose && levelFromSource != "rewards_home";
+    hasJustWon ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
 }

@@ -1,11 +1,8 @@
 #include "ui/rewards/challenge_rewards.h"
 
-#include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
-#include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
@@ -38,7 +35,7 @@ void ChallengeRewardManager::GiveReward()
     const auto ladder = ChallengeData::Instance();
     const ChallengeRewards* step = ladder ? ladder->NextReward() : nullptr;
     if (!step || !ChallengeData::IsChallengeRewardAvailable) return;
-    prize = PrizeOf(*step);
+    const Amount prize = PrizeOf(*step);
     {
         const preferences::Together reward;
         if (prize.count == 0) UnlockCar(step->value);
@@ -53,24 +50,8 @@ void ChallengeRewardManager::GiveReward()
 
 void ChallengeRewardManager::Watch()
 {
-    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Reward_Video_Blueprints,
-                                            .rewardedAndClosed = [this] { PayAgain(); }});
-}
-
-void ChallengeRewardManager::PayAgain()
-{
-    const Amount again = std::exchange(prize, {});
-    if (again.count == 0) return;
-    PayOut(again);
-    rewardDispayPanel->ShowDoubled();
-    KRVFirebaseEventsManager::UnlockItemEvent({.source = OpenScreens::Asking(),
-                                               .itemType = "rewards",
-                                               .itemName = "challengegift",
-                                               .unlockType = "challenge_reward",
-                                               .itemCategory = "challenges",
-                                               .count = again.count,
-                                               .currency = std::string(CurrencyOf(again.currency)->word)});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    rewardDispayPanel->WatchVideoToDouble(
+        {RewardedAdPlacements::Reward_Video_Blueprints, "challengegift", "challenge_reward", "challenges"});
 }
 
 // ---- The way there

@@ -18,9 +18,6 @@ public:
 
 private:
     void Watch();
-    void PayAgain();
-
-    Amount prize; // of the last step, until it is doubled
 };
 
 class ChallengeRewardProgress : public Component

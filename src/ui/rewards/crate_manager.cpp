@@ -72,17 +72,18 @@ void CrateManager::OnclickReward()
 {
     if (!IsThere()) return Arrange();
     if (OpenScreens::Has(GameScreen::Interim) && !net::IsOnline()) return ShowNoInternetPopup();
+    Amount prize;
     {
         const preferences::Together claim;
         Take();
         prize = Draw();
         PayOut(prize);
     }
-    Reveal();
+    Reveal(prize);
     Arrange();
 }
 
-void CrateManager::Reveal()
+void CrateManager::Reveal(const Amount& prize)
 {
     rewardsPanel->Show(prize);
     CountClaim(prize.currency == PriceOptions::BLUEPRINTS ? "bps" : CurrencyOf(prize.currency)->word.data(),
@@ -98,15 +99,6 @@ void CrateManager::CountClaim(const char* currency, int count) const
         .With("count", count)
         .With("action", "claim_now")
         .Send();
-}
-
-Amount CrateManager::PayAgain()
-{
-    const Amount again = std::exchange(prize, {});
-    if (again.count == 0) return {};
-    PayOut(again);
-    rewardsPanel->ShowDoubled();
-    return again;
 }
 
 void CrateManager::WatchVideoToResetRewardTimer()
@@ -239,8 +231,8 @@ Amount VIPCrateManager::Draw()
     return {};
 }
 
-void VIPCrateManager::Reveal()
+void VIPCrateManager::Reveal(const Amount& prize)
 {
-    if (carToSelect.empty()) return CrateManager::Reveal();
+    if (carToSelect.empty()) return CrateManager::Reveal(prize);
     rewardsPanel->ShowCar(carToSelect, "rewards_crate_vip");
 }

@@ -16,7 +16,6 @@ public:
 
     void OnclickReward();
     void WatchVideoToResetRewardTimer();
-    Amount PayAgain(); // for a video, once for each crate; then nothing
 
 protected:
     explicit CrateManager(Crate crate) : crate(crate) {}
@@ -26,7 +25,7 @@ protected:
     virtual void Unlock() = 0; // all videos are watched
     virtual void Take() = 0;
     virtual Amount Draw() { return crates::Draw(crate); }
-    virtual void Reveal();
+    virtual void Reveal(const Amount& prize);
 
     void OnFrame() override;
     void ShowButtons(bool isThere);
@@ -36,7 +35,6 @@ private:
     void CountVideo();
 
     const Crate crate;
-    Amount prize; // of the last one, until it is doubled
 };
 
 // Shares its wait with the free gift: who takes the one has had the other.
@@ -83,7 +81,7 @@ private:
     void Unlock() override;
     void Take() override;
     Amount Draw() override;
-    void Reveal() override;
+    void Reveal(const Amount& prize) override;
     std::string ChooseCar() const; // empty: he owns them all
     Routine FillStars();
     void ShowStars(int count) const;

@@ -2,7 +2,6 @@
 
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
-#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
@@ -45,21 +44,8 @@ void CrateSystemManager::Watch(Crate crate, PriceOptions currency, Screen screen
         return one.crate == crate && one.currency == currency && one.screen == screen;
     });
     AnalyticsEvent("tap_screen_button").With("button_name", offer.button).With("source", OpenScreens::Asking()).Send();
-    KRVAdHelper::AskForRewardedVideo(
-        this, {.placement = offer.placement, .rewardedAndClosed = [this, &offer] { Give(offer); }});
-}
-
-void CrateSystemManager::Give(const Offer& offer)
-{
-    CrateManager& crate = offer.crate == Crate::VIP ? static_cast<CrateManager&>(*vip) : *free;
-    const Amount again = crate.PayAgain();
-    if (again.count == 0) return;
-    KRVFirebaseEventsManager::UnlockItemEvent({.source = OpenScreens::Asking(),
-                                               .itemType = "rewards",
-                                               .itemName = offer.crate == Crate::VIP ? "vipgift" : "freegift",
-                                               .unlockType = offer.placement,
-                                               .itemCategory = "giftbox",
-                                               .count = again.count,
-                                               .currency = std::string(CurrencyOf(again.currency)->word)});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    const bool isVip = crate == Crate::VIP;
+    const CrateManager& opened = isVip ? static_cast<CrateManager&>(*vip) : *free;
+    opened.rewardsPanel->WatchVideoToDouble(
+        {offer.placement, isVip ? "vipgift" : "freegift", offer.placement, "giftbox"});
 }

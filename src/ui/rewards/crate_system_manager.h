@@ -30,5 +30,4 @@ private:
     static const Offer Offers[];
 
     void Watch(Crate crate, PriceOptions currency, Screen screen);
-    void Give(const Offer& offer);
 };

@@ -25,7 +25,7 @@ const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the playe
 void InterimScreenXPManager::ShowNewLevel()
 {
     const int level = experience::LevelAt(experience::Now());
-    if (level <= toldLevel + 1) return;
+    if (level <= toldLevel + 1) return closed();
     const Amount bonus{PriceOptions::COINS, experience::Bonus()};
     {
         const preferences::Together reached;

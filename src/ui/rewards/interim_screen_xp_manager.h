@@ -17,7 +17,7 @@ public:
     Ref<RollingNumber> BonusCoinsText;
     Ref<Purse> purse;
     Ref<PrizeReveal> newCar;
-    Event<> closed; // the panel, and all that came with the level
+    Event<> closed; // nothing of it is left to show
 
     void StartXPAnim() { bar->UpdateXP(); } // all stars have landed
     void ShowNewLevel();                    // the bar is full

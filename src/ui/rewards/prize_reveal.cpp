@@ -9,12 +9,13 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "play/results/rewards_drive_manager.h"
+#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 
 using namespace KRVFirebaseEventsManager;
 
-SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, carTitle, offers, closed)
-SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, carTitle, offers)
+SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers, closed)
+SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers)
 SCENE_OPERATIONS(PrizeReveal, Collect, Hurry, DriveButton, Close)
 
 void PrizeReveal::Open(bool isCar)
@@ -31,9 +32,11 @@ void PrizeReveal::Offer(std::string_view name) const
     for (Object* offer : offers->Children()) offer->SetActive(offer->name == name);
 }
 
-void PrizeReveal::Show(const Amount& prize)
+void PrizeReveal::Show(const Amount& prize, const std::string& title)
 {
     shown = prize;
+    isDoubled = false;
+    heading->SetText(title);
     const Currency& currency = *CurrencyOf(prize.currency);
     icon->sprite = resources::Load<Sprite>(std::string(currency.icon));
     shownCar.clear();
@@ -46,7 +49,7 @@ void PrizeReveal::Show(const Amount& prize)
 void PrizeReveal::ShowCar(const std::string& car, const char* way)
 {
     shownCar = car;
-    carTitle->SetText(GlobalLocalisation::GetTextOrKey(car));
+    heading->SetText(GlobalLocalisation::GetTextOrKey(car));
     Offer("Car");
     Open(true);
     if (PackagedCar(car))
@@ -77,12 +80,28 @@ void PrizeReveal::DriveButton()
     RewardsDriveManager::NextLevel();
 }
 
-void PrizeReveal::ShowDoubled()
+void PrizeReveal::WatchVideoToDouble(const Doubling& offer)
 {
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = offer.placement, .rewardedAndClosed = [this, offer] { PayAgain(offer); }});
+}
+
+void PrizeReveal::PayAgain(const Doubling& offer)
+{
+    if (std::exchange(isDoubled, true)) return;
+    PayOut(shown);
     Offer("Doubled");
     purse->Await(shown);
     Collect();
     amount->RollTo(shown.count * 2);
+    UnlockItemEvent({.source = OpenScreens::Asking(),
+                     .itemType = "rewards",
+                     .itemName = offer.item,
+                     .unlockType = offer.unlockType,
+                     .itemCategory = offer.category,
+                     .count = shown.count,
+                     .currency = std::string(CurrencyOf(shown.currency)->word)});
+    GetVideoWatchedEvent();
 }
 
 void PrizeReveal::Collect()

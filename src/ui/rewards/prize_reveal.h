@@ -4,7 +4,7 @@
 //     PayOut(prize);
 //     reveal->Show(prize);
 //
-// The prize is paid before: whoever closes the screen half way, or the game, has it all the same.
+// The prize is paid before: whoever closes the screen half way, or the game, has it all the same. For a video it comes twice.
 #pragma once
 
 #include "ui/rewards/purse.h"
@@ -20,14 +20,20 @@ public:
     Ref<framework::RollingNumber> amount;
     Ref<Object> prizePanel, carPanel; // one of them is shown
     Ref<CarPicture> carPicture;
-    Ref<Text> carTitle;
+    Ref<Text> heading; // the name of a car, or what the prize is for
     // What may follow: "Coins", "BluePrints" or "Keys" pay the prize again for a video, then comes "Doubled"; "Car" drives it.
     Ref<Object> offers;
     Event<> closed;
 
-    void Show(const Amount& prize);
+    void Show(const Amount& prize, const std::string& heading = "");
     void ShowCar(const std::string& car, const char* way); // how he has come by it, for statistics
-    void ShowDoubled();                                    // the same prize was paid once more
+
+    struct Doubling
+    {
+        const char* placement;                    // rewarded_ad_placements.h
+        const char *item, *unlockType, *category; // in statistics
+    };
+    void WatchVideoToDouble(const Doubling& offer);
 
     void Collect(); // its animation calls this once the prize has risen
     void Hurry();   // a tap in between
@@ -38,7 +44,9 @@ private:
     void Open(bool isCar);
     void Offer(std::string_view name) const; // empty: nothing
     void CountCar(const char* action) const;
+    void PayAgain(const Doubling& offer);
 
     Amount shown;
+    bool isDoubled = false;
     std::string shownCar; // empty: an amount
 };

@@ -96,13 +96,12 @@ void RewardInterface::RewardBoxOpened(int coins, int boxNo)
 {
     const auto clock = RewardSystem::Instance();
     if (!clock || !IS_FREE_REWARD_AVAILABLE()) return;
-    coinsWon = static_cast<int>(GiftMultiplier() * static_cast<float>(coins));
+    const int coinsWon = static_cast<int>(GiftMultiplier() * static_cast<float>(coins));
     {
         const preferences::Together gift;
         PayOut({PriceOptions::COINS, coinsWon});
         clock->ResetTimer();
     }
-    driveResult.rewardSystemCoinsEarned += coinsWon;
     const Object& box = Rboxes[static_cast<size_t>(boxNo)]->Owner();
     BoxWon->sprite = box.Get<Image>()->sprite;
     LidWon->sprite = box.Children().front()->Get<Image>()->sprite;
@@ -137,20 +136,6 @@ void RewardInterface::ResetRewardTimer()
 
 void RewardInterface::WatchVideoToDoubleCoins()
 {
-    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Freegift_Rewards_Video,
-                                            .rewardedAndClosed = [this] { GiveDoubleCoins(); }});
-}
-
-void RewardInterface::GiveDoubleCoins()
-{
-    const int coins = std::exchange(coinsWon, 0); // once
-    if (coins == 0) return;
-    PayOut({PriceOptions::COINS, coins});
-    driveResult.rewardSystemCoinsEarned += coins;
-    CoinsWonPanel->ShowDoubled();
-    LevelEvent("freegift_video_watched")
-        .With("doubleit_video_source", rewardsystemClickedFrom)
-        .With("coins", std::to_string(coins))
-        .Send();
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    constexpr const char* placement = RewardedAdPlacements::Freegift_Rewards_Video;
+    CoinsWonPanel->WatchVideoToDouble({placement, "freegift", placement, "giftbox"});
 }

@@ -44,8 +44,6 @@ private:
     void ShowRewardScreen();
     void ShuffleBoxes();
     void ResetRewardTimer();
-    void GiveDoubleCoins();
 
     std::vector<Ref<RewardBox>> Rboxes;
-    int coinsWon = 0; // in the last box; a video pays it once more
 };

@@ -1,0 +1,73 @@
+#include "play/results/level_progression_panel.h"
+
+#include "core/state/city_level.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
+#include "framework/localisation/global_localisation.h"
+#include "levels/level_data_manager.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText,
+             ChapterLevelImages, ClaimButton, CollectedText)
+SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText, ClaimButton,
+            CollectedText)
+
+namespace
+{
+
+const Stored<bool> isLevelEndFreeGiftShown{"isLevelEndFreeGiftShown", false};
+
+struct Remaining
+{
+    int lessons = 0; // before the next difficulty opens; 0: that is far, or open, or there is none
+    CAMPUSDIFFICULTY next = CAMPUSDIFFICULTY::NOVICE;
+};
+Remaining RemainingLessons()
+{
+    const auto* level = dynamic_cast<const CampusLevel*>(SelectedOf<Level>());
+    if (gameMode != GameMode::Campus || !level || level->Difficulty == CAMPUSDIFFICULTY::EXPERT) return {};
+    const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
+    const int left =
+        LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(level->Difficulty) - CurrentLevelNumber();
+    return {IsDifficultyUnlocked(next) || left > RemainingLevelsToShow ? 0 : left, next};
+}
+
+}
+
+void LevelProgrssionPanel::OnStart()
+{
+    const Remaining remaining = RemainingLessons();
+    const bool isGift = remaining.lessons <= 0 && TakesTurn();
+    if (ShowFreeGiftOnGameOver == 1) isLevelEndFreeGiftShown = isGift;
+    FreeGiftPanel->SetActive(isGift);
+    CampusChapterPanel->SetActive(remaining.lessons > 0);
+    otherwise->SetActive(!isGift && remaining.lessons <= 0);
+    if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
+}
+
+bool LevelProgrssionPanel::TakesTurn() const
+{
+    return ShowFreeGiftOnGameOver == 1 && !isLevelEndFreeGiftShown && IS_FREE_REWARD_AVAILABLE();
+}
+
+void LevelProgrssionPanel::ShowRemaining(int lessons, CAMPUSDIFFICULTY next) const
+{
+    const int number = static_cast<int>(next);
+    const std::string name = GlobalLocalisation::GetTextOrKey(fmt::format("Difficulty{}", number));
+    CampusChapterLevelText->SetText(
+        GlobalLocalisation::FormatText(lessons == 1 ? "Result.LastLesson" : "Result.LastLessons", {lessons, name})
+            .value_or(""));
+    for (size_t i = 0; i < ChapterLevelImages.size(); ++i)
+        ChapterLevelImages[i]->SetActive(static_cast<int>(i) + 1 == number);
+}
+
+// It is taken on a screen that lies over this one.
+void LevelProgrssionPanel::OnFrame()
+{
+    if (!FreeGiftPanel->IsActive()) return;
+    ClaimButton->SetActive(IS_FREE_REWARD_AVAILABLE());
+    CollectedText->SetActive(!IS_FREE_REWARD_AVAILABLE());
+}

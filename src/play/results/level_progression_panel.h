@@ -1,0 +1,22 @@
+// After a won lesson: a gift that waits, at most after every other one, or how few lessons are left before the next difficulty.
+#pragma once
+
+#include "core/state/modes.h"
+#include "engine/ui/text.h"
+
+class LevelProgrssionPanel : public Component
+{
+    COMPONENT(LevelProgrssionPanel)
+
+public:
+    Ref<Object> CampusChapterPanel, FreeGiftPanel, otherwise; // one of them is shown
+    Ref<Text> CampusChapterLevelText;
+    std::vector<Ref<Object>> ChapterLevelImages; // of the next difficulty, from SKILLED on
+    Ref<Object> ClaimButton, CollectedText;      // before and after the gift was taken
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    bool TakesTurn() const;
+    void ShowRemaining(int lessons, CAMPUSDIFFICULTY next) const;
+};

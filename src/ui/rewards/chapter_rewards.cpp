@@ -1,0 +1,90 @@
+#include "ui/rewards/chapter_rewards.h"
+
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "economy/reward_data.h"
+#include "engine/core/field_types.h"
+#include "framework/localisation/global_localisation.h"
+#include "levels/level_data_manager.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(ShowChapterRewardPopup, popup)
+SCENE_NEEDS(ShowChapterRewardPopup, popup)
+SCENE_OPERATIONS(ShowChapterRewardPopup, CheckForChapterCompleted, WatchVideoToDoubleBlueprints, WatchVideoToDoubleKeys)
+
+namespace
+{
+
+Stored<bool> IsPaid(const std::string& name) { return {name + "_rewarded", false}; }
+
+template <class... T>
+std::string Title(const char* key, const T&... values)
+{
+    return GlobalLocalisation::FormatText(key, {values...}).value_or("");
+}
+
+}
+
+std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
+{
+    using enum PriceOptions;
+    constexpr PriceOptions Currencies[]{BLUEPRINTS, KEYS, BLUEPRINTS, BLUEPRINTS, KEYS, KEYS,
+                                        BLUEPRINTS, KEYS, KEYS,       BLUEPRINTS, KEYS, BLUEPRINTS};
+    const auto* rewards = resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData");
+    int first = 1;
+    for (size_t i = 0; i < groupLastLevel.size(); first = groupLastLevel[i++] + 1)
+    {
+        const auto group = static_cast<Group>(i);
+        const std::string name(EnumName(group));
+        if (levels::LastUnlocked(ChapterMode::Career) <= groupLastLevel[i]) break;
+        if (!IsPaid(name))
+            return Due{name,
+                       Title("ChapterReward.Group", first, groupLastLevel[i]),
+                       {Currencies[i], rewards->GroupReward(group)}};
+    }
+    return {};
+}
+
+std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficulty()
+{
+    for (int i = 0; i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
+    {
+        const auto difficulty = static_cast<CAMPUSDIFFICULTY>(i);
+        const std::string name(EnumName(difficulty));
+        const auto [won, all] = neighbours.LevelsOfDifficulty(difficulty);
+        if (all > 0 && won == all && !IsPaid(name))
+            return Due{
+                name,
+                Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey(fmt::format("Difficulty{}", i))),
+                {PriceOptions::KEYS, preferences::GetInt(name + "_KeysReward")}};
+    }
+    return {};
+}
+
+void ShowChapterRewardPopup::CheckForChapterCompleted()
+{
+    std::optional<Due> due = NextGroup();
+    if (!due) due = NextDifficulty();
+    if (!due) return;
+    {
+        const preferences::Together reward;
+        IsPaid(due->name) = true;
+        PayOut(due->prize);
+    }
+    const Amount& prize = due->prize;
+    if (prize.count <= 0) return CheckForChapterCompleted();
+    popup->Show(prize, due->title);
+    KRVFirebaseEventsManager::LevelEvent("chapter_reward_popup")
+        .With("action", "shown")
+        .With(std::string(CurrencyOf(prize.currency)->word), prize.count)
+        .Send();
+}
+
+void ShowChapterRewardPopup::Watch()
+{
+    popup->WatchVideoToDouble(
+        {RewardedAdPlacements::Reward_Video, "chapter_reward", "chapter_reward_double", "rewards"});
+}

@@ -1,0 +1,26 @@
+// Whoever has won all lessons of a group, or of a difficulty, gets blueprints or keys for that, once.
+#pragma once
+
+#include "ui/rewards/prize_reveal.h"
+
+class ShowChapterRewardPopup : public Component
+{
+    COMPONENT(ShowChapterRewardPopup)
+
+public:
+    Ref<PrizeReveal> popup;
+
+    void CheckForChapterCompleted(); // shows one that is due, if there is any
+    void WatchVideoToDoubleBlueprints() { Watch(); }
+    void WatchVideoToDoubleKeys() { Watch(); }
+
+private:
+    struct Due
+    {
+        std::string name, title; // in the save, and for the player
+        Amount prize;
+    };
+    static std::optional<Due> NextGroup();
+    static std::optional<Due> NextDifficulty();
+    void Watch();
+};
