@@ -14,6 +14,7 @@
 #include "services/firebase_remote_config.h"
 
 SCENE_FIELDS(AssetBundleDownloadManager)
+SCENE_OPERATIONS(AssetBundleDownloadManager, DownloadCars)
 
 using namespace KRVGameConstants;
 
@@ -30,6 +31,12 @@ std::string ContentNetwork()
 }
 
 Object* Template(const std::string& carName) { return resources::Load<Object>("CarsPrefab/" + carName); }
+
+IDownloadPopup* NewPopup(const char* name)
+{
+    auto* dialog = DialogManager::Create(name);
+    return dialog ? dialog->Get<IDownloadPopup>() : nullptr;
+}
 
 void HandOver(const std::string& carName, const Manager::CarLoaded& loaded, const Manager::LoadFailed& failed)
 {
@@ -75,6 +82,7 @@ void AssetBundleDownloadManager::TakeDownloadedCars()
         request->OnFailed.Add(this, [this](const std::string&) { --awaited; }); // a damaged one
         request->Send();
     }
+    if (isBackgroundWanted) StartBackgroundDownloadingDLCCars();
 }
 
 void AssetBundleDownloadManager::StartFailed()
@@ -113,8 +121,7 @@ void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNam
                                           LoadFailed OnLoadFailed)
 {
     StopBackgroundDownloadingDLCCars();
-    auto* dialog = DialogManager::Create("DownloadCarPopup");
-    auto* popup = dialog ? dialog->Get<IDownloadPopup>() : nullptr;
+    auto* popup = NewPopup("DownloadCarPopup");
     if (popup)
     {
         popup->OnDownloadCancelNoPressed = [=] { LoadCars(carNames, OnCarsLoaded, OnLoadFailed); };
@@ -131,6 +138,25 @@ void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNam
             OnLoadFailed);
 }
 
+void AssetBundleDownloadManager::StartDownloadingContent(const std::string& contentName,
+                                                         std::function<void()> OnDownloadComplete,
+                                                         LoadFailed OnDownloadFailed)
+{
+    StopBackgroundDownloadingDLCCars();
+    const auto retry = [=] { StartDownloadingContent(contentName, OnDownloadComplete, OnDownloadFailed); };
+    const auto download = [=](int64_t size) {
+        const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(NewPopup("DownloadWallPopup"), retry);
+        const auto done = [=](const Bundles&) {
+            if (OnDownloadComplete) OnDownloadComplete();
+        };
+        const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
+        BundleRequestProcessor(handler).ProcessBatchDownloadRequest(request, done, OnDownloadFailed, size);
+    };
+    const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(nullptr, retry);
+    const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
+    BundleRequestProcessor(handler).ProcessContentLengthRequest(request, download, OnDownloadFailed);
+}
+
 void AssetBundleDownloadManager::CountDownload(const char* action, const std::string& button)
 {
     AnalyticsEvent("display_assets_download_wall")
@@ -144,7 +170,8 @@ void AssetBundleDownloadManager::CountDownload(const char* action, const std::st
 void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()
 {
     const auto manager = Instance();
-    if (!manager || !AssetHandler::Instance().IsInitialised()) return;
+    if (manager) manager->isBackgroundWanted = true;
+    if (!manager || !AssetHandler::Instance().IsInitialised()) return; // later
     manager->garageBackgroundDownloadRequest = AssetHandler::Instance().LoadBundlePackRequest(DLC_CARS_PACKAGE);
     manager->garageBackgroundDownloadRequest->Send();
 }
@@ -152,7 +179,9 @@ void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()
 void AssetBundleDownloadManager::StopBackgroundDownloadingDLCCars()
 {
     const auto manager = Instance();
-    if (manager && manager->garageBackgroundDownloadRequest) manager->garageBackgroundDownloadRequest->Stop();
+    if (!manager) return;
+    manager->isBackgroundWanted = false;
+    if (manager->garageBackgroundDownloadRequest) manager->garageBackgroundDownloadRequest->Stop();
 }
 
 void AssetBundleDownloadManager::StopDownloads() { AssetHandler::Instance().StopDownload(); }

@@ -22,6 +22,11 @@ public:
     // Behind a window with its progress. The first of them is handed over; the others are here when the player comes to them.
     static void LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded, LoadFailed OnLoadFailed);
 
+    // All that a package has and the player lacks, behind a window with its size. Goes on by itself after a lost connection.
+    static void StartDownloadingContent(const std::string& contentName, std::function<void()> OnDownloadComplete,
+                                        LoadFailed OnDownloadFailed);
+    void DownloadCars() { StartDownloadingContent(DLC_CARS_PACKAGE, {}, {}); } // for a button of a scene
+
     // All cars that are missing, while the player does something else.
     static void StartBackgroundDownloadingDLCCars();
     static void StopBackgroundDownloadingDLCCars();
@@ -41,5 +46,6 @@ private:
     float pause = 1; // seconds until the next start, after one that failed
     // Which cars are here is not known before the start has ended, and each car that was downloaded earlier has been opened.
     int awaited = 1;
+    bool isBackgroundWanted = false;
     std::shared_ptr<BundlePackRequest> garageBackgroundDownloadRequest;
 };

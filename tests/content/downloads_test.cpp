@@ -6,6 +6,9 @@
 #include "support/engine_test.h"
 #include "support/http_server.h"
 
+#include <csignal>
+#include <sys/wait.h>
+
 namespace
 {
 
@@ -144,6 +147,38 @@ TEST_F(DownloadsTest, WhatWasDownloadedStaysAndWhatAKilledGameLeftGoes)
 
     std::filesystem::remove(files::DataFolder() / "KRV/sport/van"); // by somebody else
     EXPECT_EQ(Fetch("sport/van"), "NetworkError");
+}
+
+// tools/bundles/kill.py does so more often, and with the whole game.
+TEST_F(DownloadsTest, AGameThatIsKilledLeavesOnlyWholeFiles)
+{
+    const std::string car(3'000'000, 'x');
+    server.answers["/cars/van"] = server.answers["/cars/bus"] = {.body = car};
+    for (int milliseconds : {5, 20, 60, 150})
+    {
+        runtime.reset();
+        const pid_t game = fork();
+        if (game == 0)
+        {
+            runtime.emplace();
+            Begin();
+            for (;;)
+                for (const char* name : {"van", "bus"})
+                {
+                    Fetch(name);
+                    Downloads().DeleteFile(name);
+                }
+        }
+        usleep(static_cast<useconds_t>(milliseconds) * 1000);
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+
+        runtime.emplace();
+        Begin();
+        for (const auto& file : std::filesystem::directory_iterator(files::DataFolder() / "KRV"))
+            EXPECT_EQ(file.file_size(), car.size()) << file.path();
+        EXPECT_TRUE(Fetch("van") == "got " + car);
+    }
 }
 
 TEST(CacheIndexTest, ADamagedIndexKeepsWhatStandsBefore)

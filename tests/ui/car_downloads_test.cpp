@@ -2,6 +2,7 @@
 
 #include "content/asset_bundle_download_manager.h"
 #include "content/bundles/asset_handler.h"
+#include "content/level_pack_manager.h"
 #include "core/state/room_settings.h"
 #include "engine/net/http.h"
 #include "engine/ui/interface.h"
@@ -9,6 +10,7 @@
 #include "support/bundles.h"
 #include "support/engine_test.h"
 #include "support/http_server.h"
+#include "ui/popups/download_popups.h"
 
 namespace
 {
@@ -127,6 +129,37 @@ TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
     EXPECT_TRUE(ui::Press("YesButton"));
     Frames(2);
     EXPECT_EQ(Taken(), Notes{"none"});
+}
+
+TEST_F(CarDownloadsTest, AWholePackageShowsItsSizeAndGoesOnAfterALostConnection)
+{
+    server.answers["/Linux/van"].ends = HttpServer::Ends::Never;
+    AssetBundleDownloadManager::Instance()->DownloadCars();
+    Seconds(0.5f);
+    const std::string size = GetBytesStr(static_cast<double>(van.body.size()), 0);
+    EXPECT_TRUE(ui::Shows("Your cars are on their way"));
+    EXPECT_TRUE(ui::Shows(GetBytesStr(static_cast<double>(van.body.size() / 2), 0) + "/" + size));
+    WaitFor([] { return !ui::Shows("Your cars"); }); // it stands still for too long
+    EXPECT_EQ(DialogManager::Count(), 0);
+    server.answers["/Linux/van"] = van;
+    WaitFor([] { return Cars::IsCarDownloaded("van"); });
+}
+
+TEST(DownloadPopupTest, BytesAreShownInTheirLargestUnit)
+{
+    EXPECT_EQ(GetBytesStr(1048576, 2), "1.00 MB");
+    EXPECT_EQ(GetBytesStr(1023, 0), "1023 B");
+    EXPECT_EQ(GetBytesStr(1024.0 * 1024 * 1024 * 1024 * 5000, 0), "5000 TB");
+}
+
+TEST_F(CarDownloadsTest, OlderDataMayAskUnderOlderNames)
+{
+    LevelPackManager& packs = FindObject("Dialogs")->Add<LevelPackManager>();
+    EXPECT_EQ(packs.packNames(), std::vector<std::string>{"van"});
+    EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::NOT_DOWNLOADED);
+    packs.DownloadLoadBundleFromCacheInv("van");
+    EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::IS_DOWNLOADING);
+    WaitFor([&] { return packs.GetPackStatus(0) == LevelPackManager::IS_LOADED_IN_MEMORY; });
 }
 
 TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)

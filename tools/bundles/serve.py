@@ -10,7 +10,6 @@ game.
 
 import http.server
 import json
-import os
 import pathlib
 import shutil
 import subprocess
@@ -58,6 +57,18 @@ class Handler(http.server.SimpleHTTPRequestHandler):
             time.sleep(1 / 20)
 
 
+def serve(handler):
+    """The server, and a game that knows it: the command that starts it."""
+    make_game(make_bundles.make(DEMO / "server"))
+    server = http.server.ThreadingHTTPServer(
+        ("127.0.0.1", PORT), lambda *arguments: handler(*arguments, directory=str(DEMO / "server")))
+    threading.Thread(target=server.serve_forever, daemon=True).start()
+    data = DEMO / "data"
+    data.mkdir(exist_ok=True)
+    (data / "services.json").write_text(json.dumps({"content": f"http://127.0.0.1:{PORT}"}))
+    return [DEMO / "game" / "game", "--data", data]
+
+
 def main():
     options = sys.argv[1:]
     if options[:1] == ["--help"]:
@@ -66,14 +77,7 @@ def main():
         Handler.speed = int(options[1])
         options = options[2:]
 
-    make_game(make_bundles.make(DEMO / "server"))
-    server = http.server.ThreadingHTTPServer(
-        ("127.0.0.1", PORT), lambda *arguments: Handler(*arguments, directory=str(DEMO / "server")))
-    threading.Thread(target=server.serve_forever, daemon=True).start()
-    data = DEMO / "data"
-    data.mkdir(exist_ok=True)
-    (data / "services.json").write_text(json.dumps({"content": f"http://127.0.0.1:{PORT}"}))
-    sys.exit(subprocess.call([DEMO / "game" / "game", "--data", data, *options], cwd=DEMO / "game"))
+    sys.exit(subprocess.call([*serve(Handler), *options]))
 
 
 if __name__ == "__main__":

@@ -58,6 +58,7 @@ void AssetHandler::LoadManifest()
     const auto request = agent.GetBundleRequest(PlatformName, false, true);
     request->OnCompleted.Add(nullptr, [this](const BundlePointer& bundle) {
         ReadManifest(*bundle);
+        bundle->Close();
         EndStart();
     });
     request->OnFailed.Add(nullptr, [this](const std::string&) { EndStart(); });

@@ -40,7 +40,7 @@ void BundleRequest::LoadBundleFromFile(const std::string& path)
         if (!unpacked.bundle)
         {
             LogError(unpacked.error);
-            return OnDamaged();
+            return IsDiskFull() ? Fail("LowMemory") : OnDamaged();
         }
         unpacked.bundle->Open();
         Complete(unpacked.bundle);

@@ -6,6 +6,12 @@
 
 using enum DownloadErrorResult;
 
+bool IsDiskFull()
+{
+    constexpr uint64_t AlmostNothing = 1 << 20; // bytes
+    return files::FreeSpace(files::DataFolder()) < AlmostNothing;
+}
+
 DownloadRequest::DownloadRequest(std::string uri, std::filesystem::path cacheFilePath, const DownloadConfig& config)
     : uri(std::move(uri)),
       CacheFilePath(std::move(cacheFilePath)),
@@ -98,7 +104,6 @@ Routine WebRequestDownload::Transfer(std::shared_ptr<IRequest>)
 
 DownloadErrorResult WebRequestDownload::Result() const
 {
-    constexpr uint64_t AlmostNothing = 1 << 20; // bytes
     if (isStopped) return Aborted;
     switch (transfer.Answer().outcome)
     {
@@ -106,6 +111,6 @@ DownloadErrorResult WebRequestDownload::Result() const
     case net::Outcome::Aborted: return ProgressStuck;
     case net::Outcome::NoConnection: return NetworkError;
     case net::Outcome::BadStatus: return NoConnectionToServer;
-    default: return files::FreeSpace(CacheFilePath.parent_path()) < AlmostNothing ? LowMemory : Error;
+    default: return IsDiskFull() ? LowMemory : Error;
     }
 }

@@ -18,6 +18,9 @@ enum class DownloadErrorResult {
     LowMemory
 };
 
+// Whether that is why something could not be written.
+bool IsDiskFull();
+
 class DownloadRequest : public Request<std::string>
 {
 public:

@@ -189,11 +189,18 @@ void BaseGarage::Show(int at, const char* button)
                                          loaded, failed);
 }
 
-// The one before it comes, and the player's first car once none of the category could be had.
+// The nearest one before it comes that can be had, and the player's first car where the category has none.
 void BaseGarage::LoadFailed()
 {
-    const int count = static_cast<int>(LocalGarageOrder().size());
-    if (++failures < count) return Show((index + count - 1) % count, "previous_button");
+    const CarList& cars = LocalGarageOrder();
+    const int count = static_cast<int>(cars.size());
+    for (int step = 1; step < count; ++step)
+    {
+        const int before = (index + count - step) % count;
+        const DynamicCarProperties& car = *cars[static_cast<size_t>(before)];
+        if (!car.isAssetBundle || AssetBundleDownloadManager::IsCarDownloaded(car.CarName))
+            return Show(before, "previous_button");
+    }
     const auto first = CarDynamicData::Find(DefaultCar);
     if (first && !first->isAssetBundle)
         Open(first->CarCategory, PlaceOf(CarsOf(first->CarCategory), DefaultCar), "previous_button");
@@ -209,7 +216,6 @@ void BaseGarage::Place(const Object& prefab)
     _currentCarScript = _currentVisibleCar->Get<Cars>();
     if (before) CarDisposer::QueueForDispose(*before); // the floor is never empty
     awaited.clear();
-    failures = 0;
     buttons->SetInteractable(true);
     ReInit();
 }

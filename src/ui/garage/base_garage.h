@@ -83,5 +83,4 @@ private:
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
     std::string awaited; // the car that is being downloaded
-    int failures = 0;    // downloads in a row
 };
