@@ -175,7 +175,8 @@ TEST_F(DownloadsTest, AGameThatIsKilledLeavesOnlyWholeFiles)
 
         runtime.emplace();
         Begin();
-        for (const auto& file : std::filesystem::directory_iterator(files::DataFolder() / "KRV"))
+        std::error_code isMissing; // killed before it had begun
+        for (const auto& file : std::filesystem::directory_iterator(files::DataFolder() / "KRV", isMissing))
             EXPECT_EQ(file.file_size(), car.size()) << file.path();
         EXPECT_TRUE(Fetch("van") == "got " + car);
     }
