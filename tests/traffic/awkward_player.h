@@ -34,7 +34,48 @@ public:
         wasTouched = touched != city::None;
     }
 
+    // Whether a driver waits for good reason: the player has driven into him, or stands in the only lane, and there is none
+    // beside it, or somebody comes on it.
+    bool HoldsUp(int car) const
+    {
+        if (drivers.guests.empty() || deed == Deed::Drives) return false;
+        for (int next = car; next != city::None; next = WaitsFor(car)) car = next;
+        if (car == Touched()) return true;
+        const traffic::Guest& guest = drivers.guests[0];
+        if (drivers.cars[car].reason != traffic::Reason::Player || !guest.place) return false;
+        const city::Lane& lane = drivers.facts.roads.lanes[guest.place.lane];
+        const int beside = drivers.facts.Beside(guest.place.lane, true).lane;
+        if (lane.left != city::None || lane.right != city::None) return false;
+        constexpr float Comes = 60; // metres
+        return beside == city::None || std::ranges::any_of(drivers.cars, [&](const traffic::Driver& other) {
+                   return other.lane == beside &&
+                          glm::distance(drivers.facts.roads.PositionOf({beside, other.at}), guest.position) < Comes;
+               });
+    }
+
 private:
+    // Who stands before him on his way.
+    int WaitsFor(int car) const
+    {
+        const traffic::Driver& driver = drivers.cars[car];
+        if (driver.ahead != city::None) return driver.ahead;
+        for (const auto [lane, before, start] : drivers.Ahead(driver, 40))
+        {
+            int last = city::None;
+            for (int i = 0; i < std::ssize(drivers.cars); ++i)
+                if (lane != driver.lane && drivers.cars[i].lane == lane &&
+                    (last == city::None || drivers.cars[i].at < drivers.cars[last].at))
+                    last = i;
+            if (last != city::None) return drivers.cars[last].stood > 0 ? last : city::None;
+        }
+        // Where his lane ends, for those beside him.
+        const city::Lane& own = drivers.facts.roads.lanes[driver.lane];
+        const int beside = own.next.empty() ? std::max(own.left, own.right) : city::None;
+        for (int i = 0; i < std::ssize(drivers.cars) && beside != city::None; ++i)
+            if (drivers.cars[i].lane == beside && drivers.cars[i].stood > 0 && drivers.cars[i].at > driver.at) return i;
+        return city::None;
+    }
+
     void Change()
     {
         since = 0;

@@ -1,5 +1,5 @@
 #include "city/city_map.h"
-#include "traffic/awkward_player.h"
+#include "traffic/accidents.h"
 
 #include <gtest/gtest.h>
 
@@ -41,32 +41,6 @@ TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
         for (const Driver& one : drivers.cars) end.push_back(one.at);
     }
     EXPECT_EQ(ends[0], ends[1]) << "the same seed gives the same traffic";
-}
-
-// Two hours with a player who parks, blocks and crashes: nobody hits him while he stands, and hardly anybody has to wait for good.
-// Some must: he also blocks slip roads, and junctions where everybody comes together.
-TEST(Drivers, GetPastAnAwkwardPlayer)
-{
-    constexpr float TwoCycles = 80; // seconds
-    const auto map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");
-    int late = 0, rammed = 0;
-    for (const uint64_t seed : {3, 4})
-    {
-        Drivers drivers(map->roads, seed);
-        Fill(drivers, 200);
-        AwkwardPlayer player(drivers);
-        for (int step = 0; step < 36000; ++step)
-        {
-            player.Step();
-            drivers.Step(step * Drivers::Tick);
-            late += static_cast<int>(std::ranges::count_if(drivers.cars, [&](const Driver& one) {
-                return one.stood > TwoCycles && one.stood <= TwoCycles + Drivers::Tick;
-            }));
-        }
-        rammed += player.rammed;
-    }
-    EXPECT_LT(late, 60) << "200 where all wait behind him";
-    EXPECT_LT(rammed, 3);
 }
 
 // A street from west to east that crosses one with lights.
@@ -178,18 +152,21 @@ TEST_F(DriverTest, GoesRoundWhoeverStandsInTheOnlyLane)
     {
         const char* how;
         Vector3 place, way;
+        float behind = 50; // metres, the first one
     };
-    for (const auto& [how, place, way] : {Case{"parks at the kerb", {-150, 0, -2.9f}, engine::Right},
-                                          Case{"stands in the lane", {-150, 0, -2}, engine::Right},
-                                          Case{"stands across", {-150, 0, -2}, engine::Forward},
-                                          Case{"shows his nose", {-150, 0, -5.8f}, engine::Forward}})
+    for (const auto& [how, place, way, behind] :
+         {Case{"parks at the kerb", {-150, 0, -2.9f}, engine::Right},
+          Case{"stands in the lane", {-150, 0, -2}, engine::Right},
+          Case{"stands across", {-150, 0, -2}, engine::Forward},
+          Case{"shows his nose", {-150, 0, -5.8f}, engine::Forward},
+          Case{"stops right before somebody, who backs up", {-150, 0, -2}, engine::Forward, 5}})
     {
         Drivers others(roads, 1);
         traffic::Guest player;
         player.position = place;
         player.way = way;
         others.guests = {player};
-        const int first = others.Add({}, roads.NearestLane({-200, 0, -2}, engine::Right));
+        const int first = others.Add({}, roads.NearestLane({-150 - behind, 0, -2}, engine::Right));
         const int second =
             others.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-215, 0, -2}, engine::Right));
         const int comes = others.Add({}, roads.NearestLane({-60, 0, 2}, -engine::Right));

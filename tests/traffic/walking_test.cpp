@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "support/running_level.h"
-#include "traffic/driving/drivers.h"
+#include "traffic/awkward_player.h"
 #include "traffic/people/smart_pedestrian_controller.h"
 #include "traffic/people/umbrella.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -228,6 +228,39 @@ TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
     }
     EXPECT_GT(crossed, 200);
     EXPECT_GT(*std::ranges::min_element(walked), 60) << "somebody hardly got anywhere";
+}
+
+// An hour with two hundred cars and as many people around a player who parks, blocks and crashes. Nobody hits him while he
+// stands, and nobody stands for longer than two cycles of a light, but where he leaves him no way.
+TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
+{
+    constexpr float TwoCycles = 80; // seconds
+    Frames(1);
+    traffic::Drivers drivers(*city::RoadGraph::Current(), 3);
+    drivers.crossings = &traffic::CrossingsInUse();
+    Fill(drivers, 200);
+    AwkwardPlayer player(drivers);
+    traffic::Bustle bustle(Walkways::Of(*city::RoadGraph::Current()), 1);
+    std::vector<Walker> people(200);
+    for (Walker& one : people) bustle.Add(one);
+    Walking walking;
+    walking.walkers = bustle.people;
+    Vector3 place{0};
+    for (float now = 0; now < 3600; now += traffic::Drivers::Tick)
+    {
+        player.Step();
+        walking.player.reset();
+        if (const traffic::Guest* guest = drivers.Player())
+            place = guest->position, walking.player = {place, guest->way * guest->speed, 0};
+        bustle.Follow(place);
+        walking.Step(traffic::Drivers::Tick, now);
+        drivers.Step(now);
+        for (int i = 0; i < std::ssize(drivers.cars); ++i)
+            EXPECT_TRUE(drivers.cars[i].stood <= TwoCycles || drivers.cars[i].stood > TwoCycles + drivers.Tick ||
+                        player.HoldsUp(i))
+                << now << " s, at " << place.x << "," << place.z;
+    }
+    EXPECT_EQ(player.rammed, 0);
 }
 
 TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)

@@ -15,7 +15,7 @@ namespace
 {
 constexpr float Beside = 0.5f; // metres between him and what he passes
 constexpr float Margin = 0.2f; // the same, from where on he stops for it
-constexpr float Close = 0.08f; // the same, while he drives around it
+constexpr float Close = 0.12f; // the same, while he drives around it
 constexpr float Gently = 2;    // metres per second squared, for somebody who asks to be let go
 constexpr float Idle = 4;      // seconds until somebody who stands there is passed
 
@@ -42,12 +42,22 @@ bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float 
     return from <= till;
 }
 
+// Their rectangles, seen from above.
 bool Touches(const Guest& guest, const Drivers::Place& place, const CarForm& form, float margin)
 {
-    const Vector3 way = place.rotation * engine::Forward, right = RightOf(way);
-    for (const float along : {0.5f, -0.5f, 0.25f, -0.25f, 0.0f})
-        if (Meets(guest, place.position + way * (form.length * along), right, form.width / 2, margin)) return true;
-    return false;
+    const float moves = guest.speed * 0.3f; // as above
+    const Vector3 apart = place.position - guest.position - guest.way * moves;
+    if (std::abs(apart.y) > 3) return false;
+    const Vector3 way = place.rotation * engine::Forward;
+    const std::pair<Vector3, float> sides[] = {{guest.way, guest.form.length / 2 + moves},
+                                               {RightOf(guest.way), guest.form.width / 2},
+                                               {way, form.length / 2},
+                                               {RightOf(way), form.width / 2}};
+    return std::ranges::all_of(sides, [&](const auto& axis) {
+        float reach = margin;
+        for (const auto& [side, half] : sides) reach += half * std::abs(glm::dot(axis.first, side));
+        return std::abs(glm::dot(apart, axis.first)) < reach;
+    });
 }
 }
 
@@ -66,7 +76,7 @@ const Guest* Drivers::Player() const
 // Guests may stand across: what counts is whether they are on the way.
 void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const
 {
-    constexpr float Learner = 2, Room = 5; // metres more behind one who drives, and to get past
+    const float learner = 2 + driver.form.Longer(), room = 5 + driver.form.Longer(); // metres more, to get past him
     driver.free = std::numeric_limits<float>::infinity();
     HeedClosures(driver, reach, gap, wish);
     if (guests.empty()) return;
@@ -75,20 +85,25 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
     for (const Guest& guest : guests)
     {
         if (glm::distance(front, guest.position) > reach + 10) continue;
-        Vector3 here = front;
+        const float near = driver.form.length + guest.form.length + guest.speed;
         for (float ahead = 0; ahead < reach; ahead += 0.5f)
         {
+            const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
+            if (const float apart = glm::distance(here, guest.position); apart > near + 1)
+            {
+                ahead += std::floor(apart - near) - 0.5f;
+                continue;
+            }
             const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + 0.5f),
                           way = engine::Normalized(next - here);
             const bool meets = driver.bow.IsThere() // he has looked whether he gets past
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
                                    : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
-            here = next;
             if (!meets) continue;
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead);
             if (ahead > gap) break;
             gap = ahead;
-            wish.Heed(Follow(driver, ahead - (guest.isInTheWay && !driver.bow.IsThere() ? Room : Learner),
+            wish.Heed(Follow(driver, ahead - (guest.isInTheWay && !driver.bow.IsThere() ? room : learner),
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
                       Reason::Player);
             break;
@@ -119,16 +134,21 @@ void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& 
     }
 }
 
-void Drivers::HeedClaims(int number, int lane, float start, Wish& wish) const
+void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
 {
     constexpr float Before = 1; // metres
+    Driver& driver = cars[number];
     for (const Claim& claim : lanes[lane].claims)
-        if (const float left = start + claim.from - Before; claim.car != number && left > -Before)
-        {
-            const float speed = cars[number].speed;
-            const bool isLate = !cars[claim.car].bow.IsThere() && speed * speed / 2 > Gently * std::max(left, 0.1f);
-            if (!isLate) wish.Heed(StopAt(cars[number], left), Reason::Front);
-        }
+    {
+        const float left = start + claim.from - Before;
+        if (claim.car == number || left <= -Before || cars[claim.car].letsGo == number) continue;
+        const bool isLate =
+            !cars[claim.car].bow.IsThere() && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
+        if (isLate) continue;
+        const float push = StopAt(driver, left);
+        if (push < wish.push) driver.lets = claim.car;
+        wish.Heed(push, Reason::Front);
+    }
 }
 
 // Whoever the guest has driven into stands there for a while.
@@ -158,10 +178,40 @@ void Drivers::GoRound(int number)
     const float half = driver.form.width / 2 + Beside;
     float ways[] = {obstacle->left - half, obstacle->right + half};
     if (ways[1] < -ways[0]) std::swap(ways[0], ways[1]); // the shorter one first
-    // Where he stands close behind it, its corner asks for more.
-    for (const float more : {0.0f, 0.4f, 0.8f})
-        for (const float right : ways)
-            if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more) || driver.asks) return;
+    // Where he stands close behind it, he is still turning as he passes its corner, which then asks for more.
+    for (const float late : {0.0f, 1.5f, 3.0f})
+        for (const float more : {0.0f, 0.4f, 0.8f})
+            for (const float right : ways)
+                if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asks) return;
+    constexpr float Room = 7, Far = 0.5f; // metres
+    const float missing = Room + driver.form.Longer() - obstacle->from;
+    if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
+}
+
+// So that he can turn out. Those who stand behind him make room.
+void Drivers::BackUp(int number)
+{
+    constexpr float Pace = 1, Near = 4, Least = 1; // metres per second, metres
+    Driver& driver = cars[number];
+    if (driver.speed > 0 || driver.bow.IsThere()) driver.backs = 0;
+    const float tail = driver.at - driver.form.length / 2;
+    if (driver.speed == 0 && driver.ahead != None)
+        if (const Driver& ahead = cars[driver.ahead];
+            ahead.backs > 0 && ahead.at - ahead.form.length / 2 - driver.at - driver.form.length / 2 < Near)
+            driver.backs = ahead.backs;
+    if (driver.backs <= 0 || driver.IsChanging()) return;
+    float room = tail - Least;
+    if (driver.behind != None)
+        room = std::min(room, tail - cars[driver.behind].at - cars[driver.behind].form.length / 2 - Least);
+    for (const CrossingAhead& crossing : facts.crossings[driver.lane])
+        if (crossing.stripes.from < tail) room = std::min(room, tail - crossing.stripes.to);
+    for (const Guest& guest : guests)
+        if (guest.place.lane == driver.lane && guest.place.distance < driver.at)
+            room = std::min(room, tail - guest.place.distance - guest.form.length / 2 - 2 * Least);
+    if (room <= 0) return;
+    const float distance = std::min({Pace * Tick, driver.backs, room});
+    driver.backs -= distance;
+    Move(number, -distance);
 }
 
 // All that he has to pass as one.
@@ -177,10 +227,9 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
         {
             if (!guest.isInTheWay) continue;
             const auto near = line.NearestTo(guest.position);
-            if (near.apart > Road || near.distance <= 0 || near.distance >= line.Length() ||
-                std::abs(line.At(near.distance).y - guest.position.y) > 3)
-                continue;
-            const Vector3 way = line.WayAt(near.distance);
+            const Vector3 way = line.WayAt(near.distance), to = guest.position - line.At(near.distance);
+            constexpr float AtEnd = 1; // metres
+            if (near.apart > Road || std::abs(glm::dot(to, way)) > AtEnd || std::abs(to.y) > 3) continue;
             const float along = std::abs(glm::dot(way, guest.way)),
                         across = std::abs(glm::dot(RightOf(way), guest.way));
             const float length = (along * guest.form.length + across * guest.form.width) / 2;
@@ -211,16 +260,19 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
 }
 
 // Begins to, where the street is wide enough and nobody comes.
-bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right)
+bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right, float late)
 {
-    constexpr float Least = 3.5f, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f, AtLine = 12; // metres
-    constexpr float Speed = 3.5f, Patience = 12; // metres per second, seconds
+    constexpr float Least = 4, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
+    constexpr float Speed = 3.5f, Patience = 12;                            // metres per second, seconds
     Driver& driver = cars[number];
     const float front = driver.at + driver.form.length / 2, half = driver.form.width / 2;
-    const float ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f);
-    Bow bow{right, 0, front + obstacle.from, front + obstacle.to, front + obstacle.to + ramp};
-    bow.start = std::max(front, bow.from - ramp);
+    const float ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f), atLine = 12 + driver.form.Longer();
+    Bow bow{right, 0, front + obstacle.from + late, front + obstacle.to, front + obstacle.to + ramp};
+    if (const float left = facts.Length(driver.lane) - bow.to; left > Least && left < ramp) // before the junction
+        bow.end = facts.Length(driver.lane);
+    bow.start = std::max(driver.at + driver.form.Steered(), bow.from - ramp);
     bow.from = std::max(bow.from, bow.start + Least);
+    bow.to = std::max(bow.from, bow.to);
     if (std::abs(right) > Farthest || !GetsPastAll(number, bow)) return false;
     const float seconds = (bow.end - front + driver.form.length) / Speed + 1;
 
@@ -233,12 +285,12 @@ bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right)
         if (from >= to) continue;
         if (LaneOf(lane).junction != None)
         {
-            if (start < obstacle.to ? start > AtLine : IsRed(lane)) return false; // he decides there
-            const auto& uses = junctions[LaneOf(lane).junction].uses;
-            if (std::ranges::any_of(uses, [&](const Use& use) {
-                    return use.car != None && use.car != number && cars[use.car].speed > 0.5f;
-                }))
-                return false;
+            if (start < obstacle.to ? start > atLine : IsRed(lane)) return false; // he decides there
+            Driver round = driver;
+            round.bow = bow;
+            for (const Use& use : junctions[LaneOf(lane).junction].uses)
+                if (use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, use.way))
+                    return false;
             continue;
         }
         const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most
@@ -254,7 +306,7 @@ bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right)
     }
     driver.asks = driver.stood > Patience;
     if (!isFree && !driver.asks) return false;
-    if (isFree) driver.bow = bow;
+    if (isFree) driver.bow = bow, driver.letsGo = None;
     for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
     return isFree;
 }
@@ -275,51 +327,64 @@ bool Drivers::GetsPastAll(int number, const Bow& bow) const
     {
         const Driver& other = cars[i];
         if (i == number || other.lane == None || other.speed > 0.5f) continue;
-        const Place place = PlaceOf(i);
-        const Vector3 way = place.rotation * engine::Forward;
-        const bool isBehind =
-            glm::dot(place.position - PointOf(driver, 0), PointOf(driver, 1) - PointOf(driver, 0)) < 0;
-        if (!isBehind && !GetsPast(driver, bow, {.position = place.position, .way = way, .form = other.form}))
-            return false;
+        const Guest its = AsGuest(i);
+        const bool isBehind = glm::dot(its.position - PointOf(driver, 0), PointOf(driver, 1) - PointOf(driver, 0)) < 0;
+        if (!isBehind && !GetsPast(driver, bow, its)) return false;
     }
     return true;
 }
 
+Guest Drivers::AsGuest(int car) const
+{
+    const Place place = PlaceOf(car);
+    return {.position = place.position, .way = place.rotation * engine::Forward, .form = cars[car].form};
+}
+
 bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 {
-    constexpr float Step = 0.7f; // metres
+    constexpr float Step = 0.4f; // metres
     if (glm::distance(PointOf(driver, 0), guest.position) > bow.end - driver.at + 8) return true;
     driver.bow = bow;
+    const float near = driver.form.length + guest.form.length;
     for (; driver.at < bow.end + driver.form.length / 2; driver.at += Step)
-        if (Touches(guest, PlaceOf(driver, 0), driver.form, Close)) return false;
+        if (glm::distance(PointOf(driver, 0), guest.position) < near &&
+            Touches(guest, PlaceOf(driver, 0), driver.form, Close))
+            return false;
     return true;
 }
 
 // Whether nobody is there, nor will be in that time. Who has waited for long may ask somebody to slow down.
-bool Drivers::IsFree(int lane, const Claim& part, float seconds) const
+bool Drivers::IsFree(int lane, const Claim& part, float seconds)
 {
-    constexpr float Long = 8, Queue = 10; // seconds, metres
-    constexpr float Room = 20;            // metres, for who comes out of a junction
-    const float waited = cars[part.car].stood;
-    auto lets = [&](float left, float speed, float stood) {
-        if (left < 0) return false;
-        if (speed < 0.5f && left < Queue) return stood < waited;
-        return speed * seconds < left || (waited > Long && speed * speed / (2 * left) < Gently);
+    constexpr float Long = 8, Room = 2; // seconds, metres
+    Driver& own = cars[part.car];
+    auto lets = [&](float left, float speed) {
+        return left >= 0 && (speed * seconds < left || (own.stood > Long && speed * speed / (2 * left) < Gently));
     };
+    auto driverLets = [&](int other, float left) {
+        const Driver& its = cars[other];
+        if (its.lets != None && its.stood > own.stood) own.letsGo = other;
+        return other != own.letsGo && lets(left, its.speed);
+    };
+    if (own.letsGo != None && (cars[own.letsGo].lane == None || cars[own.letsGo].stood > Idle)) own.letsGo = None;
     for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
-        if (const Driver& its = cars[other]; its.at - its.form.length / 2 < part.to &&
-                                             !lets(part.from - its.at - its.form.length / 2, its.speed, its.stood))
-            return false;
+    {
+        const Driver& its = cars[other];
+        if (its.at - its.form.length / 2 > part.to) break;
+        if (!driverLets(other, part.from - its.at - its.form.length / 2)) return false;
+    }
     for (int way : LaneOf(lane).before)
         if (LaneOf(way).junction != None)
             for (const Use& use : junctions[LaneOf(way).junction].uses)
-                if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane &&
-                    part.from < Room)
-                    return false;
+                if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
+                {
+                    if (part.from < use.length + Room) own.letsGo = use.car; // he would have to stop in the junction
+                    if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
+                }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         const float left = part.from - guest.place.distance - guest.form.length / 2;
         return guest.place.lane == lane && guest.speed > 0.5f && guest.place.distance < part.to &&
-               !lets(left, guest.speed, 0);
+               !lets(left, guest.speed);
     });
 }
 

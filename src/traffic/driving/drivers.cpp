@@ -115,7 +115,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     for (size_t i = 0; i < count; ++i)
     {
         const Lane& way = LaneOf(ways[i]);
-        if (way.turn == Turn::Around || ways[i] == except) continue;
+        if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i]))) continue;
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
@@ -128,13 +128,34 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     return except == None ? ways[0] : except;
 }
 
+// The first before a junction, where his way is jammed, or somebody stands in it.
 void Drivers::GoAnotherWay(int number)
 {
+    constexpr float Soon = 5, Long = 45; // seconds
     Driver& driver = cars[number];
-    const int before = driver.next[0], other = Choose(driver, driver.lane, before);
+    const int before = driver.next[0];
+    const bool isFirst = driver.ahead == None && before != None && LaneOf(before).junction != None;
+    const bool canGetThere = driver.free > facts.Length(driver.lane) - driver.at;
+    if (driver.stood < Soon || !isFirst || !canGetThere || !driver.route.empty() || UseOf(number, before)) return;
+    if (driver.stood < Long && HasRoomBehind(number, before) && !IsShut(before)) return;
+    const int other = Choose(driver, driver.lane, before);
     if (other == before || !HasRoomBehind(number, other)) return;
+    EndBow(number);
     driver.next = {other, None, None, None};
     DecideNext(number);
+}
+
+// Whether somebody stands on a way through a junction, or right behind it.
+bool Drivers::IsShut(int way) const
+{
+    constexpr float Beside = 2.2f, Behind = 15; // metres
+    const Lane& lane = LaneOf(way);
+    return std::ranges::any_of(guests, [&](const Guest& guest) {
+        if (!guest.isInTheWay) return false;
+        if (!lane.next.empty() && guest.place.lane == lane.next[0]) return guest.place.distance < Behind;
+        const auto near = lane.line.NearestTo(guest.position);
+        return near.apart < Beside && std::abs(lane.line.At(near.distance).y - guest.position.y) < 3;
+    });
 }
 
 void Drivers::Move(int number, float distance)
@@ -209,6 +230,7 @@ void Drivers::Drive(int number)
     Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))
                             : std::max((limit - speed) * 2, -3.0f)};
 
+    driver.lets = None;
     const float gap = HeedCars(number, wish);
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
@@ -224,6 +246,7 @@ void Drivers::Drive(int number)
     driver.stood = driver.speed < 0.1f ? driver.stood + Tick : 0;
     if (driver.speed == 0) driver.push = std::max(driver.push, 0.0f);
     Move(number, distance);
+    BackUp(number);
     if ((step + number) % 10 == 0)
     {
         ThinkOfChange(number);
@@ -231,10 +254,7 @@ void Drivers::Drive(int number)
             GoRound(number);
         else if (driver.asks && !driver.bow.IsThere())
             EndBow(number);
-        const bool isFirst = driver.ahead == None && driver.next[0] != None && LaneOf(driver.next[0]).junction != None;
-        if (driver.stood > 5 && isFirst && driver.route.empty() && !UseOf(number, driver.next[0]) &&
-            !HasRoomBehind(number, driver.next[0]))
-            GoAnotherWay(number);
+        GoAnotherWay(number);
     }
     Indicate(driver);
 }
@@ -499,6 +519,8 @@ void Drivers::Change(int number, int lane)
     const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
     const float bow = driver.bow.At(driver.at);
     EndBow(number);
+    for (int way : driver.ways)
+        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // he won't come there
     lanes[driver.lane].leaving.push_back(number);
     driver.changesFrom = driver.lane;
     TakeOffLane(number);
@@ -572,8 +594,7 @@ Drivers::Place Drivers::PlaceOf(int number, float share) const
 
 Drivers::Place Drivers::PlaceOf(const Driver& driver, float since) const
 {
-    // Long cars are steered by their ends, else their tails would swing into the next lane.
-    const float axle = std::max(driver.form.axles, driver.form.length * 0.7f) / 2;
+    const float axle = driver.form.Steered();
     const Vector3 front = PointOf(driver, since + axle), back = PointOf(driver, since - axle);
     const Vector3 ahead = PointOf(driver, since + axle + 1);
     return {(front + back) / 2.0f, engine::LookRotation(front - back),

@@ -25,6 +25,10 @@ struct CarForm
 {
     float length = 4.4f, width = 1.8f, axles = 2.7f; // metres; from axle to axle
     float power = 1.9f;                              // metres per second squared, at the start
+
+    // Metres from the middle to where it is steered: long cars by their ends, else their tails would swing into the next lane.
+    float Steered() const { return std::max(axles, length * 0.7f) / 2; }
+    float Longer() const { return std::max(length - 5, 0.0f); } // than most: so much more room he needs to turn out
 };
 
 // What a driver slows down or stands for. He drives on when nothing of it is left, whatever became of its cause.
@@ -71,6 +75,9 @@ struct Driver
     int changesFrom = None; // the lane
     Bow bow;
     bool asks = false;  // others to let him go around something
+    int lets = None;    // go around something: the one for whom he stops
+    int letsGo = None;  // before he goes around something himself: the one who stops for him, and has waited for longer
+    float backs = 0;    // metres that he still drives back, since he stands too close behind it
     float free = 0;     // metres that he can drive before he would touch a guest that stands
     float shaken = 0;   // seconds for which he still stands because somebody has driven into him
     float pulled = 0;   // metres to the right of his way, so that one with a blue light gets past
@@ -198,16 +205,18 @@ private:
     float HeedCars(int number, Wish& wish);
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
-    void HeedClaims(int number, int lane, float start, Wish& wish) const;
+    void HeedClaims(int number, int lane, float start, Wish& wish);
     void AskForTurn(int crossing, float stood);
     void FeelHits(const Guest& guest);
     void GoRound(int number);
+    void BackUp(int number);
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
-    bool CanGoRound(int number, const Obstacle& obstacle, float right);
+    bool CanGoRound(int number, const Obstacle& obstacle, float right, float late);
     bool IsRed(int way) const;
     bool GetsPastAll(int number, const Bow& bow) const;
+    Guest AsGuest(int car) const; // one who stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
-    bool IsFree(int lane, const Claim& part, float seconds) const;
+    bool IsFree(int lane, const Claim& part, float seconds);
     void EndBow(int number);
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
@@ -220,6 +229,7 @@ private:
 
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
+    bool Crosses(const Driver& driver, int way) const;
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
     bool HasRoomBehind(int number, int way) const;
     bool IsExitJammed(int way) const;
@@ -232,6 +242,7 @@ private:
     void DecideNext(int number);
     int Choose(const Driver& driver, int lane, int except = None);
     void GoAnotherWay(int number);
+    bool IsShut(int way) const;
     void Indicate(Driver& driver) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;

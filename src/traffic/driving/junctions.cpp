@@ -135,6 +135,8 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
     Use* use = UseOf(number, way);
     float back = -facts.WaitingPoint(way); // from the beginning of the way to where one waits for it
     if (before != None) back = std::max(back, facts.Length(before) - LaneOf(before).stopLine);
+    constexpr float Stays = 2; // seconds: he can't get there, and keeps nobody waiting
+    if (use && start > 0 && start - back > 0.5f && driver.stood > Stays) Release(number, way), use = nullptr;
     const bool isPast = start - back < -0.3f, isOnIt = use && isPast;
     const float line = isPast ? start : start - back;
 
@@ -247,9 +249,10 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
 bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
 {
     if (use.way == way) return false;
-    if (use.car != None &&
-        (use.isWide || driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way))))
-        return true;
+    const bool isWide = driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way));
+    if (isWide && use.car != None && cars[use.car].stood > 2) return !GetsPast(driver, driver.bow, AsGuest(use.car));
+    if (use.car != None && (use.isWide || isWide))
+        return (use.isWide && isWide) || (isWide ? Crosses(driver, use.way) : Crosses(cars[use.car], way));
     const Meeting &its = facts.MeetingOf(use.way, way), &own = facts.MeetingOf(way, use.way);
     // Nobody follows one who will wait in the middle, unless he gets past him.
     if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
@@ -262,6 +265,16 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
     // It may be gone in time.
     const float arrives = SecondsFor(start + own.stretch.from, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     return (its.stretch.to - use.rear) / speed + 0.8f > arrives;
+}
+
+// Whether somebody who drives around something there gets in the way of those on another one.
+bool Drivers::Crosses(const Driver& driver, int way) const
+{
+    constexpr float Near = 2.5f, Sight = 40, Step = 1.5f; // metres
+    const Curve& line = LaneOf(way).line;
+    for (float ahead = -driver.form.length / 2; ahead < Sight; ahead += Step)
+        if (line.NearestTo(PointOf(driver, ahead)).apart < Near) return true;
+    return false;
 }
 
 bool Drivers::GoesFirst(const Approach& other, int way, float start, const Driver& driver) const

@@ -2,7 +2,7 @@
 // says fill the pavements around the player.
 #pragma once
 
-#include "engine/core/random.h"
+#include "traffic/people/bustle.h"
 #include "traffic/people/smart_pedestrian.h"
 
 class SmartPedestrianController : public Component
@@ -24,20 +24,15 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
+    void OnDestroy() override { Empty(); }
 
     void FillSlot(Object& slot);
-    void FillCity(const city::RoadGraph* roads);
+    void FillCity(const city::RoadGraph* city);
+    void Empty();
     SmartPedestrian& AddPerson(int which);
-    bool PutSomewhere(traffic::Walker& walker, float nearest, float farthest, Vector3 heading = Vector3(0));
-    void FindWays();
-    float Bustle(Vector3 place) const;
-    bool IsCrowded() const;
 
     engine::random::Stream chance{1};
-    traffic::Walkways ways; // of the city
+    const city::RoadGraph* roads = nullptr; // of the city that is filled
+    std::unique_ptr<traffic::Bustle> bustle;
     std::vector<Ref<SmartPedestrian>> crowd;
-    std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
-    Vector3 focus{0}, searched{0};             // where the player is, and was when they were found
-    size_t turn = 0;
 };
