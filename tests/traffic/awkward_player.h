@@ -17,6 +17,9 @@ public:
     void Step()
     {
         since += traffic::Drivers::Tick;
+        heldUp.resize(drivers.cars.size());
+        for (int i = 0; i < std::ssize(heldUp); ++i)
+            heldUp[i] = drivers.cars[i].stood > 0 && (heldUp[i] || (IsWholeSecond() && HoldsUp(i)));
         if (drivers.guests.empty() ? since > 8 : since > 240 && deed != Deed::Drives) Change();
         if (drivers.guests.empty()) return;
         traffic::Guest& guest = drivers.guests[0];
@@ -34,8 +37,13 @@ public:
         wasTouched = touched != city::None;
     }
 
-    // Whether a driver waits for good reason: the player has driven into him, or stands in the only lane, and there is none
-    // beside it, or somebody comes on it.
+    // Whether a driver stands for good reason: the player has driven into him, or stood in the only lane, and there was none
+    // beside it, or somebody came on it.
+    bool HasHeldUp(int car) const { return heldUp[car]; }
+
+private:
+    bool IsWholeSecond() const { return std::fmod(since, 1.0f) < traffic::Drivers::Tick; }
+
     bool HoldsUp(int car) const
     {
         if (drivers.guests.empty() || deed == Deed::Drives) return false;
@@ -53,7 +61,6 @@ public:
                });
     }
 
-private:
     // Who stands before him on his way.
     int WaitsFor(int car) const
     {
@@ -139,5 +146,6 @@ private:
     traffic::Drivers& drivers;
     city::LanePlace place;
     float since = 0; // seconds
+    std::vector<char> heldUp;
     bool wasTouched = false;
 };

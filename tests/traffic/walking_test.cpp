@@ -257,7 +257,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
         drivers.Step(now);
         for (int i = 0; i < std::ssize(drivers.cars); ++i)
             EXPECT_TRUE(drivers.cars[i].stood <= TwoCycles || drivers.cars[i].stood > TwoCycles + drivers.Tick ||
-                        player.HoldsUp(i))
+                        player.HasHeldUp(i))
                 << now << " s, at " << place.x << "," << place.z;
     }
     EXPECT_EQ(player.rammed, 0);

@@ -131,17 +131,21 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
 // The first before a junction, where his way is jammed, or somebody stands in it.
 void Drivers::GoAnotherWay(int number)
 {
-    constexpr float Soon = 5, Long = 45; // seconds
+    constexpr float Soon = 5, Long = 45, Short = 15; // seconds, metres
     Driver& driver = cars[number];
-    const int before = driver.next[0];
-    const bool isFirst = driver.ahead == None && before != None && LaneOf(before).junction != None;
+    if (driver.stood < Soon || !driver.route.empty() || driver.next[0] == None) return;
+    // He may still have his tail in the junction before.
+    const int next = driver.next[0];
+    const bool isShort = LaneOf(next).junction == None && facts.Length(next) < Short && lanes[next].count == 0;
+    const int from = isShort ? next : driver.lane, way = isShort ? driver.next[1] : next;
     const bool canGetThere = driver.free > facts.Length(driver.lane) - driver.at;
-    if (driver.stood < Soon || !isFirst || !canGetThere || !driver.route.empty() || UseOf(number, before)) return;
-    if (driver.stood < Long && HasRoomBehind(number, before) && !IsShut(before)) return;
-    const int other = Choose(driver, driver.lane, before);
-    if (other == before || !HasRoomBehind(number, other)) return;
+    if (way == None || LaneOf(way).junction == None || driver.ahead != None || !canGetThere || UseOf(number, way))
+        return;
+    if (driver.stood < Long && HasRoomBehind(number, way) && !IsShut(way)) return;
+    const int other = Choose(driver, from, way);
+    if (other == way || !HasRoomBehind(number, other)) return;
     EndBow(number);
-    driver.next = {other, None, None, None};
+    driver.next = isShort ? std::array{next, other, None, None} : std::array{other, None, None, None};
     DecideNext(number);
 }
 
