@@ -82,7 +82,7 @@ void AssetBundleDownloadManager::TakeDownloadedCars()
         request->OnFailed.Add(this, [this](const std::string&) { --awaited; }); // a damaged one
         request->Send();
     }
-    if (isBackgroundWanted) StartBackgroundDownloadingDLCCars();
+    GoOnInBackground();
 }
 
 void AssetBundleDownloadManager::StartFailed()
@@ -120,7 +120,7 @@ void AssetBundleDownloadManager::LoadCarAsset(const std::string& carName, CarLoa
 void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded,
                                           LoadFailed OnLoadFailed)
 {
-    StopBackgroundDownloadingDLCCars();
+    PauseBackground();
     auto* popup = NewPopup("DownloadCarPopup");
     if (popup)
     {
@@ -134,6 +134,7 @@ void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNam
             [=](const Bundles&) {
                 HandOver(carNames.front(), OnCarsLoaded, OnLoadFailed);
                 CountDownload("completed");
+                if (const auto manager = Instance()) manager->GoOnInBackground();
             },
             OnLoadFailed);
 }
@@ -142,7 +143,7 @@ void AssetBundleDownloadManager::StartDownloadingContent(const std::string& cont
                                                          std::function<void()> OnDownloadComplete,
                                                          LoadFailed OnDownloadFailed)
 {
-    StopBackgroundDownloadingDLCCars();
+    PauseBackground();
     const auto retry = [=] { StartDownloadingContent(contentName, OnDownloadComplete, OnDownloadFailed); };
     const auto download = [=](int64_t size) {
         const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(NewPopup("DownloadWallPopup"), retry);
@@ -170,18 +171,28 @@ void AssetBundleDownloadManager::CountDownload(const char* action, const std::st
 void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()
 {
     const auto manager = Instance();
-    if (manager) manager->isBackgroundWanted = true;
-    if (!manager || !AssetHandler::Instance().IsInitialised()) return; // later
-    manager->garageBackgroundDownloadRequest = AssetHandler::Instance().LoadBundlePackRequest(DLC_CARS_PACKAGE);
-    manager->garageBackgroundDownloadRequest->Send();
+    if (!manager) return;
+    manager->isBackgroundWanted = true;
+    manager->GoOnInBackground();
 }
 
 void AssetBundleDownloadManager::StopBackgroundDownloadingDLCCars()
 {
+    if (const auto manager = Instance()) manager->isBackgroundWanted = false;
+    PauseBackground();
+}
+
+void AssetBundleDownloadManager::GoOnInBackground()
+{
+    if (!isBackgroundWanted || !AssetHandler::Instance().IsInitialised()) return;
+    garageBackgroundDownloadRequest = AssetHandler::Instance().LoadBundlePackRequest(DLC_CARS_PACKAGE);
+    garageBackgroundDownloadRequest->Send();
+}
+
+void AssetBundleDownloadManager::PauseBackground()
+{
     const auto manager = Instance();
-    if (!manager) return;
-    manager->isBackgroundWanted = false;
-    if (manager->garageBackgroundDownloadRequest) manager->garageBackgroundDownloadRequest->Stop();
+    if (manager && manager->garageBackgroundDownloadRequest) manager->garageBackgroundDownloadRequest->Stop();
 }
 
 void AssetBundleDownloadManager::StopDownloads() { AssetHandler::Instance().StopDownload(); }

@@ -27,7 +27,7 @@ public:
                                         LoadFailed OnDownloadFailed);
     void DownloadCars() { StartDownloadingContent(DLC_CARS_PACKAGE, {}, {}); } // for a button of a scene
 
-    // All cars that are missing, while the player does something else.
+    // All cars that are missing, while the player does something else. Those that he waits for come first.
     static void StartBackgroundDownloadingDLCCars();
     static void StopBackgroundDownloadingDLCCars();
 
@@ -42,6 +42,8 @@ private:
     void Initialise();
     void TakeDownloadedCars();
     void StartFailed();
+    void GoOnInBackground();
+    static void PauseBackground();
 
     float pause = 1; // seconds until the next start, after one that failed
     // Which cars are here is not known before the start has ended, and each car that was downloaded earlier has been opened.

@@ -69,7 +69,7 @@ def known():
 def main():
     times = int(sys.argv[1]) if len(sys.argv) > 1 else 100
     shutil.rmtree(DEMO / "data", ignore_errors=True)
-    game = [*serve(Faults), "--headless", "--scene", "Garage", "--seconds", "600"]
+    game = [*serve(Faults), "--headless", "--scene", "Garage", "--seconds", "1000000"]  # without a window they pass quickly
     damaged = 0
     for number in range(times):
         if number % 20 == 19:
