@@ -15,7 +15,7 @@ struct ChallengeDataLevels
 // What every fifth won race brings.
 struct ChallengeRewards
 {
-    std::string type, value; // "coins" or "blueprints" and how many, or "car" and its id
+    std::string type, value; // "coins", "blueprints" or "keys" and how many, or "car" and its id
 };
 
 class ChallengeData : public SingletonPersistant<ChallengeData>

@@ -95,7 +95,6 @@ inline constexpr int DefaultCoinBalance = 300;
 inline int DefaultBPBalance = 6, DefaultKeyBalance = 6;
 inline std::array<int, 5> Rewards{100, 125, 150, 175, 200};
 inline int RewardTypeCounter = 0; // the next reward to offer
-inline bool RewardsOpen = false;
 inline std::string rewardsystemClickedFrom = "home_screen";
 inline StorePreference storepreference = StorePreference::CARPACKS;
 inline bool isFreeRewardPressedinStore = false;

@@ -20,8 +20,8 @@ namespace
 // Whoever owns the car already gets blueprints. No amount: the car.
 Amount PrizeOf(const ChallengeRewards& step)
 {
-    if (step.type == "coins") return {PriceOptions::COINS, std::stoi(step.value)};
-    if (step.type == "blueprints") return {PriceOptions::BLUEPRINTS, std::stoi(step.value)};
+    for (PriceOptions currency : {PriceOptions::COINS, PriceOptions::BLUEPRINTS, PriceOptions::KEYS})
+        if (step.type == CurrencyOf(currency)->word) return {currency, std::atoi(step.value.c_str())};
     if (!IsCarUnlocked(step.value)) return {};
     return {PriceOptions::BLUEPRINTS, step.value == "ts_suv_004" ? 6 : step.value == "ts_cup_002" ? 7 : 10};
 }

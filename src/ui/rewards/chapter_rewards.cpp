@@ -6,6 +6,7 @@
 #include "engine/core/field_types.h"
 #include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
+#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
@@ -68,6 +69,7 @@ void ShowChapterRewardPopup::CheckForChapterCompleted()
 {
     std::optional<Due> due = NextGroup();
     if (!due) due = NextDifficulty();
+    KRVAdHelper::ToggleBanner(!due);
     if (!due) return;
     {
         const preferences::Together reward;

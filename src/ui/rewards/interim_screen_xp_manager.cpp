@@ -30,7 +30,6 @@ void InterimScreenXPManager::ShowNewLevel()
     {
         const preferences::Together reached;
         toldLevel = level - 1;
-        previousXPInterimInt = level - 1;
         PayOut(bonus);
         cars = CarDynamicData::UnlockByExperience();
         levels::CheckForChapterUnlock();

@@ -46,15 +46,8 @@ void RewardBox::OnCreate()
 void RewardInterface::OnCreate()
 {
     Newest::OnCreate();
-    RewardsOpen = true;
     for (RewardBox* box : BoxesPanel->GetAllInChildren<RewardBox>(true)) Rboxes.emplace_back(box);
     if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
-}
-
-void RewardInterface::OnDestroy()
-{
-    Newest::OnDestroy();
-    RewardsOpen = false;
 }
 
 void RewardInterface::OnStart() { ShowRewardScreen(); }

@@ -38,7 +38,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnFrame() override;
 
     void ShowRewardScreen();
