@@ -6,6 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/gifts/reward_system.h"
+#include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "services/ad_helper.h"
@@ -60,6 +61,7 @@ void RewardInterface::ShowRewardScreen()
     Title->SetActive(isThere);
     TimeRemainingPanel->SetActive(!isThere);
     CollectNowButton->SetActive(!isThere && RewardSystem::isRewardsUnlockablebyVideo);
+    if (auto* dance = BoxesPanel->Get<Animator>()) dance->SetEnabled(isThere);
     ShuffleBoxes();
     for (const Ref<RewardBox>& box : Rboxes) box->BoxButton->interactable = isThere;
 }

@@ -52,7 +52,7 @@ void CarPicture::Frame(const Bounds& body) const
     auto& camera = *built->Find("Turn/Camera")->Get<Camera>();
     const Quaternion tilt = camera.Owner().LocalRotation();
     const float slope = -(tilt * Vector3(0, 0, 1)).y; // how much of what is near lies lower in the picture
-    const float top = body.Max().y + radius * slope / 2, bottom = -radius * slope * 1.3f - Thickness;
+    const float top = body.Max().y + radius * slope / 2, bottom = -radius * slope * 1.5f - Thickness;
     const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)), halfWidth = halfHeight * camera.Aspect();
     const float distance =
         std::max(radius * std::sqrt(1 + 1 / (halfWidth * halfWidth)), (top - bottom) / 2 / halfHeight + radius / 2);
