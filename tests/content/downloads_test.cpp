@@ -87,6 +87,13 @@ TEST_F(DownloadsTest, EachFailureHasItsReasonAndLeavesNothingAndARetryIsWhole)
     }
 }
 
+TEST_F(DownloadsTest, ASlowServerIsGivenItsTime)
+{
+    server.answers["/cars/van"] = {.body = "a whole car", .ends = HttpServer::Ends::Slowly};
+    EXPECT_EQ(Fetch("van"), "got a whole car"); // a little within each second
+    EXPECT_EQ(Gets(), 1);
+}
+
 TEST_F(DownloadsTest, OnlySafeAddressesAndNamesAreAsked)
 {
     files::Write(files::DataFolder() / "secret", "x");

@@ -72,6 +72,12 @@ void HttpServer::Serve(int client)
         reply += answer.body.substr(0, answer.ends == Ends::Whole ? std::string::npos : answer.body.size() / 2);
     send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
     while (answer.ends == Ends::Never && !ending) usleep(1000);
+    const size_t half = answer.body.size() / 2, piece = (half + 2) / 2;
+    for (size_t at = half; answer.ends == Ends::Slowly && request[0] == 'G' && at < answer.body.size(); at += piece)
+    {
+        usleep(700'000);
+        send(client, answer.body.data() + at, std::min(piece, answer.body.size() - at), MSG_NOSIGNAL);
+    }
     shutdown(client, SHUT_RDWR);
     close(client);
 }

@@ -15,14 +15,14 @@
 class HttpServer
 {
 public:
-    enum class Ends { Whole, BrokenOff, Never };
+    enum class Ends { Whole, Slowly, BrokenOff, Never };
 
     struct Answer
     {
         int status = 200;
         std::string headers = {}; // further lines, each with its "\r\n"
         std::string body = {};
-        Ends ends = Ends::Whole; // the others come after half of the body
+        Ends ends = Ends::Whole; // the others come after half of the body; Slowly: the rest takes 1.4 seconds
         int64_t announced = -1;  // bytes; -1: as many as there are
     };
 
