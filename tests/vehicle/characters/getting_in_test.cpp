@@ -119,6 +119,7 @@ protected:
     LessonTest()
     {
         chapterMode = ChapterMode::Career;
+        levelFromSource = "level_select"; // after a replay they would still sit in the car
         Object& ground = CreateObject("Ground");
         ground.SetPosition({0, -0.5f, 0});
         ground.Add<BoxCollider>().size = {100, 1, 100};
