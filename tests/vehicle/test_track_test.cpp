@@ -3,6 +3,7 @@
 #include "engine/app/script.h"
 #include "support/interface_test.h"
 #include "support/newcomer.h"
+#include "support/sample.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
@@ -52,19 +53,68 @@ std::vector<Newcomer::Point> Lane(const std::vector<Vector2>& corners, float rad
 
 }
 
-TEST_F(TestTrackTest, ANewcomerDrivesRoundTheBlockWithoutTouchingAKerb)
+// With reactions from 0.16 to 0.36 seconds, from each side of the block. By name all of them drive.
+TEST_F(TestTrackTest, SevenOfEightNewcomersDriveRoundTheBlockWithoutTouchingAKerb)
 {
-    Newcomer newcomer(*car, Lane({{6, 0}, {5.4f, 58.5f}, {78, 58}, {78, -18}, {5.4f, -18.5f}, {6, 30}}, 6));
-    float time = 0, onKerb = 0, fastest = 0;
-    for (; time < 90 && newcomer.Drive(); time += FrameTime)
+    const std::vector<Vector2> corners{{5.4f, 58.5f}, {78, 58}, {78, -18}, {5.4f, -18.5f}};
+    std::vector<std::pair<size_t, int>> newcomers; // frames of delay, and the side
+    for (const size_t delay : {8, 9, 11, 12, 14, 15, 17, 18})
+        for (int side = 0; side < 4; ++side) newcomers.emplace_back(delay, side);
+    const auto sample = SampleOf(newcomers, 5);
+    std::string touched;
+    size_t clean = 0;
+    for (const auto& [delay, side] : sample)
     {
-        Frames(1);
-        onKerb += newcomer.IsOnKerb() ? FrameTime : 0;
-        fastest = std::max(fastest, car->speed);
+        const Vector2 corner = corners[(side + 3) % 4], start = corner + glm::normalize(corners[side] - corner) * 25.0f;
+        car->StopVehicle();
+        car->Owner().SetPlace({start.x, 0, start.y}, Vector3(0, 90 * side, 0));
+        Seconds(0.5f);
+        car->StartVehicle();
+        std::vector<Vector2> way{start};
+        for (int i = 0; i < 4; ++i) way.push_back(corners[(side + i) % 4]);
+        way.push_back(start);
+        Newcomer newcomer(*car, Lane(way, 6));
+        newcomer.delay = delay;
+        float time = 0, fastest = 0;
+        bool isClean = true;
+        for (; time < 90 && newcomer.Drive(); time += FrameTime)
+        {
+            Frames(1);
+            if (newcomer.IsOnKerb() && std::exchange(isClean, false))
+                touched += fmt::format(" {:.2f} s from side {} at {:.0f},{:.0f}", delay * FrameTime, side,
+                                       car->Owner().Position().x, car->Owner().Position().z);
+            fastest = std::max(fastest, car->speed);
+        }
+        EXPECT_LT(time, 60);
+        EXPECT_GT(fastest, 30);
+        clean += isClean;
     }
-    EXPECT_LT(time, 60);
-    EXPECT_EQ(onKerb, 0);
-    EXPECT_GT(fastest, 30);
+    EXPECT_GE(clean * 8, sample.size() * 7) << touched;
+    RecordProperty("clean", static_cast<int>(clean));
+}
+
+TEST_F(TestTrackTest, ArrowKeysPullHarderOnFastRoads)
+{
+    const struct
+    {
+        float speed, pull; // on the speedometer; metres per second squared
+    } roads[] = {{40, 6}, {90, 8}};
+    for (const auto& [speed, pull] : roads)
+    {
+        car->StopVehicle();
+        car->Owner().SetPlace({-6, 0, 100}, Vector3(0, 0, 0));
+        Frames(2);
+        car->StartVehicle();
+        input::SendKey("Up", true);
+        for (float patience = 30; patience > 0 && car->speed < speed; patience -= FrameTime) Frames(1);
+        input::SendKey("Up", false);
+        input::SendKey("Right", true);
+        Seconds(0.8f);
+        const float turn = car->myRigidbody->AngularVelocity().y;
+        EXPECT_NEAR(turn * car->speed / ShownSpeed(1), pull, 1) << speed;
+        input::SendKey("Right", false);
+        Frames(2);
+    }
 }
 
 TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)
@@ -90,6 +140,26 @@ TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)
     EXPECT_EQ(level->currentDamage, health - 1); // at the wall
     EXPECT_GT(-turned, 300);
     EXPECT_GT(car->Owner().Up().y, 0.99f);
+}
+
+TEST_F(TestTrackTest, NoWallIsTooThinForAFastCar)
+{
+    Object& wall = CreateObject("Wall");
+    wall.SetPosition({0, 1, 300});
+    wall.Add<BoxCollider>().size = {30, 2, 0.1f};
+    for (const float velocity : {22, 30, 40, 48})
+        for (int start = 0; start < 5; ++start)
+        {
+            car->StopVehicle();
+            car->Owner().SetPlace({6, 0, 260 + 0.3f * start}, Vector3(0, 0, 0));
+            Frames(3);
+            car->StartVehicle();
+            Frames(1);
+            car->myRigidbody->SetVelocity({0, 0, velocity});
+            Seconds(2.5f);
+            EXPECT_LT(car->Owner().Position().z, 299) << velocity;
+            EXPECT_LT(car->Owner().Position().y, 0.5f) << velocity;
+        }
 }
 
 TEST_F(TestTrackTest, ACarThatRollsIntoABayIsParkedAndMayLeaveAgain)

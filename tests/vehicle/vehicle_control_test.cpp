@@ -79,6 +79,36 @@ TEST_F(DrivingTest, RollsOutWhenThePedalIsLetGo)
     EXPECT_LT(car->speed, 0.01f);
 }
 
+TEST_F(DrivingTest, ThePedalsActSoftly)
+{
+    // The hardest that the car slows down in any of the next frames, in metres per second squared.
+    auto hardest = [&](int frames) {
+        constexpr int Steps = 3; // frames in two physics steps
+        float most = 0;
+        for (int i = 0; i < frames / Steps; ++i)
+        {
+            const float before = car->speed;
+            Frames(Steps);
+            most = std::max(most, (before - car->speed) / ShownSpeed(Steps * FrameTime));
+        }
+        return most;
+    };
+    car->CarAccelForward(1);
+    TimeTo(50);
+    car->CarAccelForward(0);
+    EXPECT_LT(hardest(50), 1.5f);
+    car->CarAccelBack(-1);
+    EXPECT_LT(hardest(6), 6); // the first tenth of a second
+    Frames(9);
+    EXPECT_GT(hardest(6), 8);
+    car->CarAccelBack(0);
+    Frames(5);
+    EXPECT_LT(hardest(30), 1.5f);
+    car->CarAccelForward(1); // with the other foot still coming up
+    Frames(10);
+    EXPECT_EQ(car->accel, 1);
+}
+
 TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
 {
     car->CarAccelForward(1);
@@ -194,8 +224,19 @@ TEST_F(DrivingTest, TheAssistantSlowsWhoeverTakesABendTooFast)
         return car->speed;
     };
     const float slowed = speedAfterBend(true);
-    EXPECT_LT(slowed, speedAfterBend(false) - 3);
-    EXPECT_GT(slowed, 20);
+    EXPECT_LT(slowed, speedAfterBend(false) - 1);
+    EXPECT_GT(slowed, 45);
+}
+
+TEST_F(DrivingTest, FullGasInABendKeepsItsPace)
+{
+    car->CarAccelForward(1);
+    car->SetAccelerationPressed(true);
+    TimeTo(50);
+    car->CarSteer(car->SteerFor(6));
+    Seconds(3);
+    EXPECT_GT(car->speed, 45);
+    EXPECT_LT(car->speed, 51);
 }
 
 TEST_F(DrivingTest, APowerShiftPushesWhileItsReserveLasts)

@@ -2,6 +2,7 @@
 
 #include "engine/core/object.h"
 #include "engine/core/time.h"
+#include "engine/physics/fast_bodies.h"
 #include "engine/physics/pairs.h"
 #include "engine/physics/tree_sorter.h"
 
@@ -122,6 +123,8 @@ void World::OnPhysics(float step)
     for (auto& body : bodies) ApplyForces(*body, step);
     wheels.Step(*this, step);
     world.stepSimulation(step, 0);
+    for (auto& body : bodies)
+        TakeBackToObstacle(world, *body, body->last * btTransform(btQuaternion::getIdentity(), body->center));
     ++steps;
     for (auto& body : bodies) SyncFromBullet(*body);
     SortResting();

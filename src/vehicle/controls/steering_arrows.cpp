@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "engine/physics/physics.h"
 #include "engine/ui/control.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -11,8 +12,31 @@ SCENE_NEEDS(SteeringArrows, left, right)
 
 namespace
 {
-constexpr float Comfortable = 6; // metres per second squared to the side
-constexpr float TurnTime = 0.6f; // seconds from straight ahead to there
+
+// Metres per second squared to the side: in town, and on fast roads, whose bends need it.
+constexpr float Comfortable = 6, Sporty = 8;
+constexpr float TownSpeed = 50, FastSpeed = 70; // on the speedometer
+constexpr float TurnTime = 0.6f;                // seconds from straight ahead to there
+
+constexpr float BesideKerb = 0.3f; // part of it that is left
+
+float MostSteer(const VehicleControl& car)
+{
+    return car.SteerFor(Lerp(Comfortable, Sporty, (car.speed - TownSpeed) / (FastSpeed - TownSpeed)));
+}
+
+// Whether the front wheel on that side is about to climb the pavement.
+bool IsKerbNear(const VehicleControl& car, int side)
+{
+    constexpr float Room = 0.7f;                    // metres from the middle of the wheel
+    constexpr float Lowest = 0.05f, Highest = 0.4f; // above the street: what is higher is a wall
+    WheelHit street;
+    const auto& wheel = car.wheels[side > 0 ? 0 : 1];
+    if (car.Backward || !wheel.collider || !wheel.collider->GetGroundHit(street)) return false;
+    const Vector3 beside = street.point + car.Owner().Right() * (static_cast<float>(side) * Room);
+    return physics::Raycast({beside + Up * Highest, -Up}, Highest - Lowest).has_value();
+}
+
 }
 
 void SteeringArrows::OnFrame()
@@ -20,7 +44,9 @@ void SteeringArrows::OnFrame()
     const int direction = (right && right->IsPointerDown()) - (left && left->IsPointerDown());
     const float held = direction * amount > 0 ? std::abs(amount) : 0; // the other way begins from the middle
     const auto level = LevelController::Instance();
-    const float most = level && level->myCar ? level->myCar->SteerFor(Comfortable) : 1;
+    float most = level && level->myCar ? MostSteer(*level->myCar) : 1;
+    // Keys know only all or nothing, which takes newcomers over the inner kerb of every corner.
+    if (direction != 0 && level && level->myCar && IsKerbNear(*level->myCar, direction)) most *= BesideKerb;
     const float now = direction * std::min(held + most / TurnTime * time::Delta(), most);
     if (now != std::exchange(amount, now)) steered(now);
 }

@@ -26,6 +26,8 @@ constexpr float Recovery = 1;        // after a hit that cost health
 constexpr float RecoveryRevived = 3; // after a revival
 constexpr int NoticeTime = 5;
 
+constexpr float Swaying = 0.5f; // metres per second at most
+
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
 // Whoever drives without goals is in no lesson, whichever one is selected.
@@ -62,11 +64,23 @@ Routine CustomPlayerController::ActivateCollisionDelay()
     readyToCollide = canTakeDamage = true;
 }
 
-void CustomPlayerController::OnCollisionEnter(const Collision& collision)
+bool CustomPlayerController::IsGround(const Collision& collision) const
 {
     const Object& other = collision.other->Owner();
     const auto isOther = [&](const HitGround& ground) { return other.HasTag(ground.tag); };
-    if (std::ranges::any_of(myVehicle->carSetting.hitGround, isOther)) return; // a kerb is no crash
+    return std::ranges::any_of(myVehicle->carSetting.hitGround, isOther);
+}
+
+void CustomPlayerController::OnCollisionStay(const Collision& collision)
+{
+    if (!IsGround(collision)) touchedAt = time::Now();
+}
+
+void CustomPlayerController::OnCollisionEnter(const Collision& collision)
+{
+    if (IsGround(collision)) return; // a kerb is no crash
+    // A car that leans against a wall sways, and touches it again.
+    if (time::Now() - touchedAt < SameCrash && glm::length(collision.relativeVelocity) < Swaying) return;
     myVehicle->CarCrashed();
     crashedAt = time::Now();
     const auto level = LevelController::Instance();

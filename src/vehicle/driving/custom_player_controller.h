@@ -28,8 +28,12 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionStay(const Collision& collision) override;
 
+    bool IsGround(const Collision& collision) const;
     void LoseHealth(const Collision& collision, LevelController& level);
     void HitSomebody(const Collision& collision, LevelController& level);
     void Say(const Notice& notice);
+
+    double touchedAt = -1000; // the last moment at which the car leant against something
 };

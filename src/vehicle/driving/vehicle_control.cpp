@@ -35,14 +35,16 @@ namespace
 
 // Steering, as parts of the full lock.
 constexpr float SteerStep = 0.07f;       // a step towards where the player steers, with the brake assistant
-constexpr float FreeSteerStep = 0.45f;   // and without
+constexpr float SteerBackStep = 0.2f;    // back again: who lets go has turned enough
+constexpr float FreeSteerStep = 0.45f;   // without the assistant
 constexpr float KeySteerStep = 0.2f;     // by a developer's keys
 constexpr float HardSteering = 0.2f;     // from here on the assistant slows a fast car, and no power shift begins
 constexpr float TurnOfWheelModel = -120; // degrees of the steering wheel at full lock
 constexpr float EasedSteering = 0.02f;   // part of the way that sliding wheels turn in a step
 
-// Pedals, as parts of the full way in a step.
-constexpr float PedalStep = 0.45f, FreeBrakeStep = 0.75f;
+// Pedals, as parts of the full way in a step. A key knows no light touch: short presses on the brake are light ones.
+constexpr float GasStep = 0.2f, BrakeStep = 0.1f, BrakeReleaseStep = 0.45f;
+constexpr float TorqueLetGo = 0.6f; // part that is left a step later while the gas comes up
 
 // Seconds in which no other gear comes.
 constexpr float PauseAfterShiftUp = 1, PauseAfterShiftDown = 0.1f;
@@ -63,6 +65,7 @@ constexpr float PedalToEngine = 0.1f, WheelsToEngine = 0.05f;
 constexpr float TorqueKept = 0.9f;
 
 constexpr float AtLimitBrake = 2000;    // newton metres: holds a car at its top speed
+constexpr float LimitReach = 3;         // beyond it, on the speedometer, until it brakes that hard
 constexpr float PushOfFreeWheel = 5000; // newtons downwards for each wheel in the air, so that the car lands soon
 
 // Slip of the tyres, a number that divides their grip, and the part of the way there in a step.
@@ -167,7 +170,7 @@ void VehicleControl::StopVehicle()
     myRigidbody->SetVelocity(Vector3(0));
     myRigidbody->SetAngularVelocity(Vector3(0));
     myRigidbody->isKinematic = true;
-    accel = 0;
+    accel = pedals = 0;
     lowVolume = 0;
 }
 
@@ -175,7 +178,7 @@ void VehicleControl::StartVehicle()
 {
     activeControl = true;
     myRigidbody->isKinematic = false;
-    accel = 0;
+    accel = pedals = 0;
 }
 
 void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->MovePosition(position); }
@@ -188,7 +191,7 @@ void VehicleControl::ReadControls()
     if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
     {
         shift = brake = false;
-        steer = accel = 0;
+        steer = accel = pedals = 0;
         return;
     }
     const bool hasAssistant = KRVGameConstants::ABSOn;
@@ -211,12 +214,15 @@ void VehicleControl::ReadKeys(bool hasAssistant)
 
 void VehicleControl::ReadPedals(bool hasAssistant)
 {
-    steer = MoveToward(steer, steerAmount, hasAssistant ? SteerStep : FreeSteerStep);
-    if (SlowsInBend(hasAssistant && accelerationPressed)) return;
-    if (accelFwd != 0)
-        accel = MoveToward(accel, accelFwd, PedalStep);
+    const bool returns = steer * (steerAmount - steer) < 0;
+    steer = MoveToward(steer, steerAmount, !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep);
+    SlowsInBend(hasAssistant && accelerationPressed);
+    const float foot = accelFwd != 0 ? accelFwd : IsReverseSelected() ? 0 : accelBack;
+    if (foot < 0)
+        pedals = MoveToward(std::min(pedals, 0.0f), foot, BrakeStep);
     else
-        accel = -MoveToward(accel, IsReverseSelected() ? 0 : -accelBack, hasAssistant ? PedalStep : FreeBrakeStep);
+        pedals = MoveToward(pedals, foot, pedals < 0 ? BrakeReleaseStep : GasStep);
+    accel = pedals;
 }
 
 // The assistant takes speed from whoever steers hard with gas.
@@ -370,7 +376,7 @@ void VehicleControl::Brake(WheelComponent& wheel)
         slip = accel > 0 ? Lerp(slip, SlipHandbrake, accel * SlipStepHandbrake)
                          : Lerp(slip, SlipBraking, speed > Standing ? SlipStepBraking : SlipStep);
         wantedRPM = 0;
-        collider.brakeTorque = carSetting.brakePower;
+        collider.brakeTorque = carSetting.brakePower * (accel < 0 ? -accel : 1);
         wheel.rotation = w_rotate;
     }
     else if (!brake)
@@ -445,13 +451,15 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
     {
         if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel == 0 || NeutralGear)
             collider.motorTorque = 0;
+        else if (pedals > 0 && accelFwd == 0)
+            collider.motorTorque *= TorqueLetGo;
         else if (speed < limit)
             collider.motorTorque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
         else
         {
             collider.motorTorque = 0;
-            collider.brakeTorque = AtLimitBrake;
+            collider.brakeTorque = AtLimitBrake * Clamp01((speed - limit) / LimitReach);
         }
     }
     const float angle = steer * wheel.maxSteer;

@@ -151,6 +151,7 @@ private:
     void WhirlUpDust(WheelComponent& wheel, const WheelHit& hit);
     void SoundEngine();
 
+    float pedals = 0; // where they are: -1 the brake, 1 the gas. The gearbox makes accel of it
     float lastSpeed = -10;
     bool asksForReverse = false; // the brake pedal, when pressed: the car stood still before
     float brakesFor = 0;         // seconds

@@ -267,6 +267,36 @@ TEST_F(BodyTest, BodiesGoWithTheirScene)
     EXPECT_FALSE(physics::Raycast({{0, 9, 0}, {0, -1, 0}}));
 }
 
+TEST_F(BodyTest, FastBodiesDoNotPassThinWalls)
+{
+    const struct
+    {
+        const char* wall;
+        float speed; // metres per second
+        bool passes;
+    } cases[] = {{"standing", 15, false}, {"standing", 50, false}, {"standing", 140, false},
+                 {"moved", 50, false},    {"trigger", 50, true},   {"light", 50, true}};
+    for (const auto& [kind, speed, passes] : cases)
+    {
+        const std::string_view wall = kind;
+        Object& other = Box("Wall", {20, 2, 0}, {0.05f, 4, 6});
+        other.Get<BoxCollider>()->isTrigger = wall == "trigger";
+        if (wall == "moved") other.Add<RigidBody>().isKinematic = true;
+        if (wall == "light") other.Add<RigidBody>().mass = 1;
+        for (int i = 0; i < 7; ++i) // wherever the steps fall
+        {
+            RigidBody& body = Body("Car", {i * 0.2f, 0.6f, 0}, 1000);
+            body.SetVelocity({speed, 0, 0});
+            Seconds(25 / speed + 0.2f);
+            EXPECT_EQ(body.Owner().Position().x > 20, passes) << kind << " at " << speed;
+            Destroy(&body.Owner());
+            Frames(1);
+        }
+        Destroy(&other);
+        Frames(1);
+    }
+}
+
 TEST_F(BodyTest, TheTimeScaleChangesTheLengthOfTheStep)
 {
     RigidBody& body = Body("Crate", {0, 100, 0});

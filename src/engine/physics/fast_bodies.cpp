@@ -1,0 +1,66 @@
+#include "engine/physics/fast_bodies.h"
+
+#include "engine/core/layers.h"
+#include "engine/core/object.h"
+
+namespace engine::physics
+{
+
+namespace
+{
+
+constexpr float SafeWay = 0.3f;   // metres in a step: the solver finds what a slower body has run into
+constexpr float Lighter = 10;     // times lighter things give way
+constexpr float Glancing = 0.5f;  // cosine between way and normal: the ground, and what a body scrapes along
+constexpr float Touching = 0.02f; // metres into the obstacle
+
+class Obstacles : public btCollisionWorld::ConvexResultCallback
+{
+public:
+    Obstacles(const Body& body, const btVector3& ahead) : body(body), ahead(ahead) {}
+
+    bool needsCollision(btBroadphaseProxy* proxy) const override
+    {
+        const auto& object = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+        if (&object == &body.rigid || !object.hasContactResponse()) return false;
+        bool collides = false;
+        ForEachPart(object, [&](Part& part) {
+            collides |= layers::Collide(body.component.Owner().layer, part.Layer());
+        });
+        const btRigidBody* other = btRigidBody::upcast(&object); // of mass 0 where the game moves it
+        return collides && (!other || other->getInvMass() < Lighter * body.rigid.getInvMass());
+    }
+
+    btScalar addSingleResult(btCollisionWorld::LocalConvexResult& hit, bool) override
+    {
+        if (hit.m_hitNormalLocal.dot(ahead) < -Glancing) m_closestHitFraction = hit.m_hitFraction;
+        return m_closestHitFraction;
+    }
+
+private:
+    const Body& body;
+    const btVector3 ahead;
+};
+
+}
+
+void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& before)
+{
+    btTransform now = body.rigid.getWorldTransform();
+    const btVector3 way = now.getOrigin() - before.getOrigin();
+    const btScalar length = way.length();
+    if (body.form.isKinematic || length < SafeWay) return;
+    Obstacles obstacles(body, way / length);
+    for (int i = 0; i < body.shape.getNumChildShapes(); ++i)
+    {
+        const btCollisionShape* shape = body.shape.getChildShape(i);
+        const btTransform& place = body.shape.getChildTransform(i);
+        if (shape->isConvex())
+            world.convexSweepTest(static_cast<const btConvexShape*>(shape), before * place, now * place, obstacles);
+    }
+    if (!obstacles.hasHit()) return;
+    now.setOrigin(before.getOrigin() + way * std::min(obstacles.m_closestHitFraction + Touching / length, btScalar(1)));
+    body.rigid.setCenterOfMassTransform(now);
+}
+
+}
