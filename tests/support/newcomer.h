@@ -53,7 +53,7 @@ public:
         engine::input::SendKey("Right", steers > 0);
         engine::input::SendKey("Left", steers < 0);
         engine::input::SendKey("Up", now.speed < wanted);
-        engine::input::SendKey("Down", !car.Backward && now.speed > wanted + std::min(5.0f, wanted / 8 + 0.3f));
+        engine::input::SendKey("Down", !car.Backward && now.speed > wanted + std::min(2.0f, wanted / 8 + 0.3f));
         return true;
     }
 

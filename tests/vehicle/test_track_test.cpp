@@ -145,8 +145,8 @@ TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)
 TEST_F(TestTrackTest, NoWallIsTooThinForAFastCar)
 {
     Object& wall = CreateObject("Wall");
-    wall.SetPosition({0, 1, 300});
-    wall.Add<BoxCollider>().size = {30, 2, 0.1f};
+    wall.SetPosition({0, 0.45f, 300});
+    wall.Add<BoxCollider>().size = {30, 0.9f, 0.1f};
     for (const float velocity : {22, 30, 40, 48})
         for (int start = 0; start < 5; ++start)
         {

@@ -24,9 +24,8 @@ public:
         const auto& object = *static_cast<btCollisionObject*>(proxy->m_clientObject);
         if (&object == &body.rigid || !object.hasContactResponse()) return false;
         bool collides = false;
-        ForEachPart(object, [&](Part& part) {
-            collides |= layers::Collide(body.component.Owner().layer, part.Layer());
-        });
+        ForEachPart(object,
+                    [&](Part& part) { collides |= layers::Collide(body.component.Owner().layer, part.Layer()); });
         const btRigidBody* other = btRigidBody::upcast(&object); // of mass 0 where the game moves it
         return collides && (!other || other->getInvMass() < Lighter * body.rigid.getInvMass());
     }

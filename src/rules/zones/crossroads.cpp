@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "core/state/settings.h"
+#include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
@@ -9,6 +10,12 @@
 
 SCENE_FIELDS(BlinkerReward)
 SCENE_FIELDS(TurnSubColliders, leftSide, rightSide, straightSide, reason, reason2)
+
+namespace
+{
+void ForgetJudgement() { BlinkerReward::judgedAt = -1000; }
+BEFORE_FIRST_SCENE(ForgetJudgement)
+}
 
 void BlinkerReward::OnTriggerEnter(Collider& other)
 {
