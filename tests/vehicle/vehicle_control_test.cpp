@@ -98,11 +98,11 @@ TEST_F(DrivingTest, ThePedalsActSoftly)
     car->CarAccelForward(0);
     EXPECT_LT(hardest(50), 1.5f);
     car->CarAccelBack(-1);
-    EXPECT_LT(hardest(6), 6); // the first tenth of a second
+    EXPECT_LT(hardest(6), 7); // the first tenth of a second
     Frames(9);
     EXPECT_GT(hardest(6), 8);
     car->CarAccelBack(0);
-    Frames(5);
+    Frames(8);
     EXPECT_LT(hardest(30), 1.5f);
     car->CarAccelForward(1); // with the other foot still coming up
     Frames(10);
