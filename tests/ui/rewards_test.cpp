@@ -18,6 +18,7 @@
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
+#include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
 using namespace std::chrono_literals;
@@ -311,4 +312,24 @@ TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
                       !std::strcmp(panel, c.shown))
                 << c.level << panel;
     }
+}
+
+TEST_F(RewardsTest, LeadBackToTheTabThatWasOpen)
+{
+    Begin();
+    for (const auto& [tab, scene] : {std::pair("Challenge", "Challenge_Menu"), std::pair("Career", "Campus_Menu")})
+        for (const bool byKey : {false, true})
+        {
+            Press(std::string("/Menu/Tabs/") + tab);
+            OpenRewards();
+            EXPECT_FALSE(scenes::IsLoaded(scene));
+            if (byKey)
+                KRVBackButtonHelper::BackButtonPressed();
+            else
+                Press("/Rewards/Back");
+            Seconds(0.3f);
+            EXPECT_TRUE(scenes::IsLoaded(scene));
+            EXPECT_FALSE(scenes::IsLoaded("Rewards"));
+            EXPECT_EQ(scenes::All().size(), 2u);
+        }
 }

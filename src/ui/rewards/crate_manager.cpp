@@ -167,7 +167,6 @@ void FreeCrateManager::Take()
 // ---- The one for VIPs
 
 void VIPCrateManager::OnCreate() { OpenScreens::Add(GameScreen::VipCrate, *this); }
-void VIPCrateManager::OnDisable() { PreviousStarCount = LevelsWon.Get(); }
 
 bool VIPCrateManager::IsThere() const { return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate; }
 

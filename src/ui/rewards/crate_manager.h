@@ -75,7 +75,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override { Arrange(); }
-    void OnDisable() override;
     void Arrange() override;
     bool IsThere() const override;
     void Unlock() override;

@@ -47,13 +47,12 @@ void InterimScreenXPManager::ShowNewLevel()
         .Send();
 }
 
-// It is paid already.
+// It is paid already. A second tap need not wait for the coins.
 void InterimScreenXPManager::GiveBonus()
 {
-    if (!BonusPanel->IsActive()) return CloseXpPanel();
+    if (!BonusPanel->IsActive() || collecting.IsRunning()) return CloseXpPanel();
     purse->Collect(PriceOptions::COINS, BonusCoinsText->Owner());
-    StopRoutines();
-    StartRoutine(CollectAndClose());
+    collecting = StartRoutine(CollectAndClose());
 }
 
 Routine InterimScreenXPManager::CollectAndClose()
@@ -64,6 +63,7 @@ Routine InterimScreenXPManager::CollectAndClose()
 
 void InterimScreenXPManager::CloseXpPanel()
 {
+    collecting.Stop();
     XPPanel->SetActive(false);
     if (!cars.empty())
     {

@@ -28,6 +28,7 @@ private:
     Routine CollectAndClose();
 
     std::vector<std::string> cars; // that are still to be shown
+    RoutineHandle collecting;
 };
 
 // Starts that from another place of the scene.
