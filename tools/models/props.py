@@ -497,11 +497,13 @@ def play_ball():
                                 for face in shape.faces])
 
 
-def crossing_light():
-    """Of a railway crossing, facing the traffic: a cross, and two red lamps."""
+def crossing_light(text=None):
+    """Of a railway crossing, facing the traffic: a cross, and two red lamps. With a text it has a board in place of the cross."""
     case, lit = lamp_heads([2.0], [("Red", "#ff3b30")], 0.14)
     shape = lathe([(0.12, 0), (0.12, 0.3), (0.055, 0.4), (0.05, 3.1), (0, 3.12)], IRON, 8).moved((0, -0.15, 0))
-    for turn in (45, -45):
+    if text:
+        shape.add(signboard(text), at=(0, 0.02, 2.5))
+    for turn in () if text else (45, -45):
         arm = box((1.25, 0.03, 0.17), WHITE, bevel=0.01).moved((0, 0, -0.085))
         arm.add(box((0.3, 0.034, 0.174), RED, bevel=0.01), at=(0.48, 0, -0.087)).add(box((0.3, 0.034, 0.174), RED, bevel=0.01), at=(-0.48, 0, -0.087))
         shape.add(arm.moved(turn=(0, turn, 0)), at=(0, 0.0 if turn > 0 else 0.035, 2.75))
@@ -561,6 +563,11 @@ def bridge_leaf(length=7.97):
     return shape
 
 
+def dark_gate(width=4.2, height=4.0):
+    """What one sees through an open gate. Its origin is the middle of its foot."""
+    return drawing([(rectangle(-width / 2, 0, width / 2, height), BLACK)]).moved(turn=(90, 0, 180)).flat()
+
+
 def driveway(width=7.0, length=6.4):
     """Over the pavement and down the kerb, which is its origin."""
     half = width / 2
@@ -613,6 +620,78 @@ def scale_plate():
     return shape
 
 
+def wheels(places, radius, width):
+    """`places` are those of the right ones."""
+    wheel = lathe([(0, 0), (radius * 0.55, 0), (radius * 0.6, width * 0.1), (radius, width * 0.1), (radius, width * 0.9), (0, width)], RUBBER, 18)
+    hub = lathe([(radius * 0.5, 0), (radius * 0.42, 0.03), (0, 0.04)], GALVANISED, 12)
+    shape = Shape()
+    for x, y in places:
+        for side in (-1, 1):
+            shape.add(wheel.moved(turn=(0, 90 * side, 0)), at=((x - width) * side, y, radius))
+            shape.add(hub.moved(turn=(0, 90 * side, 0)), at=((x - 0.01) * side, y, radius))
+    return shape
+
+
+def fire_engine():
+    """Drives forward. Its origin lies on the road in the middle."""
+    def cab(y, width, low, top):
+        return [(-width, y, low), (width, y, low), (width, y, top), (-width, y, top)]
+    shape = loft([cab(*r) for r in ((1.5, 1.22, 0.55, 2.95), (3.6, 1.22, 0.55, 2.95), (4.05, 1.18, 0.55, 1.5), (4.1, 1.15, 0.6, 1.45))][::-1], RED)
+    shape.add(box((2.5, 5.4, 2.25), RED, bevel=0.05), at=(0, -1.3, 0.6)).add(box((2.46, 8.0, 0.35), IRON, bevel=0.04), at=(0, 0, 0.35))
+    shape.add(box((2.54, 8.02, 0.16), YELLOW), at=(0, 0.02, 1.05)).add(box((2.3, 0.1, 0.3), GALVANISED, bevel=0.03), at=(0, 4.12, 0.5))
+    windscreen = Shape([(-1.05, 4.0, 1.62), (1.05, 4.0, 1.62), (1.05, 3.66, 2.75), (-1.05, 3.66, 2.75)], [Face([1, 0, 3, 2], PANE_DARK, True)])
+    shape.add(windscreen.moved((0, 0.03, 0)))
+    for side in (-1, 1):
+        for y in (2.0, 3.0):
+            shape.add(box((0.03, 0.78, 0.95), PANE_DARK, bevel=0.01), at=(side * 1.225, y, 1.7))
+        for i in range(3): # shutters over the tools
+            shape.add(box((0.03, 1.4, 1.35), GALVANISED, bevel=0.01), at=(side * 1.255, -3.1 + i * 1.6, 1.3))
+        shape.add(box((0.12, 0.3, 0.45), BLACK, bevel=0.03), at=(side * 1.45, 3.5, 1.9))
+        shape.add(cylinder(0.13, 0.05, paint("#fff3dc", "NightLamp"), 12).moved(turn=(-90, 0, 0)), at=(side * 0.85, 4.1, 0.95))
+        shape.add(box((0.3, 0.04, 0.16), paint("#c62f25", "NightLamp"), bevel=0.01), at=(side * 1.0, -4.02, 0.95))
+        shape.add(tube([(side * 0.3, -3.9, 3.15), (side * 0.3, 2.6, 3.3)], 0.05, GALVANISED, 6))
+        shape.add(cylinder(0.16, 0.22, paint("#2f5dff", "Pane"), 12, bevel=0.03), at=(side * 0.85, 3.1, 2.95))
+    for i in range(17):
+        shape.add(tube([(-0.3, -3.7 + i * 0.38, 3.155 + i * 0.0088), (0.3, -3.7 + i * 0.38, 3.155 + i * 0.0088)], 0.025, GALVANISED, 5))
+    for y in (-3.4, 1.9):
+        shape.add(box((0.8, 0.1, 0.3), IRON), at=(0, y, 2.86))
+    sign = lettering("FIRE", 0.42, WHITE)
+    return shape.add(sign, at=(0, 4.16, 1.0)).add(wheels([(1.22, 2.75), (1.22, -2.3)], 0.5, 0.34))
+
+
+def warning_triangle():
+    outer, inner = [(-0.3, 0), (0.3, 0), (0, 0.52)], [(-0.17, 0.075), (0.17, 0.075), (0, 0.37)]
+    shape = drawing([(outer, paint("#e5391f", "NightSign")), (inner, None)]).moved(turn=(90, 0, 0)).flat()
+    shape.add(Shape(shape.points, [face._replace(corners=face.corners[::-1]) for face in shape.faces]))
+    return shape.moved((0, 0, 0.06)).add(box((0.5, 0.06, 0.03), IRON), at=(0, 0, 0)).add(box((0.06, 0.5, 0.03), IRON), at=(0, 0, 0))
+
+
+def parcel():
+    shape = box((0.42, 0.34, 0.3), WOOD, bevel=0.01)
+    return shape.add(box((0.06, 0.345, 0.305), SAND), at=(0, 0, 0)).add(box((0.425, 0.05, 0.305), SAND), at=(0, 0, 0))
+
+
+def forklift():
+    """Lifts at its front, which looks forward."""
+    shape = box((1.0, 1.5, 0.75), ORANGE, bevel=0.08).moved((0, -0.35, 0.3)).add(box((0.9, 0.45, 0.55), IRON, bevel=0.1), at=(0, -0.95, 0.5))
+    for x in (-0.45, 0.45):
+        for y in (-0.75, 0.3):
+            shape.add(box((0.06, 0.06, 1.2), IRON), at=(x, y, 1.0))
+        shape.add(box((0.09, 0.12, 2.3), IRON), at=(x * 0.6, 0.62, 0.1)).add(box((0.12, 1.0, 0.05), STEEL), at=(x * 0.6, 1.18, 0.12))
+    shape.add(box((1.0, 1.2, 0.06), IRON, bevel=0.02), at=(0, -0.22, 2.18)).add(box((0.5, 0.5, 0.12), BLACK, bevel=0.04), at=(0, -0.35, 1.05))
+    shape.add(box((0.5, 0.1, 0.5), BLACK, bevel=0.04), at=(0, -0.6, 1.1))
+    return shape.add(wheels([(0.52, 0.25), (0.52, -0.8)], 0.27, 0.2))
+
+
+def figure():
+    """A child of plywood on a sledge: stands in for one where pupils learn to brake."""
+    body = [(-0.2, 0.1), (-0.05, 0.1), (0, 0.5), (0.05, 0.1), (0.2, 0.1), (0.14, 0.62), (0.3, 0.72), (0.27, 0.8), (0.12, 0.85), (0.1, 0.95)]
+    body += [(0.14 * cos(a), 1.1 + 0.16 * sin(a)) for a in (radians(-45 + 27 * i) for i in range(11))]
+    body += [(-0.1, 0.95), (-0.12, 0.85), (-0.27, 0.8), (-0.3, 0.72), (-0.14, 0.62)]
+    shape = prism(body, 0.03, YELLOW).moved(turn=(90, 0, 0)).flat()
+    return shape.add(box((0.5, 0.3, 0.08), RED, bevel=0.02), at=(0, -0.015, 0.03))
+
+
 PROPS = {
     "StreetLamp": street_lamp, "ParkLamp": park_lamp,
     "TrafficLight": traffic_light, "TrafficLightArm": lambda: traffic_light(4.6), "WalkLight": walk_light,
@@ -625,8 +704,9 @@ PROPS = {
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
-    "CrossingLight": crossing_light, "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
-    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
+    "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
 }
 
 if __name__ == "__main__":

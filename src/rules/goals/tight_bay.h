@@ -1,0 +1,17 @@
+// Beside a MainParker, where there is little room: whoever touches anything there hears of that in place of praise.
+#pragma once
+
+#include "framework/localisation/localisable.h"
+
+class TightBay : public Component
+{
+    COMPONENT(TightBay)
+
+public:
+    LocalisableText touched = LocalisableText::CreateLocalised("Situation.Park.Broken");
+
+private:
+    void OnFrame() override;
+
+    int health = 0; // of the car, in the last frame
+};
