@@ -38,6 +38,11 @@ const Situation situations[] = {
     {"TollBooth", {24}, {45}, "past the booth on the opposite lane", {45, 4}},
     {"WeighingStation", {25}, {45, 4}, "over the pavement", {25, -5}},
     {"TippingLorry", {28}, {36}, "slowly at first", {45, 0, 4, 0.1f}},
+    {"BridgeOpens", {45, 0, -4}, {45}, "round the barrier", {45, 4}},
+    {"FireEngineOut", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
+    {"SchoolAtNoon", {40, 0, -6}, {40}, "after the first children", {40, 0, -6, 6}},
+    {"FullCrossroads", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
+    {"Breakdown", {40, 4}, {40}, "past it with one wheel in its lane", {30, 1}},
 };
 
 class SituationsTest : public EngineTest, public testing::WithParamInterface<Situation>

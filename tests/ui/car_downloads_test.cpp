@@ -15,7 +15,7 @@
 namespace
 {
 
-using Cars = AssetBundleDownloadManager;
+using Loader = AssetBundleDownloadManager;
 
 class CarDownloadsTest : public AssetTest
 {
@@ -58,7 +58,7 @@ protected:
 
     void Ask()
     {
-        Cars::LoadCars(
+        Loader::LoadCars(
             {"van"}, [](Object& prefab) { notes.push_back(prefab.name); }, [] { notes.push_back("none"); });
     }
 
@@ -70,7 +70,7 @@ protected:
 
 TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
 {
-    EXPECT_FALSE(Cars::IsCarDownloaded("van"));
+    EXPECT_FALSE(Loader::IsCarDownloaded("van"));
     server.answers["/Linux/van"].ends = HttpServer::Ends::Never;
     Ask();
     Seconds(0.5f);
@@ -91,8 +91,8 @@ TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
     Restart();
     Begin();
     net::SetOnline(false);
-    EXPECT_TRUE(Cars::IsCarDownloaded("van"));
-    Cars::LoadCarAsset("van", [](Object& prefab) { notes.push_back(prefab.name); });
+    EXPECT_TRUE(Loader::IsCarDownloaded("van"));
+    Loader::LoadCarAsset("van", [](Object& prefab) { notes.push_back(prefab.name); });
     Frames(2);
     EXPECT_EQ(Taken(), Notes{"Van"});
 }
@@ -142,7 +142,7 @@ TEST_F(CarDownloadsTest, AWholePackageShowsItsSizeAndGoesOnAfterALostConnection)
     WaitFor([] { return !ui::Shows("Your cars"); }); // it stands still for too long
     EXPECT_EQ(DialogManager::Count(), 0);
     server.answers["/Linux/van"] = van;
-    WaitFor([] { return Cars::IsCarDownloaded("van"); });
+    WaitFor([] { return Loader::IsCarDownloaded("van"); });
 }
 
 TEST(DownloadPopupTest, BytesAreShownInTheirLargestUnit)
@@ -164,13 +164,13 @@ TEST_F(CarDownloadsTest, OlderDataMayAskUnderOlderNames)
 
 TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)
 {
-    Cars::StopBackgroundDownloadingDLCCars();
-    Cars::StartBackgroundDownloadingDLCCars();
-    WaitFor([] { return Cars::IsCarDownloaded("van"); });
+    Loader::StopBackgroundDownloadingDLCCars();
+    Loader::StartBackgroundDownloadingDLCCars();
+    WaitFor([] { return Loader::IsCarDownloaded("van"); });
     EXPECT_EQ(DialogManager::Count(), 0);
-    Cars::DeleteAssetBundleCache();
+    Loader::DeleteAssetBundleCache();
     resources::UnloadAll();
     Restart();
     Begin();
-    EXPECT_FALSE(Cars::IsCarDownloaded("van"));
+    EXPECT_FALSE(Loader::IsCarDownloaded("van"));
 }

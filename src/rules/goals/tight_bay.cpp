@@ -3,6 +3,7 @@
 #include "rules/goals/main_parker.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 SCENE_FIELDS(TightBay, touched)
 
@@ -10,9 +11,9 @@ void TightBay::OnFrame()
 {
     constexpr float Near = 9; // metres
     const Object* car = PlayerCar();
-    if (!car) return;
-    const int before = std::exchange(health, LevelController::Instance()->currentDamage);
-    if (health >= before || glm::distance(car->Position(), Owner().Position()) > Near) return;
+    const auto* body = car ? car->Get<CustomPlayerController>() : nullptr;
+    if (!body || body->crashedAt <= heard || glm::distance(car->Position(), Owner().Position()) > Near) return;
+    heard = body->crashedAt;
     judge::Warn(Notice::Of(touched));
     if (auto* goal = Get<MainParker>()) goal->NotificationMessage = touched;
 }

@@ -13,5 +13,5 @@ public:
 private:
     void OnFrame() override;
 
-    int health = 0; // of the car, in the last frame
+    double heard = 0; // the time of the last bump
 };
