@@ -3,8 +3,6 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
-#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_instance.h"
@@ -12,34 +10,18 @@
 #include "garage/offers/car_upsell_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "play/results/game_over_panel.h"
-#include "services/ad_helper.h"
-#include "services/firebase_initialize.h"
-#include "support/engine_test.h"
-#include "support/scripted_services.h"
+#include "support/new_game_test.h"
 
 using namespace KRVGameConstants;
 
 namespace
 {
 
-class CarOffersTest : public EngineTest
+class CarOffersTest : public NewGameTest
 {
 protected:
-    CarOffersTest()
-    {
-        KRVGDPRPopupShown = true;
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
-        scenes::Load("Main_Menu_Day");
-        Seconds(0.2f);
-        KRVAdHelper::Instance()->GDPRPopupFlow();
-        Seconds(0.5f);
-        IsCarUnlocked(DefaultCar) = true;
-    }
-    ~CarOffersTest() override
-    {
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        driveResult = {};
-    }
+    CarOffersTest() { IsCarUnlocked(DefaultCar) = true; }
+
     void FinishLevel(int coins, bool isWon = true, int level = 4)
     {
         ScoreManager::SetCoinBalance(coins);
@@ -61,8 +43,6 @@ protected:
         services.ads.WatchVideo();
         Seconds(0.3f);
     }
-
-    ScriptedServices services;
 };
 
 }

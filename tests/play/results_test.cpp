@@ -5,53 +5,25 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
-#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
-#include "engine/core/time.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
-#include "services/ad_helper.h"
-#include "services/firebase_initialize.h"
-#include "support/engine_test.h"
+#include "support/new_game_test.h"
 #include "support/played_script.h"
-#include "support/scripted_services.h"
 
 using namespace KRVGameConstants;
 
 namespace
 {
 
-class ResultsTest : public EngineTest
+class ResultsTest : public NewGameTest
 {
 protected:
-    ResultsTest() { Begin(); }
-    ~ResultsTest() override
-    {
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        driveResult.Level_win_lose = driveResult.gameOverByPedestrian = false;
-        driveResult.currentStarCount = driveResult.ExtraEarnings = 0;
-        time::SetDate({});
-        net::SetOnline({});
-    }
-
-    // A new game.
-    void Begin()
-    {
-        preferences::DeleteAll();
-        Restart();
-        KRVGDPRPopupShown = true;
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
-        scenes::Load("Main_Menu_Day");
-        Seconds(0.2f);
-        KRVAdHelper::Instance()->GDPRPopupFlow();
-        Seconds(0.5f);
-    }
     // The screen after a level of the career.
     void Finish(int level, const char* screen)
     {
@@ -80,8 +52,6 @@ protected:
             if (FindObject(std::string("/Result/") + name)->IsActive()) names += std::string(name) + " ";
         return names;
     }
-
-    ScriptedServices services;
 };
 
 }

@@ -4,20 +4,14 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
-#include "core/state/settings.h"
 #include "economy/currency.h"
 #include "economy/gifts/reward_system.h"
-#include "engine/core/time.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "races/challenge_data.h"
-#include "services/ad_helper.h"
-#include "services/firebase_initialize.h"
-#include "support/engine_test.h"
-#include "support/scripted_services.h"
+#include "support/new_game_test.h"
 #include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
@@ -26,30 +20,14 @@ using namespace std::chrono_literals;
 namespace
 {
 
-class RewardsTest : public EngineTest
+class RewardsTest : public NewGameTest
 {
 protected:
     using Balances = std::array<int, 3>; // coins, blueprints, keys
 
-    ~RewardsTest() override
+    RewardsTest() { GiveCrate(); }
+    void GiveCrate() // for VIPs, and without a car
     {
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        driveResult = {};
-        time::SetDate({});
-        net::SetOnline({});
-    }
-
-    // A new game, in the menu.
-    void Begin()
-    {
-        preferences::DeleteAll();
-        Restart();
-        KRVGDPRPopupShown = true;
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
-        scenes::Load("Main_Menu_Day");
-        Seconds(0.2f);
-        KRVAdHelper::Instance()->GDPRPopupFlow();
-        Seconds(0.5f);
         Vip_car_Probability = 0;
         LevelsWon = 10;
         VIP_rewardsCount = 1;
@@ -90,8 +68,6 @@ protected:
         return owned;
     }
     static int Number(const std::string& text) { return std::stoi(FindObject(text)->Get<Text>()->text); }
-
-    ScriptedServices services;
 };
 
 }
@@ -110,7 +86,6 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
     for (const auto& c : cases)
     {
         SCOPED_TRACE(std::string(c.screen) + c.opens);
-        Begin();
         if (std::string_view(c.screen) == "Rewards")
             OpenRewards();
         else
@@ -154,12 +129,13 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
         EXPECT_EQ(Number(opened + "/Prize/Amount/Count"), prize * 2);
         Press(opened + "/Buttons/Continue");
         EXPECT_FALSE(FindObject(opened)->IsActive());
+        Begin();
+        GiveCrate();
     }
 }
 
 TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
 {
-    Begin();
     Free_Video_Count = 3;
     VIP_Video_Count = 2;
     LevelsWon = VIP_rewardsCount = 0;
@@ -188,7 +164,6 @@ TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
 
 TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
 {
-    Begin();
     Vip_car_Probability = 1e9f;
     VIP_rewardsCount = 20;
     OpenRewards();
@@ -211,7 +186,6 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
 {
     for (const bool leavesEarly : {false, true})
     {
-        Begin();
         totalStarCount = 30;
         driveResult.Level_win_lose = true;
         driveResult.currentStarCount = 3;
@@ -236,12 +210,12 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         Seconds(6);
         EXPECT_FALSE(FindObject("/Experience/New/Level")->IsActive());
         EXPECT_EQ(Owned()[0], 170);
+        Begin();
     }
 }
 
 TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
 {
-    Begin();
     driveResult.Level_win_lose = true;
     IsCarUnlocked("ts_cup_002") = true;
     const struct
@@ -270,7 +244,6 @@ TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
 
 TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
 {
-    Begin();
     for (int number = 1; number <= 15; ++number) GameManager::Instance()->Levels->GetItem(number)->IsUnlocked = true;
     scenes::Load("InterimScreen");
     Seconds(3);
@@ -292,7 +265,6 @@ TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
 
 TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
 {
-    Begin();
     ShowFreeGiftOnGameOver = 1;
     driveResult.Level_win_lose = true;
     const struct
@@ -316,7 +288,6 @@ TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
 
 TEST_F(RewardsTest, LeadBackToTheTabThatWasOpen)
 {
-    Begin();
     for (const auto& [tab, scene] : {std::pair("Challenge", "Challenge_Menu"), std::pair("Career", "Campus_Menu")})
         for (const bool byKey : {false, true})
         {
