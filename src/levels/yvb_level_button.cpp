@@ -28,6 +28,18 @@ void CountPlay(const std::string& what)
     KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
 }
 
+// The entry pass has said where the player comes from.
+void ChooseFreeDrive(FreeDriveModes drive)
+{
+    freeDriveMode = drive;
+    OpenWorlDIntervalStarted = true;
+    AnalyticsEvent("select_mode")
+        .With("content_name", ChapterPlayed())
+        .With("mode_name", text::ToLower(EnumName(drive)))
+        .With("action", "tap")
+        .Send();
+}
+
 // Of a new player's very first tap on the first level of its kind.
 void TellFirstTap(GameMode mode)
 {
@@ -89,8 +101,10 @@ void YVBLevelButton::ClickUnlocked()
     if (!LevelDataManager::MayPlay(before + 1)) return;
     gameMode = level.mode;
     group = level.group;
-    levelFromSource = "level_select";
-    if (chapterMode == ChapterMode::FreeDrive) freeDriveMode = static_cast<FreeDriveModes>(before);
+    if (chapterMode == ChapterMode::FreeDrive)
+        ChooseFreeDrive(static_cast<FreeDriveModes>(before));
+    else
+        levelFromSource = "level_select";
     if (before == 0) TellFirstTap(level.mode);
 
     CountPlay(ChapterPlayed());

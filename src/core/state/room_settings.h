@@ -18,6 +18,14 @@ inline const Stored<float> OpenWorldInterstitialTimer{"OpenWorldInterstitialTime
 inline const Stored<int> OpenWorldInterstitialRewardAmount{"OpenWorldIRewardAmount", 100};
 inline const Stored<std::string> OpenWorldUnlockData{"openworld_entry_data", "", Saves::Later}; // JSON
 inline const Stored<int> Force_Unlock{"Force_Unlock", 0};
+// The entry pass: minutes to wait, at first and later on, and what spares the player the wait. 0 coins: they don't.
+inline const Stored<float> OpenWorldentry_first_timer{"OW_first_time", 30.0f};
+inline const Stored<float> OpenWorldentry_second_timer{"OW_second_timer", 30.0f};
+inline const Stored<int> OpenWorldentry_videos_count{"OW_videos_count", 1, AtLeast(1)};
+inline const Stored<int> OpenWorldentry_coins_count{"OW_coins_count", 0};
+inline const Stored<int> VideosToPlayOpenWordCounter{"ow_videos_Counter", // still owed
+                                                     [] { return OpenWorldentry_videos_count.Get(); }};
+inline const Stored<bool> IsTimerActive{"FreeDriveInterval_isTimerActive", false}; // the player has to wait
 inline bool isMissionActive = false; // somebody has asked for a ride
 }
 

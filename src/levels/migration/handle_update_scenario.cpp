@@ -5,6 +5,7 @@
 #include "core/state/device.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
@@ -29,7 +30,6 @@ constexpr int StarsOfACrate = 10;
 constexpr int LevelsOfTheOldCareer = 200;
 
 const Stored<int> tutorialDone{"intTutorial", 0}, firstDownloadDone{"download_complete", 0};
-const Stored<bool> isFreeDriveWaiting{"FreeDriveInterval_isTimerActive", false};
 
 void SkipTutorial() { tutorialDone = 1; }
 void SkipFirstDownload() { firstDownloadDone = 1; }
@@ -74,7 +74,7 @@ void KeepFreeDriveAsAChapter()
     if (Stored<bool>{KeyOf(KEY_ISCHAPTERUNLOCKED, GameMode::Open_World), false}) SetFreeDriveUnlocked(true);
 }
 void LockFreeDrive() { SetFreeDriveUnlocked(false); }
-void EndWaitForFreeDrive() { isFreeDriveWaiting = false; }
+void EndWaitForFreeDrive() { OpenWorldVariables::IsTimerActive = false; }
 
 // Races left the career for a chapter of their own.
 void TakeRacesOutOfTheCareer()

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
+#include "rules/instructor/collectible_text.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -112,10 +113,10 @@ void UIManager::EndFirstDriveTutorial()
 
 void UIManager::PlayAnimCoin()
 {
-    if (coinAnim) coinAnim->SetTrigger("play");
+    if (const auto text = CollectibleText::Instance()) text->PlayCoinAnimation();
 }
 
 void UIManager::PlayAnimBP()
 {
-    if (bpAnim) bpAnim->SetTrigger("play");
+    if (const auto text = CollectibleText::Instance()) text->playBPAnimation();
 }

@@ -1,13 +1,12 @@
 #include "play/hud/pause_window.h"
 
-#include "core/state/device.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "engine/net/http.h"
 #include "framework/items/level_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
@@ -21,20 +20,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton)
 SCENE_NEEDS(YVBPauseWindow, RestartButton)
-SCENE_OPERATIONS(YVBPauseWindow, LoadLevel)
-
-namespace
-{
-
-// The free drive needs the network. The player is told.
-bool IsHeldOffline()
-{
-    if (chapterMode != ChapterMode::FreeDrive || net::IsOnline()) return false;
-    ShowNoInternetPopup();
-    return true;
-}
-
-}
+SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, GarageEvents)
 
 void YVBPauseWindow::Show()
 {
@@ -48,7 +34,6 @@ void YVBPauseWindow::Show()
 
 void YVBPauseWindow::Resume()
 {
-    if (IsHeldOffline()) return;
     level_sound::muteEffects(false);
     if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
     time::SetScale(1);
@@ -63,7 +48,6 @@ void YVBPauseWindow::Resume()
 
 void YVBPauseWindow::Restart()
 {
-    if (IsHeldOffline()) return;
     levelFromSource = "replay_pause";
     CountAbandonedLevel("abandoned_pause_restart");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
@@ -75,6 +59,19 @@ void YVBPauseWindow::ExitLevel()
 {
     time::SetScale(1);
     neighbours.OpenMenuTab(chapterMode);
+}
+
+void YVBPauseWindow::GarageEvents()
+{
+    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
+    if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
+        AnalyticsEvent("abandon_level_mission")
+            .With("content_name", ChapterPlayed())
+            .With("type_mission", text::ToLower(ride->type))
+            .With("start_target_point", text::ToLower(ride->start))
+            .With("end_target_point", text::ToLower(ride->end))
+            .With("abandon_reason", "pause_garage")
+            .Send();
 }
 
 void YVBPauseWindow::LoadLevel() { StartRoutine(LoadLevelSoon()); }

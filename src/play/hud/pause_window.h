@@ -16,6 +16,7 @@ public:
     void Restart() override;
     void ExitLevel() override;
     void LoadLevel();
+    void GarageEvents(); // the player leaves for the garage
 
 private:
     Routine LoadLevelSoon();

@@ -91,7 +91,6 @@ public:
     Ref<Text> rewardText, coinsRewardText; // the reason, and the coins
     Ref<Image> DamageFill;
     Color FullHealthColor, NoHealthColor;
-    Ref<Animator> coinAnim, bpAnim;
 
 private:
     void OnCreate() override;

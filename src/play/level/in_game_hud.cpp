@@ -47,11 +47,8 @@ void InGameHUD::OnStart()
     if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
-    if (gameMode == GameMode::Challenge)
-    {
-        levelNumber->Owner().Parent()->SetActive(false);
-        KRVAdHelper::ToggleBanner(false);
-    }
+    levelNumber->Owner().Parent()->SetActive(chapterMode == ChapterMode::Career);
+    if (gameMode == GameMode::Challenge) KRVAdHelper::ToggleBanner(false);
     level_sound::muteEffects(true);
     CountIntro("shown");
     if (gameMode == GameMode::Campus && number == 1)

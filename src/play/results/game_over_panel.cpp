@@ -38,8 +38,6 @@ SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, 
 namespace
 {
 
-const Stored<int> FreeDriveEnded{"entry_ow_ftue", 0};
-
 // Something for it that he doesn't own yet.
 bool HasNewLook(const std::string& name)
 {
@@ -66,7 +64,7 @@ void GameOverPanel::OnCreate()
 {
     Oldest::OnCreate();
     OpenScreens::Add(GameScreen::GameOver, *this);
-    if (chapterMode == ChapterMode::FreeDrive) FreeDriveEnded = 1;
+    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
     KRVAdHelper::ToggleBanner(true);
     if (driveResult.Level_win_lose) return;
     results::FreeMemory();

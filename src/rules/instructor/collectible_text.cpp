@@ -15,10 +15,10 @@ void CollectibleText::PlayPointAnimation(int pointGiven)
 
 void CollectibleText::PlayCoinAnimation()
 {
-    CollectedAnimation(fmt::format("+{} coins", KRVGameConstants::FreeDriveCoinValue.Get()), myText->color);
+    CollectedAnimation(fmt::format("+{} <sprite=UI/Icons/Coin>", KRVGameConstants::FreeDriveCoinValue.Get()), myText->color);
 }
 
-void CollectibleText::playBPAnimation() { CollectedAnimation("+1 blueprint", myText->color); }
+void CollectibleText::playBPAnimation() { CollectedAnimation("+1 <sprite=UI/Icons/Blueprint>", myText->color); }
 
 void CollectibleText::CollectedAnimation(const std::string& text, Color color)
 {

@@ -16,6 +16,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
 #include "framework/localisation/global_localisation.h"
+#include "freedrive/pass/entry_pass.h"
 #include "platform/settings.h"
 #include "platform/system_dialogs.h"
 #include "services/ad_helper.h"
@@ -86,6 +87,7 @@ void Intro::OnStart()
     PlayMusic();
     UnlockChapters();
     LoadWallet();
+    entry_pass::StartTimer();
     if (!WasOnce(SeenBefore))
     {
         AnalyticsEvent("ftue").With("display_intro_screen", "shown").Send();

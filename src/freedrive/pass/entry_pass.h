@@ -1,0 +1,19 @@
+// Between two free drives the player waits for some minutes, unless he watches videos or pays.
+//
+// A wait begins with each start of the game, with the entry itself, and again when he leaves the drive. It ends only where
+// somebody looks: EndIfOver. What it costs stands in OpenWorldVariables.
+#pragma once
+
+#include "economy/gifts/reward_system.h"
+
+namespace entry_pass
+{
+
+void StartTimer(); // nothing happens while he waits already
+RewardSystem::Wait Remaining();
+bool EndIfOver(); // true: it has ended just now
+
+// Takes the prices that the studio has set. What can't be read changes none.
+void ReadPrices();
+
+}

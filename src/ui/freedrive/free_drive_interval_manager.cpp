@@ -1,0 +1,160 @@
+#include "ui/freedrive/free_drive_interval_manager.h"
+
+#include "core/open_screens.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "economy/not_enough.h"
+#include "engine/core/field_types.h"
+#include "freedrive/pass/entry_pass.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
+
+using namespace OpenWorldVariables;
+using KRVFirebaseEventsManager::Item;
+
+SCENE_FIELDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText,
+             coinsUnlockText, DriveButton, pass, levels)
+SCENE_NEEDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText, coinsUnlockText,
+            DriveButton, pass, levels)
+SCENE_OPERATIONS(FreeDriveIntervalManager, SHowUnlockScreen, WatchRewardedVideo, PlayWithCoins, Enter)
+
+namespace
+{
+
+constexpr const char* Placement = RewardedAdPlacements::OpenWorld_Entrypass_reward;
+
+bool HasWait() { return OpenWorldentry_first_timer > 0; }
+bool HasPrice() { return OpenWorldentry_coins_count > 0; }
+
+Item EntryPass(int count, const char* action)
+{
+    return {.source = "home",
+            .itemType = "chapter",
+            .itemName = "open_world_entry_pass",
+            .itemNo = static_cast<int>(KRVGameConstants::freeDriveMode) + 1,
+            .itemCategory = "freedrive",
+            .count = count,
+            .action = action};
+}
+
+Item ForVideos(int count)
+{
+    Item item = EntryPass(count, "video");
+    item.unlockType = Placement;
+    return item;
+}
+
+}
+
+void FreeDriveIntervalManager::OnCreate()
+{
+    OpenScreens::Add(GameScreen::FreeDriveInterval, *this);
+    entry_pass::ReadPrices();
+    if (HasPrice()) IsTimerActive = false; // whoever can pay needs not wait
+}
+
+void FreeDriveIntervalManager::OnStart()
+{
+    FollowsLanguage::OnStart();
+    KRVGameConstants::chapterMode = ChapterMode::FreeDrive;
+    KRVGameConstants::gameMode = GameMode::Open_World;
+    if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
+    entry_pass::EndIfOver();
+    TimerPanel->SetActive(HasWait());
+    coinsButton->SetActive(HasPrice());
+    coinsUnlockText->SetText(OpenWorldentry_coins_count);
+    ShowWait();
+    if (Force_Unlock == 1) Enter();
+}
+
+void FreeDriveIntervalManager::Apply()
+{
+    const int left = VideosToPlayOpenWordCounter;
+    videosCountText->SetText(left < 2 ? GlobalLocalisation::GetTextOrKey("Button.DriveNow") : counted::Text(left));
+}
+
+// Without a wait only videos and coins lead in.
+void FreeDriveIntervalManager::ShowWait()
+{
+    const bool isOpen = HasWait() && !IsTimerActive;
+    lockedPanel->SetActive(!isOpen);
+    DriveButton->SetActive(isOpen);
+    if (!isOpen) timerText->SetText(dates::WaitText(entry_pass::Remaining()));
+}
+
+void FreeDriveIntervalManager::OnFrame()
+{
+    if (!HasWait() || !IsTimerActive) return;
+    if (entry_pass::EndIfOver())
+        KRVFirebaseEventsManager::UnlockItemEvent({.source = "home",
+                                                   .itemType = "openworld",
+                                                   .itemName = "entry_pass",
+                                                   .itemCategory = "chapter",
+                                                   .action = "time"});
+    ShowWait();
+}
+
+void FreeDriveIntervalManager::SHowUnlockScreen()
+{
+    entry_pass::StartTimer();
+    Enter();
+}
+
+void FreeDriveIntervalManager::Enter()
+{
+    pass->SetActive(false);
+    levels->SetActive(true);
+}
+
+void FreeDriveIntervalManager::Pay(const char* source)
+{
+    KRVGameConstants::OpenworldGamePlayCount = KRVGameConstants::OpenworldGamePlayCount + 1;
+    KRVGameConstants::levelFromSource = source;
+    Enter();
+}
+
+void FreeDriveIntervalManager::WatchRewardedVideo()
+{
+    KRVAdHelper::AskForRewardedVideo(this, {
+                                               .placement = Placement,
+                                               .rewarded = [this] { VideoCompleted(); },
+                                               .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(Placement); },
+                                               .noInternet = KRVFirebaseEventsManager::DisplayNoInternetPopupEvent,
+                                           });
+}
+
+void FreeDriveIntervalManager::VideoCompleted()
+{
+    const preferences::Together video;
+    const int needed = OpenWorldentry_videos_count;
+    bool isLast = false;
+    if (!counted::Video(VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(ForVideos(needed - VideosToPlayOpenWordCounter));
+    if (isLast)
+    {
+        VideosToPlayOpenWordCounter.Reset(); // for the next time
+        KRVFirebaseEventsManager::UnlockItemEvent(ForVideos(needed));
+        Pay("entry_pass_video");
+    }
+    Apply();
+}
+
+void FreeDriveIntervalManager::PlayWithCoins()
+{
+    const Amount price{PriceOptions::COINS, OpenWorldentry_coins_count};
+    const auto source = Spend(price, SpentOn::Chapters);
+    if (!source)
+        return ShowNotEnoughCurrencyPopUp(
+            price.currency,
+            {.type = "not_enough_coins_popup_chapter", .itemName = "open_world", .itemCategory = "chapter"});
+    Item item = EntryPass(price.count, "coins");
+    item.currency = "coins";
+    item.currencySpent = *source;
+    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    Pay("entry_pass_coins");
+}
