@@ -23,7 +23,7 @@ dates::Time Now()
 RewardSystem::Wait WholeWait()
 {
     const float minutes = FirstWaitIsOver.IsSet() ? OpenWorldentry_second_timer : OpenWorldentry_first_timer;
-    return std::chrono::duration_cast<RewardSystem::Wait>(std::chrono::duration<float, std::ratio<60>>(minutes));
+    return std::chrono::duration_cast<RewardSystem::Wait>(std::chrono::duration<double, std::ratio<60>>(minutes));
 }
 
 void Leave()

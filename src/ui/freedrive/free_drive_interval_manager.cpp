@@ -26,7 +26,7 @@ SCENE_OPERATIONS(FreeDriveIntervalManager, SHowUnlockScreen, WatchRewardedVideo,
 namespace
 {
 
-constexpr const char* Placement = RewardedAdPlacements::OpenWorld_Entrypass_reward;
+constexpr const char* EntryVideo = RewardedAdPlacements::OpenWorld_Entrypass_reward;
 
 bool HasWait() { return OpenWorldentry_first_timer > 0; }
 bool HasPrice() { return OpenWorldentry_coins_count > 0; }
@@ -45,7 +45,7 @@ Item EntryPass(int count, const char* action)
 Item ForVideos(int count)
 {
     Item item = EntryPass(count, "video");
-    item.unlockType = Placement;
+    item.unlockType = EntryVideo;
     return item;
 }
 
@@ -120,12 +120,7 @@ void FreeDriveIntervalManager::Pay(const char* source)
 
 void FreeDriveIntervalManager::WatchRewardedVideo()
 {
-    KRVAdHelper::AskForRewardedVideo(this, {
-                                               .placement = Placement,
-                                               .rewarded = [this] { VideoCompleted(); },
-                                               .noAds = [] { KRVFirebaseEventsManager::DisplayNoAdsEvent(Placement); },
-                                               .noInternet = KRVFirebaseEventsManager::DisplayNoInternetPopupEvent,
-                                           });
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = EntryVideo, .rewarded = [this] { VideoCompleted(); }});
 }
 
 void FreeDriveIntervalManager::VideoCompleted()

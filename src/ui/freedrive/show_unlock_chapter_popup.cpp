@@ -24,7 +24,7 @@ SCENE_OPERATIONS(ShowUnlockChapterPopUp, UnlockWithCoins, WatchVideoToUnlockChap
 namespace
 {
 
-constexpr const char* Placement = RewardedAdPlacements::Chapter_Video_FreeDrive_Home;
+constexpr const char* ChapterVideo = RewardedAdPlacements::Chapter_Video_FreeDrive_Home;
 constexpr const char* ChapterName = "freedrive"; // in statistics
 
 YVBChapter& FreeDrive()
@@ -147,20 +147,10 @@ void ShowUnlockChapterPopUp::WatchVideoToUnlockChapter()
             .With("popup", popup)
             .Send();
     };
-    KRVAdHelper::AskForRewardedVideo(this, {
-                                               .placement = Placement,
-                                               .rewarded = [this] { VideoCompleted(); },
-                                               .noAds =
-                                                   [=] {
-                                                       tellWhyNot("no_ads");
-                                                       KRVFirebaseEventsManager::DisplayNoAdsEvent(Placement);
-                                                   },
-                                               .noInternet =
-                                                   [=] {
-                                                       tellWhyNot("no_internet");
-                                                       KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
-                                                   },
-                                           });
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = ChapterVideo,
+                                            .rewarded = [this] { VideoCompleted(); },
+                                            .noAds = [=] { tellWhyNot("no_ads"); },
+                                            .noInternet = [=] { tellWhyNot("no_internet"); }});
 }
 
 void ShowUnlockChapterPopUp::VideoCompleted()
@@ -176,7 +166,7 @@ void ShowUnlockChapterPopUp::VideoCompleted()
         .With("video", VideosWatched())
         .Send();
     Item item = Chapter("chapter_video", VideosWatched());
-    item.unlockType = Placement;
+    item.unlockType = ChapterVideo;
     item.action = "video";
     KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
     Apply();

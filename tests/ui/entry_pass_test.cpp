@@ -1,0 +1,176 @@
+// The way into the free drive: the chapter that opens, and the wait before each drive.
+
+#include "core/state/economy.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/score_manager.h"
+#include "engine/ui/interface.h"
+#include "freedrive/pass/entry_pass.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
+#include "support/engine_test.h"
+#include "support/scripted_services.h"
+
+using namespace KRVGameConstants;
+using namespace std::chrono_literals;
+
+namespace
+{
+
+class EntryPassTest : public EngineTest
+{
+protected:
+    EntryPassTest()
+    {
+        KRVGDPRPopupShown = true;
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+        time::SetDate(noon);
+        MainMenuState = MENUSTATE::FreeDrive_Menu;
+    }
+    ~EntryPassTest() override
+    {
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
+        time::SetDate({});
+        net::SetOnline({});
+    }
+
+    void OpenMenu(bool isUnlocked = true)
+    {
+        preferences::SetInt("P0.W2.IsU", isUnlocked);
+        runtime->SetFocused(true);
+        scenes::Load("Main_Menu_Day");
+        Seconds(0.2f);
+        KRVAdHelper::Instance()->GDPRPopupFlow();
+        Seconds(0.8f);
+    }
+    void Press(const char* button)
+    {
+        EXPECT_TRUE(ui::Press(button));
+        Seconds(0.2f);
+    }
+    void Watch(const char* button)
+    {
+        Press(button);
+        ASSERT_TRUE(services.ads.onScreen);
+        services.ads.WatchVideo();
+        Seconds(0.2f);
+    }
+    bool MayChooseDrive() const { return ui::IsShown(*FindObject("/FreeDrive/Open/Levels/Night")); }
+    static void SetPrices(const std::string& counts)
+    {
+        OpenWorldVariables::OpenWorldUnlockData = R"({"data": [)" + counts + "]}";
+    }
+
+    const dates::Time noon = *dates::FromIsoText("2026-12-24T12:00:00Z");
+    ScriptedServices services;
+};
+
+}
+
+TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
+{
+    SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "second_entry_time", "count": 30})");
+    OpenWorldVariables::IsTimerActive = false;
+    OpenMenu();
+    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+    Press("/FreeDrive/Open/Pass/Ready/Drive");
+    EXPECT_TRUE(MayChooseDrive());
+
+    OpenMenu();
+    EXPECT_TRUE(ui::Shows("00:0"));
+    EXPECT_FALSE(MayChooseDrive());
+    time::SetDate(noon + 9min);
+    Seconds(1.5f);
+    EXPECT_TRUE(ui::Shows("00:00:5"));
+    time::SetDate(noon + 11min);
+    Seconds(1.5f);
+    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+
+    neighbours.FreeDriveLeft(); // from the second one on it takes longer
+    EXPECT_GT(entry_pass::Remaining(), 29min);
+    time::SetDate(noon - 24h); // and a turned clock makes it no longer
+    Seconds(1.5f);
+    EXPECT_LE(entry_pass::Remaining(), 30min);
+    time::SetDate(noon - 24h + 31min);
+    Seconds(1.5f);
+    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+}
+
+TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
+{
+    SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "videos_count", "count": 2})");
+    entry_pass::StartTimer();
+    OpenMenu();
+    EXPECT_TRUE(ui::Shows("Videos: 2"));
+    Watch("Watch");
+    EXPECT_FALSE(MayChooseDrive());
+    OpenMenu();
+    EXPECT_TRUE(ui::Shows("Drive now"));
+    Watch("Watch");
+    EXPECT_TRUE(MayChooseDrive());
+    EXPECT_EQ(OpenWorldVariables::VideosToPlayOpenWordCounter, 2) << "the next entry costs the same";
+}
+
+// Where the studio sets no wait, every entry has a price.
+TEST_F(EntryPassTest, CoinsBuyAnEntry)
+{
+    SetPrices(R"({"key": "coins_count", "count": 500}, {"key": "videos_count", "count": 1})");
+    OpenMenu();
+    ScoreManager::SetCoinBalance(499);
+    Press("/FreeDrive/Open/Pass/Wait/Ways/Pay");
+    EXPECT_TRUE(ui::Shows("not enough"));
+    Press("OkButton");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 499);
+    EXPECT_FALSE(MayChooseDrive());
+    ScoreManager::SetCoinBalance(500);
+    Press("/FreeDrive/Open/Pass/Wait/Ways/Pay");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    EXPECT_TRUE(MayChooseDrive());
+}
+
+TEST_F(EntryPassTest, PricesThatCannotBeReadChangeNothing)
+{
+    OpenWorldVariables::OpenWorldentry_second_timer = 7;
+    for (const char* data : {"", "soon", "[]", R"({"data": 3})"})
+    {
+        OpenWorldVariables::OpenWorldUnlockData = data;
+        entry_pass::ReadPrices();
+        EXPECT_EQ(OpenWorldVariables::OpenWorldentry_second_timer, 7);
+    }
+    SetPrices(R"({"key": "second_entry_time", "count": 9}, {"key": "videos_count", "count": 0})");
+    entry_pass::ReadPrices();
+    EXPECT_EQ(OpenWorldVariables::OpenWorldentry_second_timer, 9);
+    EXPECT_EQ(OpenWorldVariables::OpenWorldentry_videos_count, 1) << "nobody gets in for no video at all";
+}
+
+TEST_F(EntryPassTest, TheChapterIsSoldOnlyToWhoeverAgrees)
+{
+    OpenMenu(false);
+    ScoreManager::SetCoinBalance(2000);
+    EXPECT_TRUE(ui::Shows("up to level 10"));
+    Press("Buy");
+    EXPECT_TRUE(ui::Shows("1500 coins?"));
+    Press("NoButton");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 2000);
+    EXPECT_FALSE(IsChapterUnlocked(ChapterMode::FreeDrive));
+    Press("Buy");
+    Press("YesButton");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 500);
+    EXPECT_TRUE(IsChapterUnlocked(ChapterMode::FreeDrive));
+    EXPECT_TRUE(MayChooseDrive()) << "who has just paid need not wait";
+}
+
+TEST_F(EntryPassTest, TheLastVideoOpensTheChapter)
+{
+    CurrentChapterUnlockVideoCounter = 2;
+    OpenMenu(false);
+    Watch("Watch");
+    EXPECT_TRUE(ui::Shows("Watch 1 video"));
+    EXPECT_FALSE(IsChapterUnlocked(ChapterMode::FreeDrive));
+    Watch("Watch");
+    EXPECT_TRUE(IsChapterUnlocked(ChapterMode::FreeDrive));
+    EXPECT_TRUE(MayChooseDrive());
+}
