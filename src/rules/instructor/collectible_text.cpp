@@ -15,7 +15,8 @@ void CollectibleText::PlayPointAnimation(int pointGiven)
 
 void CollectibleText::PlayCoinAnimation()
 {
-    CollectedAnimation(fmt::format("+{} <sprite=UI/Icons/Coin>", KRVGameConstants::FreeDriveCoinValue.Get()), myText->color);
+    CollectedAnimation(fmt::format("+{} <sprite=UI/Icons/Coin>", KRVGameConstants::FreeDriveCoinValue.Get()),
+                       myText->color);
 }
 
 void CollectibleText::playBPAnimation() { CollectedAnimation("+1 <sprite=UI/Icons/Blueprint>", myText->color); }
