@@ -11,6 +11,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/localisation/localisation_data.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/select_world.h"
 #include "play/level/game_play_manager.h"
 #include "vehicle/driving/vehicle_control.h"
 #include "vehicle/looks/cars.h"
@@ -63,7 +64,9 @@ private:
             renderer->Shape(); // names a missing part
         for (const auto* component : tree.GetAllInChildren<Component>(true)) LookAtZone(*component);
         const auto* level = tree.GetInChildren<GamePlayManager>(true);
-        if (level && level->allParkings.empty() && name.starts_with("Level_"))
+        const auto* chapter = tree.GetInChildren<SelectWorld>(true);
+        const bool isFreeDrive = chapter && chapter->world == static_cast<int>(ChapterMode::FreeDrive) + 1;
+        if (level && level->allParkings.empty() && name.starts_with("Level_") && !isFreeDrive)
             log::Error("{}: GamePlayManager.allParkings is empty: nothing is to be done", level->Owner().Path());
     }
 

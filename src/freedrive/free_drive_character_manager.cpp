@@ -3,16 +3,11 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 
-SCENE_FIELDS(Passengers, passengers)
 SCENE_FIELDS(UICharcterData, CharacterName, CharcterRef)
-SCENE_FIELDS(FreeDriveCharacterManager, passengers, UICharcterList, ActiveCharcterHeader, DeActiveCharcterHeader)
-SCENE_NEEDS(FreeDriveCharacterManager, passengers, ActiveCharcterHeader, DeActiveCharcterHeader)
+SCENE_FIELDS(FreeDriveCharacterManager, AllCharctersList, UICharcterList, ActiveCharcterHeader, DeActiveCharcterHeader)
+SCENE_NEEDS(FreeDriveCharacterManager, AllCharctersList, ActiveCharcterHeader, DeActiveCharcterHeader)
 
-static CharacterName NameOf(const Object& passenger)
-{
-    const auto* character = passenger.Get<MainCharacter>();
-    return character ? character->CharacterData.CharacterName : CharacterName::None;
-}
+static CharacterName NameOf(const Ref<MainCharacter>& passenger) { return passenger->CharacterData.CharacterName; }
 
 VehicleSide ParkedBehaviour::SideOfCar() const
 {
@@ -23,13 +18,6 @@ VehicleSide ParkedBehaviour::SideOfCar() const
 Ref<FreeDriveCharacterManager> FreeDriveCharacterManager::Instance()
 {
     return dynamic_cast<FreeDriveCharacterManager*>(FreeDrivePassengers::Instance().Get());
-}
-
-std::vector<CharacterName> FreeDriveCharacterManager::AllCharacters() const
-{
-    std::vector<CharacterName> names;
-    for (const auto& passenger : passengers->passengers) names.push_back(NameOf(*passenger));
-    return names;
 }
 
 void FreeDriveCharacterManager::SetPickUpBehaviour(ParkedBehaviour value)
@@ -69,7 +57,7 @@ void FreeDriveCharacterManager::Refresh()
 
 Ref<MainCharacter> FreeDriveCharacterManager::PopFromFreePool(CharacterName name)
 {
-    const auto free = std::ranges::find(FreeCharcterPool, name, [](const auto& one) { return NameOf(one->Owner()); });
+    const auto free = std::ranges::find(FreeCharcterPool, name, NameOf);
     if (free != FreeCharcterPool.end())
     {
         const Ref<MainCharacter> character = *free;
@@ -79,14 +67,13 @@ Ref<MainCharacter> FreeDriveCharacterManager::PopFromFreePool(CharacterName name
         character->Show();
         return character;
     }
-    const auto& all = passengers->passengers;
-    const auto found = std::ranges::find(all, name, [](const auto& one) { return NameOf(*one); });
-    if (found == all.end())
+    const auto found = std::ranges::find(AllCharctersList, name, NameOf);
+    if (found == AllCharctersList.end())
     {
         log::Error("Programmer Pls Check! No Charcters attached to the all charcter list");
         return nullptr;
     }
-    ActiveCharcterPool.push_back(Instantiate(**found, ActiveCharcterHeader).Get<MainCharacter>());
+    ActiveCharcterPool.push_back(Instantiate((*found)->Owner(), ActiveCharcterHeader).Get<MainCharacter>());
     return ActiveCharcterPool.back();
 }
 

@@ -1,21 +1,11 @@
 // The passengers of free drive: who waits at the kerb, who rides along, and who is put away until he is needed again.
 #pragma once
 
-#include "engine/core/assets.h"
 #include "engine/ui/sprite.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/main_character.h"
 
 #include <functional>
-
-// Everybody who may ask for a ride.
-class Passengers : public DataAsset
-{
-    SCENE_CLASS(Passengers)
-
-public:
-    std::vector<Ref<Object>> passengers; // templates, each with a MainCharacter
-};
 
 struct UICharcterData
 {
@@ -39,12 +29,11 @@ class FreeDriveCharacterManager : public FreeDrivePassengers
     COMPONENT(FreeDriveCharacterManager)
 
 public:
-    Ref<Passengers> passengers;
+    std::vector<Ref<MainCharacter>> AllCharctersList;         // who may ask for a ride: copied for each who waits
     std::vector<UICharcterData> UICharcterList;               // their pictures; None has one too
     Ref<Object> ActiveCharcterHeader, DeActiveCharcterHeader; // the parents of those in use, and of those put away
 
     static Ref<FreeDriveCharacterManager> Instance();
-    std::vector<CharacterName> AllCharacters() const;
 
     Ref<MainCharacter> CurrentCharacter; // who asks for a ride, or rides along
     std::vector<Ref<MainCharacter>> ActiveCharcterPool, FreeCharcterPool;

@@ -114,6 +114,7 @@ Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 
 bool LevelDataManager::MayPlay(int levelNoRelative)
 {
+    if (chapterMode == ChapterMode::FreeDrive) return true;
     const bool isOnline = net::IsOnline();
     if (!isOnline && levelNoRelative > Grace_plays)
     {

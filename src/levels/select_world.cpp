@@ -17,6 +17,7 @@ void SelectWorld::OnCreate()
     if (scenes::All().size() > 1) return;
     // An author has begun the level by itself.
     KRVGameConstants::gameMode = game->Levels->Selected()->mode;
+    KRVGameConstants::chapterMode = static_cast<ChapterMode>(world - 1);
     for (const std::string& part : KRVGameConstants::CityPartsToLoad())
         if (part != KRVGameConstants::LevelSceneToLoad && !scenes::IsLoaded(part)) scenes::Add(part);
 }

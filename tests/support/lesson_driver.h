@@ -38,6 +38,8 @@ struct DrivingHabits
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
+    // A bay at the kerb, and how a car stands in it: he drives there, and not to the level's goals.
+    std::optional<std::pair<engine::Vector3, engine::Quaternion>> bay;
 };
 
 // What the car has touched.
@@ -64,15 +66,16 @@ public:
     explicit LessonDriver(DrivingHabits habits = {})
         : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
     {
-        judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
+        listener = judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
             broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
         });
-        car.Owner().Add<TouchedThings>();
+        if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
         PlanWay();
         newcomer = std::make_unique<Newcomer>(car, way);
         newcomer->delay = 3;
     }
+    ~LessonDriver() { judge::ruleBroken.Remove(listener); }
 
     // To be called before each frame; false once the level is over, or he stands in a bay that doesn't want him.
     bool Drive()
@@ -133,23 +136,40 @@ private:
         const Object& object = car.Owner();
         city::LanePlace here = roads.NearestLane(object.Position(), object.Forward());
         if (!habits.shortcut.empty()) here = TakeShortcut();
+        if (habits.bay)
+        {
+            const auto& [middle, turn] = *habits.bay;
+            DriveTo(here, roads.NearestLane(middle, turn * Forward));
+            TurnInto(city::Flat(middle), city::Flat(turn * Forward));
+        }
+        else
+            PlanWayToGoals(here);
+        HeedLimits();
+        SlowDownAhead();
+    }
+
+    void DriveTo(const city::LanePlace& here, const city::LanePlace& there)
+    {
+        const auto route = roads.FindRoute(here, there);
+        if (!route) throw std::runtime_error("no way leads there");
+        Follow(*route, here.distance, there.distance);
+    }
+
+    void PlanWayToGoals(city::LanePlace here)
+    {
         for (const auto& goal : GamePlayManager::Instance()->allParkings)
         {
             const Object& spot = goal->Owner();
             const city::LanePlace there =
                 roads.NearestLane(spot.Position(), goal->_checkpoint ? spot.Forward() : spot.Right());
-            const auto route = roads.FindRoute(here, there);
-            if (!route) throw std::runtime_error("no way leads to " + spot.name);
-            Follow(*route, here.distance, there.distance);
+            DriveTo(here, there);
             here = there;
             if (goal->reverseDirection)
                 TurnIntoCarPark(goal);
             else if (!goal->_checkpoint)
-                TurnInto(spot);
+                TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
-        HeedLimits();
-        SlowDownAhead();
     }
 
     city::LanePlace TakeShortcut()
@@ -216,10 +236,9 @@ private:
     }
 
     // From the lane into the bay beside it, and on as far as one looks ahead.
-    void TurnInto(const Object& bay)
+    void TurnInto(Vector2 middle, Vector2 ahead)
     {
         constexpr int Points = 8;
-        const Vector2 middle = city::Flat(bay.Position()), ahead = city::Flat(bay.Right());
         way.resize(way.size() - std::min<size_t>(way.size(), Points));
         const Vector2 from = way.back().place;
         const float length = glm::dot(middle - from, ahead);
@@ -454,6 +473,7 @@ private:
         if (press && wait == 0) engine::input::SendKey(key, true), wait = 11;
     }
 
+    HandlerId listener = 0;
     const DrivingHabits habits;
     const city::RoadGraph& roads;
     VehicleControl& car;

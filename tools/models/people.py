@@ -133,6 +133,15 @@ def cap():
     return shape.add(box((0.15, 0.12, 0.012), RED, bevel=0.005, top=0.96), at=(0, 0.135, 0.170), turn=(-8, 0, 0))
 
 
+def chef_hat():
+    return lathe([(0.116, 0), (0.116, 0.07), (0.150, 0.10), (0.158, 0.16), (0.11, 0.20), (0, 0.21)], WHITE, 16).moved(at=(0, -0.008, 0.195), turn=(-4, 0, 0))
+
+
+def wizard_hat():
+    brim = [(0.22, -0.005), (0.22, 0.008), (0.118, 0.016)]
+    return lathe([*brim, (0.070, 0.16), (0.030, 0.28), (0, 0.34)], PLUM, 18).moved(at=(0, -0.010, 0.205), turn=(-8, 0, 0))
+
+
 def beard():
     return ball(0.07, GREY, 2).moved(at=(0, 0.052, 0.062), scale=(1.12, 0.86, 0.72))
 
@@ -271,6 +280,9 @@ PEOPLE = {
     "Rosa": Look(DENIM, PLUM, BROWN, GREY, "curls", WOOD_DARK, wide=1.12, deep=1.14, belly=0.02, bust=0.018),
     "Samuel": Look(MINT, BEIGE, DARK, JET, "bald", WOOD_DARK, wide=1.05, jacket=DENIM, extra=(glasses,)),
     "Yara": Look(RED, IRON, BROWN, JET, "bun", BLACK, "skirt", "long", wide=0.93, bust=0.013),
+    "Chef": Look(WHITE, IRON, TANNED, JET, "short", BLACK, wide=1.10, deep=1.1, belly=0.02, jacket=WHITE, extra=(chef_hat,)),
+    "Doctor": Look(MINT, BEIGE, BROWN, JET, "bun", WHITE, wide=0.96, bust=0.012, jacket=WHITE, extra=(glasses,)),
+    "Wizard": Look(PLUM, PLUM, FAIR, GREY, "long", BLACK, "skirt", "long", wide=1.04, extra=(wizard_hat, beard)),
 }
 
 if __name__ == "__main__":

@@ -337,8 +337,8 @@ CONTROLLERS = {
          state("Walk", walk, STEP, True, behaviours=moving(WALK), next=[way("Startle", "JumpBack", 0.08), way("Stand", "!Walk", 0.25)]),
          state("Wave", wave, 2.6, next=[way("Startle", "JumpBack", 0.08), way("Walk", "Walk"), way("Stand")]), *JUMP]),
     "Passenger": (
-        "Waits for the car, gets in when it is told \"EnterCar\", and out again once \"GetOut\" holds.",
-        [STAND(way("GetOut", "GetOut", 0), way("SetOff", "EnterCar", 0.15), way("Wave", after=4, blend=0.3)),
+        "Waits for the car, and waves at it at once after \"Hail\"; gets in when it is told \"EnterCar\", and out again once \"GetOut\" holds.",
+        [STAND(way("GetOut", "GetOut", 0), way("SetOff", "EnterCar", 0.15), way("Wave", "Hail", 0.15), way("Wave", after=4, blend=0.3)),
          state("Wave", wave, 2.6, next=[way("GetOut", "GetOut", 0), way("SetOff", "EnterCar", 0.15), way("Stand", blend=0.3)]),
          # Nobody starts at the very moment that he is called.
          state("SetOff", stand, 0.04, speedParameter="Speed", next=[way("Walk", blend=0.2)]),

@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Draws the instructors that speak to the driver, happy and stern: assets/resources/Pictures/Instructors."""
+"""Draws the instructors that speak to the driver, happy and stern, and the passengers of the free drive:
+assets/resources/Pictures/Instructors and Passengers."""
 from pathlib import Path
 
-FOLDER = Path(__file__).parents[2] / "assets/resources/Pictures/Instructors"
+PICTURES = Path(__file__).parents[2] / "assets/resources/Pictures"
 
 # Name: skin, hair, its shape, jacket, shirt, background, glasses.
 PEOPLE = {
@@ -14,6 +15,34 @@ PEOPLE = {
     "Otto": ("#f2c9ab", "#dfe3ea", "bald", "#dc9206", "#ffffff", "#fff0cc", True),
 }
 
+# The same, and what they wear on the head. They look as their models do: tools/models/people.py.
+PASSENGERS = {
+    "TouristGuy": ("#f4cba8", "#d4d2cd", "bald", "#a6e3cd", "#ffffff", "#d7e9ff", False, "straw"),
+    "PinkGirl": ("#f4cba8", "#d4d2cd", "bun", "#e9a3ad", "#ffffff", "#e9defa", True, ""),
+    "Butler": ("#85553a", "#2f2b2e", "short", "#3a4150", "#ffffff", "#dbe4f2", False, "tie"),
+    "ProfParking": ("#85553a", "#2f2b2e", "bald", "#4a6a94", "#a6e3cd", "#fff0cc", True, ""),
+    "ZooKeeper": ("#f4cba8", "#e8c36a", "short", "#7d8459", "#ffffff", "#d5f5e4", False, ""),
+    "FunkyGuy": ("#85553a", "#2f2b2e", "short", "#ffc933", "#fff3c9", "#d7e9ff", False, ""),
+    "Trainer": ("#b87a52", "#2f2b2e", "curls", "#1fa3a3", "#d5f5e4", "#fff0cc", False, ""),
+    "Inspector": ("#f4cba8", "#c8703a", "beard", "#2f80ff", "#d7e9ff", "#fff0cc", False, ""),
+    "Stewerdess": ("#b87a52", "#2f2b2e", "bun", "#f4484e", "#ffffff", "#dbe4f2", False, ""),
+    "TouristGirl": ("#f4cba8", "#2f2b2e", "long", "#f7f7f4", "#7d8459", "#d5f5e4", False, ""),
+    "BlueGirl": ("#b87a52", "#d4d2cd", "curls", "#4a6a94", "#d7e9ff", "#ffe0e0", False, ""),
+    "Chef": ("#dfa77c", "#2f2b2e", "short", "#f7f7f4", "#d5dae3", "#ffe0e0", False, "chef"),
+    "Doctor": ("#b87a52", "#2f2b2e", "bun", "#f7f7f4", "#a6e3cd", "#d7e9ff", True, ""),
+    "Wizard": ("#f4cba8", "#d4d2cd", "beard", "#7a4a6b", "#b58bd0", "#e9defa", False, "wizard"),
+}
+
+WORN = {
+    "straw": '<ellipse cx="100" cy="62" rx="66" ry="14" fill="#e2b75c"/><path d="M64 60 Q64 24 100 24 Q136 24 136 60 Z" fill="#f1cf7e"/>'
+             '<path d="M64 60 L64 50 Q100 60 136 50 L136 60 Q100 70 64 60 Z" fill="#8f5a34"/>',
+    "chef": '<path d="M66 66 L64 44 Q44 34 56 20 Q68 6 82 14 Q100 0 118 14 Q132 6 144 20 Q156 34 136 44 L134 66 Q100 74 66 66 Z" '
+            'fill="#ffffff" stroke="#d5dae3" stroke-width="3"/>',
+    "wizard": '<path d="M66 64 Q84 30 112 2 Q118 34 134 64 Z" fill="#7a4a6b"/><ellipse cx="100" cy="64" rx="62" ry="12" fill="#65395a"/>'
+              '<path d="M102 34 l3 7 7 1 -5 5 1 7 -6 -4 -6 4 1 -7 -5 -5 7 -1 Z" fill="#ffc933"/>',
+    "tie": '<path d="M94 162 h12 l-3 9 7 24 -10 5 -10 -5 7 -24 Z" fill="#d23b41"/>',
+}
+
 
 def hair(shape, colour):
     """What lies behind the head, and what lies on it."""
@@ -21,6 +50,7 @@ def hair(shape, colour):
     behind = {
         "long": f'<path d="M54 96 Q50 32 100 32 Q150 32 146 96 L150 152 Q130 164 100 164 Q70 164 50 152 Z" fill="{colour}"/>',
         "bun": f'<circle cx="100" cy="32" r="19" fill="{colour}"/><path d="M58 104 Q52 36 100 36 Q148 36 142 104 Z" fill="{colour}"/>',
+        "curls": f'<path d="M48 96 Q30 84 44 66 Q38 44 62 42 Q72 20 100 26 Q128 20 138 42 Q162 44 156 66 Q170 84 152 96 Q154 116 138 120 L62 120 Q46 116 48 96 Z" fill="{colour}"/>',
         "bald": f'<path d="M56 84 Q50 112 62 120 L138 120 Q150 112 144 84 Z" fill="{colour}"/>',
     }.get(shape, "")
     beard = f'<path d="M62 102 Q64 146 100 148 Q136 146 138 102 Q130 120 118 118 Q100 110 82 118 Q70 120 62 102 Z" fill="{colour}"/>'
@@ -41,7 +71,7 @@ def face(happy, glasses):
 
 
 def portrait(look, happy):
-    skin, colour, shape, jacket, shirt, background, glasses = look
+    skin, colour, shape, jacket, shirt, background, glasses, *worn = look
     behind, top = hair(shape, colour)
     return (
         '<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200" viewBox="0 0 200 200">'
@@ -50,10 +80,20 @@ def portrait(look, happy):
         f'<path d="M36 177 Q44 152 82 148 L100 170 L118 148 Q156 152 164 177 Q137 200 100 200 Q63 200 36 177 Z" fill="{jacket}"/>'
         f'<path d="M84 147 L100 178 L116 147 L100 160 Z" fill="{shirt}"/>'
         f'<path d="M62 90 Q60 52 100 52 Q140 52 138 90 Q138 144 100 146 Q62 144 62 90 Z" fill="{skin}"/>'
-        f'{top}{face(happy, glasses)}</svg>\n')
+        f'{top}{face(happy, glasses)}{"".join(WORN.get(thing, "") for thing in worn)}</svg>\n')
 
 
-FOLDER.mkdir(parents=True, exist_ok=True)
+def nobody():
+    return ('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200" viewBox="0 0 200 200">'
+            '<circle cx="100" cy="100" r="100" fill="#dbe4f2"/><path d="M62 90 Q60 52 100 52 Q140 52 138 90 Q138 144 100 146 Q62 144 62 90 Z" '
+            'fill="#9aa7bc"/><path d="M36 177 Q44 152 82 148 L118 148 Q156 152 164 177 Q137 200 100 200 Q63 200 36 177 Z" fill="#9aa7bc"/></svg>\n')
+
+
+for folder in ("Instructors", "Passengers"):
+    (PICTURES / folder).mkdir(parents=True, exist_ok=True)
 for name, look in PEOPLE.items():
     for mood in ("Happy", "Stern"):
-        (FOLDER / f"{name}{mood}.svg").write_text(portrait(look, mood == "Happy"))
+        (PICTURES / f"Instructors/{name}{mood}.svg").write_text(portrait(look, mood == "Happy"))
+for name, look in PASSENGERS.items():
+    (PICTURES / f"Passengers/{name}.svg").write_text(portrait(look, True))
+(PICTURES / "Passengers/None.svg").write_text(nobody())

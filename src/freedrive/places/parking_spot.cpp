@@ -48,6 +48,7 @@ void ParkingSpot::OnCreate()
 {
     constexpr float Bay = 9; // metres: half of a lay-by
     city::City::MakeRoom(Owner().Position(), Bay);
+    ParkingPoint.ThisPoint = Owner();
 }
 
 void ParkingSpot::OnStart()
@@ -149,13 +150,13 @@ Ref<ParkingSpot> ParkingSpot::GetDropPoint(bool next) const
 Ref<MainCharacter> ParkingSpot::GetAttachedCharcter(bool next) const
 {
     const auto passengers = FreeDriveCharacterManager::Instance();
-    const auto all = passengers ? passengers->AllCharacters() : std::vector<CharacterName>();
-    if (all.empty())
+    if (!passengers || passengers->AllCharctersList.empty())
     {
         log::Error("Programmer Pls Check! No Charcters  Added: {}", Owner().Path());
         return nullptr;
     }
-    const CharacterName name = TakeTurn(all, CharacterIndex, ParkingPoint, next);
+    const CharacterName name =
+        TakeTurn(passengers->AllCharctersList, CharacterIndex, ParkingPoint, next)->CharacterData.CharacterName;
     if (name == CharacterName::None)
     {
         log::Error("Programmer Pls Check! Charcter name is null: {}", Owner().Path());

@@ -108,6 +108,7 @@ void FreeDriveGameManager::ParkingSpotExitTrigger()
 {
     EventManager::ToggleHUD(false);
     Car().StopVehicle();
+    ForgetWay();
     MissionEvent::MissionStateChanged(MissionState::Completed);
     FreeDriveCharacterManager->DropCustomer();
 }
@@ -117,8 +118,6 @@ void FreeDriveGameManager::WinGame()
     LookFromBehind();
     CurrentGameManager.CalculateStar();
     CurrentGameManager.CalculateReward();
-    StopNavigation();
-    if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
     PayOut({PriceOptions::COINS, KRVGameConstants::rewardCoins});
     MissionScreens::Instance()->ShowRewards();
 }
@@ -136,8 +135,7 @@ void FreeDriveGameManager::AbortMission()
 {
     MissionEvent::MissionStateChanged(MissionState::Aborted);
     StopRoutines();
-    StopNavigation();
-    if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
+    ForgetWay();
     ReStoreFullHealth();
     NextGame();
     OpenWorldVariables::isMissionActive = false;
@@ -181,6 +179,12 @@ void FreeDriveGameManager::StartNavigation() const
 void FreeDriveGameManager::StopNavigation() const
 {
     if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
+}
+
+void FreeDriveGameManager::ForgetWay() const
+{
+    StopNavigation();
+    if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
 }
 
 // ---- Where the car stands

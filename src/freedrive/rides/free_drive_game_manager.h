@@ -44,4 +44,5 @@ private:
     void RideAgain(MissionState state);
     Routine BoardAgain(MissionState state);
     void ReStoreFullHealth() const;
+    void ForgetWay() const;
 };

@@ -26,13 +26,12 @@ void MinimapDestinationPointer::OnEnable()
 {
     if (ASource) ASource->Play();
     if (MiniMapVariables::isIconPressed) distance = 50;
-    if (IsMissionActive()) distance = 5;
 }
 
 void MinimapDestinationPointer::OnFrame()
 {
     const auto level = LevelController::Instance();
-    if (!level || !level->myCar) return;
+    if (!level || !level->myCar || IsMissionActive()) return; // a passenger says himself when he is there
     if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) >= distance) return;
     MiniMapVariables::isIconPressed = false;
     MiniMapVariables::CanSetmarker = true;
@@ -62,7 +61,7 @@ void MinimapDestinationPointer::OnLateFrame()
 
 void MinimapDestinationPointer::OnTriggerEnter(Collider& other)
 {
-    if (other.Owner().GetInParents<MyCarControl>()) Owner().Destroy();
+    if (!IsMissionActive() && other.Owner().GetInParents<MyCarControl>()) Owner().Destroy();
 }
 
 void DestinationReachedNotification::DisableNotification() { StartRoutine(Disable()); }

@@ -1,12 +1,14 @@
 #include "play/hud/ui_manager.h"
 
 #include "core/once.h"
+#include "core/services/event_manager.h"
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/time.h"
+#include "engine/ui/group.h"
 #include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
@@ -43,6 +45,7 @@ void UIManager::OnCreate()
     Newest::OnCreate();
     PlayCoinAnimation.Add(this, &UIManager::PlayAnimCoin);
     PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
+    EventManager::ToggleHUD.Add(this, [this](bool on) { onScreenUIPanel->Get<engine::Group>()->SetShown(on); });
 }
 
 void UIManager::OnStart()

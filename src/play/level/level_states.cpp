@@ -180,7 +180,8 @@ void GamePlayManager::Revive()
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
     myCar->StartVehicle();
-    constexpr float StepBack = 0.5f; // metres, off what the car has hit
+    if (chapterMode == ChapterMode::FreeDrive) return; // nobody knows where he wants to go
+    constexpr float StepBack = 0.5f;                   // metres, off what the car has hit
     Object& car = myCar->Owner();
     Vector3 way(0);
     if (const auto* roads = city::RoadGraph::Current())

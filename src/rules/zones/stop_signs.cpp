@@ -6,6 +6,7 @@
 #include "rules/zones/one_way.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
+SCENE_OPERATIONS(StopSign, ComeBack)
 SCENE_FIELDS(CorrectEntryForStop, myStop)
 SCENE_NEEDS(CorrectEntryForStop, myStop)
 SCENE_FIELDS(StopSign1, isStopper, isYieldStopSign, instantGameOver, disableAfterStop)
@@ -44,6 +45,17 @@ void StopSign::Reward()
     judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
+    constexpr float Rest = 60; // seconds, where one comes by again and again
+    if (judge::IsFreeDrive()) CallLater("ComeBack", Rest);
+}
+
+void StopSign::ComeBack()
+{
+    playerCar = {};
+    rewarded = carStopped = collidedWithWrongSide = false;
+    Object* sign = Owner().Parent();
+    (isYieldStopSign || !sign ? Owner() : *sign).SetActive(true);
+    if (myChild) myChild->SetActive(true);
 }
 
 LocalisableText StopSign::Praise() const

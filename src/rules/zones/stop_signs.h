@@ -27,7 +27,8 @@ public:
     bool carStopped = false;
     bool collidedWithWrongSide = false; // came from behind the sign, which is nothing to be paid for
 
-    bool rewarded = false; // once and for all
+    bool rewarded = false; // the sign is done; in free drive for a minute
+    void ComeBack();
 
 private:
     void OnStart() override;

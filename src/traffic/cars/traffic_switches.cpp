@@ -21,7 +21,8 @@ void AssignTrafficToCamera::OnCreate()
     constexpr int QuietLessons = 3;
     const auto game = framework::GameManager::Instance();
     const auto* level = game && game->Levels ? game->Levels->Selected() : nullptr;
-    if (level && level->Number <= QuietLessons) Owner().SetActive(false);
+    const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    if (isFreeDrive || (level && level->Number <= QuietLessons)) Owner().SetActive(false);
 }
 
 void AssignTrafficToCamera::OnStart()

@@ -17,7 +17,8 @@ private:
     void OnCreate() override;
 };
 
-// Goes along with the camera. In the first three lessons the streets are still quiet: its object is switched off there.
+// Goes along with the camera. In the first three lessons the streets are still quiet: its object is switched off there. The free
+// drive has a traffic of its own.
 class AssignTrafficToCamera : public Component
 {
     COMPONENT(AssignTrafficToCamera)
