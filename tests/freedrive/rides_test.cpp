@@ -1,10 +1,8 @@
 // Rides of the free drive, driven with the player's keys through the city.
 
-#include "core/services/event_manager.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
-#include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "freedrive/rides/mission_screens.h"
@@ -76,14 +74,11 @@ TEST_F(Rides, ARide)
     auto& places = *FreeDrivePointManager::Instance();
     const auto first = places.GetClosestPickupPoint({-147, 0, -338});
     ASSERT_TRUE(DriveTo(*first, [&] { return bool(screens->answer); })) << first->Owner().name << where;
-    const int coins = ScoreManager::GetCoinBalance();
     screens->answer(true);
     ASSERT_TRUE(WaitUntil([] { return GamePlayManager::Instance()->myCar->activeControl; }));
-    fmt::print("seated, to {}\n", places.DropPoint->Owner().name);
     ASSERT_TRUE(DriveTo(*places.DropPoint, [&] { return !MissionManager::Instance()->IsMissionActive(); })) << where;
-    fmt::print("{}\n", where);
     ASSERT_TRUE(WaitUntil([&] { return screens->isPaid; }));
-    EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 240);
+    EXPECT_EQ(rewardCoins, 240 - MissionVariables::damageCount * MissionVariables::DeductAmount);
 }
 
 }

@@ -74,11 +74,10 @@ void FreeDriveGameManager::ParkingSpotEnterTrigger(const ParkingSpotEnterData& d
 
 void FreeDriveGameManager::OnAnswer(bool accepted) { accepted ? OnAccept(MissionState::Accept) : OnReject(); }
 
-// The car waits until the passenger sits.
+// The car waits until the passenger sits, and the controls with it.
 void FreeDriveGameManager::OnAccept(MissionState state)
 {
     MissionEvent::MissionStateChanged(state);
-    EventManager::ToggleHUD(true);
     ReStoreFullHealth();
     FreeDrivePointManager->AcceptPoint();
     FreeDriveCharacterManager->AcceptCustomer();
@@ -101,6 +100,7 @@ Routine FreeDriveGameManager::OnPickUpAnimationComplete()
     Car().StartVehicle();
     LookFromBehind();
     StartNavigation();
+    EventManager::ToggleHUD(true);
     if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI();
 }
 

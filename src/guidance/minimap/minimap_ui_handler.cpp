@@ -198,7 +198,11 @@ void MinimapUIHandler::RemoveMarker()
 
 void MinimapUIHandler::DestroyMarker()
 {
-    if (miniMap->pointer) miniMap->pointer->Owner().Destroy();
+    if (miniMap->pointer)
+    {
+        miniMap->pointer->Owner().SetActive(false); // else it may still say in this frame that he has arrived
+        miniMap->pointer->Owner().Destroy();
+    }
     miniMap->pointer = nullptr;
 }
 

@@ -1,0 +1,88 @@
+// The places of the free drive as their table has them, against the plan of the city.
+
+#include "city/city_map.h"
+#include "city/road_graph.h"
+#include "framework/localisation/global_localisation.h"
+#include "freedrive/places/parking_spot.h"
+#include "support/engine_test.h"
+
+namespace
+{
+
+struct Place
+{
+    std::string name;
+    Vector3 position, ahead; // of a car that has parked
+    const ParkingSpot* spot;
+};
+
+class Places : public EngineTest
+{
+protected:
+    Places()
+    {
+        for (const ParkingSpot* spot : scene->Roots().back()->GetAllInChildren<ParkingSpot>(true))
+            all.push_back({spot->Owner().name, spot->Owner().Position(), -spot->Owner().Right(), spot});
+    }
+
+    std::unique_ptr<Scene> scene = scenes::Read("PasMission_City1");
+    std::vector<Place> all;
+    const std::unique_ptr<city::CityMap> map =
+        city::CityMap::Read(resources::AssetFolder() / "resources/City/Town.city");
+};
+
+TEST_F(Places, LeadToEachOtherByRule)
+{
+    const city::RoadGraph& roads = map->roads;
+    const auto laneOf = [&](const Place& place) { return roads.NearestLane(place.position, place.ahead); };
+    EXPECT_GE(all.size(), 40u);
+    for (const Place& place : all)
+    {
+        EXPECT_GE(place.spot->DropPointList.size(), 6u) << place.name;
+        for (const auto& goal : place.spot->DropPointList)
+        {
+            const auto to = std::ranges::find(all, goal.Get(), &Place::spot);
+            const auto route = roads.FindRoute(laneOf(place), laneOf(*to));
+            ASSERT_TRUE(route) << place.name << " to " << to->name;
+            EXPECT_GT(route->length, 350) << place.name << " to " << to->name;
+            EXPECT_LT(route->length, 1500) << place.name << " to " << to->name;
+        }
+    }
+}
+
+TEST_F(Places, HaveAKerbANameAndRoom)
+{
+    const city::RoadGraph& roads = map->roads;
+    std::set<std::string> names;
+    for (const Place& place : all)
+    {
+        const city::LanePlace lane = roads.NearestLane(place.position, place.ahead);
+        EXPECT_GT(glm::dot(roads.WayOf(lane), place.ahead), 0.98f) << place.name;
+        const Vector3 aside = place.position - roads.lanes[lane.lane].line.At(lane.distance);
+        EXPECT_LT(glm::length(aside), 5) << place.name;
+        const auto& point = place.spot->ParkingPoint;
+        const std::string key = MissionPointMapping::GetPointLocalisationRef(point.PointName, point.PointIndex);
+        EXPECT_TRUE(GlobalLocalisation::GetText(key)) << place.name << " " << key;
+        EXPECT_TRUE(names.insert(key).second) << place.name << " has the name of another place";
+        const auto isTooClose = [&](const Place& other) {
+            return other.spot != place.spot && glm::distance(other.position, place.position) < 25;
+        };
+        EXPECT_TRUE(std::ranges::none_of(all, isTooClose)) << place.name;
+    }
+}
+
+TEST_F(Places, LieAheadOfEachStart)
+{
+    const auto& starts = const_cast<Object*>(resources::Load<Object>("Level/FreeDrive"))->Find("Starts")->Children();
+    EXPECT_GE(starts.size(), 2u);
+    for (const Object* start : starts)
+    {
+        const auto isNextStop = [&](const Place& place) {
+            const Vector3 way = place.position - start->Position();
+            return glm::length(way) < 50 && glm::dot(way, start->Forward()) > 20 && glm::dot(way, start->Right()) > 0;
+        };
+        EXPECT_TRUE(std::ranges::any_of(all, isNextStop)) << start->Position().x << ", " << start->Position().z;
+    }
+}
+
+}
