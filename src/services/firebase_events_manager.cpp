@@ -52,6 +52,18 @@ AnalyticsEvent LevelEvent(std::string name)
     return EventOfLevel(std::move(name), previousGameMode(), LastPlayedLevelNo);
 }
 
+AnalyticsEvent RideEvent(std::string name, const Mission& ride)
+{
+    AnalyticsEvent event(std::move(name));
+    event.With("content_name", ChapterPlayed())
+        .With("content_mode", ChapterPlayed())
+        .With("passenger", ride.passenger)
+        .With("type_mission", text::ToLower(ride.type))
+        .With("start_target_point", text::ToLower(ride.start))
+        .With("end_target_point", text::ToLower(ride.end));
+    return event;
+}
+
 std::string GetSource()
 {
     return FirstOpen({{GameScreen::MainMenu, "home"},

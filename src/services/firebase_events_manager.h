@@ -28,6 +28,7 @@ struct Mission
     std::string start, end;      // their names in the player's language
 };
 inline std::optional<Mission> (*CurrentMission)() = [] { return std::optional<Mission>(); };
+AnalyticsEvent RideEvent(std::string name, const Mission& ride); // begins with all of that
 
 // ---- Items: cars, colours, chapters, rewards. What is left empty is not told.
 

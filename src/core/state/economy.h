@@ -55,7 +55,7 @@ bool IS_FREE_REWARD_AVAILABLE();
 inline const Stored<int> vip_video_counter{"vip_video_counter", [] { return VIP_Video_Count.Get(); }, Saves::Later};
 inline const Stored<int> free_video_counter{"free_video_counter", [] { return Free_Video_Count.Get(); }, Saves::Later};
 inline const Stored<int> VideosToPlayOpenWordCounter{"VideosToPlayOpenWordCounter",
-                                                     [] { return VideosToPlayOpenWord.Get(); }};
+                                                     [] { return std::max(VideosToPlayOpenWord.Get(), 1); }};
 
 // ---- Adverts watched
 

@@ -5,7 +5,6 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
-#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "framework/items/level_manager.h"
 #include "levels/level_data_manager.h"
@@ -65,11 +64,7 @@ void YVBPauseWindow::GarageEvents()
 {
     if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
     if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
-        AnalyticsEvent("abandon_level_mission")
-            .With("content_name", ChapterPlayed())
-            .With("type_mission", text::ToLower(ride->type))
-            .With("start_target_point", text::ToLower(ride->start))
-            .With("end_target_point", text::ToLower(ride->end))
+        KRVFirebaseEventsManager::RideEvent("abandon_level_mission", *ride)
             .With("abandon_reason", "pause_garage")
             .Send();
 }

@@ -22,13 +22,39 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, genericReviveTitle, pedestrianHitTitle,
-             genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages, pedestrianHitReviveMessage)
+             genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages, pedestrianHitReviveMessage,
+             isForRides)
 SCENE_NEEDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText)
-SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay)
+SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay, DriveOn)
 SCENE_FIELDS(RevivePopUp, ReviveDuration, CounterText, RingFill)
 SCENE_NEEDS(RevivePopUp, CounterText, RingFill)
 
-void ShowRevivePopup::GameSetup() { popup = Get<DialogInstance>(); }
+void ShowRevivePopup::OnCreate()
+{
+    Newest::OnCreate();
+    popup = Get<DialogInstance>();
+}
+
+Ref<ShowRevivePopup> ShowRevivePopup::ForThisDrive()
+{
+    const bool isRide = neighbours.IsMissionActive();
+    const auto found =
+        std::ranges::find_if(alive, [&](const Ref<ShowRevivePopup>& one) { return one && one->isForRides == isRide; });
+    const bool mayGoOn = isRide || KRVAdHelper::IsRewardedVideoAvailable();
+    return found != alive.end() && mayGoOn ? *found : nullptr;
+}
+
+// A ride has an event of its own.
+void ShowRevivePopup::CountRide(const char* action, const char* button) const
+{
+    const auto ride = KRVFirebaseEventsManager::CurrentMission();
+    if (!isForRides || !ride) return;
+    KRVFirebaseEventsManager::RideEvent("display_mission_revive_popup", *ride)
+        .With("reason", UIManager::LossReason())
+        .WithAny("button_tap", button)
+        .With("action", action)
+        .Send();
+}
 
 void ShowRevivePopup::Show()
 {
@@ -40,6 +66,7 @@ void ShowRevivePopup::Show()
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
         reviveMessage->SetText(random::Pick(messages).GetValue());
     KRVFirebaseEventsManager::RevivePopupShown("shown", UIManager::LossReason());
+    CountRide("shown");
     popup->Show();
 }
 
@@ -47,8 +74,8 @@ void ShowRevivePopup::WatchVideoToReviveNow()
 {
     const char* placement = neighbours.IsMissionActive() ? RewardedAdPlacements::Passenger_Mission_Revive
                                                          : RewardedAdPlacements::Revive_Video;
+    CountRide("tap", "watch_a_video");
     driveResult.isWatchReviveVideo = true;
-    NoOFAdsWatched = NoOFAdsWatched + 1;
     const auto notWatched = [] { driveResult.isWatchReviveVideo = false; };
     KRVAdHelper::AskForRewardedVideo(this, {.placement = placement,
                                             .rewarded = [this] { ReviveNow(); },
@@ -57,27 +84,44 @@ void ShowRevivePopup::WatchVideoToReviveNow()
                                             .noInternet = notWatched});
 }
 
-void ShowRevivePopup::ReviveNow()
+void ShowRevivePopup::Close()
 {
     level_sound::muteEffects(false);
-    if (const auto hud = UIManager::Instance()) hud->ReviveVehicle();
     popup->DoneFinished();
+}
+
+void ShowRevivePopup::ReviveNow()
+{
+    NoOFAdsWatched = NoOFAdsWatched + 1;
+    if (const auto hud = UIManager::Instance()) hud->ReviveVehicle();
+    Close();
+}
+
+void ShowRevivePopup::DriveOn()
+{
+    if (const auto level = GamePlayManager::Instance()) level->Revive();
+    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI(), hud->UpdateDamage();
+    Close();
 }
 
 void ShowRevivePopup::Skip()
 {
     if (!popup->IsShown) return;
     driveResult.isWatchReviveVideo = driveResult.Level_win_lose = false;
-    level_sound::muteEffects(false);
     KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
-    popup->DoneFinished();
+    CountRide("tap", "skip");
+    Close();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();
 }
 
 void ShowRevivePopup::Replay()
 {
-    level_sound::muteEffects(false);
-    popup->DoneFinished();
+    Close();
+    RestartInOfferedCar();
+}
+
+void ShowRevivePopup::RestartInOfferedCar()
+{
     CountAbandonedLevel("abandoned_revive_testdrive");
     levelFromSource = "revive_popup";
     levels::Restart();

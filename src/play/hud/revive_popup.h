@@ -1,11 +1,12 @@
-// A lost drive may go on: for a video the car is as good as new. It lies over the road while the car comes to rest.
+// A lost drive may go on: for a video the car is as good as new. It lies over the road while the car comes to rest. While
+// somebody rides along there is another one with words of its own, from which the player may also drive on without him.
 #pragma once
 
 #include "engine/ui/text.h"
 #include "framework/dialogs/dialog_instance.h"
-#include "framework/game/singleton.h"
+#include "framework/game/newest.h"
 
-class ShowRevivePopup : public Singleton<ShowRevivePopup>
+class ShowRevivePopup : public Newest<ShowRevivePopup>
 {
     COMPONENT(ShowRevivePopup)
 
@@ -15,15 +16,22 @@ public:
     LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
     std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them
 
-    virtual void Show();
+    bool isForRides = false;
+
+    static Ref<ShowRevivePopup> ForThisDrive(); // none where there is no way to go on
+    void Show();
     void WatchVideoToReviveNow();
     void Skip();
-    void Replay(); // in the car that was offered
+    void Replay();  // in the car that was offered
+    void DriveOn(); // without a video
+    static void RestartInOfferedCar();
 
 private:
-    void GameSetup() override;
+    void OnCreate() override;
 
     void ReviveNow();
+    void Close();
+    void CountRide(const char* action, const char* button = "") const;
 
     Ref<DialogInstance> popup;
 };

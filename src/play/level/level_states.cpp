@@ -20,7 +20,6 @@
 #include "play/level/level_displays.h"
 #include "races/challenge_data.h"
 #include "rules/instructor/patience.h"
-#include "services/ad_helper.h"
 #include "services/game_services_helper.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -154,9 +153,8 @@ void GamePlayManager::EndLost()
         return void(scenes::Load("RaceResults"));
     }
     StopCar();
-    const auto popup = ShowRevivePopup::Instance();
-    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || !popup || !KRVAdHelper::IsRewardedVideoAvailable())
-        return GiveUp();
+    const auto popup = ShowRevivePopup::ForThisDrive();
+    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || !popup) return GiveUp();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
     popup->Show();

@@ -1,0 +1,235 @@
+#include "ui/freedrive/free_drive_revive_popup.h"
+
+#include "core/state/cars.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "economy/not_enough.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/ui/box.h"
+#include "freedrive/pass/entry_pass.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "play/hud/revive_popup.h"
+#include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
+#include "play/level/level_sound.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
+
+using namespace KRVGameConstants;
+using KRVFirebaseEventsManager::Item;
+
+SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
+             bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
+             double_coins_display, Double_BP_text, watch_vide_button)
+SCENE_NEEDS(FreeDriveRevivePopup, LeftPanel, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
+            bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
+            double_coins_display, Double_BP_text, watch_vide_button)
+SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, WatchVideoToMultiplyCoin, Replay, Skip)
+
+namespace
+{
+
+constexpr int CarsOfACollector = 79; // he is offered no more
+constexpr const char* UnlockType = "rv_openworld_revive";
+
+const Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
+
+Item Drive(const char* panel, int count, const char* action)
+{
+    const bool isNight = freeDriveMode == FreeDriveModes::Night;
+    return {.source = panel,
+            .itemType = "chapter",
+            .itemName = isNight ? "open_world_night" : "open_world_day",
+            .itemNo = static_cast<int>(freeDriveMode) + 1,
+            .itemCategory = "freedrive",
+            .count = count,
+            .action = action};
+}
+
+}
+
+bool FreeDriveRevivePopup::HasPickedUp() const { return coinsEarned_OpenWorld > 0 || bluePrintsEarned_Openworld > 0; }
+
+void FreeDriveRevivePopup::Show()
+{
+    ++openWorldTimerOverPopupCounter;
+    time::SetScale(0);
+    level_sound::muteEffects(true);
+    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
+    if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
+
+    coins->SetActive(coinsEarned_OpenWorld > 0);
+    bluePrints->SetActive(bluePrintsEarned_Openworld > 0);
+    coinsEarnedText->SetText(coinsEarned_OpenWorld);
+    bpEarnedText->SetText(bluePrintsEarned_Openworld);
+    entry_pass::EndIfOver();
+    SetupWays();
+    SetupOffer();
+    Get<DialogInstance>()->Show();
+    PanelEvent("shown").Send();
+}
+
+void FreeDriveRevivePopup::SetupWays()
+{
+    const bool mustWait = OpenWorldVariables::IsTimerActive;
+    timerPanel->SetActive(mustWait);
+    bottomsButtonsPanel->SetActive(!mustWait);
+    if (mustWait) timerText->SetText(dates::WaitText(entry_pass::Remaining()));
+    const int videos = VideosToPlayOpenWordCounter;
+    videosCountText->SetText(videos < 2 ? GlobalLocalisation::GetTextOrKey("Text.Free") : counted::Text(videos));
+    coinsCountText->SetText(CoinsToPlayOpenWord);
+}
+
+void FreeDriveRevivePopup::OnFrame()
+{
+    if (!Get<DialogInstance>()->IsShown || !timerPanel->IsActive()) return;
+    entry_pass::EndIfOver();
+    SetupWays();
+}
+
+void FreeDriveRevivePopup::SetupOffer()
+{
+    const bool isForCar = HasPickedUp() && !OpenWorldVariables::IsTimerActive && TotalCarsUnlocked < CarsOfACollector;
+    const bool isToMultiply = HasPickedUp() && !isForCar;
+    CarSetup->SetActive(isForCar);
+    CoinsMultiplierPanel->SetActive(isToMultiply);
+    constexpr float Aside = -300; // units
+    LeftPanel->Get<engine::Box>()->position.x = HasPickedUp() ? Aside : 0;
+    if (!isToMultiply) return;
+    multiplierType = MultiplayerCount % 2 == 0 ? 3 : 2;
+    MultiplayerCount = MultiplayerCount + 1;
+    times->SetText(fmt::format("x{}", multiplierType));
+    double_coins_display->SetText(coinsEarned_OpenWorld * multiplierType);
+    Double_BP_text->SetText(bluePrintsEarned_Openworld * multiplierType);
+    watch_vide_button->SetActive(true);
+}
+
+AnalyticsEvent FreeDriveRevivePopup::PanelEvent(const char* action) const
+{
+    AnalyticsEvent event = KRVFirebaseEventsManager::LevelEvent(HasPickedUp() ? "display_time_up_left_panel"
+                                                                              : "display_time_up_middle_panel");
+    event.With("blueprints_earned", bluePrintsEarned_Openworld)
+        .With("coins_earned", coinsEarned_OpenWorld)
+        .With("time_up_popup_count", openWorldTimerOverPopupCounter)
+        .With("panel_left", OpenWorldVariables::IsTimerActive ? "not_available" : "available")
+        .With("action", action);
+    return event;
+}
+
+// ---- The drive goes on
+
+void FreeDriveRevivePopup::WatchReplayVideo()
+{
+    PanelEvent("tap").With("button_name", "video").Send();
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home,
+                                            .rewarded = [this] { VideoCompleted(); }});
+}
+
+void FreeDriveRevivePopup::VideoCompleted()
+{
+    const char* panel = HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
+    const int needed = std::max(VideosToPlayOpenWord.Get(), 1);
+    bool isLast = false;
+    if (!counted::Video(VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
+    Item item = Drive(panel, needed - VideosToPlayOpenWordCounter, "video");
+    item.unlockType = UnlockType;
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
+    if (!isLast) return SetupWays();
+    VideosToPlayOpenWordCounter.Reset(); // for the next time
+    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    ResumePlay();
+}
+
+void FreeDriveRevivePopup::PlayWithCoins()
+{
+    const char* panel = HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
+    const Amount price{PriceOptions::COINS, CoinsToPlayOpenWord};
+    Item item = Drive(panel, price.count, "coins");
+    const auto source = Spend(price, SpentOn::Chapters);
+    if (!source)
+        return ShowNotEnoughCurrencyPopUp(price.currency, {.type = fmt::format("{}_coins", panel),
+                                                           .itemName = item.itemName,
+                                                           .itemCategory = "open_world",
+                                                           .itemNo = LastPlayedLevelNo});
+    PanelEvent("tap").With("button_name", "coins").Send();
+    item.currency = "coins";
+    item.currencySpent = *source;
+    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    ResumePlay();
+}
+
+// One more drive of this interval.
+void FreeDriveRevivePopup::CountEntry() const
+{
+    OpenworldGamePlayCount = OpenworldGamePlayCount + 1;
+    if (OpenworldGamePlayCount >= OpenworldGamePlayCountLimit) entry_pass::StartTimer();
+    OpenWorlDIntervalStarted = true;
+}
+
+void FreeDriveRevivePopup::Close()
+{
+    time::SetScale(1);
+    level_sound::muteEffects(false);
+    Get<DialogInstance>()->DoneFinished();
+}
+
+void FreeDriveRevivePopup::ResumePlay()
+{
+    CountEntry();
+    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = 0;
+    if (const auto time = FreeDriveGameplayIntervalManager::Instance()) time->StartTimer();
+    Close();
+    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
+    if (const auto map = MinimapUIHandler::Instance()) map->ShowMap(0);
+}
+
+void FreeDriveRevivePopup::Replay()
+{
+    CountEntry();
+    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = 0;
+    Close();
+    ShowRevivePopup::RestartInOfferedCar();
+}
+
+// ---- Or it ends
+
+void FreeDriveRevivePopup::Skip()
+{
+    driveResult.losebyTime = true;
+    KRVFirebaseEventsManager::PopupShown_timerPopup("skip", "lose_by_time");
+    Close();
+    if (const auto level = GamePlayManager::Instance()) level->GiveUp();
+}
+
+// ---- What was picked up, more than once
+
+void FreeDriveRevivePopup::WatchVideoToMultiplyCoin()
+{
+    KRVAdHelper::AskForRewardedVideo(
+        this, {.placement = RewardedAdPlacements::Reward_Video, .rewardedAndClosed = [this] { GiveMultipledCoins(); }});
+}
+
+void FreeDriveRevivePopup::GiveMultipledCoins()
+{
+    {
+        const preferences::Together reward; // once it was paid on the road
+        PayOut({PriceOptions::COINS, coinsEarned_OpenWorld * (multiplierType - 1)});
+        PayOut({PriceOptions::BLUEPRINTS, bluePrintsEarned_Openworld * (multiplierType - 1)});
+    }
+    watch_vide_button->SetActive(false);
+    coinsEarnedText->SetText(coinsEarned_OpenWorld * multiplierType);
+    bpEarnedText->SetText(bluePrintsEarned_Openworld * multiplierType);
+    KRVFirebaseEventsManager::WatchRewardedVideoEvent({.source = "revive_popup_openworld",
+                                                       .videoType = RewardedAdPlacements::Reward_Video,
+                                                       .multiplierCoins = multiplierType,
+                                                       .rewardCount = coinsEarned_OpenWorld * multiplierType});
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+}

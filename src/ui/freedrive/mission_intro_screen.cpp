@@ -1,0 +1,123 @@
+#include "ui/freedrive/mission_intro_screen.h"
+
+#include "core/state/room_settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
+#include "freedrive/rides/free_drive_game_manager.h"
+#include "guidance/dynamic_arrow_controller.h"
+#include "guidance/minimap/minimap_tutorial_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "ui/freedrive/mission_ui_manager.h"
+#include "vehicle/drive/driving_hud.h"
+
+SCENE_FIELDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn)
+SCENE_NEEDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn)
+SCENE_OPERATIONS(MissionIntroScreen, Accept, Reject)
+
+namespace
+{
+
+const Stored<int> NextSentence{"missions_desc", 1};
+constexpr int Sentences = 18;
+
+std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
+
+// They take turns, in the next game too.
+std::string AskFor(const BasePoint& goal)
+{
+    const int number = NextSentence;
+    NextSentence = number % Sentences + 1;
+    const std::string name =
+        GlobalLocalisation::GetTextOrKey(MissionPointMapping::GetPointLocalisationRef(goal.PointName, goal.PointIndex));
+    return text::Replace(Loud(GlobalLocalisation::GetTextOrKey(fmt::format("RegularMissions.IntroText.{}", number))),
+                         "{}", "<color=yellow>" + Loud(name) + "</color>");
+}
+
+}
+
+void MissionIntroScreen::OnStart()
+{
+    DynamicArrowController::PathFound.Add(this, &MissionIntroScreen::UpdateDistanceText);
+}
+
+void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<void(bool)> introAction)
+{
+    IntroAction = std::move(introAction);
+    introEventTriggered = false;
+    OpenWorldVariables::isMissionActive = true;
+    if (const auto map = MinimapUIHandler::Instance())
+    {
+        map->HideMap();
+        map->placeMarker->SetActive(false);
+    }
+    const auto rides = FreeDriveGameManager::Instance();
+    passenger->sprite = rides->FreeDriveCharacterManager->GetCharacterSprite();
+    Info->SetText(AskFor(ride.TargetPoint));
+    for (const auto& text : {distanceText, MaximumFareValue}) text->SetText("...");
+    AcceptBtn->SetInteractable(false);
+    ThisPanal->SetActive(true);
+    rides->StartNavigation();
+    rides->ResetCarPoint();
+}
+
+std::pair<int, int> MissionIntroScreen::FaresFor(float miles)
+{
+    if (miles <= 0.5f) return {185, 200};
+    return miles <= 1.2f ? std::pair(225, 250) : std::pair(275, 299);
+}
+
+void MissionIntroScreen::UpdateDistanceText()
+{
+    if (!ThisPanal->IsActive() || std::exchange(introEventTriggered, true)) return;
+    const float miles = DynamicArrowController::PathDistance;
+    const auto [least, most] = FaresFor(miles);
+    MissionVariables::SetActualFareAmount(random::Int(least, most));
+    distanceText->SetText(fmt::format("{:.1f}", miles));
+    MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
+    AcceptBtn->SetInteractable(true);
+    MissionUIManager::RideEvent("display_mission_intro")
+        .With("action", "shown")
+        .With("maximum_earn_coins", MissionVariables::ActualFareAmount)
+        .Send();
+}
+
+void MissionIntroScreen::Hide()
+{
+    ThisPanal->SetActive(false);
+    FreeDriveGameManager::Instance()->StopNavigation();
+}
+
+void MissionIntroScreen::Accept()
+{
+    const int fare = MissionVariables::ActualFareAmount;
+    MissionUIManager::RideEvent("display_mission_intro")
+        .With("action", "accept")
+        .With("maximum_earn_coins", fare)
+        .Send();
+    MissionUIManager::RideEvent("start_misssion").With("maximum_earn_coins", fare).Send();
+    Hide();
+    if (const auto hud = DrivingHud::Instance()) hud->HideOnScreenUI();
+    IntroAction(true);
+    const auto map = MinimapUIHandler::Instance();
+    if (!map) return;
+    map->ShowMap(3); // seconds: until then the passenger gets in
+    map->RemoveMarker();
+}
+
+void MissionIntroScreen::Reject()
+{
+    MissionUIManager::RideEvent("display_mission_intro").With("action", "reject").Send();
+    Hide();
+    IntroAction(false);
+    OpenWorldVariables::isMissionActive = false;
+    const auto map = MinimapUIHandler::Instance();
+    if (!map) return;
+    map->ShowMap(0);
+    map->placeMarker->SetActive(false);
+    if (const auto tutorial = MinimapTutorialManager::Instance()) tutorial->buttonsObject->SetActive(false);
+    if (MiniMapVariables::Destination.empty()) return map->DestroyMarker();
+    map->SetMarker(); // on to where he wanted to go himself
+    map->StartNavigation();
+}

@@ -1,0 +1,118 @@
+#include "ui/freedrive/mission_rewards_screen.h"
+
+#include "core/services/event_manager.h"
+#include "core/state/cars.h"
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "economy/currency.h"
+#include "economy/score_manager.h"
+#include "engine/core/field_types.h"
+#include "framework/item_display/rolling_number.h"
+#include "freedrive/places/free_drive_point_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "play/results/ways_on.h"
+#include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
+#include "services/rewarded_ad_placements.h"
+#include "ui/freedrive/mission_ui_manager.h"
+#include "vehicle/drive/notice.h"
+
+using namespace KRVGameConstants;
+
+SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
+             totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, info, doubleCoinsPanel)
+SCENE_NEEDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
+            totalEarningstext, doubleCoinsButtontext, doubleCoinsPanel)
+SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins)
+
+const LocalisableText& MissionRewardsScreen::Title(int hits) const
+{
+    return hits <= 0 ? title4 : hits == 1 ? title3 : hits == 2 ? title2 : title1;
+}
+
+void MissionRewardsScreen::Show()
+{
+    const int hits = MissionVariables::damageCount, fare = MissionVariables::ActualFareAmount;
+    titleText->SetText(Notice::InCapitals(info).message);
+    infoText->SetText(Title(hits).GetValue());
+    hitText->SetText(fmt::format("x{}", hits));
+    totalFaretext->SetText(fare);
+    damageCoinsText->SetText(fmt::format("-{}", fare - rewardCoins));
+    doubleCoinsButtontext->SetText(2 * rewardCoins);
+    doubleCoinsPanel->SetActive(rewardCoins > 0);
+    thisPanel->SetActive(true);
+    RollingNumber::Write(*totalEarningstext, rewardCoins);
+    if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
+
+    const auto car = CarDynamicData::Find(CurrentCar);
+    MissionUIManager::RideEvent("display_mission_end_screen")
+        .With("closing_coin_balance", ScoreManager::GetCoinBalance())
+        .With("item_name", CurrentCar.Get())
+        .With("item_no", car ? car->CarNumbInGarage : 0)
+        .With("item_category", std::string(EnumName(car ? car->CarCategory : VehicleCategory::Economy)))
+        .With("count_coins_earned", rewardCoins)
+        .With("trip_fare", fare)
+        .With("count_coins_damages", fare - rewardCoins)
+        .With("end_reason", "win")
+        .Send();
+    KRVFirebaseEventsManager::GetEndLevelControls("win", "get_mission_end_level_controls");
+}
+
+void MissionRewardsScreen::Hide()
+{
+    thisPanel->SetActive(false);
+    if (const auto map = MinimapUIHandler::Instance()) map->ShowMap(0);
+    OpenWorldVariables::isMissionActive = false;
+}
+
+// ---- On
+
+void MissionRewardsScreen::NextMission()
+{
+    Continue();
+    FreeDrivePointManager::Instance()->StartNextMission();
+}
+
+void MissionRewardsScreen::Continue()
+{
+    GameEvent::NextGame();
+    Hide();
+    results::CheckForInterstitial();
+}
+
+void MissionRewardsScreen::OpenHome() { results::OpenLevelSelect(); }
+
+// ---- Twice the fare
+
+void MissionRewardsScreen::WatchVideoToDoubleCoins()
+{
+    AnalyticsEvent("tap_screen_button")
+        .With("content_name", ChapterPlayed())
+        .With("level", LastPlayedLevelNo)
+        .With("button_name", "passenger_double_coins_video")
+        .With("source", "home")
+        .Send();
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Passenger_Double_reward,
+                                            .rewardedAndClosed = [this] { GiveDoubleCoins(); }});
+}
+
+void MissionRewardsScreen::GiveDoubleCoins()
+{
+    PayOut({PriceOptions::COINS, rewardCoins});
+    RollingNumber::Write(*totalEarningstext, 2 * rewardCoins);
+    doubleCoinsPanel->SetActive(false);
+    for (const char* event : {"unlock_item_mission", "unlock_item_attempt_mission"})
+        MissionUIManager::RideEvent(event)
+            .With("item_name", "passenger_missions")
+            .With("item_no", 2)
+            .With("item_type", "rewarded_video")
+            .With("item_category", "rewards")
+            .With("unlock_type", RewardedAdPlacements::Passenger_Double_reward)
+            .With("type", RewardedAdPlacements::Passenger_Double_reward)
+            .With("count", 2 * rewardCoins)
+            .With("source", "level_end")
+            .With("action", "video")
+            .Send();
+}

@@ -1,0 +1,31 @@
+// A passenger has got out: how the ride was, and what it has paid. A video pays it once more.
+#pragma once
+
+#include "engine/ui/text.h"
+#include "framework/localisation/localisable.h"
+
+class MissionRewardsScreen : public Component
+{
+    COMPONENT(MissionRewardsScreen)
+
+public:
+    Ref<Object> thisPanel;
+    Ref<Text> titleText, infoText; // he has arrived; and how
+    Ref<Text> hitText, totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext;
+    LocalisableText title1, title2, title3, title4; // after three hits and more, two, one, none
+    LocalisableText info;
+    Ref<Object> doubleCoinsPanel;
+
+    void Show();
+
+    // Its buttons.
+    void NextMission();
+    void Continue(); // alone
+    void OpenHome();
+    void WatchVideoToDoubleCoins();
+
+private:
+    void Hide();
+    void GiveDoubleCoins();
+    const LocalisableText& Title(int hits) const;
+};

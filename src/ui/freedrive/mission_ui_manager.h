@@ -1,0 +1,25 @@
+// The screens of a ride: somebody asks for one, and somebody has arrived. A ride that is lost has a ShowRevivePopup.
+#pragma once
+
+#include "freedrive/rides/mission_screens.h"
+#include "services/firebase_helper.h"
+
+class MissionIntroScreen;
+class MissionRewardsScreen;
+
+class MissionUIManager : public MissionScreens
+{
+    COMPONENT(MissionUIManager)
+
+public:
+    Ref<MissionIntroScreen> missionIntroScreen;
+    Ref<MissionRewardsScreen> missionRewardsScreen;
+
+    // Begins with who rides from where to where: now, or last.
+    static AnalyticsEvent RideEvent(std::string name);
+
+private:
+    void ShowIntro(const ParkingSpotEnterData& ride, const GameRewardData& reward,
+                   std::function<void(bool)> introAction) override;
+    void ShowRewards() override;
+};
