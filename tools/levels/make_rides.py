@@ -58,6 +58,7 @@ def main():
     "objects": [
         {{"template": "Services"}},
         {{"name": "Missions", "components": [{{"type": "MissionManager"}}]}},
+        {{"template": "UI/FreeDrive/RideScreens"}},
         {{
             "name": "Rides",
             "components": [

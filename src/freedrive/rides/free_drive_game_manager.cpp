@@ -16,6 +16,7 @@
 
 SCENE_FIELDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
 SCENE_NEEDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
+SCENE_OPERATIONS(FreeDriveGameManager, AbortMission)
 
 static VehicleControl& Car() { return *LevelController::Instance()->myCar; }
 
