@@ -29,9 +29,9 @@ using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
-             ContinueButtonText, WinPanel, LosePanel, FeedbackPanel, LoseText, LoseMessage, FreeDriveLoseMessage,
-             PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage, CarPanel, PoGoPanel,
-             pogoRawImage)
+             ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, LoseMessage,
+             FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
+             CarPanel, PoGoPanel, pogoRawImage)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
 
@@ -131,7 +131,6 @@ void GameOverPanel::CountLoss() const
         .Customisation()
         .Send();
     KRVFirebaseEventsManager::GetEndLevelControls(reason);
-    driveResult.losebyTime = false;
 }
 
 // A level that is too hard for somebody does not end the game for him.
@@ -151,8 +150,9 @@ void GameOverPanel::SetupLeftPanel()
 {
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
-    if (!driveResult.Level_win_lose) SelectedInstructorMood = "Stern";
-    LosePanel->SetActive(!driveResult.Level_win_lose);
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = driveResult.losebyTime ? "Happy" : "Stern";
+    LosePanel->SetActive(!driveResult.Level_win_lose && !driveResult.losebyTime);
+    TripOverPanel->SetActive(driveResult.losebyTime);
     results::CheckForInterstitial(); // not before the player has seen how it ended
 }
 

@@ -36,6 +36,7 @@ public:
     // ---- How it ended
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
+    Ref<Object> TripOverPanel; // the player has had enough of his free drive
     Ref<Text> LoseText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
         RuleLoseMessage;

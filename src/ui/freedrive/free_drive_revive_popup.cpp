@@ -25,10 +25,10 @@
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::Item;
 
-SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
+SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
              bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
              double_coins_display, Double_BP_text, watch_vide_button)
-SCENE_NEEDS(FreeDriveRevivePopup, LeftPanel, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
+SCENE_NEEDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
             bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
             double_coins_display, Double_BP_text, watch_vide_button)
 SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, WatchVideoToMultiplyCoin, Replay, Skip)
@@ -66,6 +66,7 @@ void FreeDriveRevivePopup::Show()
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
     if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
 
+    found->SetActive(HasPickedUp());
     coins->SetActive(coinsEarned_OpenWorld > 0);
     bluePrints->SetActive(bluePrintsEarned_Openworld > 0);
     coinsEarnedText->SetText(coinsEarned_OpenWorld);

@@ -12,8 +12,8 @@ class FreeDriveRevivePopup : public Component
     COMPONENT(FreeDriveRevivePopup)
 
 public:
-    Ref<Object> LeftPanel; // stands in the middle where nothing was picked up
-    Ref<Object> coins, bluePrints;
+    Ref<Object> LeftPanel;                // stands in the middle where nothing was picked up
+    Ref<Object> found, coins, bluePrints; // what was picked up
     Ref<Text> coinsEarnedText, bpEarnedText;
     Ref<Object> timerPanel, bottomsButtonsPanel; // the wait, or the ways on
     Ref<Text> timerText, videosCountText, coinsCountText;
