@@ -1,10 +1,14 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
 #include "core/state/cars.h"
+#include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "economy/score_manager.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "play/level/game_play_manager.h"
 #include "services/ad_helper.h"
@@ -144,4 +148,62 @@ TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)
     EXPECT_EQ(CurrentCar, "ts_sed_005");
     EXPECT_TRUE(isTestDriving);
     EXPECT_FALSE(ui::Shows("The car is broken!"));
+}
+
+TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
+{
+    Instantiate(*resources::Load<Object>("UI/FreeDrive/TimeUp")).name = "TimeUp";
+    auto& time = *FreeDriveGameplayIntervalManager::Instance();
+    time.countDownTimer = 2;
+    ScoreManager::SetCoinBalance(150);
+    CoinsToPlayOpenWord = 100;
+    OpenWorldVariables::IsTimerActive = false;
+    coinsEarned_OpenWorld = 40; // with them comes a car on offer
+    Seconds(2.5f);
+    EXPECT_TRUE(ui::Shows("Time's up!"));
+    EXPECT_TRUE(ui::IsShown(*FindObject("/TimeUp/Dialog/Car")));
+    const Vector3 place = level->myCar->Owner().Position();
+    Seconds(1);
+    EXPECT_EQ(level->myCar->Owner().Position(), place) << "the road waits";
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Ways/Pay"));
+    Seconds(1);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 50);
+    EXPECT_EQ(coinsEarned_OpenWorld, 0);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
+
+    Seconds(1.5f);
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Ways/Pay"));
+    Seconds(0.3f);
+    EXPECT_TRUE(ui::Shows("not enough"));
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.3f);
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Ways/Watch"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(2.5f);
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Skip"));
+    Seconds(0.6f);
+    EXPECT_EQ(scenes::Active()->name, "GameOver");
+    EXPECT_TRUE(ui::Shows("See you soon!"));
+}
+
+// Collectors are offered no more cars, but their finds once more.
+TEST_F(InterruptedDriveTest, AVideoPaysForFindsAgain)
+{
+    Instantiate(*resources::Load<Object>("UI/FreeDrive/TimeUp")).name = "TimeUp";
+    FreeDriveGameplayIntervalManager::Instance()->countDownTimer = 1;
+    TotalCarsUnlocked = 79;
+    OpenWorldVariables::IsTimerActive = false;
+    coinsEarned_OpenWorld = 40;
+    bluePrintsEarned_Openworld = 1;
+    Seconds(1.5f);
+    const int coins = ScoreManager::GetCoinBalance(), bluePrints = ScoreManager::GetBluePrintsBalance();
+    EXPECT_TRUE(ui::Shows("x3"));
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/More/Watch"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(0.5f);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 80);
+    EXPECT_EQ(ScoreManager::GetBluePrintsBalance(), bluePrints + 2);
+    EXPECT_FALSE(ui::IsShown(*FindObject("/TimeUp/Dialog/More/Watch")));
 }

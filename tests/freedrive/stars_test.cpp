@@ -1,0 +1,123 @@
+// What lies on the roads of the free drive, and how long a drive lasts.
+
+#include "core/state/economy.h"
+#include "core/state/neighbours.h"
+#include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
+#include "core/state/run.h"
+#include "economy/score_manager.h"
+#include "engine/ui/interface.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "freedrive/stars/star_spawner.h"
+#include "play/level/leisure_drive.h"
+#include "support/engine_test.h"
+#include "ui/freedrive/mission_intro_screen.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class Stars : public EngineTest
+{
+protected:
+    Stars()
+    {
+        scenes::Load("Street");
+        Seconds(0.5f);
+        car = LevelController::Instance()->myCar->Owner();
+        auto& spawner = CreateObject("Stars").Add<StarSpawner>();
+        spawner.starToSpawn = *resources::Load<Object>("Items/RideStar");
+        spawner.bluprintSpawn = *resources::Load<Object>("Items/RideBlueprint");
+        for (const float away : {-20, 14, 30, 120}) spawner.places.push_back(car->ToWorld({0, 0.3f, away}));
+    }
+    ~Stars() override
+    {
+        neighbours.IsMissionActive = [] { return false; };
+    }
+
+    static std::vector<StarPickup*> OnTheRoad()
+    {
+        std::vector<StarPickup*> stars;
+        for (const Object* root : scenes::Active()->Roots())
+            if (auto* star = root->Get<StarPickup>()) stars.push_back(star);
+        return stars;
+    }
+
+    Ref<Object> car;
+};
+
+}
+
+TEST_F(Stars, LieAheadAndPayOnce)
+{
+    freeDriveStartCoins = 5;
+    freeDriveEndCoins = 16;
+    Seconds(3.9f);
+    EXPECT_TRUE(OnTheRoad().empty());
+    Seconds(9);
+    ASSERT_EQ(OnTheRoad().size(), 2u) << "two places lie ahead";
+    for (const StarPickup* star : OnTheRoad())
+    {
+        const float away = car->ToLocal(star->Owner().Position()).z;
+        EXPECT_TRUE(away > 10 && away < 80) << away;
+    }
+
+    const int before = ScoreManager::GetCoinBalance();
+    ui::Hold("Accelerator");
+    for (float time = 0; time < 12 && ScoreManager::GetCoinBalance() == before; time += FrameTime) Frames(1);
+    const int paid = ScoreManager::GetCoinBalance() - before;
+    EXPECT_TRUE(paid >= 5 && paid <= 15) << paid;
+    EXPECT_EQ(coinsEarned_OpenWorld, paid);
+    Frames(10);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), before + paid) << "a car has several colliders";
+}
+
+TEST_F(Stars, MakeWayForAPassenger)
+{
+    Seconds(4.5f);
+    EXPECT_EQ(OnTheRoad().size(), 1u);
+    neighbours.IsMissionActive = [] { return true; };
+    Seconds(9);
+    EXPECT_TRUE(OnTheRoad().empty());
+}
+
+TEST_F(EngineTest, TheTimeOfAFreeDriveIsNeverUpDuringARide)
+{
+    auto& level = CreateObject("Level").Add<LeisureDrive>();
+    level.currentGameState = AllGameStates::WAITING;
+    auto& time = CreateObject("Time").Add<FreeDriveGameplayIntervalManager>();
+    time.countDownTimer = 5;
+    int asked = 0;
+    time.timeUp.Add(&time, [&] { ++asked; });
+    Seconds(6);
+    EXPECT_EQ(asked, 0) << "it has not begun";
+    level.currentGameState = AllGameStates::INGAME;
+    OpenWorldVariables::isMissionActive = true;
+    Seconds(6);
+    EXPECT_EQ(asked, 0);
+    OpenWorldVariables::isMissionActive = false;
+    Seconds(1);
+    EXPECT_EQ(asked, 1);
+    Seconds(5);
+    EXPECT_EQ(asked, 2) << "and again";
+}
+
+TEST(FreeDrive, ShowsTimesInManyLayouts)
+{
+    for (const auto& [seconds, layout, text] : {std::tuple(125.5f, "0:00.00", "2:05.50"),
+                                                {125.5f, "0:00.000", "2:05.500"},
+                                                {125.5f, "#00:00", "02:05"},
+                                                {7.25f, "00.00", "07:25"},
+                                                {7.25f, "#0.0", "7:2"},
+                                                {600, "#0:00", "10:00"},
+                                                {7, "00:00:00", "error"}})
+        EXPECT_EQ(FreeDriveGameplayIntervalManager::FloatToTime(seconds, layout), text) << layout;
+}
+
+TEST(FreeDrive, LongWaysPayMore)
+{
+    for (const auto& [miles, least, most] :
+         {std::tuple(0.5f, 185, 200), {0.51f, 225, 250}, {1.2f, 225, 250}, {1.21f, 275, 299}})
+        EXPECT_EQ(MissionIntroScreen::FaresFor(miles), std::pair(least, most)) << miles;
+}
