@@ -5,6 +5,7 @@
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/places/parking_spot.h"
 #include "support/engine_test.h"
+#include "traffic/accidents.h"
 
 namespace
 {
@@ -68,6 +69,39 @@ TEST_F(Places, HaveAKerbANameAndRoom)
             return other.spot != place.spot && glm::distance(other.position, place.position) < 25;
         };
         EXPECT_TRUE(std::ranges::none_of(all, isTooClose)) << place.name;
+    }
+}
+
+// Whoever talks to a passenger stands there for a while.
+TEST_F(Places, HoldUpNobodyForLong)
+{
+    constexpr float TwoCycles = 80, Talk = 130; // seconds
+    traffic::Drivers drivers(map->roads, 1);
+    Fill(drivers, 250);
+    int step = 0;
+    const auto run = [&](float seconds, const std::function<void()>& look) {
+        for (const int end = step + static_cast<int>(seconds / traffic::Drivers::Tick); step < end; ++step)
+        {
+            drivers.Step(step * traffic::Drivers::Tick);
+            look();
+        }
+    };
+    run(60, [] {});
+    for (const Place& place : all)
+    {
+        traffic::Guest player;
+        player.position = place.position;
+        player.way = place.ahead;
+        drivers.guests = {player};
+        float longest = 0;
+        run(Talk, [&] {
+            for (const traffic::Driver& driver : drivers.cars)
+                if (driver.lane != city::None && driver.reason == traffic::Reason::Player)
+                    longest = std::max(longest, driver.stood);
+        });
+        EXPECT_LT(longest, TwoCycles) << place.name;
+        drivers.guests.clear();
+        run(5, [] {});
     }
 }
 
