@@ -84,7 +84,7 @@ void FreeDriveRevivePopup::SetupWays()
     timerPanel->SetActive(mustWait);
     bottomsButtonsPanel->SetActive(!mustWait);
     if (mustWait) timerText->SetText(dates::WaitText(entry_pass::Remaining()));
-    const int videos = VideosToPlayOpenWordCounter;
+    const int videos = KRVGameConstants::VideosToPlayOpenWordCounter;
     videosCountText->SetText(videos < 2 ? GlobalLocalisation::GetTextOrKey("Text.Free") : counted::Text(videos));
     coinsCountText->SetText(CoinsToPlayOpenWord);
 }
@@ -139,12 +139,12 @@ void FreeDriveRevivePopup::VideoCompleted()
     const char* panel = HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
     const int needed = std::max(VideosToPlayOpenWord.Get(), 1);
     bool isLast = false;
-    if (!counted::Video(VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
-    Item item = Drive(panel, needed - VideosToPlayOpenWordCounter, "video");
+    if (!counted::Video(KRVGameConstants::VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
+    Item item = Drive(panel, needed - KRVGameConstants::VideosToPlayOpenWordCounter, "video");
     item.unlockType = UnlockType;
     KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
     if (!isLast) return SetupWays();
-    VideosToPlayOpenWordCounter.Reset(); // for the next time
+    KRVGameConstants::VideosToPlayOpenWordCounter.Reset(); // for the next time
     KRVFirebaseEventsManager::UnlockItemEvent(item);
     ResumePlay();
 }
