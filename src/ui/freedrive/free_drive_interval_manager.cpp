@@ -14,7 +14,6 @@
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 
-using namespace OpenWorldVariables;
 using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText,
@@ -28,8 +27,8 @@ namespace
 
 constexpr const char* EntryVideo = RewardedAdPlacements::OpenWorld_Entrypass_reward;
 
-bool HasWait() { return OpenWorldentry_first_timer > 0; }
-bool HasPrice() { return OpenWorldentry_coins_count > 0; }
+bool HasWait() { return OpenWorldVariables::OpenWorldentry_first_timer > 0; }
+bool HasPrice() { return OpenWorldVariables::OpenWorldentry_coins_count > 0; }
 
 Item EntryPass(int count, const char* action)
 {
@@ -55,7 +54,7 @@ void FreeDriveIntervalManager::OnCreate()
 {
     OpenScreens::Add(GameScreen::FreeDriveInterval, *this);
     entry_pass::ReadPrices();
-    if (HasPrice()) IsTimerActive = false; // whoever can pay needs not wait
+    if (HasPrice()) OpenWorldVariables::IsTimerActive = false; // whoever can pay needs not wait
 }
 
 void FreeDriveIntervalManager::OnStart()
@@ -67,21 +66,21 @@ void FreeDriveIntervalManager::OnStart()
     entry_pass::EndIfOver();
     TimerPanel->SetActive(HasWait());
     coinsButton->SetActive(HasPrice());
-    coinsUnlockText->SetText(OpenWorldentry_coins_count);
+    coinsUnlockText->SetText(OpenWorldVariables::OpenWorldentry_coins_count);
     ShowWait();
-    if (Force_Unlock == 1) Enter();
+    if (OpenWorldVariables::Force_Unlock == 1) Enter();
 }
 
 void FreeDriveIntervalManager::Apply()
 {
-    const int left = VideosToPlayOpenWordCounter;
+    const int left = OpenWorldVariables::VideosToPlayOpenWordCounter;
     videosCountText->SetText(left < 2 ? GlobalLocalisation::GetTextOrKey("Button.DriveNow") : counted::Text(left));
 }
 
 // Without a wait only videos and coins lead in.
 void FreeDriveIntervalManager::ShowWait()
 {
-    const bool isOpen = HasWait() && !IsTimerActive;
+    const bool isOpen = HasWait() && !OpenWorldVariables::IsTimerActive;
     lockedPanel->SetActive(!isOpen);
     DriveButton->SetActive(isOpen);
     if (!isOpen) timerText->SetText(dates::WaitText(entry_pass::Remaining()));
@@ -89,7 +88,7 @@ void FreeDriveIntervalManager::ShowWait()
 
 void FreeDriveIntervalManager::OnFrame()
 {
-    if (!HasWait() || !IsTimerActive) return;
+    if (!HasWait() || !OpenWorldVariables::IsTimerActive) return;
     if (entry_pass::EndIfOver())
         KRVFirebaseEventsManager::UnlockItemEvent({.source = "home",
                                                    .itemType = "openworld",
@@ -126,13 +125,14 @@ void FreeDriveIntervalManager::WatchRewardedVideo()
 void FreeDriveIntervalManager::VideoCompleted()
 {
     const preferences::Together video;
-    const int needed = OpenWorldentry_videos_count;
+    const int needed = OpenWorldVariables::OpenWorldentry_videos_count;
     bool isLast = false;
-    if (!counted::Video(VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(ForVideos(needed - VideosToPlayOpenWordCounter));
+    if (!counted::Video(OpenWorldVariables::VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(
+        ForVideos(needed - OpenWorldVariables::VideosToPlayOpenWordCounter));
     if (isLast)
     {
-        VideosToPlayOpenWordCounter.Reset(); // for the next time
+        OpenWorldVariables::VideosToPlayOpenWordCounter.Reset(); // for the next time
         KRVFirebaseEventsManager::UnlockItemEvent(ForVideos(needed));
         Pay("entry_pass_video");
     }
@@ -141,7 +141,7 @@ void FreeDriveIntervalManager::VideoCompleted()
 
 void FreeDriveIntervalManager::PlayWithCoins()
 {
-    const Amount price{PriceOptions::COINS, OpenWorldentry_coins_count};
+    const Amount price{PriceOptions::COINS, OpenWorldVariables::OpenWorldentry_coins_count};
     const auto source = Spend(price, SpentOn::Chapters);
     if (!source)
         return ShowNotEnoughCurrencyPopUp(
