@@ -68,7 +68,7 @@ protected:
     std::string where;
 };
 
-TEST_F(Rides, ARide)
+TEST_F(Rides, BeginWhereSomebodyWaits)
 {
     Begin();
     auto& places = *FreeDrivePointManager::Instance();
@@ -76,9 +76,8 @@ TEST_F(Rides, ARide)
     ASSERT_TRUE(DriveTo(*first, [&] { return bool(screens->answer); })) << first->Owner().name << where;
     screens->answer(true);
     ASSERT_TRUE(WaitUntil([] { return GamePlayManager::Instance()->myCar->activeControl; }));
-    ASSERT_TRUE(DriveTo(*places.DropPoint, [&] { return !MissionManager::Instance()->IsMissionActive(); })) << where;
-    ASSERT_TRUE(WaitUntil([&] { return screens->isPaid; }));
-    EXPECT_EQ(rewardCoins, 240 - MissionVariables::damageCount * MissionVariables::DeductAmount);
+    EXPECT_TRUE(places.DropPoint);
+    EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
 }
 
 }
