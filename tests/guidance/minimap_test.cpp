@@ -2,6 +2,7 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_tutorial_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "traffic/driving/city_drivers.h"
 #include "traffic/small_town.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -133,6 +134,17 @@ TEST_F(MinimapTest, TurnsWithTheCarAndStaysAwayWithoutACity)
 }
 
 // The driver sees all of his controls, whichever hand they are for.
+TEST_F(MinimapTest, ShowsTheOthersOnTheRoad)
+{
+    EXPECT_TRUE(map.map->cars.empty());
+    traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+    const int driver = drivers.Add({}, city::RoadGraph::Current()->NearestLane({2, 0, 80}, Forward));
+    Seconds(1);
+    ASSERT_EQ(map.map->cars.size(), 1u);
+    EXPECT_LT(glm::distance(map.map->cars[0].place, drivers.PlaceOf(driver).position), 1);
+    EXPECT_GT(map.map->cars[0].way.z, 0.9f);
+}
+
 TEST_F(MinimapTest, CoversNoneOfTheControls)
 {
     std::filesystem::create_symlink(std::filesystem::absolute(own / "scenes/HUD.scene.json"),

@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-SCENE_FIELDS(MapView, middle, heading, across, radius)
+SCENE_FIELDS(MapView, middle, heading, across, radius, carColor)
 
 namespace
 {
@@ -109,16 +109,34 @@ void MapView::Draw(Painter& painter, const Rect& area)
 
     const auto& guide = DynamicArrowManager::instance;
     const LineRenderer* route = guide ? guide->MinimapLine() : nullptr;
-    if (!route || route->points.size() < 2) return;
     const auto around = painter.branch.edges;
     for (size_t i = 0; i < outline.size(); ++i)
     {
         const Vector2 from = outline[i], way = outline[(i + 1) % outline.size()] - from;
         if (glm::dot(way, way) > 0.01f) painter.AddEdge(from, Vector2(-way.y, way.x));
     }
-    DrawRoute(painter, *route);
+    if (route && route->points.size() > 1) DrawRoute(painter, *route);
+    DrawCars(painter);
     painter.Flush();
     painter.branch.edges = around;
+}
+
+void MapView::DrawCars(Painter& painter) const
+{
+    constexpr float Length = 10, Width = 6; // units: larger than life
+    std::vector<DrawPoint> points;
+    std::vector<uint32_t> order;
+    for (const Car& car : cars)
+    {
+        const Vector2 at = ToMap(car.place), way = ToMap(car.place + car.way) - at;
+        if (glm::distance(Inside(at, 0), at) > Length || glm::dot(way, way) == 0) continue;
+        const Vector2 ahead = glm::normalize(way) * (Length / 2), aside = Vector2(-ahead.y, ahead.x) * (Width / Length);
+        const auto first = static_cast<uint32_t>(points.size());
+        for (const Vector2& corner : {ahead + aside, ahead - aside, -ahead - aside, -ahead + aside})
+            points.push_back({at + corner, carColor});
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) order.push_back(first + corner);
+    }
+    painter.Add(points, order);
 }
 
 // A ribbon with soft edges. Most of a long way lies outside, and is left out.
@@ -159,5 +177,6 @@ bool MapView::Describe(Fingerprint& print) const
     const auto& guide = DynamicArrowManager::instance;
     if (const LineRenderer* route = guide ? guide->MinimapLine() : nullptr)
         for (const Vector3& point : route->points) print.Add(point);
+    for (const Car& car : cars) print.Add(car.place, car.way);
     return true;
 }

@@ -1,5 +1,5 @@
-// A part of the city's street map, turned as one looks at it, with the way that the player is led. The picture of the streets
-// is made once, while the drive begins; without a city there is nothing to see.
+// A part of the city's street map, turned as one looks at it, with the way that the player is led and the others on the road.
+// The picture of the streets is made once, while the drive begins; without a city there is nothing to see.
 #pragma once
 
 #include "engine/render/line_renderer.h"
@@ -15,6 +15,13 @@ public:
     float across = 220; // metres that fit into its height
     float radius = 0;   // of its corners, units
 
+    struct Car
+    {
+        Vector3 place, way;
+    };
+    std::vector<Car> cars; // but for the player's; whoever knows them sets them in each frame
+    Color carColor{1, 0.42f, 0.35f, 1};
+
     bool HasMap() const { return picture != nullptr; }
     void ShowAll(); // of the city
     // Between a place in the world and the element's own space.
@@ -29,6 +36,7 @@ public:
 private:
     void OnStart() override;
     void DrawRoute(Painter& painter, const LineRenderer& line) const;
+    void DrawCars(Painter& painter) const;
     Rect Area() const;
 
     std::unique_ptr<Texture> picture;

@@ -24,14 +24,18 @@ bool RunsAllViews() { return KRVGameConstants::QLevel > 0; }
 
 Stored<CarViews, int> LastView(const Object& set) { return {set.name + "_lastcarview", CarViews::DEFAULT}; }
 
-// The views are made for a small car. From outside, the road before a longer and higher one must be seen too.
-void StepBack(VirtualCamera& view, float longer, float higher)
+// The views are made for a small car. From outside, the road before a longer and higher one must be seen too, and the line at
+// which it has to stop.
+void StepBack(VirtualCamera& view, const Bounds& body, const Bounds& usual)
 {
     if (view.offset == Vector3(0)) return;
     constexpr float OverTheRoof = 2, Away = 1.6f; // times its additional height
-    view.offset.y += higher * OverTheRoof;
+    constexpr float Hidden = 6;                   // metres of road before it that it may hide
+    const float longer = body.extents.z - usual.extents.z, roof = body.Max().y, higher = roof - usual.Max().y;
     view.offset.z += std::copysign(longer + higher * Away, view.offset.z);
     view.lookOffset.z += std::copysign(longer, view.lookOffset.z);
+    const float overTheRoof = roof + roof / Hidden * (body.extents.z + std::abs(view.offset.z));
+    view.offset.y = std::max(view.offset.y + higher * OverTheRoof, overTheRoof);
 }
 
 void CountChange(CarViews view)
@@ -72,7 +76,6 @@ void MyCarCamera::InitialiseCameras()
         myactiveCar->OnDirectionChanged.Add(this, &MyCarCamera::SwitchToRear);
     }
     const Bounds body = BodyBounds(_myCar), usual = BodyBounds(nullptr);
-    const float longer = body.extents.z - usual.extents.z, higher = body.Max().y - usual.Max().y;
     const Camera* picture = RenderCamera();
     for (const CameraView& view : MyGameCameras)
     {
@@ -80,7 +83,7 @@ void MyCarCamera::InitialiseCameras()
         if (Object* subject = SubjectOf(view.CarView)) view.GameCamera->follow = view.GameCamera->lookAt = subject;
         if (picture) view.GameCamera->farDistance = picture->farDistance;
         if (!RunsAllViews()) view.GameCamera->damping.z = 0;
-        StepBack(*view.GameCamera, longer, higher);
+        StepBack(*view.GameCamera, body, usual);
     }
 }
 

@@ -1,0 +1,33 @@
+#include "vehicle/cameras/lookout_camera.h"
+
+#include "city/terrain.h"
+#include "city/road_graph.h"
+#include "engine/core/time.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(LookoutCamera, stepBack)
+
+void LookoutCamera::OnFrame()
+{
+    constexpr float Going = 0.8f, Returning = 1.5f; // seconds
+    const bool isAtLine = IsAtLine();
+    share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
+}
+
+Vector3 LookoutCamera::Arm() const { return VirtualCamera::Arm() + stepBack * city::Smooth(share); }
+
+bool LookoutCamera::IsAtLine() const
+{
+    constexpr float Slow = 12;               // on the speedometer
+    constexpr float Before = 12, Behind = 3; // metres from the middle of the car to the line
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const auto* car = follow ? follow->Get<VehicleControl>() : nullptr;
+    if (!roads || !car || car->Backward || car->speed > Slow) return false;
+    const city::LanePlace place = roads->NearestLane(follow->Position(), follow->Forward());
+    if (!place) return false;
+    const city::Lane& lane = roads->lanes[place.lane];
+    const float way = lane.stopLine - place.distance;
+    const bool givesWay =
+        lane.rule == city::Rule::RightFirst || lane.rule == city::Rule::Yield || lane.rule == city::Rule::Stop;
+    return givesWay && way < Before && way > -Behind;
+}

@@ -1,0 +1,20 @@
+// The view from behind the car. While the car waits at a line where others go first, it steps back and up, so that those who
+// come are seen in time.
+#pragma once
+
+#include "engine/cameras/virtual_camera.h"
+
+class LookoutCamera : public engine::VirtualCamera
+{
+    COMPONENT(LookoutCamera)
+
+public:
+    Vector3 stepBack{0, 12, -12}; // metres
+
+private:
+    void OnFrame() override;
+    Vector3 Arm() const override;
+    bool IsAtLine() const;
+
+    float share = 0; // of the way there
+};
