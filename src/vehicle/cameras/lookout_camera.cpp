@@ -1,7 +1,7 @@
 #include "vehicle/cameras/lookout_camera.h"
 
-#include "city/terrain.h"
 #include "city/road_graph.h"
+#include "city/terrain.h"
 #include "engine/core/time.h"
 #include "vehicle/driving/vehicle_control.h"
 
