@@ -4,6 +4,7 @@
 #include "rules/scenery/animator_starters.h"
 #include "rules/scenery/effects.h"
 #include "rules/scenery/moving_things.h"
+#include "rules/scenery/walkers.h"
 #include "support/engine_test.h"
 
 namespace
@@ -135,4 +136,54 @@ TEST_F(SceneryTest, ABoardShowsItsFaceAndHidesWhileTheCarIsThere)
     EXPECT_TRUE(isHidden);
     EXPECT_TRUE(sign.Find("Sign")->IsActive());
     EXPECT_NEAR(sign.Angles().y, 90, 1);
+}
+
+TEST_F(SceneryTest, ABoardCrossesTheStreetForAnyCarAndStopsAtItsPost)
+{
+    Object& place = Place("Props/CrossingFigure", {0, 0, 20});
+    Object& figure = *place.Find("Figure");
+    const auto walks = [&] { return figure.Get<MoveForward>()->IsEnabled(); };
+    Frames(2);
+    EXPECT_FALSE(walks());
+    car.tag = "ai";
+    Drive();
+    EXPECT_TRUE(walks());
+    figure.SetPosition({-8.6f, 0, 20});
+    Frames(3);
+    EXPECT_FALSE(walks());
+    EXPECT_FALSE(figure.Get<Animator>()->GetBool("walking"));
+}
+
+TEST_F(SceneryTest, ABicycleWaitsWhileTheCarIsCloseBehindIt)
+{
+    const MoveForward& bicycle = *Place("Props/RobotBicycle", {0, 0, 10}).Get<MoveForward>();
+    std::string rides;
+    Drive([&](float) {
+        if (const char now = bicycle.IsEnabled() ? '+' : '-'; rides.empty() || rides.back() != now) rides += now;
+    });
+    EXPECT_EQ(rides, "+-+");
+}
+
+TEST_F(SceneryTest, ATruckTowsTheBrokenCarAway)
+{
+    Place("Roads/LongStreet", {0, 0, -40});
+    Place("Roads/LongStreet", {0, 0, 60});
+    Object& truck = Place("Cars/TowTruck", {2, 0, 20});
+    Drive();
+    Seconds(14);
+    const Vector3 towed = truck.Find("Broken")->Position(), hook = truck.Find("Way/Truck/Hook")->Position();
+    EXPECT_GT(towed.z, 50);
+    EXPECT_NEAR(towed.x, 2, 0.8f);
+    EXPECT_NEAR(hook.z - towed.z, 2, 1.2f) << "it hangs on the hook";
+}
+
+TEST_F(SceneryTest, AGhostIsSeenThroughWhileOneDrivesThroughIt)
+{
+    Object& ghost = Place("Cars/Ghost");
+    std::string fades;
+    Drive([&](float) {
+        if (const char now = ghost.Get<AutoTransparent>() ? '+' : '-'; fades.empty() || fades.back() != now)
+            fades += now;
+    });
+    EXPECT_EQ(fades, "-+-");
 }
