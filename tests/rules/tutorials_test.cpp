@@ -1,11 +1,14 @@
 // What newcomers are shown, by the keys that they press.
 
+#include "city/road_graph.h"
 #include "core/state/settings.h"
+#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "support/engine_test.h"
+#include "support/newcomer.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -106,6 +109,40 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
     Restart();
     SetOff("Level_14");
     EXPECT_FALSE(tips());
+}
+
+// With the lamps that he has just been told of.
+TEST_F(TutorialsTest, InATunnelTheLampsHaveToBeDipped)
+{
+    for (const bool dips : {true, false})
+    {
+        SetOff("Level_14");
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        Object& tunnel =
+            Instantiate(*resources::Load<Object>("Situations/DarkTunnel"), {-384, 0, 306}, Vector3(0, 40, 0));
+        const city::LanePlace place = roads.NearestLane(tunnel.Position(), tunnel.Forward());
+        const city::Curve& lane = roads.lanes[place.lane].line;
+        std::vector<Newcomer::Point> way;
+        for (float at = place.distance - 50; at < place.distance + 30; at += 1.5f)
+            way.push_back({city::Flat(lane.At(at)), 40});
+        VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        car.Owner().SetPlace(lane.At(place.distance - 50) + Up * 0.3f, LookRotation(lane.WayAt(place.distance - 50)));
+        std::string said;
+        Newcomer driver(car, way);
+        for (float time = 20; time > 0 && driver.Drive(); time -= FrameTime)
+        {
+            Frames(1);
+            if (dips && time < 19 && car.isUpperHeadlight != VehicleControl::Beam::Low) Press("L");
+            for (const char* what : {"Kept", "Broken"})
+                if (said.empty() &&
+                    ui::Shows(text::ToUpper(
+                        LocalisableText::CreateLocalised(std::string("Situation.DarkTunnel.") + what).GetValue(),
+                        "en")))
+                    said = what;
+        }
+        EXPECT_EQ(said, dips ? "Kept" : "Broken");
+        EXPECT_TRUE(tunnel.Find("Unlit")->IsActive()) << "somebody without light is in there";
+    }
 }
 
 TEST_F(TutorialsTest, PagesAreLeafedThrough)
