@@ -26,7 +26,7 @@ void FreeReward::Initialise(const std::string& text)
     Take(json, "T", Interval());
 }
 
-Stored<int> KeysRewardsData::GroupReward(Group group) const
+Stored<int> KeysRewardsData::GroupReward(framework::Group group) const
 {
     const auto index = static_cast<size_t>(group);
     return {fmt::format("group_{}_rewardAmount", index + 1), groupValues[index]};

@@ -38,6 +38,6 @@ class KeysRewardsData : public DataAsset
 public:
     std::array<int, 12> groupValues{};
 
-    Stored<int> GroupReward(Group group) const;
+    Stored<int> GroupReward(framework::Group group) const;
     void Initialise(const std::string& json); // {"group1": amount, ..., "group12": amount}
 };

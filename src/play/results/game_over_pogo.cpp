@@ -7,16 +7,16 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/app/app.h"
-#include "engine/core/log.h"
 #include "engine/net/http.h"
-#include "engine/storage/files.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
 #include "play/results/game_over_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "services/promotion/promotion.h"
 
 using namespace KRVGameConstants;
+using namespace promotion;
 using KRVFirebaseEventsManager::LevelEvent;
 
 namespace
@@ -24,10 +24,6 @@ namespace
 
 const Stored<bool> ShownLastTime{"pogoShown", false};
 const Stored<int> Next{"currentpogocount", 0};
-const ReadOnlyStored<int> Count{"pogoCount", 0};
-
-ReadOnlyStored<std::string> TextOf(const char* key, int index) { return {key + std::to_string(index), ""}; }
-
 }
 
 bool GameOverPanel::ShowPoGo()
@@ -45,23 +41,15 @@ bool GameOverPanel::ShowPoGo()
 // One that is missing or broken is passed over.
 std::unique_ptr<Sprite> GameOverPanel::NextPicture()
 {
-    for (int tries = Count; tries > 0; --tries)
+    for (int tries = InGameCount; tries > 0; --tries)
     {
-        const int index = Next >= 0 && Next < Count ? Next : 0;
+        const int index = Next >= 0 && Next < InGameCount ? Next : 0;
         Next = index + 1;
-        const auto file = files::Read(files::DataFolder() / fmt::format("pogoImg_{}.pogo", index));
-        if (!file) continue;
-        try
-        {
-            auto picture = Sprite::Of(Texture::Decode(file->data(), file->size()));
-            pogoClickURL = TextOf("pogo_click_url", index);
-            pogoType = TextOf("pogo_type", index);
-            return picture;
-        }
-        catch (const std::exception& problem)
-        {
-            log::Warning("promotion {}: {}", index, problem.what());
-        }
+        auto picture = InGame.Picture(index);
+        if (!picture) continue;
+        pogoClickURL = InGame.Link(index);
+        pogoType = InGame.Campaign(index);
+        return picture;
     }
     return nullptr;
 }

@@ -1,0 +1,42 @@
+// Shortcuts for developers. Without --developer all of them remove themselves from the scenes that hold them.
+#pragma once
+
+#include "engine/core/component.h"
+
+class CheatModeButtonBase : public engine::Component
+{
+protected:
+    void OnCreate() override;
+};
+
+class CheatButton : public CheatModeButtonBase
+{
+    COMPONENT(CheatButton)
+
+public:
+    int coinstoGive = 1000000;
+
+    void CheatMode(); // the eleventh tap opens everything, once
+    void UnlockAllCarsandLevels();
+    void GiveCoins();
+    void WIN(); // the level that runs
+
+private:
+    int CheatCounter = 0;
+};
+
+// A scene that holds one opens everything.
+class UnlockAll : public CheatModeButtonBase
+{
+    COMPONENT(UnlockAll)
+    void OnStart() override;
+};
+
+// Counts a win, and shows the three cars that are offered after every fifth.
+class ShowCarUpsellCheat : public CheatModeButtonBase
+{
+    COMPONENT(ShowCarUpsellCheat)
+
+public:
+    void ShowCarUpsellPopupIfPossible();
+};

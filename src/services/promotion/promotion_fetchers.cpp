@@ -1,0 +1,85 @@
+#include "services/promotion/promotion_fetchers.h"
+
+#include "core/state/device.h"
+#include "core/state/run.h"
+#include "engine/net/http.h"
+#include "services/firebase_remote_config.h"
+#include "services/promotion/promotion.h"
+
+#include <nlohmann/json.hpp>
+
+SCENE_OPERATIONS(DynamicAlsoPlay, FetchAlsoPlay)
+SCENE_FIELDS(DynamicAlsoPlayOld)
+SCENE_OPERATIONS(KRVPoGocaching, CheckForPoGo)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+template <class T>
+void OnceValuesAreThere(T* who, void (T::*then)())
+{
+    if (KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched) return (who->*then)();
+    KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(who, then);
+}
+
+Json Member(const Json& object, const std::string& name)
+{
+    return object.is_object() && object.contains(name) ? object[name] : Json();
+}
+
+Routine FetchMoreGames(Json offers)
+{
+    constexpr const char* Names[]{"one", "two", "three", "four", "five", "six"};
+    static_assert(std::size(Names) == promotion::MoreGamesCount);
+    for (int i = 0; i < promotion::MoreGamesCount; ++i)
+        co_await promotion::Fetch(promotion::MoreGames, i + 1, Member(offers, Names[i]));
+}
+
+Routine FetchInGame(Json offers)
+{
+    const int count = offers.is_object() ? static_cast<int>(offers.size()) : 0;
+    for (int i = 0; i < count; ++i)
+    {
+        co_await promotion::Fetch(promotion::InGame, i, Member(offers, std::to_string(i + 1)));
+        if (promotion::InGame.Has(i)) promotion::InGameCount = count;
+    }
+}
+
+}
+
+void DynamicAlsoPlay::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    OnceValuesAreThere(this, &DynamicAlsoPlay::FetchAlsoPlay);
+}
+
+void DynamicAlsoPlay::FetchAlsoPlay()
+{
+    if (net::IsOnline()) StartRoutine(FetchMoreGames(Json::parse(More_games.Get(), nullptr, false)));
+}
+
+void DynamicAlsoPlayOld::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    if (net::IsOnline() && !dynamicDataLink().empty()) StartRoutine(Ask());
+}
+
+Routine DynamicAlsoPlayOld::Ask()
+{
+    const net::Response answer = co_await net::Get(dynamicDataLink());
+    if (answer)
+        co_await FetchMoreGames(Member(Member(Json::parse(answer.body, nullptr, false), "result"), "more_games"));
+}
+
+void KRVPoGocaching::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    OnceValuesAreThere(this, &KRVPoGocaching::CheckForPoGo);
+}
+
+void KRVPoGocaching::CheckForPoGo()
+{
+    if (net::IsOnline()) StartRoutine(FetchInGame(Json::parse(Ingame_multi_promo.Get(), nullptr, false)));
+}

@@ -1,0 +1,63 @@
+#include "ui/promotion/feature_upsell_manager.h"
+
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "engine/core/runtime.h"
+#include "levels/level_data_manager.h"
+#include "services/firebase_events_manager.h"
+
+SCENE_FIELDS(FeatureUpsellManager, popups)
+SCENE_OPERATIONS(FeatureUpsellManager, LoadOpenWorld, Close)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+constexpr struct
+{
+    const char *name, *source; // for statistics
+} Popups[]{{"passenger_system_openworld", "passenger_syatem_promo_popup"},
+           {"collection_of_rare_blueprint", "rare_blueprint_promo_popup"}};
+
+int lastSession = 0; // in which they were thought of: once in each
+BEFORE_FIRST_SCENE([] { lastSession = 0; })
+
+}
+
+void FeatureUpsellManager::OnStart()
+{
+    for (const auto& popup : popups) popup->SetActive(false);
+    const int session = SessionCounter;
+    if (isNewUser || std::exchange(lastSession, session) == session) return;
+    if (session < 2 || session - 2 >= std::ssize(popups)) return;
+    shown = session - 2;
+    popups[shown]->SetActive(true);
+    Count("display", "shown");
+}
+
+void FeatureUpsellManager::Count(const char* event, const char* action, const char* button) const
+{
+    AnalyticsEvent told(fmt::format("{}_feature_promo_popup_{}", event, shown + 1));
+    told.With("content_name", ChapterPlayed()).With("action", action).With("popup_name", Popups[shown].name);
+    if (button) told.With("button_name", button);
+    told.Send();
+}
+
+void FeatureUpsellManager::LoadOpenWorld()
+{
+    if (shown < 0) return;
+    Count("tap", "tap", "drive_now");
+    popups[shown]->SetActive(false);
+    levelFromSource = Popups[shown].source;
+    levels::Load(1, ChapterMode::FreeDrive);
+}
+
+void FeatureUpsellManager::Close()
+{
+    if (shown < 0) return;
+    Count("tap", "tap", "close");
+    popups[shown]->SetActive(false);
+}

@@ -1,0 +1,41 @@
+// A form in which the player tells the studio what he thinks, beside his age and whether he is a girl or a boy if he likes.
+#pragma once
+
+#include "engine/ui/button.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/input_field.h"
+#include "framework/game/newest.h"
+
+class FeedbackScript_TMP : public Newest<FeedbackScript_TMP>
+{
+    COMPONENT(FeedbackScript_TMP)
+
+public:
+    Ref<InputField> feedbackText;
+    Ref<Button> submitButton;
+    Ref<DropDown> age, gender;
+
+    static bool IsOffered(); // there is somebody to read it
+
+    void feedback(); // sends it. It stays written until it has arrived
+    void HideFeedBackPanel();
+
+private:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    void AllowSending(const std::string& text);
+    Routine Send();
+    std::vector<std::pair<std::string, std::string>> Form() const;
+    void Clear();
+};
+
+// What leads to the form is hidden where nobody would read it.
+class FeedbackLink : public Component
+{
+    COMPONENT(FeedbackLink)
+
+private:
+    void OnStart() override;
+};

@@ -1,0 +1,69 @@
+#include "ui/promotion/more_games.h"
+
+#include "core/services/date_master.h"
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "engine/app/app.h"
+#include "engine/core/field_types.h"
+#include "engine/core/scene.h"
+#include "engine/net/http.h"
+#include "services/firebase_events_manager.h"
+#include "services/promotion/promotion.h"
+
+SCENE_FIELDS(MoreGamesManager, pictures)
+SCENE_OPERATIONS(MoreGamesManager, promoClick)
+SCENE_FIELDS(MoreGamesTab)
+
+using namespace KRVGameConstants;
+using promotion::MoreGames;
+
+void MoreGamesManager::OnStart()
+{
+    AnalyticsEvent("display_promotions")
+        .With("campaign_type", "more_games")
+        .With("content_name", ChapterPlayed())
+        .With("level", CurrentLevelNumber())
+        .With("action", "shown")
+        .Send();
+    for (int i = 0; i < std::ssize(pictures); ++i)
+        if (auto picture = MoreGames.Picture(i + 1))
+        {
+            pictures[i]->sprite = picture.get();
+            sprites.push_back(std::move(picture));
+        }
+}
+
+void MoreGamesManager::promoClick(int slot)
+{
+    if (!net::IsOnline())
+    {
+        KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
+        return ShowNoInternetPopup();
+    }
+    app::OpenWebPage(MoreGames.Link(slot).Get());
+    const auto date = DateMaster::Instance();
+    AnalyticsEvent("tap_promotions")
+        .With("slot", std::to_string(slot))
+        .With("session", std::to_string(SessionCounter))
+        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
+        .With("content_name", ChapterPlayed())
+        .WithAny("campaign_id", MoreGames.Campaign(slot).Get())
+        .With("campaign_type", "more_games")
+        .With("action", "tap")
+        .With("level", CurrentLevelNumber())
+        .Send();
+}
+
+void MoreGamesTab::OnStart()
+{
+    bool isWhole = true;
+    for (int i = 1; i <= promotion::MoreGamesCount; ++i) isWhole &= MoreGames.Has(i);
+    Owner().SetActive(isWhole);
+}
+
+void OnButtonClickMoreGames::OnClick()
+{
+    MainMenuState = MENUSTATE::MoreGames_Menu;
+    scenes::Load(Main_Menu());
+}

@@ -1,0 +1,44 @@
+// Developers' shortcuts: there with --developer, and gone without.
+
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "debug/cheats.h"
+#include "economy/score_manager.h"
+#include "engine/app/app.h"
+#include "engine/ui/interface.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "support/engine_test.h"
+
+using namespace KRVGameConstants;
+
+class CheatsTest : public EngineTest
+{
+protected:
+    ~CheatsTest() override { app::SetDevelopmentEditor(false); }
+};
+
+TEST_F(CheatsTest, NobodyElseHasThem)
+{
+    scenes::Load("Workbench");
+    Frames(3);
+    EXPECT_EQ(FindObject("/Bench"), nullptr);
+}
+
+TEST_F(CheatsTest, TheEleventhTapOpensEverythingOnce)
+{
+    app::SetDevelopmentEditor(true);
+    scenes::Load("Workbench");
+    Frames(3);
+    auto& cheat = *FindObject("/Bench")->Get<CheatButton>();
+    for (int tap = 1; tap <= 30; ++tap)
+    {
+        cheat.CheatMode();
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), tap > 10 ? 1000000 : 0) << tap;
+    }
+    EXPECT_TRUE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::EXPERT));
+    EXPECT_TRUE(CarDynamicData::Instance()->IsAllCarUnlocked());
+
+    EXPECT_TRUE(ui::Press("/Bench/Cars/Next"));
+    Frames(2);
+    EXPECT_FALSE(ui::Shows("1 ts_suv_002"));
+}
