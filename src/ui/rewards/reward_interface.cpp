@@ -90,7 +90,7 @@ void RewardInterface::OnFrame()
 void RewardInterface::RewardBoxOpened(int coins, int boxNo)
 {
     const auto clock = RewardSystem::Instance();
-    if (!clock || !IS_FREE_REWARD_AVAILABLE()) return;
+    if (!clock || !IS_FREE_REWARD_AVAILABLE() || boxNo < 0 || boxNo >= std::ssize(Rboxes)) return;
     const int coinsWon = static_cast<int>(GiftMultiplier() * static_cast<float>(coins));
     {
         const preferences::Together gift;
@@ -99,7 +99,7 @@ void RewardInterface::RewardBoxOpened(int coins, int boxNo)
     }
     const Object& box = Rboxes[static_cast<size_t>(boxNo)]->Owner();
     BoxWon->sprite = box.Get<Image>()->sprite;
-    LidWon->sprite = box.Children().front()->Get<Image>()->sprite;
+    if (!box.Children().empty()) LidWon->sprite = box.Children().front()->Get<Image>()->sprite;
     CoinsWonPanel->Show({PriceOptions::COINS, coinsWon});
     ShowRewardScreen();
     LevelEvent("freegift_coins_collect")
