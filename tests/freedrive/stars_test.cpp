@@ -6,6 +6,8 @@
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/stars/star_spawner.h"
@@ -120,4 +122,26 @@ TEST(FreeDrive, LongWaysPayMore)
     for (const auto& [miles, least, most] :
          {std::tuple(0.5f, 185, 200), {0.51f, 225, 250}, {1.2f, 225, 250}, {1.21f, 275, 299}})
         EXPECT_EQ(MissionIntroScreen::FaresFor(miles), std::pair(least, most)) << miles;
+}
+
+TEST_F(AssetTest, ACityOfPartsComesAndGoesWithTheCar)
+{
+    WriteScene("cityday", R"({"name": "City"})");
+    WriteScene(
+        "Road",
+        R"({"name": "Zone", "components": [{"type": "BoxCollider", "isTrigger": true}, {"type": "SeamlessLevelManager", "createCity": true, "destroyCity": true}]})");
+    scenes::Load("Road");
+    Frames(3);
+    for (const char* tag : {"ai", "Car"})
+    {
+        EXPECT_FALSE(FindObject("/City"));
+        Object& car = CreateObject("Car");
+        car.tag = tag;
+        car.Add<RigidBody>().isKinematic = true;
+        car.Add<BoxCollider>().isTrigger = true;
+        Frames(10);
+    }
+    EXPECT_TRUE(FindObject("/City"));
+    Seconds(2.5f);
+    EXPECT_FALSE(FindObject("/City"));
 }

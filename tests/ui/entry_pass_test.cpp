@@ -5,14 +5,12 @@
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
-#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/world.h"
 #include "freedrive/pass/entry_pass.h"
-#include "services/ad_helper.h"
-#include "services/firebase_initialize.h"
-#include "support/engine_test.h"
-#include "support/scripted_services.h"
+#include "support/new_game_test.h"
 
 using namespace KRVGameConstants;
 using namespace std::chrono_literals;
@@ -20,31 +18,21 @@ using namespace std::chrono_literals;
 namespace
 {
 
-class EntryPassTest : public EngineTest
+class EntryPassTest : public NewGameTest
 {
 protected:
     EntryPassTest()
     {
-        KRVGDPRPopupShown = true;
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
         time::SetDate(noon);
+        Seconds(1.1f); // the clock behind all waits looks each second
         MainMenuState = MENUSTATE::FreeDrive_Menu;
-    }
-    ~EntryPassTest() override
-    {
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        time::SetDate({});
-        net::SetOnline({});
     }
 
     void OpenMenu(bool isUnlocked = true)
     {
-        preferences::SetInt("P0.W2.IsU", isUnlocked);
-        runtime->SetFocused(true);
+        GameManager::Instance()->Worlds->GetItem(2)->IsUnlocked = isUnlocked;
         scenes::Load("Main_Menu_Day");
-        Seconds(0.2f);
-        KRVAdHelper::Instance()->GDPRPopupFlow();
-        Seconds(0.8f);
+        Seconds(0.5f);
     }
     void Press(const char* button)
     {
@@ -65,7 +53,6 @@ protected:
     }
 
     const dates::Time noon = *dates::FromIsoText("2026-12-24T12:00:00Z");
-    ScriptedServices services;
 };
 
 }
@@ -82,9 +69,9 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     OpenMenu();
     EXPECT_TRUE(ui::Shows("00:0"));
     EXPECT_FALSE(MayChooseDrive());
-    time::SetDate(noon + 9min);
+    time::SetDate(noon + 9min + 30s);
     Seconds(1.5f);
-    EXPECT_TRUE(ui::Shows("00:00:5"));
+    EXPECT_TRUE(ui::Shows("00:00:3"));
     time::SetDate(noon + 11min);
     Seconds(1.5f);
     EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
