@@ -683,6 +683,12 @@ def forklift():
     return shape.add(wheels([(0.52, 0.25), (0.52, -0.8)], 0.27, 0.2))
 
 
+def pointing_arrow():
+    """Lies flat and points forward."""
+    outline = [(-0.12, -0.6), (0.12, -0.6), (0.12, 0.05), (0.36, 0.05), (0, 0.6), (-0.36, 0.05), (-0.12, 0.05)]
+    return prism(outline, 0.1, YELLOW, bevel=0.025)
+
+
 def figure():
     """A child of plywood on a sledge: stands in for one where pupils learn to brake."""
     body = [(-0.2, 0.1), (-0.05, 0.1), (0, 0.5), (0.05, 0.1), (0.2, 0.1), (0.14, 0.62), (0.3, 0.72), (0.27, 0.8), (0.12, 0.85), (0.1, 0.95)]
@@ -706,7 +712,7 @@ PROPS = {
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
-    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
 }
 
 if __name__ == "__main__":
