@@ -4,6 +4,7 @@
 #include "engine/render/light.h"
 #include "support/interface_test.h"
 #include "support/running_level.h"
+#include "vehicle/controls/fading_controls.h"
 #include "vehicle/controls/steering.h"
 #include "vehicle/driving/auto_parking.h"
 #include "vehicle/driving/car_sound_settings.h"
@@ -110,6 +111,35 @@ TEST_F(SteeringTest, KeysHoldItToo)
     wheel->TurnTo(0);
     Seconds(1);
     EXPECT_EQ(wheel->GetAngle(), 0);
+}
+
+TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
+{
+    auto& controls = Add("Controls", {0, 0, 300, 300}).Add<FadingControls>();
+    engine::Group& pedal = CreateObject("Pedal").Add<engine::Group>();
+    engine::Group& key = CreateObject("Key").Add<engine::Group>();
+    controls.controls = {pedal};
+    controls.keys = {key};
+    const auto shows = [&](float pedalShown, float keyShown) {
+        Seconds(0.6f);
+        EXPECT_EQ(pedal.opacity, pedalShown);
+        EXPECT_EQ(key.opacity, keyShown);
+    };
+    const auto press = [&] {
+        for (const bool isDown : {true, false}) input::SendKey("Up", isDown), Frames(3);
+    };
+    input::SendMouse(Vector2(50, 50));
+    shows(1, 0);
+    press();
+    shows(controls.faded, 1);
+    input::SendMouse(Vector2(60, 50));
+    shows(1, 0);
+    press();
+    ui::Touch({20, 20}); // as a key touches what it is bound to
+    shows(controls.faded, 1);
+    input::SendTouch(1, input::Phase::Began, {20, 20});
+    shows(1, 0);
+    input::SendTouch(1, input::Phase::Ended, {20, 20});
 }
 
 TEST_F(AutoParkingTest, RollsTheCarOntoItsPlace)

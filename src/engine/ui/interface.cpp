@@ -250,6 +250,8 @@ int Touch(Vector2 pixel)
     return finger;
 }
 
+bool IsOwnFinger(int finger) { return finger >= FirstOwnFinger; }
+
 void Drag(int finger, Vector2 toPixel)
 {
     Get().ownFingers[finger] = toPixel;

@@ -1,0 +1,31 @@
+#include "vehicle/controls/fading_controls.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
+
+SCENE_FIELDS(FadingControls, controls, keys, faded)
+
+void FadingControls::OnFrame()
+{
+    constexpr float Duration = 0.4f; // seconds
+    if (IsPointed())
+        usesKeys = false;
+    else if (input::Axis("Horizontal") != 0 || input::Axis("Vertical") != 0)
+        usesKeys = true;
+    share = MoveToward(share, usesKeys, time::RealDelta() / Duration);
+    for (const Ref<Group>& control : controls)
+        if (control) control->opacity = Lerp(1, faded, share);
+    for (const Ref<Group>& key : keys)
+        if (key) key->opacity = share;
+}
+
+// By a finger, or by a mouse that moves.
+bool FadingControls::IsPointed()
+{
+    const std::optional<Vector2> last = std::exchange(mouse, input::MousePosition());
+    const bool hasFinger =
+        std::ranges::any_of(input::Touches(), [](const input::Touch& touch) { return !ui::IsOwnFinger(touch.finger); });
+    return hasFinger || (last && mouse && *last != *mouse);
+}

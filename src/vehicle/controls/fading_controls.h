@@ -1,0 +1,27 @@
+// Wheel and pedals on the screen. Who drives by keys needs them no more: they fade, and tell their keys. The mouse or a finger
+// brings them back.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/ui/group.h"
+
+#include <optional>
+
+class FadingControls : public Component
+{
+    COMPONENT(FadingControls)
+
+public:
+    std::vector<Ref<engine::Group>> controls;
+    std::vector<Ref<engine::Group>> keys; // their names, which show while the controls are faded
+    float faded = 0.25f;                  // opacity
+
+private:
+    void OnFrame() override;
+    bool IsPointed();
+
+    bool usesKeys = false;
+    float share = 0; // of the way to faded
+    std::optional<engine::Vector2> mouse;
+};
