@@ -15,9 +15,9 @@ void FadingControls::OnFrame()
     else if (input::Axis("Horizontal") != 0 || input::Axis("Vertical") != 0)
         usesKeys = true;
     share = MoveToward(share, usesKeys, time::RealDelta() / Duration);
-    for (const Ref<Group>& control : controls)
+    for (const Ref<engine::Group>& control : controls)
         if (control) control->opacity = Lerp(1, faded, share);
-    for (const Ref<Group>& key : keys)
+    for (const Ref<engine::Group>& key : keys)
         if (key) key->opacity = share;
 }
 
