@@ -84,3 +84,15 @@ TEST_F(MenuTest, BackClosesPopupsThenTheTabThenTheMenu)
     }
     EXPECT_EQ(steps, "Main_Menu_Day Campus_Menu | Main_Menu_Day | Intro | ");
 }
+
+TEST_F(MenuTest, StandsWhereOlderVersionsHadOtherScreens)
+{
+    for (const auto& [older, tab] :
+         {std::pair("ChapterSelect", "Campus_Menu"), std::pair("LevelSelect_FreeMode", "FreeDrive_Menu"),
+          std::pair("LevelSelect_missions", "Challenge_Menu")})
+    {
+        scenes::Load(older);
+        Seconds(0.3f);
+        EXPECT_TRUE(scenes::IsLoaded(tab)) << older;
+    }
+}

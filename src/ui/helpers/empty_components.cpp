@@ -12,6 +12,7 @@
 
 EMPTY_COMPONENT(OnEnableLetsPlay)
 EMPTY_COMPONENT(DisableChallengeMode)
+EMPTY_COMPONENT(CampusSelect)
 EMPTY_COMPONENT(Dummy)
 EMPTY_COMPONENT(GravityController)
 EMPTY_COMPONENT(SceneMode)
