@@ -32,8 +32,9 @@ std::string Videos(int left)
 
 void CarOfferPanel::OnEnable()
 {
-    offer.emplace(CarOffer::Place{source, testDriveVideo},
-                  showsOwnCar ? CarDynamicData::Find(CurrentCar) : CarUpsellSystem::NextOffer());
+    const auto car = showsOwnCar ? CarDynamicData::Find(CurrentCar) : CarUpsellSystem::NextOffer();
+    if (!car) return Owner().SetActive(false); // there is no catalogue
+    offer.emplace(CarOffer::Place{source, testDriveVideo}, car);
     picture->Show(offer->Car().CarName);
     UpdateCarUpsellDisplayUI();
     offer->Count("shown");
