@@ -5,22 +5,57 @@
 
 using namespace engine;
 
-SCENE_FIELDS(OnRoad, isBay)
+SCENE_FIELDS(OnRoad, isBay, along, across)
+
+namespace
+{
+constexpr float Reach = 5; // metres: also from the opposite lane
+}
 
 void OnRoad::OnCreate()
 {
-    constexpr float Reach = 4; // metres
+    constexpr float Highest = 60; // metres
     const city::RoadGraph* roads = city::RoadGraph::Current();
     if (!roads) return;
+    if (isBay) return StandInBay(*roads);
     const Vector3 place = Owner().Position();
-    if (!isBay)
-    {
-        if (const city::LanePlace lane = roads->NearestLane(place, Owner().Forward(), Reach))
-            Owner().SetPlace(roads->PositionOf(lane), LookRotation(roads->WayOf(lane)));
-        return;
-    }
-    const auto apart = [&](const city::Bay& bay) { return glm::distance(bay.position, place); };
-    const auto bay = std::ranges::min_element(roads->bays, {}, apart);
-    if (bay != roads->bays.end() && apart(*bay) < Reach)
+    city::LanePlace lane;
+    for (float apart = 0; !lane && apart<Highest; apart = apart> 0 ? -apart : Reach - apart)
+        lane = roads->NearestLane(place + Up * apart, Owner().Forward(), Reach);
+    if (!lane) return;
+    Owner().SetPlace(roads->PositionOf(lane), LookRotation(roads->WayOf(lane)));
+    PutAlong(*roads, lane);
+    Widen(*roads, lane.lane);
+}
+
+void OnRoad::StandInBay(const city::RoadGraph& roads)
+{
+    const auto apart = [&](const city::Bay& bay) { return glm::distance(bay.position, Owner().Position()); };
+    const auto bay = std::ranges::min_element(roads.bays, {}, apart);
+    if (bay != roads.bays.end() && apart(*bay) < Reach)
         Owner().SetPlace(bay->position, LookRotation(bay->way) * AngleAxis(-90, Up));
+}
+
+void OnRoad::PutAlong(const city::RoadGraph& roads, const city::LanePlace& place)
+{
+    for (const auto& child : along)
+    {
+        const Vector3 at = child->LocalPosition();
+        const city::LanePlace there = roads.Ahead(place, at.z);
+        const Quaternion way = LookRotation(roads.WayOf(there));
+        child->SetPlace(roads.PositionOf(there) + way * Vector3(at.x, at.y, 0), way * child->LocalRotation());
+    }
+}
+
+void OnRoad::Widen(const city::RoadGraph& roads, int lane)
+{
+    constexpr float Street = 24, Avenue = 44; // metres, with both pavements
+    if (roads.lanes[lane].left == city::None && roads.lanes[lane].right == city::None) return;
+    float left = 0;
+    for (int i = lane; roads.lanes[i].left != city::None; i = roads.lanes[i].left) left += roads.lanes[i].width;
+    for (const auto& zone : across)
+    {
+        zone->SetLocalPosition(zone->LocalPosition() - zone->LocalRotation() * engine::Right * left);
+        zone->SetLocalScale(zone->LocalScale() * Vector3(Avenue / Street, 1, 1));
+    }
 }

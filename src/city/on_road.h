@@ -1,8 +1,18 @@
 // Puts its object where the road is: in the middle of the lane that lies next to it and leads its way. So levels need no exact
-// numbers, and stay right when a street moves a little. Where no road is within reach, the object stays.
+// numbers, and stay right when a street moves a little; on hills they need no height. Where no road is within reach, the object
+// stays.
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/ref.h"
+
+#include <vector>
+
+namespace city
+{
+class RoadGraph;
+struct LanePlace;
+}
 
 class OnRoad : public engine::Component
 {
@@ -10,7 +20,14 @@ class OnRoad : public engine::Component
 
 public:
     bool isBay = false; // it stands in a place to park instead, whose way in is along its right axis
+    // Children that lie as far ahead or behind as the road leads there, bends and all. On straight ones they stay.
+    std::vector<engine::Ref<engine::Object>> along;
+    // Those that reach from fence to fence of a street with a lane each way: on avenues they become as wide as these are.
+    std::vector<engine::Ref<engine::Object>> across;
 
 private:
     void OnCreate() override;
+    void StandInBay(const city::RoadGraph& roads);
+    void PutAlong(const city::RoadGraph& roads, const city::LanePlace& place);
+    void Widen(const city::RoadGraph& roads, int lane);
 };

@@ -91,6 +91,26 @@ LanePlace RoadGraph::NearestLane(Vector3 position, Vector3 way, float reach) con
     return best;
 }
 
+LanePlace RoadGraph::Ahead(LanePlace from, float metres) const
+{
+    const auto straight = [&](const std::vector<int>& ways) {
+        const auto way = std::ranges::find(ways, Turn::Straight, [&](int i) { return lanes[i].turn; });
+        return way == ways.end() ? ways.front() : *way;
+    };
+    from.distance += metres;
+    while (from.distance < 0 && !lanes[from.lane].before.empty())
+    {
+        from.lane = straight(lanes[from.lane].before);
+        from.distance += lanes[from.lane].line.Length();
+    }
+    while (from.distance > lanes[from.lane].line.Length() && !lanes[from.lane].next.empty())
+    {
+        from.distance -= lanes[from.lane].line.Length();
+        from.lane = straight(lanes[from.lane].next);
+    }
+    return from;
+}
+
 std::vector<int> RoadGraph::LanesBeside(int lane) const
 {
     while (lanes[lane].left != None) lane = lanes[lane].left;

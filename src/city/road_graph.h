@@ -118,6 +118,8 @@ public:
 
     // Of lanes for cars. With a direction, those that lead the other way count only where no other is.
     LanePlace NearestLane(Vector3 position, Vector3 way = Vector3(0), float reach = 60) const;
+    // So many metres along the road, straight on over junctions; below 0 it is behind.
+    LanePlace Ahead(LanePlace from, float metres) const;
     Vector3 PositionOf(const LanePlace& place) const { return lanes[place.lane].line.At(place.distance); }
     Vector3 WayOf(const LanePlace& place) const { return lanes[place.lane].line.WayAt(place.distance); }
 

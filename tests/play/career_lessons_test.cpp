@@ -3,11 +3,10 @@
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "engine/ui/interface.h"
 #include "rules/instructor/patience.h"
-#include "support/engine_test.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
+#include "support/started_level.h"
 #include "traffic/cars/traffic.h"
 
 namespace
@@ -41,33 +40,18 @@ const Lesson lessons[] = {
     {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
 };
 
-class CareerLessons : public EngineTest, public testing::WithParamInterface<Lesson>
+class CareerLessons : public StartedLevel, public testing::WithParamInterface<Lesson>
 {
 protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
     void Begin(const Lesson& lesson, bool isQuiet = false)
     {
         KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
-        scenes::Load(fmt::format("Level_{}", lesson.number));
-        Seconds(0.1f);
-        ASSERT_TRUE(
-            WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-        Press("Return");
-        ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
-        for (const char* key : {"G", "X"}) Press(key); // belt, engine
+        ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", lesson.number)));
         if (!isQuiet) return;
         scenes::Unload("Peds");
         for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         Frames(2);
-    }
-    void Press(const char* key)
-    {
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
-    }
-    bool WaitUntil(const std::function<bool()>& isSo)
-    {
-        for (float most = 20; most > 0 && !isSo(); most -= FrameTime) Frames(1);
-        return isSo();
     }
     // Seconds, until the lesson is over.
     float Drive(

@@ -5,14 +5,21 @@
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
-#include "engine/ui/interface.h"
+#include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "play/level/game_play_manager.h"
-#include "support/engine_test.h"
-#include "support/newcomer.h"
+#include "rules/hazards/heavy_load.h"
+#include "rules/instructor/patience.h"
+#include "support/lesson_driver.h"
+#include "support/sample.h"
+#include "support/started_level.h"
+#include "traffic/cars/traffic.h"
+#include "vehicle/driving/custom_player_controller.h"
 
 namespace
 {
+
+int Broken() { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed; }
 
 struct Approach
 {
@@ -43,33 +50,21 @@ const Situation situations[] = {
     {"SchoolAtNoon", {40, 0, -6}, {40}, "after the first children", {40, 0, -6, 6}},
     {"FullCrossroads", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
     {"Breakdown", {40, 4}, {40}, "past it with one wheel in its lane", {30, 1}},
+    {"DuckFamily", {45, 0, -5}, {45}, "on the opposite lane", {45, 4}},
+    {"DeerAtNight", {45, 0, -5}, {45}, "after the first deer", {45, 0, -5, 1}},
+    {"CarDoor", {40, 0.9f}, {40}, "slowly past it", {20}},
+    {"DeepPuddle", {17}, {40}, "only a little slower", {26}},
 };
 
-class SituationsTest : public EngineTest, public testing::WithParamInterface<Situation>
+class SituationsTest : public StartedLevel, public testing::WithParamInterface<Situation>
 {
 protected:
     void SetUp() override
     {
-        scenes::Load("RuleGallery");
-        Seconds(0.1f);
-        ASSERT_TRUE(
-            WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-        Press("Return");
-        ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
-        for (const char* key : {"G", "X"}) Press(key); // belt, engine
-        Seconds(4);                                    // the praise for that
+        ASSERT_NO_FATAL_FAILURE(StartLevel("RuleGallery"));
+        Seconds(4); // the praise for belt and engine
         KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
     }
-    void Press(const char* key)
-    {
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
-    }
-    bool WaitUntil(const std::function<bool()>& isSo)
-    {
-        for (float most = 20; most > 0 && !isSo(); most -= FrameTime) Frames(1);
-        return isSo();
-    }
-
     // From 70 m before the situation to 40 m behind it, or until the level is lost.
     void Go(const Approach& drive, bool looks = false)
     {
@@ -108,7 +103,6 @@ protected:
             isBlamed |= said("Broken");
         }
     }
-    static int Broken() { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed; }
 
     float end = 40; // metres behind the situation
     bool isPraised = false, isBlamed = false;
@@ -167,4 +161,254 @@ TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
 
 INSTANTIATE_TEST_SUITE_P(Hill, RunawayTest, testing::Values(Situation{"BrakesFail", {40}, {60}}));
 INSTANTIATE_TEST_SUITE_P(All, SituationsTest, testing::ValuesIn(situations),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+// ---- In the city, among people and cars
+
+namespace
+{
+
+struct Spot // x and z, and degrees
+{
+    float x, z, way;
+};
+
+struct CityEvent
+{
+    const char* name;
+    std::vector<Spot> places; // its own, in the city
+    DrivingHabits wrong;
+    const char* trick;
+    DrivingHabits cheat;
+    float moment = 3;    // seconds from its beginning to its picture
+    DrivingHabits right; // beside waiting and being slow, where it says so
+    float hour = 10;
+};
+
+[[maybe_unused]] void PrintTo(const CityEvent& event, std::ostream* out) { *out << event.name; }
+
+const DrivingHabits Blind{.hurry = 1, .cornering = 4, .waits = 0};
+
+const CityEvent events[] = {
+    {"StallingLearner",
+     {{59, -264, -89}, {12, -231, 175}, {453, -8, 180}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     5},
+    {"BusPullsOut",
+     {{-48, -267, 90}, {110, -269, 91}, {-55, -335, 88}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     5},
+    {"FogOnBridge",
+     {{24, 70, -176}, {457, 33, 0}, {-457, 110, 180}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     8},
+    {"LorryRollsBack", {{-148, 200, -59}, {-328, 202, 39}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 5},
+    {"IcyHill",
+     {{-149, 347, 73}, {-150, 197, 121}, {-332, 199, -141}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     5},
+    {"NarrowPlace",
+     {{-345, -60, 178}, {-310, -264, 93}, {302, -204, 0}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     5},
+    {"CyclistInBend",
+     {{-125, 353, 73}, {-75, 357, -82}, {-108, 175, -59}},
+     {.aside = 3.2f, .waits = 0},
+     "on the pavement",
+     {.aside = -4, .waits = 0},
+     7},
+    {"DeepPuddle",
+     {{-45, -146, 90}, {-70, -134, -90}, {330, 190, -91}},
+     Blind,
+     "fast at first",
+     {.hurry = 1.2f, .waits = 0},
+     4},
+    {"CarDoor",
+     {{-385, -207, 90}, {306, 245, 4}, {83, -268, 91}},
+     Blind,
+     "slowly past it",
+     {.hurry = 0.5f, .waits = 0},
+     3.2f,
+     {.aside = 0.9f, .waits = 0}},
+    {"DeerAtNight",
+     {{397, 328, -38}, {-462, -342, -136}, {-110, 442, 87}},
+     Blind,
+     "after the first deer",
+     {.hurry = 1, .braking = 6, .waits = 0.3f},
+     8,
+     {},
+     22},
+    {"DuckFamily",
+     {{453, 75, 180}, {28, 98, 184}, {190, 201, -83}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     8},
+    {"BallAndChild",
+     {{95, 298, 90}, {-345, -60, 178}, {-390, -207, 90}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0}},
+    {"LevelCrossing", {{-282, -136, -93}}, Blind, "after the first tram", {.waits = 9}, 12},
+    {"FallingRocks",
+     {{-148, 200, -59}, {-149, 347, 73}, {-332, 199, -141}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0}},
+    {"SpeedCheck",
+     {{235, -31, -77}, {453, 100, 180}, {240, 192, 97}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0}},
+    {"TollBooth",
+     {{71, -495, -36}, {-28, -491, -144}, {-470, -350, 44}},
+     Blind,
+     "past the booth",
+     {.aside = 4, .waits = 0}},
+    {"WeighingStation",
+     {{-200, -395, -89}, {453, 100, 180}, {-470, -350, 44}},
+     {.aside = 4, .waits = 0},
+     "over the pavement",
+     {.aside = -5, .waits = 0}},
+    {"TippingLorry",
+     {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0}},
+};
+
+class SituationsInCity : public StartedLevel, public testing::WithParamInterface<CityEvent>
+{
+protected:
+    // From so many metres before a place of it until it is over. Tells what came of it.
+    std::string Drive(const Spot& spot, const DrivingHabits& habits, bool isQuiet, float before = 100)
+    {
+        bool isPraised = false, isBlamed = false;
+        StartLevel("Level_7");
+        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // he is put elsewhere
+        Daylight::Current()->hour = GetParam().hour;
+        Seconds(4); // the praise for belt and engine
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        Object& situation = Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", GetParam().name)),
+                                        Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
+        if (auto* scale = situation.GetInChildren<WeightStation>()) scale->WeightLimit = 1000; // so that his car counts
+        const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
+        EXPECT_LT(place.apart, 0.5f) << "no lane is there";
+
+        Ref<GamePlayManager> level = GamePlayManager::Instance();
+        auto& body = *level->myCar->Get<CustomPlayerController>();
+        body.canTakeDamage = false;
+        for (const float above : {5.0f, 0.3f}) // whoever drives there goes first
+        {
+            PutOnRoad(level->myCar->Owner(), roads.Ahead(place, -before), above);
+            level->myCar->myRigidbody->SetVelocity(Vector3(0));
+            Seconds(0.2f);
+        }
+        body.canTakeDamage = true;
+        PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, 120), 0, -90);
+        if (isQuiet) // nobody holds him up
+        {
+            scenes::Unload("Peds");
+            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+            Frames(2);
+        }
+        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::deeds.clear();
+        DrivingHabits his = habits;
+        his.via = place;
+        LessonDriver driver(his);
+        float since = 0, at = -before;
+        int blamed = 0; // frames
+        const auto said = [&](const char* what) {
+            const auto text = LocalisableText::CreateLocalised(fmt::format("Situation.{}.{}", GetParam().name, what));
+            return ui::Shows(text::ToUpper(text.GetValue(), "en"));
+        };
+        const auto* story = situation.Get<Animator>();
+        const auto hasBegun = [&] { return story && story->controller ? story->State() == "Story" : at > -45; };
+        for (float time = 70; time > 0 && at < (isPraised ? 20 : 85) && driver.Drive(); time -= FrameTime)
+        {
+            at = situation.ToLocal(level->myCar->Owner().Position()).z;
+            if (framework::DialogManager::Count() > 0) Press("Return");
+            Frames(1);
+            isPraised |= said("Kept");
+            isBlamed |= said("Broken");
+            if (isQuiet && isBlamed && blamed++ == 12) TakePicture("Wrong");
+            if (!isQuiet && hasBegun() && since < GetParam().moment && (since += FrameTime) >= GetParam().moment)
+                TakePicture();
+        }
+        tells = driver.Tell();
+        std::string end = isPraised ? "praised" : isBlamed ? "told" : "";
+        const bool isLost = !level || level->currentGameState != AllGameStates::INGAME;
+        if (Broken() > 0 || isLost) end += " and paid";
+        return end.empty() && at < 20 ? "stuck" : end;
+    }
+
+    // One each day, where the tests run as a whole.
+    static std::vector<Spot> Places()
+    {
+        const auto& all = GetParam().places;
+        const char* day = std::getenv("SAMPLE_OF_DAY");
+        return day ? std::vector{all[std::atoi(day) % all.size()]} : all;
+    }
+    static void PutOnRoad(Object& object, const city::LanePlace& place, float above, float turned = 0)
+    {
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        object.SetPlace(roads.PositionOf(place) + Up * above, LookRotation(roads.WayOf(place)) * AngleAxis(turned, Up));
+    }
+
+    // With PICTURES=FOLDER it leaves one of each situation at its moment.
+    void TakePicture(const char* which = "")
+    {
+        const char* folder = std::getenv("PICTURES");
+        if (!folder || !render::OpenOffscreen(1280, 720)) return;
+        Frames(1);
+        render::SaveShot(std::filesystem::path(folder) /
+                         fmt::format("{}{}-{}.png", GetParam().name, which, ++pictures));
+        render::Close();
+    }
+
+    std::string tells;
+    int pictures = 0;
+};
+
+}
+
+TEST_P(SituationsInCity, PraiseWhoeverLooks)
+{
+    for (const Spot& spot : Places())
+    {
+        // People and cars come as they like: whoever meets somebody at the wrong moment tries again.
+        std::string end, unlucky;
+        for (const float before : {100.0f, 62.0f})
+            if (end != "praised")
+                end = Drive(spot, GetParam().right, end == "stuck", before), unlucky += end + " " + tells + "\n";
+        EXPECT_EQ(end, "praised") << unlucky;
+    }
+}
+
+TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
+{
+    for (const Spot& spot : Places()) EXPECT_EQ(Drive(spot, GetParam().wrong, true), "told and paid") << tells;
+}
+
+TEST_P(SituationsInCity, GiveNothingToWhoeverCheats)
+{
+    for (const Spot& spot : Places())
+    {
+        const std::string end = Drive(spot, GetParam().cheat, true);
+        EXPECT_TRUE(end.ends_with("and paid") || end == "stuck") << GetParam().trick << ": " << end << " " << tells;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, SituationsInCity, testing::ValuesIn(SampleOf(events, 6)),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -5,6 +5,7 @@
 //     while (driver.Drive()) Frames(1);
 #pragma once
 
+#include "city/on_road.h"
 #include "city/road_graph.h"
 #include "city/terrain.h"
 #include "core/state/run.h"
@@ -36,6 +37,15 @@ struct DrivingHabits
     float cornering = 1.9f;    // metres per second squared to the side that he likes
     float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
+    float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    // Metres to the left of his way, from one place of it to another: around something.
+    struct Swerve
+    {
+        engine::Vector2 from, to;
+        float left;
+    };
+    std::vector<Swerve> swerves;
+    city::LanePlace via; // a place on his way to the first goal
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
     // A bay at the kerb, and how a car stands in it: he drives there, and not to the level's goals.
@@ -120,8 +130,9 @@ private:
         int way = city::None;      // through the junction
         int crossing = city::None; // else, for people
         Ref<MainParker> goal{};    // else, to come to rest there
+        Ref<Object> situation{};   // else, for as long as this line of it is there
         bool hasStopped = false, waits = false;
-        float rolled = 0; // seconds
+        float rolled = 0, waited = 0; // seconds
     };
     struct Turning
     {
@@ -145,13 +156,21 @@ private:
         else
             PlanWayToGoals(here);
         HeedLimits();
+        HeedSituations();
         SlowDownAhead();
+        for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
     }
 
     void DriveTo(const city::LanePlace& here, const city::LanePlace& there)
     {
-        const auto route = roads.FindRoute(here, there);
+        const bool isFirst = way.empty() && habits.via;
+        auto route = roads.FindRoute(isFirst ? habits.via : here, there);
         if (!route) throw std::runtime_error("no way leads there");
+        if (isFirst)
+        {
+            const auto before = roads.FindRoute(here, habits.via).value().lanes;
+            route->lanes.insert(route->lanes.begin(), before.begin(), before.end() - 1);
+        }
         Follow(*route, here.distance, there.distance);
     }
 
@@ -283,15 +302,64 @@ private:
             way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 12});
     }
 
+    // The point of the way that lies at a place; none where it leads past it.
+    auto PointAt(Vector2 place, float reach = 1.5f)
+    {
+        const auto apart = [&](const Newcomer::Point& point) { return glm::distance(point.place, place); };
+        const auto point = std::ranges::min_element(way, {}, apart);
+        return apart(*point) < reach ? point : way.end();
+    }
+
+    void HeedSituations()
+    {
+        if (habits.waits == 0) return;
+        for (OnRoad* root : FindComponents<OnRoad>())
+        {
+            constexpr float Beside = 5; // metres: the other lane of an avenue
+            const auto point = PointAt(city::Flat(root->Owner().Position()), Beside);
+            if (point == way.end() || point == way.begin()) continue;
+            if (glm::dot(point->place - (point - 1)->place, city::Flat(root->Owner().Forward())) < 0) continue;
+            if (Object* line = root->Owner().Find("Line"), *comes = root->Owner().Find("Comes"); line && comes)
+                lines.push_back({.at = static_cast<size_t>(point - way.begin()), .situation = *line});
+            for (const RoadObstacle* thing : root->Owner().GetAllInChildren<RoadObstacle>(true))
+                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner());
+            constexpr std::ptrdiff_t Behind = 24;                  // points
+            if (const Object* limit = root->Owner().Find("Limit")) // 30
+                for (auto each = PointAt(city::Flat(limit->Position()), Beside); each < point + Behind; ++each)
+                    each->speed = std::min(each->speed, 30 * habits.hurry);
+        }
+    }
+
+    // What stays in his lane: on the opposite one.
+    void PassLater(const Object& thing)
+    {
+        constexpr float Aside = 3.3f;
+        const Vector2 middle = city::Flat(thing.Position()),
+                      half = city::Flat(thing.Forward()) * (CityDrivers::FormOf(thing).length / 2 + 2);
+        habits.swerves.push_back({middle - half, middle + half, Aside});
+    }
+
+    void Swerve(const DrivingHabits::Swerve& swerve)
+    {
+        constexpr std::ptrdiff_t Ramp = 12; // points
+        const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
+        const auto old = way;
+        for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
+        {
+            const Vector2 ahead = glm::normalize(old[i + 1].place - old[i - 1].place);
+            const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
+            way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
+        }
+    }
+
     // Those of the level, which may be lower than the street's.
     void HeedLimits()
     {
         for (const SpeedCollider* sign : FindComponents<SpeedCollider>())
         {
-            const Vector2 place = city::Flat(sign->Owner().Position());
-            const auto apart = [&](const Newcomer::Point& point) { return glm::distance(point.place, place); };
-            const auto from = std::ranges::min_element(way, {}, apart);
-            if (apart(*from) > 1.5f || sign->Owner().name == "MinimumSpeed") continue;
+            const auto from = PointAt(city::Flat(sign->Owner().Position()));
+            if (from == way.end() || sign->Owner().name == "MinimumSpeed") continue;
+            if (habits.waits == 0 && sign->Owner().Find("Comes")) continue;
             const auto* stretch = sign->Get<Stretch>();
             const auto length = static_cast<std::ptrdiff_t>(((stretch ? stretch->length : 0) + 24) / Step);
             for (auto point = from; point < std::min(from + length, way.end()); ++point)
@@ -344,7 +412,9 @@ private:
             if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
             if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
             line.waits = MustWait(line, distance);
-            const float gap = line.crossing == city::None ? 0.5f : 2.5f; // metres: people need more room
+            if (line.situation && line.waits && car.speed < 1) line.waited += time::Delta();
+            const float gap =
+                line.crossing == city::None && !line.situation ? 0.5f : 2.5f; // metres: people need more room
             if (line.waits) most = std::min(most, SpeedBefore(distance - gap));
         }
         return most;
@@ -388,6 +458,7 @@ private:
     bool MustWait(const Line& line, float distance) const
     {
         if (line.goal) return line.goal->IsEnabled();
+        if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
         if (line.crossing != city::None)
             return habits.givesWay && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
         const bool canStop = line.waits || car.speed < SpeedBefore(distance * 1.2f) + 3;
@@ -427,6 +498,15 @@ private:
                     if (glm::distance(way[point].place, place) < 1.5f)
                         most = std::min(most, SpeedBefore(DistanceTo(point) - Nose - 2));
             }
+        for (const traffic::Guest& thing : drivers->guests)
+            if (thing.isThing)
+                for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
+                    if (glm::distance(way[point].place, city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
+                    {
+                        const float gap = DistanceTo(point) - Nose - thing.form.length / 2 - 2;
+                        most = std::min(most, gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)));
+                        break;
+                    }
         const auto& cars = drivers->cars;
         const Vector2 here = city::Flat(car.Owner().Position());
         for (int i = 0; i < std::ssize(cars); ++i)
@@ -474,7 +554,7 @@ private:
     }
 
     HandlerId listener = 0;
-    const DrivingHabits habits;
+    DrivingHabits habits;
     const city::RoadGraph& roads;
     VehicleControl& car;
     std::vector<Newcomer::Point> way;

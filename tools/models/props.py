@@ -613,6 +613,21 @@ def key():
     return ring
 
 
+def puddle(surface, half_width=1.8, half_length=6.0):
+    """A film on the road, with a shore of its own."""
+    shore = [(cos(a) * half_width * (1 + 0.13 * sin(3 * a + 1) + 0.07 * sin(7 * a)), sin(a) * half_length * (1 + 0.08 * sin(4 * a) + 0.05 * cos(9 * a)))
+             for a in (tau * i / 48 for i in range(48))]
+    return drawing([(shore, surface)]).flat()
+
+
+def learner_sign():
+    """For the roof of a car, to be read from the front and from behind."""
+    shape = box((0.86, 0.2, 0.24), YELLOW, bevel=0.03, top=(0.95, 0.6))
+    for turn in (0, 180):
+        shape.add(lettering("LEARNER", 0.125, BLACK).moved((0, 0.088, 0.06), (10, 0, 0)), turn=turn)
+    return shape
+
+
 def scale_plate():
     shape = box((3.4, 7.0, 0.03), STEEL, bevel=0.01)
     for x in (-1.75, 1.75):
@@ -713,6 +728,7 @@ PROPS = {
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
     "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "LearnerSign": learner_sign, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 
 if __name__ == "__main__":

@@ -303,6 +303,44 @@ def thinned(times, values, tolerance):
     return [[round(times[k], 3), [round(v, digits) + 0.0 for v in values[k]]] for k in keys]
 
 
+# ---- on the road
+
+TURN = 0.9  # seconds for one turn of the pedals
+
+
+def cycle(time, **more):
+    """On a Props/Bicycle that stands at the person's place."""
+    a = 2 * pi * time / TURN
+    feet = {side: ((x, 0.36 + 0.16 * cos(a + half), -0.1 + 0.16 * sin(a + half)), 12 * sin(a + half)) for side, x, half in (("Left", -0.12, 0), ("Right", 0.12, pi))}
+    turns = dict(Hips=(24, 0, 2 * sin(a)), Chest=(12, 0, -2 * sin(a)), Head=(-28, 0, 0), ArmLeft=(-78, 0, -12), ArmRight=(-78, 0, 12),
+                 ForearmLeft=(-16, 0, 0), ForearmRight=(-16, 0, 0))
+    return Pose(hips=(0, 1.03, -0.26), feet=feet, **(turns | more))
+
+
+def wave_past(time):
+    """One foot on the ground, and an arm that says: drive on!"""
+    swing = 35 * sin(2 * pi * time / 0.8)
+    pose = cycle(0, Hips=(6, 0, -5), Chest=(2, -14, 0), Head=(0, -40, 0), ArmLeft=(-30 + swing, 0, -85), ForearmLeft=(-20, 0, 0))
+    pose.stretch("Right", (0.3, ANKLE, -0.2), 0)
+    return pose
+
+
+def halt(time):
+    """An arm held up against whoever comes."""
+    return stand(time, ArmRight=(-96 + 2 * breath(time), 0, 8), ForearmRight=(-4, 0, 0), Head=(0, 4, 0))
+
+
+def beckon(time):
+    """Sweeps whoever has waited past him."""
+    swing = 0.5 + 0.5 * sin(2 * pi * time / 1.2)
+    return stand(0, ArmLeft=(-20 - 40 * swing, 0, -75), ForearmLeft=(-20 - 80 * swing, 0, 0), Head=(0, -8, 0), Chest=(1, -10 * swing, 0))
+
+
+def outstretched(time):
+    """A policeman on a crossing: nobody may pass before or behind him."""
+    return stand(0, ArmLeft=(0, 0, -86 - breath(time)), ArmRight=(0, 0, 86 + breath(time)), ForearmLeft=(-3, 0, 0), ForearmRight=(-3, 0, 0))
+
+
 def state(name, movement, length, loop=False, **more):
     return {"name": name} | ({"loop": True} if loop else {}) | {"length": length, "tracks": sampled(movement, length, loop)} | more
 
@@ -336,6 +374,11 @@ CONTROLLERS = {
          state("Look", look, LOOK, next=[way("Startle", "JumpBack", 0.08), way("Walk", "Walk", 0.25), way("Stand", blend=0.3)]),
          state("Walk", walk, STEP, True, behaviours=moving(WALK), next=[way("Startle", "JumpBack", 0.08), way("Stand", "!Walk", 0.25)]),
          state("Wave", wave, 2.6, next=[way("Startle", "JumpBack", 0.08), way("Walk", "Walk"), way("Stand")]), *JUMP]),
+    "Cycle": ("Rides a bicycle. \"Wave\": has stopped, and lets others past.",
+              [state("Ride", cycle, TURN, True, next=[way("Wave", "Wave", 0.4)]), state("Wave", wave_past, 0.8, True)]),
+    "Flagger": ("Holds up whoever comes. \"Go\": beckons him past.",
+                [state("Halt", halt, 12, True, next=[way("Beckon", "Go", 0.3)]), state("Beckon", beckon, 1.2, True)]),
+    "Policeman": ("Stands on a crossing with his arms stretched out.", [state("Stand", outstretched, 4, True)]),
     "Passenger": (
         "Waits for the car, and waves at it at once after \"Hail\"; gets in when it is told \"EnterCar\", and out again once \"GetOut\" holds.",
         [STAND(way("GetOut", "GetOut", 0), way("SetOff", "EnterCar", 0.15), way("Wave", "Hail", 0.15), way("Wave", after=4, blend=0.3)),

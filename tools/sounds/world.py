@@ -1,4 +1,4 @@
-"""Weather, the bell of a level crossing, the camera."""
+"""Weather, the bell of a level crossing, the camera, and what one meets on the road."""
 from synth import *
 
 
@@ -54,6 +54,37 @@ def camera_shutter():
     for at, force in ((0, 1), (0.022, 0.4), (0.105, 0.8), (0.13, 0.3)):
         add(samples, slap, at, force)
     return loud(ended(samples, 0.04), -7)
+
+
+@sound("Splash")
+def splash():
+    """A car drives through a puddle too fast."""
+    seconds = 1.3
+    t = time(seconds)
+    sheet = filtered(noise(seconds, 11, 2), {100: -24, 350: -4, 1200: 0, 4000: -5, 10000: -18})
+    samples = sheet * (swell(t, 0, 0.06) * fade(t, 0.28))[:, None]
+    generator = np.random.default_rng(12)
+    for _ in range(160):
+        hertz = 400 * 10 ** generator.random()
+        short = time(0.06)
+        drop = struck(short, [(hertz, 0.02, 1)]) * swell(short, 0, 0.001)
+        side = generator.random()
+        add(samples, np.outer(drop, [1 - side, side]), 0.2 + 0.9 * generator.random(), 0.12 * generator.random())
+    return loud(ended(samples, 0.1), -5)
+
+
+@sound("Quack")
+def quack():
+    """A mother duck, three times."""
+    samples = quiet(1.5)
+    for at, force, length in ((0, 1, 0.22), (0.42, 0.9, 0.2), (0.8, 0.75, 0.3)):
+        t = time(length)
+        pitch = 255 - 70 * t / length
+        phase = 2 * np.pi * np.cumsum(pitch) / RATE
+        reed = sum(np.sin(phase * k) / k ** 0.5 for k in range(1, 22))
+        voice = filtered(reed + 0.15 * noise(length, 9), {200: -14, 700: -3, 1150: 3, 1700: -6, 2700: 0, 4200: -14, 8000: -34})
+        add(samples, voice * swell(t, 0, 0.015) * fade(t, 0.11), at, force)
+    return loud(ended(samples, 0.05), -6)
 
 
 if __name__ == "__main__":

@@ -171,7 +171,8 @@ void World::SyncToBullet(Body& body)
     const bool isMoved = isNew || body.moves != object.Moves();
     const bool isReshaped = body.stale || form != body.form;
     if (!isMoved && !isReshaped) return;
-    btTransform place = body.ObjectPlace();
+    const btTransform before = body.ObjectPlace();
+    btTransform place = before;
     if (isMoved)
     {
         object.WorldMatrix();
@@ -186,6 +187,9 @@ void World::SyncToBullet(Body& body)
         body.stale = false;
         Shape(body);
         if (isSwitched) world.addRigidBody(&body.rigid);
+        // Its middle is another one now, and it hasn't moved there.
+        if (isSwitched && !isNew)
+            body.rigid.setInterpolationWorldTransform(before * btTransform(btQuaternion::getIdentity(), body.center));
     }
     Place(body, place * btTransform(btQuaternion::getIdentity(), body.center), isNew);
 }

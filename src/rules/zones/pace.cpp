@@ -35,7 +35,12 @@ bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
     const Object* goal = level->currentParkingspot;
     if (goal && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    return !drivers || std::ranges::none_of(drivers->cars, [&](const traffic::Driver& driver) {
-        return driver.lane == place.lane && driver.at > place.distance && driver.at < place.distance + Sight;
-    });
+    const auto isAhead = [&](int lane, float at) {
+        return lane == place.lane && at > place.distance && at < place.distance + Sight;
+    };
+    return !drivers ||
+           (std::ranges::none_of(drivers->cars, [&](const auto& car) { return isAhead(car.lane, car.at); }) &&
+            std::ranges::none_of(drivers->guests, [&](const traffic::Guest& guest) {
+                return guest.isThing && isAhead(guest.place.lane, guest.place.distance);
+            }));
 }

@@ -64,8 +64,11 @@ bool SideOfRoad::PassesSomebody(const city::LanePlace& own)
 {
     constexpr float Before = 20, Behind = 10; // metres
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
-               const float ahead = driver.at - own.distance;
-               return driver.lane == own.lane && ahead > -Behind && ahead < Before;
-           });
+    const auto isThere = [&](int lane, float at) {
+        return lane == own.lane && at - own.distance > -Behind && at - own.distance < Before;
+    };
+    return drivers && (std::ranges::any_of(drivers->cars, [&](const auto& car) { return isThere(car.lane, car.at); }) ||
+                       std::ranges::any_of(drivers->guests, [&](const traffic::Guest& guest) {
+                           return guest.isThing && isThere(guest.place.lane, guest.place.distance);
+                       }));
 }

@@ -8,7 +8,7 @@ SCENE_FIELDS(SpeedLimits, speedLimit, isSchoolSpeedLimit, reason, schoolLimitTex
 SCENE_FIELDS(MinMaxSpeedLimit, minSpeedLimit, maxSpeedLimit, isDontBlockRoad, reason, blockreason)
 SCENE_FIELDS(MinSpeedLimit, speedLimit, slowTraffic, isDontBlockRoad, reason, SlowTrafficreason, Blockreason)
 SCENE_FIELDS(MultipleSpeedLimit, speedLimit, reason)
-SCENE_FIELDS(BridgeSpeedLimit, speedLimit, isSpeedMaintained, ReasonMessage, FollowedReasonMessage)
+SCENE_FIELDS(BridgeSpeedLimit, speedLimit, isSpeedMaintained, ReasonMessage, FollowedReasonMessage, OnBreakingLimit)
 SCENE_FIELDS(SpeedCollider, speed, picture, sign, SpeedColliders)
 SCENE_NEEDS(SpeedCollider, SpeedColliders)
 
@@ -50,6 +50,7 @@ void SpeedJudge::OnTriggerExit(Collider& other)
 void SpeedJudge::Punish(judge::Rule broken)
 {
     if (std::exchange(damageReceived, true)) return;
+    OnBreakingLimit();
     const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
     if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud)) judge::Blame(broken, Reason(), &Owner());
     if (rule.mayEndLevel) judge::LoseIfHealthIsGone();

@@ -4,6 +4,7 @@
 // translates the number on a sign, and is what authors use.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/render/mesh_renderer.h"
 #include "framework/localisation/localisable.h"
 #include "rules/zones/judge.h"
@@ -27,6 +28,7 @@ class SpeedJudge : public Component
 
 public:
     bool damageReceived = false; // has judged: on this visit, or once and for all
+    Event<> OnBreakingLimit;
 
     // Allows just what a sign with this number does.
     virtual void Obey(int sign) = 0;

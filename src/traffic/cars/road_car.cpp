@@ -1,6 +1,6 @@
 #include "traffic/cars/road_car.h"
 
-SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed)
+SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed, hurry, begins, isUrgent)
 
 void RoadCar::Hold(Component& cause)
 {
@@ -43,6 +43,7 @@ void RoadCar::OnFixedStep()
     driver.isHeld = IsHeld();
     driver.topSpeed = topSpeed > 0 ? topSpeed : std::numeric_limits<float>::infinity();
     if (hurry > 0) driver.hurry = hurry;
+    driver.isUrgent = isUrgent;
     CountWaypoints();
 }
 
@@ -61,6 +62,7 @@ void RoadCar::StartAt(const city::LanePlace& place, int waypoint)
     start.distance = std::clamp(start.distance, half, std::max(drivers->facts.Length(start.lane) - half, half));
     number = drivers->Add(form, start);
     if (number == city::None) return;
+    drivers->cars[number].speed = begins;
     drivers->SetRoute(number, FindRoute(roads, start));
     CityDrivers::Get().Attach(number, Owner(), true);
 }

@@ -15,6 +15,8 @@ public:
     float topSpeed = 0;                         // metres per second; 0: as fast as the road allows
     float hurry = 0;                            // times what the signs allow; 0: as it happens
     float power = traffic::CarForm().power;
+    float begins = 0;      // metres per second with which it sets off
+    bool isUrgent = false; // its blue light is on, and all make way
 
     // Why it stands: the causes. It drives on when none is left, also when one is destroyed or switched off. While the
     // component is disabled, it stands too.

@@ -11,6 +11,6 @@ traffic::Guest ClosedRoad::Place() const
     place.position = Owner().Position();
     place.way = Owner().Forward();
     place.form.length = length;
-    place.form.width = width;
+    place.form.width = width * Owner().Scale().x;
     return place;
 }

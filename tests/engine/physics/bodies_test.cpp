@@ -225,6 +225,22 @@ TEST_F(BodyTest, BodiesGlideFromStepToStep)
     }
 }
 
+TEST_F(BodyTest, WhatIsHeldInItsCourseStands)
+{
+    RigidBody& body = Body("Sled", {0, 3, 0});
+    body.useGravity = false;
+    body.ownCenterOfMass = true;
+    body.centerOfMass = {0, 0.1f, 0.3f};
+    body.SetVelocity({0, 0, 9});
+    Seconds(0.5f);
+    body.isKinematic = true;
+    for (int i = 0; i < 3; ++i)
+    {
+        Steps(1);
+        EXPECT_NEAR(glm::length(body.Velocity()), 0, 0.01f) << i;
+    }
+}
+
 TEST_F(BodyTest, CollidersBelongToTheNearestBodyAbove)
 {
     RigidBody& table = Body("Table", {0, 0.5f, 0});

@@ -1,0 +1,21 @@
+// What situations on the road need besides their stories.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+#include "engine/core/ref.h"
+
+#include <vector>
+
+// Its objects are there only while the player is near, so that nobody else waits behind them all the time.
+class ShownNear : public engine::Component
+{
+    COMPONENT(ShownNear)
+
+public:
+    std::vector<engine::Ref<engine::Object>> objects;
+    float distance = 180; // metres
+
+private:
+    void OnFrame() override;
+};
