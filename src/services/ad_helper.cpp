@@ -289,7 +289,8 @@ void KRVAdHelper::InterstitialClosed()
     InterstitialEvents("AdClosed", "interstitial");
     SetGameAudible(true);
     if (OpenScreens::Has(GameScreen::Interim)) ToggleBanner(true);
-    if (const auto pause = PauseWindow::Instance(); pause && IsFreeDriving()) pause->Resume();
+    const auto pause = PauseWindow::Instance();
+    if (pause && pause->DialogInstance && pause->DialogInstance->IsShown && IsFreeDriving()) pause->Resume();
     isInterstitialLoaded = isInterstitialRequested = false;
     CheckForInterstitial(PauseAfterInterstitial);
 

@@ -110,6 +110,8 @@ void FreeDriveRevivePopup::SetupOffer()
     times->SetText(fmt::format("x{}", multiplierType));
     double_coins_display->SetText(coinsEarned_OpenWorld * multiplierType);
     Double_BP_text->SetText(bluePrintsEarned_Openworld * multiplierType);
+    double_coins_display->Owner().Parent()->SetActive(coinsEarned_OpenWorld > 0);
+    Double_BP_text->Owner().Parent()->SetActive(bluePrintsEarned_Openworld > 0);
     watch_vide_button->SetActive(true);
 }
 
