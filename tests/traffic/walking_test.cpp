@@ -252,7 +252,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
         walking.player.reset();
         if (const traffic::Guest* guest = drivers.Player())
             place = guest->position, walking.player = {place, guest->way * guest->speed, 0};
-        bustle.Follow(place);
+        bustle.Follow(place, traffic::Drivers::Tick);
         walking.Step(traffic::Drivers::Tick, now);
         drivers.Step(now);
         for (int i = 0; i < std::ssize(drivers.cars); ++i)
@@ -280,7 +280,11 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
     Instantiate(*resources::Load<Object>("World/People")).Get<SmartPedestrianController>()->number = 60;
     EXPECT_GT(visit({-140, 2, -142}), 40);
     EXPECT_GT(visit({100, 2, -250}), 35);
-    // They go with a car that drives on, and nobody appears before its eyes.
+    // They go with a car that drives on, and nobody appears before its eyes, nor vanishes.
+    eye.SetRotation(LookRotation(-Right));
+    const auto isSeen = [&](Vector3 place) {
+        return eye.Get<Camera>()->Sees({place + Up, Vector3(0.5f)}) && glm::distance(place, eye.Position()) < 150;
+    };
     std::map<const SmartPedestrian*, Vector3> last;
     for (int i = 0; i < 1000; ++i)
     {
@@ -290,7 +294,7 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
         {
             const Vector3 now = one->walker.position;
             const bool isElsewhere = last.contains(one) && glm::distance(last[one], now) > 1;
-            ASSERT_TRUE(!isElsewhere || glm::distance(now, eye.Position()) > Crowd::Sight - 1);
+            ASSERT_FALSE(isElsewhere && (isSeen(now) || isSeen(last[one])));
             last[one] = now;
         }
     }

@@ -8,30 +8,47 @@ namespace traffic
 namespace
 {
 // Metres.
-constexpr float Doorstep = 8; // nobody appears closer than that
-constexpr float Journey = 60; // at once: the player has been put somewhere else
+constexpr float Doorstep = 8; // nobody is closer than that when the player comes
+constexpr float Sight = 100;  // then all of them are up to here
+constexpr float Journey = 60; // at once: he has been put somewhere else
+constexpr float Corner = 25;  // so close somebody may come round one
+constexpr float Faint = 160;  // from there on nobody notices who appears
 }
 
 void Bustle::Add(Walker& walker)
 {
     walker.side = chance.Float(0.1f, 0.55f);
     walker.chance = static_cast<uint32_t>(chance.Below(0));
-    if (!Put(walker, Doorstep, Sight)) walker.Enter(ways, static_cast<int>(chance.Below(ways.ways.size())), false, 0);
+    if (!Put(walker, true)) walker.Enter(ways, static_cast<int>(chance.Below(ways.ways.size())), false, 0);
     people.push_back(&walker);
 }
 
-void Bustle::Follow(Vector3 player)
+void Bustle::Follow(Vector3 player, float seconds)
 {
-    const Vector3 heading = player - std::exchange(focus, player);
-    if (glm::length(heading) > Journey)
+    const Vector3 moved = player - std::exchange(focus, player);
+    heading = Vector3(0);
+    if (glm::length(moved) > Journey)
     {
-        for (Walker* one : people) Put(*one, Doorstep, Sight);
+        for (Walker* one : people) Put(*one, true);
         return;
     }
-    constexpr size_t Each = 8; // in each frame
-    for (size_t i = 0; i < std::min(Each, people.size()); ++i)
-        if (Walker& one = *people[turn++ % people.size()]; glm::distance(one.position, focus) > Horizon)
-            Put(one, Sight, Horizon, heading);
+    heading = moved;
+    untilDoor -= seconds;
+    constexpr size_t Each = 8, Most = 2; // in each frame: looked at, and put elsewhere
+    for (size_t i = 0, put = 0; i < std::min(Each, people.size()) && put < Most; ++i)
+        if (Walker& one = *people[turn++ % people.size()]; IsNeeded(one))
+        {
+            ++put;
+            if (!ComeOut(one)) Put(one, false);
+        }
+}
+
+bool Bustle::IsNeeded(const Walker& walker) const
+{
+    constexpr float Behind = 60; // metres
+    const Vector3 to = walker.position - focus;
+    const float distance = glm::length(to);
+    return distance > Horizon || (distance > Behind && glm::dot(to, heading) < 0 && !IsSeen(walker.position));
 }
 
 // Many walk where many streets meet, as around the market; few out in the fields.
@@ -56,46 +73,87 @@ void Bustle::FindWays()
         if (way.IsOverRoad() || glm::distance(middle, focus) > Horizon + way.line.Length() / 2) continue;
         around.emplace_back(length += way.line.Length() * ShareAt(middle), i);
     }
+    doorsAround.clear();
+    for (const Door& door : doors)
+    {
+        constexpr float Path = 12; // metres
+        if (const float away = glm::distance(door.threshold, focus); away < Corner || away > Horizon) continue;
+        Place place{.door = &door};
+        float nearest = Path;
+        for (const auto& [metres, way] : around)
+            if (const auto near = ways.ways[way].line.NearestTo(door.threshold); near.apart < nearest)
+                nearest = near.apart, place.way = way, place.at = near.distance;
+        if (place.way != city::None) doorsAround.push_back(place);
+    }
 }
 
-// Where few streets are, as at the gates of the city, few people walk: else they would never let a car over a crossing.
-bool Bustle::IsCrowded() const
+// Else people would stand on each other's feet where few streets are, as at the gates of the city, and never let a car over
+// a crossing.
+bool Bustle::HasRoom(int way) const
 {
     constexpr float Room = 15; // metres of pavement for each
-    const auto here =
-        std::ranges::count_if(people, [&](const Walker* one) { return glm::distance(one->position, focus) < Horizon; });
-    return static_cast<float>(here) * Room > around.back().first;
+    const city::Curve& line = ways.ways[way].line;
+    const auto there = std::ranges::count_if(people, [&](const Walker* one) { return one->way == way; });
+    return (static_cast<float>(there) + 0.5f) * Room < line.Length() * ShareAt(line.At(line.Length() / 2));
 }
 
-// Anywhere on the pavements that is so far from the player, and rather where he is heading. False where there is no room.
-bool Bustle::Put(Walker& walker, float nearest, float farthest, Vector3 heading)
+bool Bustle::HasTwin(const Walker& walker, Vector3 place) const
+{
+    constexpr float Near = 30; // metres
+    return std::ranges::any_of(people, [&](const Walker* one) {
+        return one != &walker && one->looks == walker.looks && glm::distance(one->position, place) < Near;
+    });
+}
+
+// Anywhere on the pavements where the player looks when he arrives; later where he doesn't, and rather where he is heading.
+// False where there is no room.
+bool Bustle::Put(Walker& walker, bool arrives)
 {
     constexpr float Moved = 15; // metres
     constexpr int Tries = 24, Choices = 2;
     if (around.empty() || glm::distance(searched, focus) > Moved) FindWays();
-    if (around.empty() || IsCrowded()) return false;
-    struct
-    {
-        int way = city::None;
-        float at = 0, ahead = 0;
-    } best;
+    if (around.empty()) return false;
+    Place best;
+    float farthestAhead = 0;
     int found = 0;
     for (int i = 0; i < Tries && found < Choices; ++i)
     {
         const float metres = chance.Float(0, around.back().first);
         const int way = std::ranges::lower_bound(around, metres, {}, &std::pair<float, int>::first)->second;
-        const float length = ways.ways[way].line.Length(), at = chance.Float(0, length);
-        const Vector3 to = ways.ways[way].line.At(at) - focus;
-        const float distance = glm::length(to);
-        if (distance < nearest || distance > farthest) continue;
+        const float at = chance.Float(0, ways.ways[way].line.Length());
+        const Vector3 place = ways.ways[way].line.At(at);
+        const float distance = glm::distance(place, focus), ahead = glm::dot(place - focus, heading);
+        if (distance < (arrives ? Doorstep : Corner) || distance > (arrives ? Sight : Horizon)) continue;
+        if (!HasRoom(way) || HasTwin(walker, place) || (!arrives && distance < Faint && IsSeen(place))) continue;
         ++found;
-        if (const float ahead = glm::dot(to, heading); best.way == city::None || ahead > best.ahead)
-            best = {way, at, ahead};
+        if (best.way == city::None || ahead > farthestAhead) best = {way, at}, farthestAhead = ahead;
     }
     if (best.way == city::None) return false;
-    const bool back = chance.Below(2) == 0;
-    walker.Enter(ways, best.way, back, back ? ways.ways[best.way].line.Length() - best.at : best.at);
+    Enter(walker, best);
     return true;
+}
+
+// Of a house before the player, now and then.
+bool Bustle::ComeOut(Walker& walker)
+{
+    constexpr float Pause = 1.5f; // seconds
+    if (untilDoor > 0 || doorsAround.empty()) return false;
+    const Place& place = chance.Pick(doorsAround);
+    const Vector3 to = place.door->threshold - focus;
+    const bool isAhead = glm::dot(to, heading) > 0 && glm::length(to) > Corner;
+    if (!isAhead || !HasRoom(place.way) || HasTwin(walker, place.door->threshold)) return false;
+    Enter(walker, place);
+    constexpr float Inside = 0.5f; // metres
+    walker.position = place.door->threshold - place.door->out * Inside;
+    walker.ahead = place.door->out;
+    untilDoor = Pause;
+    return true;
+}
+
+void Bustle::Enter(Walker& walker, const Place& place)
+{
+    const bool back = chance.Below(2) == 0;
+    walker.Enter(ways, place.way, back, back ? ways.ways[place.way].line.Length() - place.at : place.at);
 }
 
 }

@@ -1,8 +1,9 @@
-// Keeps the pavements around the player busy: whoever is left behind comes again farther on. Without objects.
+// Keeps the pavements around the player busy: whoever is left behind comes again farther on, where nobody sees him appear.
+// Without objects.
 //
 //     Bustle bustle(traffic::Walkways::Of(roads), seed);
 //     for (Walker& one : people) bustle.Add(one);
-//     bustle.Follow(player.position);              // every frame
+//     bustle.Follow(player.position, seconds);     // every frame
 #pragma once
 
 #include "engine/core/random.h"
@@ -14,24 +15,44 @@ namespace traffic
 class Bustle
 {
 public:
-    // Metres from the player: up to there people are seen; beyond the horizon they are needed elsewhere.
-    static constexpr float Sight = 100, Horizon = 120;
+    static constexpr float Horizon = 180; // metres from the player; who is farther away is needed elsewhere
 
     Bustle(Walkways ways, uint64_t seed) : ways(std::move(ways)), chance(seed) {}
 
     const Walkways ways;
     std::vector<Walker*> people;
+    std::function<bool(Vector3)> isSeen; // by the player, whether somebody who stands there; none: he has no eyes
+    struct Door
+    {
+        Vector3 threshold, out;
+    };
+    std::vector<Door> doors; // of houses
+
     void Add(Walker& walker);
-    void Follow(Vector3 player);
+    void Follow(Vector3 player, float seconds);
 
 private:
-    bool Put(Walker& walker, float nearest, float farthest, Vector3 heading = Vector3(0));
+    struct Place
+    {
+        int way = city::None;
+        float at = 0;
+        const Door* door = nullptr;
+    };
+    bool IsNeeded(const Walker& walker) const; // elsewhere
+    bool Put(Walker& walker, bool arrives);
+    bool ComeOut(Walker& walker);
+    void Enter(Walker& walker, const Place& place);
     void FindWays();
     float ShareAt(Vector3 place) const;
-    bool IsCrowded() const;
+    bool HasRoom(int way) const;
+    bool HasTwin(const Walker& walker, Vector3 place) const;
+    bool IsSeen(Vector3 place) const { return isSeen && isSeen(place); }
 
     std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
-    Vector3 focus{0}, searched{0};             // where the player is, and was when they were found
+    std::vector<Place> doorsAround;
+    Vector3 focus{0}, heading{0},
+        searched{0};     // where the player is, where he drives; where he was when they were found
+    float untilDoor = 0; // seconds until the next one may come out of a house
     size_t turn = 0;
     engine::random::Stream chance;
 };

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "traffic/crossing_use.h"
+#include "traffic/people/bustle.h"
 #include "traffic/people/move_forward.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
@@ -89,7 +90,9 @@ void SmartPedestrian::Show(bool on)
 
 void SmartPedestrian::Follow(float distance, bool canBeHit)
 {
-    if (const bool on = isTrain || distance < Crowd::Sight; on != isShown) Show(on);
+    const float sight =
+        walker.ways->roads ? traffic::Bustle::Horizon : Crowd::Sight; // in the city nobody appears before his eyes
+    if (const bool on = isTrain || distance < sight; on != isShown) Show(on);
     if (!isShown) return;
     if (const bool solid = canBeHit && distance < SolidNear; body && solid != isSolid)
         body->SetEnabled(isSolid = solid);
@@ -154,8 +157,10 @@ void Crowd::Feel(SmartPedestrian& one) const
     if (one.untilFelt > 0) return;
     one.untilFelt = Pause;
     const auto hits = physics::SphereCastAll({walker.position + Up * Waist, walker.ahead}, Body, Far);
-    const auto thing = std::ranges::find_if(
-        hits, [](const physics::Hit& hit) { return hit.collider && !hit.collider->Owner().HasTag("Pedestrian"); });
+    const auto thing = std::ranges::find_if(hits, [&](const physics::Hit& hit) {
+        const bool isLeft = hit.distance <= 0; // the house that he comes out of
+        return hit.collider && !isLeft && !hit.collider->Owner().HasTag("Pedestrian");
+    });
     const bool isThere = thing != hits.end();
     walker.isBlocked = isThere && thing->distance < Close;
     if (!isThere)

@@ -1,8 +1,11 @@
 #include "traffic/people/smart_pedestrian_controller.h"
 
+#include "city/front_door.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "traffic/people/umbrella.h"
 
@@ -13,6 +16,18 @@ namespace
 {
 // Metres from the player.
 constexpr float SlotsNear = 1000;
+
+// Houses hide people; his own car, right before his eyes, doesn't.
+bool IsSeen(Vector3 place)
+{
+    constexpr float Head = 1.6f, Car = 10; // metres
+    const Camera* camera = Camera::Main();
+    const Vector3 head = place + Up * Head;
+    if (!camera || !camera->Sees({head, Vector3(1)})) return false;
+    const Vector3 to = camera->Owner().Position() - head;
+    const float away = glm::length(to);
+    return away < Car || !physics::Raycast({head, to / away}, away - Car);
+}
 }
 
 void SmartPedestrianController::OnStart()
@@ -53,7 +68,7 @@ void SmartPedestrianController::OnFrame()
     bustle->people.clear();
     for (const auto& one : crowd)
         if (one) bustle->people.push_back(&one->walker);
-    bustle->Follow(Crowd::Focus());
+    bustle->Follow(Crowd::Focus(), time::Delta());
 }
 
 void SmartPedestrianController::FillCity(const city::RoadGraph* city)
@@ -65,7 +80,10 @@ void SmartPedestrianController::FillCity(const city::RoadGraph* city)
     traffic::Walkways ways = traffic::Walkways::Of(*city, !isRace);
     if (ways.ways.empty()) return;
     bustle = std::make_unique<traffic::Bustle>(std::move(ways), chance.Below(0));
-    bustle->Follow(Crowd::Focus());
+    bustle->isSeen = IsSeen;
+    for (const city::FrontDoor* door : city::FrontDoor::All())
+        bustle->doors.push_back({door->Threshold(), door->Owner().Forward()});
+    bustle->Follow(Crowd::Focus(), 0);
     for (int i = 0; i < number; ++i) AddPerson(i);
 }
 
@@ -90,6 +108,7 @@ SmartPedestrian& SmartPedestrianController::AddPerson(int which)
         if (!added) added = &copy.Add<SmartPedestrian>();
         traffic::Walker& walker = added->walker;
         walker.pace = copy.LocalScale().y * chance.Float(1.15f, 1.5f);
+        walker.looks = which % static_cast<int>(pedestrianPrefabs.size());
         bustle->Add(walker);
         copy.SetPosition(walker.position);
     });

@@ -18,6 +18,7 @@ struct Walker
     float pace = 1.3f;   // metres per second
     float side = 0.3f;   // metres that he keeps to the right of a way's middle
     uint32_t chance = 1; // decides at corners
+    int looks = 0;       // the same for those who look the same
 
     // Where he is
     const Walkways* ways = nullptr;
