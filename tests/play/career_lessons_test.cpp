@@ -16,7 +16,6 @@ struct Lesson
 {
     int number;
     std::vector<DrivingHabits> wrong; // each breaks its rule
-    bool hasPeople = true;            // else so many cross the roundabout that a minute passes there
 };
 
 const Lesson lessons[] = {
@@ -27,10 +26,10 @@ const Lesson lessons[] = {
     {6, {{.waitsForGreen = false}}},
     {7, {{.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}}},
     {8, {{.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}}},
-    {9, {{.signals = false}, {.givesWay = false}}, false},
+    {9, {{.signals = false}, {.givesWay = false}}},
     {10, {{.backsIn = false}}},
     {11, {{.givesWay = false}}},
-    {12, {{.hurry = 0.25f}}, false},
+    {12, {{.hurry = 0.25f}}},
     {13, {{.rollsBack = true}}},
     {14, {{.dipsLights = false}}},
     {15, {{.hurry = 1.5f}}},
@@ -80,7 +79,6 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
     for (const float cornering : {1.9f, 1.5f})
     {
         Begin(GetParam());
-        if (!GetParam().hasPeople) scenes::Unload("Peds");
         time = Drive({.cornering = cornering});
         if (KRVGameConstants::driveResult.currentStarCount == 3) break;
         unlucky += where + "\n";

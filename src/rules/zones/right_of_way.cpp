@@ -90,8 +90,11 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
     {
-        const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light;
-        if (other.lane == city::None || other.stood > (waitsForOthers ? 0 : 1)) continue;
+        if (other.lane == city::None) continue;
+        const bool isInside = facts.roads.lanes[other.lane].junction == junction;
+        const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light ||
+                                    (other.reason == Reason::Front && isInside);
+        if (waitsForOthers ? other.speed < 0.5f : other.stood > 1) continue;
         const float reach = other.speed * Seconds;
         for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))
         {

@@ -15,6 +15,14 @@ constexpr float Corner = 25;  // so close somebody may come round one
 constexpr float Faint = 160;  // from there on nobody notices who appears
 }
 
+Bustle::Bustle(Walkways all, uint64_t seed) : ways(std::move(all)), chance(seed)
+{
+    constexpr float Apart = 60; // metres: a roundabout has many junctions, and is one corner
+    for (const city::Junction& junction : ways.roads->junctions)
+        if (std::ranges::none_of(corners, [&](Vector3 one) { return glm::distance(one, junction.position) < Apart; }))
+            corners.push_back(junction.position);
+}
+
 void Bustle::Add(Walker& walker)
 {
     walker.side = chance.Float(0.1f, 0.55f);
@@ -54,10 +62,9 @@ bool Bustle::IsNeeded(const Walker& walker) const
 // Many walk where many streets meet, as around the market; few out in the fields.
 float Bustle::ShareAt(Vector3 place) const
 {
-    constexpr float Near = 150, Usual = 5; // metres, junctions
-    const auto near = std::ranges::count_if(ways.roads->junctions, [&](const city::Junction& junction) {
-        return glm::distance(junction.position, place) < Near;
-    });
+    constexpr float Near = 150, Usual = 5; // metres, corners
+    const auto near =
+        std::ranges::count_if(corners, [&](Vector3 corner) { return glm::distance(corner, place) < Near; });
     return std::clamp(static_cast<float>(near) / Usual, 0.2f, 1.5f);
 }
 

@@ -17,7 +17,7 @@ class Bustle
 public:
     static constexpr float Horizon = 180; // metres from the player; who is farther away is needed elsewhere
 
-    Bustle(Walkways ways, uint64_t seed) : ways(std::move(ways)), chance(seed) {}
+    Bustle(Walkways all, uint64_t seed);
 
     const Walkways ways;
     std::vector<Walker*> people;
@@ -48,6 +48,7 @@ private:
     bool HasTwin(const Walker& walker, Vector3 place) const;
     bool IsSeen(Vector3 place) const { return isSeen && isSeen(place); }
 
+    std::vector<Vector3> corners; // where streets meet
     std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
     std::vector<Place> doorsAround;
     Vector3 focus{0}, heading{0},
