@@ -48,7 +48,7 @@ private:
     bool HasTwin(const Walker& walker, Vector3 place) const;
     bool IsSeen(Vector3 place) const { return isSeen && isSeen(place); }
 
-    std::vector<Vector3> corners; // where streets meet
+    std::vector<Vector3> corners;              // where streets meet
     std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
     std::vector<Place> doorsAround;
     Vector3 focus{0}, heading{0},
