@@ -9,7 +9,7 @@ namespace
 {
 // Metres.
 constexpr float Doorstep = 8; // nobody is closer than that when the player comes
-constexpr float Sight = 100;  // then all of them are up to here
+constexpr float AtFirst = 100;  // then all of them are up to here
 constexpr float Journey = 60; // at once: he has been put somewhere else
 constexpr float Corner = 25;  // so close somebody may come round one
 constexpr float Faint = 160;  // from there on nobody notices who appears
@@ -130,7 +130,7 @@ bool Bustle::Put(Walker& walker, bool arrives)
         const float at = chance.Float(0, ways.ways[way].line.Length());
         const Vector3 place = ways.ways[way].line.At(at);
         const float distance = glm::distance(place, focus), ahead = glm::dot(place - focus, heading);
-        if (distance < (arrives ? Doorstep : Corner) || distance > (arrives ? Sight : Horizon)) continue;
+        if (distance < (arrives ? Doorstep : Corner) || distance > (arrives ? AtFirst : Horizon)) continue;
         if (!HasRoom(way) || HasTwin(walker, place) || (!arrives && distance < Faint && IsSeen(place))) continue;
         ++found;
         if (best.way == city::None || ahead > farthestAhead) best = {way, at}, farthestAhead = ahead;
