@@ -8,11 +8,11 @@ namespace traffic
 namespace
 {
 // Metres.
-constexpr float Doorstep = 8; // nobody is closer than that when the player comes
-constexpr float AtFirst = 100;  // then all of them are up to here
-constexpr float Journey = 60; // at once: he has been put somewhere else
-constexpr float Corner = 25;  // so close somebody may come round one
-constexpr float Faint = 160;  // from there on nobody notices who appears
+constexpr float Doorstep = 8;  // nobody is closer than that when the player comes
+constexpr float AtFirst = 100; // then all of them are up to here
+constexpr float Journey = 60;  // at once: he has been put somewhere else
+constexpr float Corner = 25;   // so close somebody may come round one
+constexpr float Faint = 160;   // from there on nobody notices who appears
 }
 
 Bustle::Bustle(Walkways all, uint64_t seed) : ways(std::move(all)), chance(seed)
