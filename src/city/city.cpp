@@ -23,6 +23,12 @@ void City::OnCreate()
     Ref<Material> water = materials[1]->Copy();
     water->roughness = 0.06f;
     materials.push_back(water);
+    for (const Stuff wet : {Stuff::Asphalt, Stuff::Paving})
+    {
+        Ref<Material> dry = materials[static_cast<size_t>(wet)]->Copy();
+        dry->roughness = 1; // as lawns, which swallow the rain
+        materials.push_back(dry);
+    }
     ShowTiles(map->groundTiles, "grass", false);
     ShowTiles(map->streetTiles, "street", true); // bridges do
     if (!kit) return;

@@ -10,9 +10,9 @@
 namespace city
 {
 
-// The materials of Models/Roads, and water.
-enum class Stuff { Asphalt, Matte, Paving, Grass, Water };
-inline constexpr int StuffCount = 5;
+// The materials of Models/Roads, water, and what rain doesn't reach.
+enum class Stuff { Asphalt, Matte, Paving, Grass, Water, DryAsphalt, DryPaving };
+inline constexpr int StuffCount = 7;
 
 struct Paint
 {

@@ -53,8 +53,23 @@ private:
     void AddTunnel(const StreetPiece& piece, const Span& span);
     void AddJunction(const Node& node);
     void AddRails(const Node& node);
-    // Along a piece of street, except where its bridge opens.
+    // Along a piece of street, except where its bridge opens. In its tunnels it stays dry.
     void Sweep(const StreetPiece& piece, float from, float to, Rim a, Rim b, const Paint& paint)
+    {
+        const Paint dry{paint.stuff == Stuff::Asphalt  ? Stuff::DryAsphalt
+                        : paint.stuff == Stuff::Paving ? Stuff::DryPaving
+                                                       : paint.stuff,
+                        paint.color};
+        for (const Span& span : piece.spans)
+        {
+            if (!span.isTunnel || span.from > to || span.to < from) continue;
+            SweepOpen(piece, from, span.from, a, b, paint);
+            SweepOpen(piece, std::max(from, span.from), std::min(to, span.to), a, b, dry);
+            from = std::max(from, span.to);
+        }
+        SweepOpen(piece, from, to, a, b, paint);
+    }
+    void SweepOpen(const StreetPiece& piece, float from, float to, Rim a, Rim b, const Paint& paint)
     {
         meshes.Sweep(piece.line, from, std::min(to, piece.opening.from), a, b, paint);
         meshes.Sweep(piece.line, std::max(from, piece.opening.to), to, a, b, paint);

@@ -42,8 +42,9 @@ void Traffic::SendPolice()
     if (onDuty == city::None) return;
     traffic::Driver& driver = drivers->cars[onDuty];
     driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
-    const bool isBlocked = driver.isUrgent && driver.reason == traffic::Reason::Player && driver.stood > 1;
-    if (isBlocked && !std::exchange(hasFined, true)) AIBehaviour::FinePlayer("Emergency Signal!");
+    const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > 1;
+    if (driver.isUrgent && (isBlocked || driver.shaken > 0) && !std::exchange(hasFined, true))
+        AIBehaviour::FinePlayer("Emergency Signal!");
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
 }
 
