@@ -139,7 +139,7 @@ void Walking::Cross(Walker& one) const
     const float kerb = one.isBack ? length - way.farKerb : way.kerb,
                 farKerb = one.isBack ? length - way.kerb : way.farKerb;
     if (one.at > farKerb) return;
-    if (one.at < kerb && !IsGreen(one, 0)) one.mayCross = false; // others have held him up
+    if (one.at < kerb && (!IsGreen(one, 0) || IsCarsTurn(one))) one.mayCross = false; // others have held him up
     const bool isAtKerb = one.at >= std::max(kerb - Behind - one.side, 0.0f) || one.speed < Slow; // or behind others
     if (one.doing == Doing::Walks && !one.mayCross && isAtKerb) Become(one, Doing::Waits);
     const bool isDue = one.doing == Doing::Waits || (one.doing == Doing::Looks && one.since >= Look);
