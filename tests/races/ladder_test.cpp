@@ -1,5 +1,6 @@
 // What opens races, and what those pay that the player has paid for.
 
+#include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
@@ -87,6 +88,26 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
         Seconds(0.5f);
         EXPECT_EQ(ScoreManager::GetCoinBalance(), 60);
     }
+}
+
+TEST_F(RaceLadder, EndsBeforeTheCarThatWasFaster)
+{
+    IsCarUnlocked("ts_suv_002") = true;
+    driveResult.Level_win_lose = false;
+    OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
+    scenes::Load("RaceEnd");
+    Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("/Result/Car/Locked/Garage"));
+    Seconds(1);
+    EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("ts_spt_013")));
+
+    IsCarUnlocked("ts_spt_013") = true;
+    scenes::Load("RaceEnd");
+    Seconds(0.5f);
+    EXPECT_EQ(CurrentCar, "ts_suv_002") << "he only had a look";
+    EXPECT_TRUE(ui::Press("/Result/Car/Unlocked/Drive"));
+    Seconds(0.3f);
+    EXPECT_EQ(CurrentCar, "ts_spt_013");
 }
 
 TEST_F(RaceLadder, ShowsExactPercents)

@@ -8,20 +8,26 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "garage/car_deal.h"
+#include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
 #include "races/race_mode.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
+#include "services/video_countdown.h"
 
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
-             DoubleCoinCollected, CoinCollectedText)
+             DoubleCoinCollected, CoinCollectedText, CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton, CarTitle,
+             NoOfVideos)
 SCENE_NEEDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
-            DoubleCoinCollected)
-SCENE_OPERATIONS(RaceEndPanel, WatchAdtoGetMoreCoins, NextRace, OpenHome)
+            DoubleCoinCollected, CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton, CarTitle, NoOfVideos)
+SCENE_OPERATIONS(RaceEndPanel, WatchAdtoGetMoreCoins, WatchAdToUnlockCar, GoToGarage, VehicleDriveNow, NextRace,
+                 OpenHome)
 
 void RaceEndPanel::OnCreate()
 {
@@ -38,7 +44,10 @@ void RaceEndPanel::OnStart()
     if (driveResult.Level_win_lose)
         PayPrize();
     else
+    {
         OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), {});
+        SetupLosePanel();
+    }
     EndLevelEvent().Customisation().Result(driveResult.Level_win_lose ? "win" : "lose", coinsEarnedAmount).Send();
 }
 
@@ -80,6 +89,60 @@ void RaceEndPanel::GiveMoreCoins()
     DoubleCoinCollected->SetActive(true);
     if (auto* text = DoubleCoinCollected->GetInChildren<Text>(true))
         text->SetText(CoinCollectedText.FormatValue({CurrentCoinMultipler}));
+}
+
+// ---- The car that was faster
+
+void RaceEndPanel::SetupLosePanel()
+{
+    const auto car = CarDynamicData::Find(OpponentCar());
+    CarPanel->SetActive(car != nullptr);
+    if (!car) return;
+    const CarDeal deal(*car);
+    CarTitle->SetText(GlobalLocalisation::GetTextOrKey(car->CarName));
+    LockedCarPanel->SetActive(!deal.isOwn);
+    UnlockedCarPanel->SetActive(deal.isOwn);
+    WatchButton->SetActive(deal.offersVideo);
+    const int left = VideosToOwn(*car);
+    NoOfVideos->SetText(counted::Text(left, "ChapterUnlockPopup.FreeDriveWatchAdText"));
+    CountCar("shown");
+}
+
+void RaceEndPanel::WatchAdToUnlockCar()
+{
+    constexpr const char* placement = RewardedAdPlacements::Car_Video_Levelend;
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement, .rewarded = [this] {
+                                                if (const auto car = CarDynamicData::Find(OpponentCar()))
+                                                    CountVideoToOwn(*car, "levelend", placement);
+                                                SetupLosePanel();
+                                            }});
+}
+
+void RaceEndPanel::GoToGarage()
+{
+    CountCar("tap");
+    AnalyticsEvent("tap_screen_button").With("source", "race_end").With("button_name", "car_panel").Send();
+    garageSource = "race_end";
+    comingToGarageFromEnd = true;
+    car_turn::Begin(CarTurn::Offered, OpponentCar());
+    scenes::Load(SceneName::GARAGE);
+}
+
+void RaceEndPanel::VehicleDriveNow()
+{
+    if (MayDrive(OpponentCar())) car_turn::Choose(OpponentCar());
+    NextRace();
+}
+
+void RaceEndPanel::CountCar(const char* action) const
+{
+    const auto car = CarDynamicData::Find(OpponentCar());
+    AnalyticsEvent("race_end_screen_upsell_popup_right")
+        .With("content_name", ChapterPlayed())
+        .With("car_shown", OpponentCar())
+        .With("car_no", car ? car->CarNumbInGarage : 0)
+        .With("action", action)
+        .Send();
 }
 
 // Back to where the races are.

@@ -19,6 +19,17 @@ public:
 
     int CoinsEarnedAmount() const { return coinsEarnedAmount; }
 
+    // ---- After a loss: how the player may have the car that has beaten him
+
+    Ref<Object> CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton;
+    Ref<Text> CarTitle, NoOfVideos;
+
+    void WatchAdToUnlockCar();
+    void GoToGarage();
+    void VehicleDriveNow();
+
+    // ---- On
+
     void WatchAdtoGetMoreCoins();
     void NextRace();
     void OpenHome();
@@ -29,6 +40,8 @@ private:
 
     void PayPrize();
     void GiveMoreCoins();
+    void SetupLosePanel();
+    void CountCar(const char* action) const;
     void SetCoinsEarnedAmount(int coins);
 
     int coinsEarnedAmount = 0;
