@@ -7,6 +7,7 @@
 #include "rules/goals/main_parker.h"
 #include "support/engine_test.h"
 #include "support/newcomer.h"
+#include "traffic/cars/traffic.h"
 
 namespace
 {
@@ -14,9 +15,10 @@ namespace
 class CarParkTest : public EngineTest
 {
 protected:
-    void SetUp() override
+    void SetUp() override { Begin("RuleGallery"); }
+    void Begin(const char* scene)
     {
-        scenes::Load("RuleGallery");
+        scenes::Load(scene);
         Seconds(0.1f);
         ASSERT_TRUE(
             WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
@@ -34,37 +36,41 @@ protected:
         for (float most = 20; most > 0 && !isSo(); most -= FrameTime) Frames(1);
         return isSo();
     }
-    // A goal that the level doesn't ask for.
-    Ref<MainParker> Goal(const char* path)
+    void Watch(Object& situation, const char* bay)
     {
-        Ref<MainParker> goal = FindObject(path)->Get<MainParker>();
-        goal->VehicleParked.Add(&*goal, [this] { hasParked = true; });
-        return goal;
+        MainParker& goal = *situation.Find(bay)->Get<MainParker>();
+        goal.VehicleParked.Add(&goal, [this] { hasParked = true; });
     }
+    // One of the gallery.
+    static Object& Situation(const char* name) { return *FindObject(std::string("/Situations/") + name); }
     // From corner to corner, in round bends, and to rest at the end. The corners are x and z from a situation, to its right and ahead.
     void Drive(
-        const char* situation, std::vector<Vector2> corners, float speed,
+        const Object& from, std::vector<Vector2> corners, float speed,
         const std::function<bool(Vector3)>& mustWait = [](Vector3) { return false; })
     {
-        const Object& from = *FindObject(std::string("/Situations/") + situation);
         VehicleControl& car = *GamePlayManager::Instance()->myCar;
         const auto place = [&](Vector2 point) {
             const Vector3 there = from.ToWorld({point.x, 0, point.y});
             return Vector2(there.x, there.z);
         };
         std::vector<Newcomer::Point> way;
+        // How far from a corner its bend begins and ends.
+        const auto bend = [&](size_t corner) {
+            const float before = glm::distance(corners[corner - 1], corners[corner]),
+                        behind = glm::distance(corners[corner], corners[corner + 1]);
+            const bool isLast = corner + 2 == corners.size();
+            return std::min({6.0f, before / 2, isLast ? behind : behind / 2});
+        };
         for (size_t i = 0; i + 1 < corners.size(); ++i)
         {
-            constexpr float Round = 6, Step = 1;
             const Vector2 a = corners[i], b = corners[i + 1], along = glm::normalize(b - a);
-            const float length = glm::distance(a, b), first = i == 0 ? 0 : std::min(Round, length / 2),
-                        last = i + 2 == corners.size() ? 0 : std::min(Round, length / 2);
-            for (float at = first; at <= length - last; at += Step) way.push_back({place(a + along * at), speed});
+            const float first = i == 0 ? 0 : bend(i), last = i + 2 == corners.size() ? 0 : bend(i + 1);
+            for (float at = first; at <= glm::distance(a, b) - last; ++at)
+                way.push_back({place(a + along * at), speed});
             if (last == 0) continue;
-            const Vector2 next = glm::normalize(corners[i + 2] - b),
-                          out = b + next * std::min(Round, glm::distance(b, corners[i + 2]) / 2);
+            const Vector2 in = b - along * last, out = b + glm::normalize(corners[i + 2] - b) * last;
             for (float t = 0.15f; t < 1; t += 0.15f)
-                way.push_back({place(Lerp(Lerp(b - along * last, b, t), Lerp(b, out, t), t)), speed * 0.8f});
+                way.push_back({place(Lerp(Lerp(in, b, t), Lerp(b, out, t), t)), speed * 0.8f});
         }
         const Vector2 end = way.back().place, ahead = glm::normalize(end - way[way.size() - 2].place);
         for (float more = 1; more < 8; ++more) way.push_back({end + ahead * more, speed}); // where he looks
@@ -102,15 +108,19 @@ protected:
 
 // Into the building, up both ramps, and into the last place.
 const std::vector<Vector2> WayUp{{0, -60},     {0, -12.2f},     {52.5f, -12.2f}, {52.5f, 2.8f}, {20, 2.8f},
-                                 {20, -12.2f}, {52.5f, -12.2f}, {52.5f, 2.6f},   {34.5f, 2.6f}, {34.5f, 7.7f}};
+                                 {20, -12.2f}, {52.5f, -12.2f}, {52.5f, 0.2f},   {34.5f, 0.2f}, {34.5f, 7.7f}};
+
+// Into a car park beside the street.
+const std::vector<Vector2> WayIn{{0, -40}, {0, -2}, {24.4f, -2}, {24.4f, 6.9f}};
 
 }
 
 TEST_F(CarParkTest, TheLastFreePlaceIsOnTopAndCarsComeDownFirst)
 {
-    Goal("/Situations/MultiStorey/Top/Bay");
-    const Object& line = *FindObject("/Situations/MultiStorey/Ramp/Line");
-    Drive("MultiStorey", WayUp, 11, [&](Vector3 at) { return line.IsActive() && at.x > 17 && at.x < 22; });
+    Object& building = Situation("MultiStorey");
+    Watch(building, "Top/Bay");
+    const Object& line = *building.Find("Ramp/Line");
+    Drive(building, WayUp, 11, [&](Vector3 at) { return line.IsActive() && at.x > 17 && at.x < 22; });
     EXPECT_GT(height, 6);
     EXPECT_TRUE(hasParked);
     EXPECT_TRUE(told.contains("MultiStorey Kept"));
@@ -119,35 +129,65 @@ TEST_F(CarParkTest, TheLastFreePlaceIsOnTopAndCarsComeDownFirst)
 
 TEST_F(CarParkTest, WhoeverDrivesUpTowardsAnotherCarIsTold)
 {
-    Drive("MultiStorey", {{0, -60}, {0, -12.2f}, {30, -12.2f}}, 11);
+    Drive(Situation("MultiStorey"), {{0, -60}, {0, -12.2f}, {30, -12.2f}}, 11);
     EXPECT_EQ(told, (std::set<std::string>{"MultiStorey Broken"}));
 }
 
 TEST_F(CarParkTest, APlaceBetweenTwoCarsIsEnteredInOneGo)
 {
-    Goal("/Situations/ParkForwards/Place/Bay");
-    Drive("ParkForwards", {{0, -40}, {0, -2}, {24.4f, -2}, {24.4f, 6.9f}}, 9);
+    Watch(Situation("ParkForwards"), "Place/Bay");
+    Drive(Situation("ParkForwards"), WayIn, 9);
     EXPECT_TRUE(hasParked);
     EXPECT_FALSE(told.contains("Park Broken"));
 }
 
 TEST_F(CarParkTest, ABumperIsHeard)
 {
-    Drive("ParkForwards", {{0, -40}, {0, -2}, {28.4f, -2}, {28.4f, 6.5f}}, 14);
+    Drive(Situation("ParkForwards"), {{0, -40}, {0, -2}, {28.4f, -2}, {28.4f, 6.5f}}, 14);
     EXPECT_TRUE(told.contains("Park Broken"));
 }
 
 TEST_F(CarParkTest, AParcelIsLoadedInAMomentAndThenTheBayIsForOthers)
 {
     const std::vector<Vector2> bay{{0, -30}, {0, -12}, {3.2f, -6}, {3.2f, 0}};
-    Drive("LoadingBay", bay, 14);
+    Drive(Situation("LoadingBay"), bay, 14);
     for (float time = 0; time < 4; time += FrameTime) input::SendKey("Up", true), Frames(1), Listen();
     input::SendKey("Up", false);
     EXPECT_EQ(told, (std::set<std::string>{"LoadingBay Kept"}));
 
     Seconds(6); // until that has been read
     told.clear();
-    Drive("LoadingBay", bay, 14);
+    Drive(Situation("LoadingBay"), bay, 14);
     for (float time = 0; time < 9; time += FrameTime) Frames(1), Listen();
     EXPECT_EQ(told, (std::set<std::string>{"LoadingBay Broken"}));
+}
+
+// Where levels put them.
+TEST_F(CarParkTest, TheCityHasRoomForThem)
+{
+    const struct
+    {
+        const char *name, *bay;
+        Vector3 at;
+        float way;
+        std::vector<Vector2> corners;
+    } places[] = {{"MultiStorey", "Top/Bay", {148, 0, -335}, 180, WayUp},
+                  {"ParkForwards", "Place/Bay", {152, 0, -92}, 0, WayIn},
+                  {"ParkForwards", "Place/Bay", {66, 0, -12}, -90, WayIn},
+                  {"ParkForwards", "Place/Bay", {-453, 0, -55}, 0, WayIn}};
+    for (const auto& place : places)
+    {
+        Begin("Level_7");
+        scenes::Unload("Peds");
+        for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+        Frames(2);
+        Object& situation = Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", place.name)), place.at,
+                                        Vector3(0, place.way, 0));
+        hasParked = false;
+        told.clear();
+        Watch(situation, place.bay);
+        Drive(situation, place.corners, 11);
+        EXPECT_TRUE(hasParked) << place.name << " at " << place.at.x << ", " << place.at.z;
+        EXPECT_FALSE(told.contains("Park Broken")) << place.name << " at " << place.at.x << ", " << place.at.z;
+    }
 }

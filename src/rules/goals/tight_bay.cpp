@@ -12,8 +12,8 @@ void TightBay::OnFrame()
     constexpr float Near = 9; // metres
     const Object* car = PlayerCar();
     const auto* body = car ? car->Get<CustomPlayerController>() : nullptr;
-    if (!body || body->crashedAt <= heard || glm::distance(car->Position(), Owner().Position()) > Near) return;
-    heard = body->crashedAt;
+    if (!body || std::exchange(heard, body->crashedAt) == body->crashedAt) return;
+    if (glm::distance(car->Position(), Owner().Position()) > Near) return;
     judge::Warn(Notice::Of(touched));
     if (auto* goal = Get<MainParker>()) goal->NotificationMessage = touched;
 }

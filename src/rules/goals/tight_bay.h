@@ -13,5 +13,5 @@ public:
 private:
     void OnFrame() override;
 
-    double heard = 0; // the time of the last bump
+    double heard = -1000; // the time of the last bump, as the car has it
 };
