@@ -2,39 +2,23 @@
 
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
-#include "engine/ui/interface.h"
 #include "play/level/game_play_manager.h"
 #include "rules/goals/main_parker.h"
-#include "support/engine_test.h"
 #include "support/newcomer.h"
+#include "support/started_level.h"
 #include "traffic/cars/traffic.h"
 
 namespace
 {
 
-class CarParkTest : public EngineTest
+class CarParkTest : public StartedLevel
 {
 protected:
     void SetUp() override { Begin("RuleGallery"); }
     void Begin(const char* scene)
     {
-        scenes::Load(scene);
-        Seconds(0.1f);
-        ASSERT_TRUE(
-            WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-        Press("Return");
-        ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
-        for (const char* key : {"G", "X"}) Press(key); // belt, engine
-        Seconds(4);                                    // the praise for that
-    }
-    void Press(const char* key)
-    {
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
-    }
-    bool WaitUntil(const std::function<bool()>& isSo)
-    {
-        for (float most = 20; most > 0 && !isSo(); most -= FrameTime) Frames(1);
-        return isSo();
+        ASSERT_NO_FATAL_FAILURE(StartLevel(scene));
+        Seconds(4); // the praise for belt and engine
     }
     void Watch(Object& situation, const char* bay)
     {

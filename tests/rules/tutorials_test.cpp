@@ -3,36 +3,21 @@
 #include "city/road_graph.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
-#include "engine/input/input.h"
-#include "engine/ui/interface.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
-#include "support/engine_test.h"
 #include "support/newcomer.h"
+#include "support/started_level.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
 {
 
-class TutorialsTest : public EngineTest
+class TutorialsTest : public StartedLevel
 {
 protected:
-    void Press(const char* key)
-    {
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
-    }
     void SetOff(const char* level)
     {
-        scenes::Load(level);
-        Seconds(0.1f);
-        const auto isReady = [] {
-            return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty();
-        };
-        for (float most = 20; most > 0 && !isReady(); most -= FrameTime) Frames(1);
-        Press("Return");
-        const auto isDriven = [] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); };
-        for (float most = 20; most > 0 && !isDriven(); most -= FrameTime) Frames(1);
-        ASSERT_TRUE(isDriven());
+        ASSERT_NO_FATAL_FAILURE(StartLevel(level, false));
         Frames(2);
     }
     void PutCar(float z)

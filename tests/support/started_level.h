@@ -8,8 +8,8 @@
 class StartedLevel : public EngineTest
 {
 protected:
-    // Past the introduction, the belt on, the engine running.
-    void StartLevel(const std::string& scene)
+    // Past the introduction; `setsOff`: the belt on, the engine running.
+    void StartLevel(const std::string& scene, bool setsOff = true)
     {
         const std::string start = "/Intro/Panel/Start";
         engine::scenes::Load(scene);
@@ -18,7 +18,8 @@ protected:
         Press("Return");
         ASSERT_TRUE(
             WaitUntil([] { return engine::ui::IsShown(*engine::FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
-        for (const char* key : {"G", "X"}) Press(key); // belt, engine
+        for (const char* key : {"G", "X"}) // belt, engine
+            if (setsOff) Press(key);
     }
     void Press(const char* key)
     {
