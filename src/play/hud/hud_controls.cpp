@@ -37,6 +37,8 @@ void CountTap(const char* button)
         .Send();
 }
 
+AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
+
 // The notice on the screen gives way to what the player does now.
 void FinishNotice(Object* panel)
 {
@@ -139,11 +141,12 @@ void UIManager::Pause()
 {
     if (gameMode == GameMode::Challenge)
     {
-        if (!RaceExitPopup)
-            RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
-                                                                  .TextKey = "RaceExitPopup.Message",
-                                                                  .DoneCallback = {this, &UIManager::GoToRaceSelect},
-                                                                  .Buttons = DialogButtonsType::YesNo});
+        if (RaceExitPopup) return;
+        RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
+                                                              .TextKey = "RaceExitPopup.Message",
+                                                              .DoneCallback = {this, &UIManager::GoToRaceSelect},
+                                                              .Buttons = DialogButtonsType::YesNo});
+        AskedToLeaveRace().With("action", "shown").Send();
         return;
     }
     LevelController::Instance()->myCar->CarAccelForward(0);
@@ -162,7 +165,9 @@ void UIManager::NormalCam()
 
 void UIManager::GoToRaceSelect(DialogInstance& dialog)
 {
-    if (dialog.DialogResult != DialogResultType::Yes) return;
+    const bool leaves = dialog.DialogResult == DialogResultType::Yes;
+    AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
+    if (!leaves) return;
     if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
     EndLevelEvent().Customisation().Balances().Send("abondon_pause");
     scenes::Load(Main_Menu());
