@@ -1,7 +1,6 @@
 #include "economy/not_enough.h"
 
-#include "core/open_screens.h"
-#include "core/state/progress.h"
+#include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
 #include "engine/core/scene.h"
@@ -9,20 +8,6 @@
 
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::DisplayNotEnoughPopupEvent;
-
-namespace
-{
-
-void OpenStore(StorePreference tab)
-{
-    storepreference = tab;
-    if (OpenScreens::Has(GameScreen::GameOver)) // he buys his car there
-        return void(scenes::Add(SceneName::SHOP_MENU));
-    MainMenuState = MENUSTATE::Shop_Menu;
-    scenes::Load(Main_Menu());
-}
-
-}
 
 void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::NotEnough wish)
 {
@@ -32,7 +17,7 @@ void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::
     DisplayNotEnoughPopupEvent(wish);
 
     const auto answered = [wish](DialogInstance& dialog) mutable {
-        if (dialog.DialogResult == DialogResultType::Yes) return OpenStore(wish.currency);
+        if (dialog.DialogResult == DialogResultType::Yes) return neighbours.OpenStore(wish.currency);
         wish.action = "close";
         DisplayNotEnoughPopupEvent(wish);
     };

@@ -1,9 +1,11 @@
 #include "economy/reward_data.h"
 
 #include "engine/core/field_types.h"
+#include "framework/localisation/global_localisation.h"
+#include "services/video_countdown.h"
 #include <nlohmann/json.hpp>
 
-SCENE_FIELDS(FreeReward, rewardType, rewardAmount, videosRequired, interval)
+SCENE_FIELDS(FreeReward, rewardType, rewardAmount, videosRequired, interval, rewardDescription)
 SCENE_OPERATIONS(FreeReward, Initialise)
 SCENE_FIELDS(KeysRewardsData, groupValues)
 SCENE_OPERATIONS(KeysRewardsData, Initialise)
@@ -24,6 +26,16 @@ void FreeReward::Initialise(const std::string& text)
     Take(json, "R", RewardAmount());
     Take(json, "V", VideosRequired());
     Take(json, "T", Interval());
+}
+
+std::string FreeReward::RewardDescription() const
+{
+    return GlobalLocalisation::FormatText(rewardDescription, {RewardAmount().Get()}).value_or("");
+}
+
+std::string FreeReward::VideoButtonDescription() const
+{
+    return counted::Text(VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText");
 }
 
 Stored<int> KeysRewardsData::GroupReward(framework::Group group) const

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/state/modes.h"
+#include "economy/gifts/kept_wait.h"
 #include "engine/core/assets.h"
 #include "engine/storage/stored.h"
 
@@ -14,20 +15,28 @@ class FreeReward : public DataAsset
 public:
     PriceOptions rewardType = PriceOptions::KEYS;
     int rewardAmount = 0, videosRequired = 0;
-    int interval = 0; // minutes until the next one
+    int interval = 0;              // minutes until the next one
+    std::string rewardDescription; // key of a text with the amount
 
     Stored<int> RewardAmount() const { return Kept("_rewardAmount", rewardAmount); }
     Stored<int> VideosRequired() const { return Kept("_videosRequired", videosRequired); }
     Stored<int> Interval() const { return Kept("_interval", interval); }
+    Stored<int> VideosRemaining() const { return Kept("_videosRemaining", VideosRequired()); }
+
+    // It rests after it was given.
+    KeptWait Rest() const { return {Key("_isTimerActive"), Key("_startTime")}; }
+    RewardSystem::Wait RestLeft() const { return Rest().Left(std::chrono::minutes(Interval())); }
+    bool IsThere() const { return RestLeft() <= RewardSystem::Wait{}; }
+
+    std::string RewardDescription() const;
+    std::string VideoButtonDescription() const;
 
     // {"R": amount, "V": videos, "T": minutes}; what is missing stays.
     void Initialise(const std::string& json);
 
 private:
-    Stored<int> Kept(const char* what, int authored) const
-    {
-        return {"FreeReward_" + std::string(EnumName(rewardType)) + what, authored};
-    }
+    std::string Key(const char* what) const { return "FreeReward_" + std::string(EnumName(rewardType)) + what; }
+    Stored<int> Kept(const char* what, int authored) const { return {Key(what), authored}; }
 };
 
 // For the last level of each group of levels: FreeRewardData/KeysRewardData.

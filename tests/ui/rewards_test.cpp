@@ -4,14 +4,10 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "economy/currency.h"
 #include "economy/gifts/reward_system.h"
-#include "engine/storage/files.h"
-#include "engine/ui/interface.h"
-#include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "races/challenge_data.h"
-#include "support/new_game_test.h"
+#include "support/purse_test.h"
 #include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
@@ -20,11 +16,9 @@ using namespace std::chrono_literals;
 namespace
 {
 
-class RewardsTest : public NewGameTest
+class RewardsTest : public PurseTest
 {
 protected:
-    using Balances = std::array<int, 3>; // coins, blueprints, keys
-
     RewardsTest() { GiveCrate(); }
     void GiveCrate() // for VIPs, and without a car
     {
@@ -32,42 +26,11 @@ protected:
         LevelsWon = 10;
         VIP_rewardsCount = 1;
     }
-    void Press(const std::string& element)
-    {
-        ASSERT_TRUE(ui::Press(element)) << element;
-        Frames(2);
-    }
-    void WatchVideo()
-    {
-        for (int i = 0; i < 100 && !services.ads.onScreen; ++i) Seconds(0.2f); // the next one has to be found
-        services.ads.WatchVideo();
-        Seconds(0.2f);
-    }
     void OpenRewards()
     {
         Press("/Menu/Rewards");
         Seconds(0.3f);
     }
-
-    static Balances Owned()
-    {
-        return {CurrencyOf(PriceOptions::COINS)->Balance(), CurrencyOf(PriceOptions::BLUEPRINTS)->Balance(),
-                CurrencyOf(PriceOptions::KEYS)->Balance()};
-    }
-    // Of somebody whose game is killed right now.
-    static Balances OwnedAfterCrash()
-    {
-        const auto disk = std::filesystem::temp_directory_path() / fmt::format("crash-{}", getpid());
-        std::filesystem::copy(files::DataFolder(), disk, std::filesystem::copy_options::recursive);
-
-        preferences::Open(disk / "preferences.db");
-        const Balances owned = Owned();
-
-        preferences::Open(files::DataFolder() / "preferences.db");
-        std::filesystem::remove_all(disk);
-        return owned;
-    }
-    static int Number(const std::string& text) { return std::stoi(FindObject(text)->Get<Text>()->text); }
 };
 
 }

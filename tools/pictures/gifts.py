@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws gift boxes and crates, each as a box and its lid: assets/resources/UI/Pictures/Gifts."""
+"""Draws gift boxes, crates and what else the store has, each as a box and its lid: assets/resources/UI/Pictures/Gifts."""
 from pathlib import Path
 
 FOLDER = Path(__file__).parents[2] / "assets/resources/UI/Pictures/Gifts"
@@ -83,6 +83,46 @@ def crate(name, light, board, gap, metal, edge, emblem):
             {"w": (light, board, 80, 170), "m": (metal, edge, 80, 190)})
 
 
+def ticket():
+    """A scratch card with a corner rubbed free; its stub tears off."""
+    edge = lambda y: "".join(f'<circle cx="{x}" cy="{y}" r="7" fill="#1b2a41" fill-opacity="0.16"/>' for x in range(58, 270, 20))
+    found = "".join(f'<circle cx="{x}" cy="236" r="21" fill="#ffffff"/>' + star(x, 238, 11, "#ffc933") for x in (104, 160, 216))
+    picture("TicketBox", f'<ellipse cx="160" cy="299" rx="126" ry="13" fill="#0d1b2a" fill-opacity="0.16"/>'
+            + rect(38, 128, 244, 166, 22, "url(#c)") + rect(56, 178, 208, 98, 16, "#b3452b")
+            + found + f'<path d="M56 194 q0 -16 16 -16 h176 q16 0 16 16 v18 q-16 10 -28 -2 q-14 14 -30 2 q-18 12 -34 0 q-16 16 -34 4 '
+            'q-20 12 -36 -2 q-16 14 -46 -2 z" fill="url(#f)"/>' + edge(144),
+            {"c": ("#ff9a5c", "#f0603a", 128, 296), "f": ("#e3eaf4", "#a9b8ce", 176, 220)})
+    picture("TicketLid", rect(38, 48, 244, 92, 22, "url(#c)") + rect(38, 48, 244, 20, 10, "#ffffff", ' fill-opacity="0.25"')
+            + star(160, 98, 27, "#fff1c9") + star(92, 100, 15, "#fff1c9") + star(228, 100, 15, "#fff1c9"),
+            {"c": ("#ffb074", "#ff8a4f", 48, 140)})
+
+
+def coin(x, y):
+    return (f'<g transform="translate({x} {y})"><circle cx="0" cy="7" r="62" fill="#d98200"/><circle r="62" fill="#ffc933"/>'
+            f'<circle r="48" fill="#e89a0c"/><circle cy="2" r="46" fill="url(#g)"/>' + star(0, 4, 25, "#fff8dc") + "</g>")
+
+
+def coins():
+    """More of them for larger prizes."""
+    heaps = [[(160, 160)], [(112, 190), (208, 190), (160, 118)], [(92, 216), (228, 216), (160, 228), (116, 138), (204, 138), (160, 86)],
+             [(76, 232), (244, 232), (160, 246), (100, 160), (220, 160), (160, 176), (126, 94), (194, 94), (160, 66)]]
+    for i, heap in enumerate(heaps):
+        picture(f"Coins{i + 1}", "".join(coin(x, y) for x, y in heap), {"g": ("#ffe27a", "#ffb81f", -46, 48)})
+
+
+def awning():
+    """Over the shelves of the store."""
+    width, stripe = 1920, 120
+    stripes = ""
+    for i in range(width // stripe):
+        light, dark = (("#ffffff", "#dfe6ef"), ("#f4484e", "#c9313a"))[i % 2]
+        x = i * stripe
+        stripes += (f'<rect x="{x}" width="{stripe}" height="112" fill="{light}"/>'
+                    f'<path d="M{x} 112 h{stripe} v14 a{stripe / 2} 44 0 0 1 -{stripe} 0 z" fill="{dark}"/>')
+    (FOLDER / "Awning.svg").write_text(
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="180" viewBox="0 0 {width} 180">{stripes}</svg>\n')
+
+
 def rays():
     """Light that turns behind a prize."""
     from math import cos, pi, sin
@@ -104,3 +144,6 @@ for kind, colours in PAPERS.items():
 for kind, colours in CRATES.items():
     crate(kind, *colours)
 rays()
+ticket()
+coins()
+awning()

@@ -56,6 +56,17 @@ def gift_shake():
     return loud(ended(room(samples, 0.25, 0.15), 0.1), -8)
 
 
+@sound("Scratch")
+def scratch():
+    """A coin on foil: short strokes to and fro."""
+    samples = quiet(0.42)
+    for i, at in enumerate((0, 0.1, 0.2, 0.3)):
+        stroke = filtered(noise(0.12, 40 + i), {700: -30, 2600: -4, 5200: 0, 9000: -8, 15000: -24})
+        t = time(0.12)
+        add(samples, stroke * swell(t, 0, 0.03) * fade(t, 0.06), at, 0.8 if i % 2 else 1)
+    return loud(ended(samples), -14)
+
+
 @sound("GiftOpen")
 def gift_open():
     """The lid pops off, and light comes out."""

@@ -37,7 +37,9 @@ struct Neighbours
     bool (*IsMissionActive)() = [] { return false; };      // freedrive/
     void (*FreeDriveLeft)() = [] {};                       // freedrive/: the player has to wait for the next one
     bool (*IsInterimNextPressed)() = [] { return false; }; // play/
-    bool (*IsStoreOpen)() = [] { return false; };          // ui/
+    // ui/
+    bool (*IsStoreOpen)() = [] { return false; };
+    void (*OpenStore)(StorePreference tab) = [](StorePreference) {}; // over the screen that is open
     // services/
     void (*UnlockAchievement)(std::string_view id) = [](std::string_view id) {
         platform::GameServices().UnlockAchievement(id);

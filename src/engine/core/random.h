@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 
 namespace engine::random
 {
@@ -21,6 +22,11 @@ public:
     {
         return list[Below(list.size())];
     }
+    template <class T>
+    void Shuffle(T& list)
+    {
+        for (size_t i = list.size(); i > 1; --i) std::swap(list[i - 1], list[Below(i)]);
+    }
 
 private:
     uint64_t state;
@@ -36,6 +42,11 @@ template <class T>
 auto& Pick(T& list)
 {
     return Shared().Pick(list);
+}
+template <class T>
+void Shuffle(T& list)
+{
+    Shared().Shuffle(list);
 }
 
 }

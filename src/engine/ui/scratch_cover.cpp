@@ -25,11 +25,32 @@ void ScratchCover::Restore()
     ++changes;
 }
 
-float ScratchCover::Progress() const
+float ScratchCover::Progress() const { return ProgressOf({0, 0}, {1, 1}); }
+
+float ScratchCover::ProgressAbove(const Box& element) const
 {
-    if (left.empty()) return 0;
-    const auto gone = std::ranges::count_if(left, [](float opacity) { return opacity < 0.5f; });
-    return static_cast<float>(gone) / static_cast<float>(left.size());
+    const Box& box = *Owner().GetInParents<Box>();
+    const Rect all = box.Area(), covered = element.Area();
+    const Vector2 corner(covered.x, covered.y);
+    const auto share = [&](Vector2 point) {
+        return (box.FromScreen(element.ToScreen(point)) - Vector2(all.x, all.y)) / all.Size();
+    };
+    return ProgressOf(share(corner), share(corner + covered.Size()));
+}
+
+float ScratchCover::ProgressOf(Vector2 low, Vector2 high) const
+{
+    int gone = 0, all = 0;
+    for (size_t i = 0; i < left.size(); ++i)
+    {
+        const auto column = static_cast<float>(i % static_cast<size_t>(columns + 1));
+        const auto row = static_cast<float>(i / static_cast<size_t>(columns + 1));
+        const Vector2 share = Vector2(column, row) / Vector2(columns, rows);
+        if (glm::any(glm::lessThan(share, low)) || glm::any(glm::greaterThan(share, high))) continue;
+        ++all;
+        gone += left[i] < 0.5f;
+    }
+    return all == 0 ? 0 : static_cast<float>(gone) / static_cast<float>(all);
 }
 
 float ScratchCover::BrushAt(Vector2 share) const

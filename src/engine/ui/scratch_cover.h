@@ -12,6 +12,8 @@
 namespace engine
 {
 
+class Box;
+
 class ScratchCover : public Graphic
 {
     COMPONENT(ScratchCover)
@@ -25,7 +27,8 @@ public:
     Event<float> progressed; // how much is rubbed off, 0..1
 
     float Progress() const;
-    void Rub(Vector2 from, Vector2 to); // in its own space
+    float ProgressAbove(const Box& element) const; // how much of the part that covers it
+    void Rub(Vector2 from, Vector2 to);            // in its own space
     void Restore();
 
     void Draw(Painter& painter, const Rect& area) override;
@@ -33,6 +36,7 @@ public:
 
 private:
     void OnFrame() override;
+    float ProgressOf(Vector2 low, Vector2 high) const; // of a part, whose corners are shares of the whole
     bool IsFree(Vector2 pixel) const;
     void RubAt(Vector2 point, const Rect& area);
     float BrushAt(Vector2 share) const; // 0..1 over the brush

@@ -166,9 +166,8 @@ void ShopBackButtonFunction::GoBack()
     Report("store");
     if (ClosePopup()) return;
     const bool isInMenu = MenuBottomToggle::Instance() || scenes::Active()->name == "Profile";
-    if (!isInMenu && CurrentScene != SceneName::GARAGE && CurrentScene != "Settings")
-        return scenes::Unload(SceneName::SHOP_MENU);
     ChooseTab(chapterMode == ChapterMode::FreeDrive);
+    if (!isInMenu && CurrentScene != "Settings") return scenes::Unload(SceneName::SHOP_MENU);
     scenes::Load(isInMenu ? Main_Menu() : CurrentScene);
 }
 
@@ -201,7 +200,8 @@ void RewardBackButtonFunction::OnDisable()
 
 void RewardBackButtonFunction::GoBack()
 {
-    if (!MenuBottomToggle::Instance()) return BackButtonFunction::GoBack();
+    const bool isOverStore = scenes::IsLoaded(SceneName::SHOP_MENU);
+    if (!MenuBottomToggle::Instance() && !isOverStore) return BackButtonFunction::GoBack();
     Report("rewards");
     CloseRewardInterface();
 }

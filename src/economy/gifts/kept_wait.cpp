@@ -1,0 +1,27 @@
+#include "economy/gifts/kept_wait.h"
+
+#include "engine/core/time.h"
+
+namespace
+{
+dates::Time TimeOfRewards()
+{
+    const auto clock = RewardSystem::Instance();
+    return clock ? clock->now : time::Date();
+}
+}
+
+void KeptWait::Begin() const
+{
+    const preferences::Together wait;
+    isRunning = true;
+    start = dates::ToBinaryText(TimeOfRewards());
+}
+
+RewardSystem::Wait KeptWait::Left(RewardSystem::Wait whole) const
+{
+    if (!isRunning) return {};
+    const dates::Time now = TimeOfRewards(), begin = dates::FromBinaryText(start.Get(), now);
+    if (begin > now) Begin(); // the clock was set back, which lengthens no wait
+    return whole - (now - std::min(begin, now));
+}

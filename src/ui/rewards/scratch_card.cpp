@@ -1,0 +1,233 @@
+#include "ui/rewards/scratch_card.h"
+
+#include "core/once.h"
+#include "core/open_screens.h"
+#include "economy/not_enough.h"
+#include "economy/scratch/scratch_cards.h"
+#include "engine/core/field_types.h"
+#include "engine/core/random.h"
+#include "engine/ui/layout.h"
+#include "framework/localisation/global_localisation.h"
+#include "services/ad_helper.h"
+#include "services/rewarded_ad_placements.h"
+
+using namespace KRVFirebaseEventsManager;
+
+SCENE_FIELDS(PrizeObject, displayImage, valueText, glowObject)
+SCENE_NEEDS(PrizeObject, displayImage, valueText, glowObject)
+SCENE_FIELDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
+             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel, closed)
+SCENE_NEEDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
+            scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel)
+SCENE_OPERATIONS(ScratchCardManagerUI, ActivateScratchCard, OnEraseProgress, UnlockWithCurrency, WatchVideoToDouble,
+                 Next, Close)
+
+namespace
+{
+
+constexpr const char* Tutorial = "scratch_tutorial";
+constexpr int Columns = 4;
+
+void CountScreen(const char* action)
+{
+    LevelEvent("display_mini_game").With("action", action).With("source", OpenScreens::Asking()).Send();
+}
+
+}
+
+// ---- A place
+
+namespace
+{
+Sprite* PictureOf(const PrizeItem& prize)
+{
+    constexpr std::array Heaps{"Coins1", "Coins2", "Coins3", "Coins4"}; // drawings of their own
+    const std::string folder = "UI/Pictures/Gifts/";
+    if (std::ranges::count(Heaps, prize.prizeName)) return resources::Load<Sprite>(folder + prize.prizeName);
+    const Amount amount = prize.Pays();
+    return resources::Load<Sprite>(amount.count > 0 ? std::string(CurrencyOf(amount.currency)->icon)
+                                                    : folder + "TicketBox");
+}
+}
+
+void PrizeObject::Show(const PrizeItem& prize)
+{
+    name = prize.prizeName;
+    isRevealed = false;
+    displayImage->Owner().SetActive(prize.hasPicture);
+    displayImage->sprite = PictureOf(prize);
+    valueText->SetText(name == "Void" ? std::to_string(100 * random::Int(1, 98)) : prize.label);
+}
+
+void PrizeObject::Look(const ScratchCover& foil)
+{
+    constexpr float Seen = 0.6f;
+    const Component* drawn = displayImage->Owner().IsActive() ? displayImage.Get() : static_cast<Component*>(valueText);
+    if (isRevealed || foil.ProgressAbove(*drawn->Get<Box>()) < Seen) return;
+    isRevealed = true;
+    ScratchMessage("PrizeReveal")(name);
+}
+
+// ---- The card
+
+void ScratchCardManagerUI::OnCreate()
+{
+    Newest::OnCreate();
+    if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
+    ScratchMessage("PrizeReveal").Add(this, &ScratchCardManagerUI::CheckPrizeReveal);
+}
+
+void ScratchCardManagerUI::ActivateScratchCard()
+{
+    eventAction = "scratch_now";
+    ScratchCardSetup->SetActive(true);
+    KRVAdHelper::ToggleBanner(false);
+    CountScreen("shown");
+    Next();
+}
+
+void ScratchCardManagerUI::Next()
+{
+    const bool hasCard = scratch_cards::HasCard();
+    card->SetActive(hasCard);
+    TimeRemainingPanel->SetActive(!hasCard);
+    keysText->SetText(GlobalLocalisation::FormatText("Scratch.Buy", {scratch_cards::Price().count}).value_or(""));
+    title->SetText(GlobalLocalisation::GetTextOrKey(hasCard ? "Scratch.Title" : "Scratch.NoCard"));
+    if (hasCard) CreateScratchCard();
+}
+
+void ScratchCardManagerUI::CreateScratchCard()
+{
+    const PrizeItem* drawn = probabilityManager.Find(scratch_cards::prizeDrawn);
+    prizeWon = drawn ? *drawn : probabilityManager.GeneratePrize();
+    scratch_cards::prizeDrawn = prizeWon.prizeName;
+
+    for (const Ref<PrizeObject>& place : PrizeDisplays) Destroy(&place->Owner());
+    PrizeDisplays.clear();
+    for (const PrizeItem* prize : probabilityManager.GenerateFill(*probabilityManager.Find(prizeWon.prizeName)))
+    {
+        Object& place = Instantiate(*scratchCardRoot, &places->Owner());
+        place.SetActive(true);
+        PrizeDisplays.emplace_back(place.Get<PrizeObject>())->Show(*prize);
+    }
+    const auto rows = (PrizeDisplays.size() + Columns - 1) / Columns;
+    auto& grid = *places->Get<GridLayout>();
+    grid.cellSize.y = (places->Size().y + grid.spacing.y) / static_cast<float>(rows) - grid.spacing.y;
+
+    foil->Owner().SetActive(true);
+    foil->Restore();
+    hand->SetActive(!WasOnce(Tutorial));
+    prizeCounter = 0;
+    isProgressDone = false;
+}
+
+void ScratchCardManagerUI::OnEraseProgress(float progress)
+{
+    constexpr float AllButRests = 0.895f;
+    if (isProgressDone) return;
+    if (Once(Tutorial)) hand->SetActive(false);
+    if (!scratchAudioSource->IsPlaying()) scratchAudioSource->Play();
+    for (const Ref<PrizeObject>& place : PrizeDisplays) place->Look(*foil);
+    if (progress >= AllButRests) AwardPrize();
+}
+
+void ScratchCardManagerUI::CheckPrizeReveal(const std::string& prize)
+{
+    if (prize == prizeWon.prizeName && ++prizeCounter == 3 && !prizeWon.IsNothing()) AwardPrize();
+}
+
+void ScratchCardManagerUI::AwardPrize()
+{
+    if (std::exchange(isProgressDone, true)) return;
+    const Amount prize = prizeWon.Pays();
+    {
+        using namespace scratch_cards;
+        const preferences::Together award;
+        UseCard();
+        if (prizeWon.IsFreeCard()) ScratchCardsAvailableCount = ScratchCardsAvailableCount + 1;
+        PayOut(prize);
+    }
+    StartRoutine(Celebrate());
+
+    Item item{.source = OpenScreens::Asking(),
+              .itemType = "rewards",
+              .itemName = "scratch_card",
+              .itemCategory = "minigame",
+              .count = prize.count,
+              .currency = "free_scratch",
+              .action = eventAction};
+    if (prize.count > 0) item.currency = prize.currency == PriceOptions::BLUEPRINTS ? "bps" : "coins";
+    if (!prizeWon.IsNothing()) UnlockItemEvent_minigame(item, prize.count > 0 ? item.currency + "_count" : "");
+}
+
+Routine ScratchCardManagerUI::Celebrate()
+{
+    const std::string won = prizeWon.prizeName;
+    const Amount prize = prizeWon.Pays();
+    foil->Owner().SetActive(false);
+    if (!prizeWon.IsNothing())
+        for (const Ref<PrizeObject>& place : std::vector(PrizeDisplays))
+            if (place->Shows(won))
+            {
+                place->glowObject->SetActive(true);
+                foundSound->Play();
+                co_await RealSeconds(0.4f);
+            }
+    co_await RealSeconds(0.5f);
+    if (prize.count > 0)
+    {
+        rewardsPanel->Show(prize);
+        co_return;
+    }
+    title->SetText(GlobalLocalisation::GetTextOrKey(prizeWon.IsFreeCard() ? "Scratch.FreeCard" : "Scratch.Nothing"));
+    co_await RealSeconds(1.8f);
+    Next();
+}
+
+// ---- What the player may do
+
+void ScratchCardManagerUI::OnFrame()
+{
+    if (!TimeRemainingPanel->IsActive()) return;
+    TimerText->SetText(dates::WaitText(scratch_cards::Left()));
+    if (scratch_cards::HasCard()) Next();
+}
+
+void ScratchCardManagerUI::UnlockWithCurrency()
+{
+    eventAction = "scratch_again";
+    const Amount price = scratch_cards::Price();
+    const auto source = scratch_cards::BuyCard();
+    if (!source)
+        return ShowNotEnoughCurrencyPopUp(
+            price.currency, {.type = "scratch_card", .itemName = "scratch_card", .itemCategory = "mini_game"});
+    rewardsPanel->purse->Update();
+    Next();
+    UnlockItemEvent({.source = OpenScreens::Asking(),
+                     .itemType = "rewards",
+                     .itemName = "scratch_card_rightpanel_timer_on",
+                     .unlockType = "keys",
+                     .itemCategory = "mini_game",
+                     .count = price.count,
+                     .currency = "keys",
+                     .currencySpent = *source,
+                     .action = "keys"});
+}
+
+void ScratchCardManagerUI::WatchVideoToDouble()
+{
+    using namespace RewardedAdPlacements;
+    const char* placement = OpenScreens::Has(GameScreen::Interim) ? MiniGame_Double_interim : MiniGame_Double_reward;
+    rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame"});
+}
+
+void ScratchCardManagerUI::Close()
+{
+    if (!ScratchCardSetup->IsActive()) return;
+    StopRoutines(); // what he has won is paid
+    ScratchCardSetup->SetActive(false);
+    CountScreen("close");
+    if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
+        KRVAdHelper::ToggleBanner(true);
+    closed();
+}

@@ -1,0 +1,59 @@
+#include "ui/store/store_offer.h"
+
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "economy/reward_data.h"
+#include "economy/scratch/scratch_cards.h"
+#include "engine/core/field_types.h"
+
+SCENE_FIELDS(StoreOffer, kind, now, later, wait)
+SCENE_NEEDS(StoreOffer, now, later, wait)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+constexpr int StarsForCrate = 10;
+
+const FreeReward& VideoOffer(StoreOffer::Kind kind)
+{
+    return *resources::Load<FreeReward>(kind == StoreOffer::Kind::Keys ? "FreeRewardData/FreeReward_KEYS"
+                                                                       : "FreeRewardData/FreeReward_BLUEPRINTS");
+}
+
+std::string WaitFor(StoreOffer::Kind kind)
+{
+    using enum StoreOffer::Kind;
+    if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), StarsForCrate);
+    const auto clock = RewardSystem::Instance();
+    if (!clock) return "";
+    return dates::WaitText(kind == ScratchCard                  ? scratch_cards::Left()
+                           : kind == Keys || kind == Blueprints ? VideoOffer(kind).RestLeft()
+                                                                : clock->GetRemainingTime());
+}
+
+}
+
+bool StoreOffer::IsThere() const
+{
+    switch (kind)
+    {
+    case Kind::Gift:
+    case Kind::Crate: return IS_FREE_REWARD_AVAILABLE();
+    case Kind::StarCrate: return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate;
+    case Kind::ScratchCard: return scratch_cards::HasCard();
+    case Kind::Keys:
+    case Kind::Blueprints: return VideoOffer(kind).IsThere();
+    case Kind::FreeDrive: break;
+    }
+    return true;
+}
+
+void StoreOffer::OnFrame()
+{
+    const bool isThere = IsThere();
+    now->SetActive(isThere);
+    later->SetActive(!isThere);
+    if (!isThere) wait->SetText(WaitFor(kind));
+}
