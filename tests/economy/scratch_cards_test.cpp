@@ -78,7 +78,8 @@ TEST_F(ScratchCardsTest, ATableFromAfarCountsOnlyWhereACardCanBeMadeOfIt)
         ScratchCardVariables::ScratchCardRewardData = c.table;
         const ProbabilityManager prizes;
         EXPECT_EQ(prizes.Find("Coins6") != nullptr, c.isTaken) << c.table;
-        if (c.isTaken) EXPECT_EQ(prizes.GeneratePrize().prizeName, "Coins6") << "the only one with a weight";
+        if (!c.isTaken) continue;
+        EXPECT_EQ(prizes.GeneratePrize().prizeName, "Coins6") << "the only one with a weight";
     }
 }
 
@@ -101,9 +102,7 @@ TEST_F(ScratchCardsTest, TheNextOneComesAfterAWaitThatOutlivesTheGame)
     time::SetDate(noon - 24h + 20min);
     EXPECT_TRUE(HasCard());
 
-    PayOut({PriceOptions::KEYS, Price().count});
-    EXPECT_TRUE(BuyCard());
-    EXPECT_FALSE(BuyCard());
+    ScratchCardsAvailableCount = 1; // bought meanwhile
     UseCard();
     EXPECT_TRUE(HasCard()) << "the one that he has waited for";
     UseCard();

@@ -6,6 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "services/ad_helper.h"
@@ -23,6 +24,8 @@ SCENE_FIELDS(OpenShop, _storepreference)
 SCENE_OPERATIONS(OpenShop, LoadShopState)
 
 using namespace KRVGameConstants;
+
+BEFORE_FIRST_SCENE([] { storepreference = StorePreference::CARPACKS; })
 
 namespace
 {
