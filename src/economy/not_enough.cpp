@@ -1,5 +1,6 @@
 #include "economy/not_enough.h"
 
+#include "core/open_screens.h"
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
@@ -29,5 +30,6 @@ void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::
          .Text = GlobalLocalisation::GetTextOrKey("NotEnough." + name),
          .Sprite = resources::Load<Sprite>(std::string(currency.icon)),
          .DoneCallback = {DialogManager::Instance(), answered},
-         .Buttons = scenes::Exists(SceneName::SHOP_MENU) ? DialogButtonsType::YesNo : DialogButtonsType::Ok});
+         // On the road there is no store.
+         .Buttons = OpenScreens::Has(GameScreen::Level) ? DialogButtonsType::Ok : DialogButtonsType::YesNo});
 }

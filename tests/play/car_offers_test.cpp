@@ -55,7 +55,7 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     FinishLevel(34999);
     Press("/Result/Car/Locked/Buy");
     EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
-    Press("OkButton");
+    Press("NoButton");
     EXPECT_EQ(services.analytics.Count("display_not_enough_popup"), 2); // shown and closed
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 34999);
     ScoreManager::SetCoinBalance(35000);

@@ -109,7 +109,7 @@ TEST_F(EntryPassTest, CoinsBuyAnEntry)
     ScoreManager::SetCoinBalance(499);
     Press("/FreeDrive/Open/Pass/Wait/Ways/Pay");
     EXPECT_TRUE(ui::Shows("not enough"));
-    Press("OkButton");
+    Press("NoButton");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 499);
     EXPECT_FALSE(MayChooseDrive());
     ScoreManager::SetCoinBalance(500);

@@ -98,6 +98,7 @@ void ScratchCardManagerUI::Next()
 
 void ScratchCardManagerUI::CreateScratchCard()
 {
+    const ProbabilityManager probabilityManager;
     const PrizeItem* drawn = probabilityManager.Find(scratch_cards::prizeDrawn);
     prizeWon = drawn ? *drawn : probabilityManager.GeneratePrize();
     scratch_cards::prizeDrawn = prizeWon.prizeName;

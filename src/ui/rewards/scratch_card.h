@@ -62,7 +62,6 @@ private:
     void AwardPrize();
     Routine Celebrate();
 
-    ProbabilityManager probabilityManager;
     PrizeItem prizeWon;
     std::vector<Ref<PrizeObject>> PrizeDisplays;
     int prizeCounter = 0;       // places that show what was won, and can be seen
