@@ -1,8 +1,11 @@
 // The lessons of the career that somebody has written, driven with the player's keys among people and cars: who keeps their rule
-// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it.
+// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it. Behind them those that
+// tools/levels/make_levels.py has written, in which something happens on the way.
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/render/renderer.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/patience.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
@@ -39,14 +42,14 @@ const Lesson lessons[] = {
     {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
 };
 
-class CareerLessons : public StartedLevel, public testing::WithParamInterface<Lesson>
+class DrivenLesson : public StartedLevel
 {
 protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
-    void Begin(const Lesson& lesson, bool isQuiet = false)
+    void Begin(int number, bool isQuiet = false)
     {
         KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
-        ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", lesson.number)));
+        ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", number)));
         if (!isQuiet) return;
         scenes::Unload("Peds");
         for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
@@ -58,15 +61,28 @@ protected:
     {
         LessonDriver driver(habits);
         float time = 0;
-        for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime) Frames(1);
+        for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime)
+        {
+            if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
+            Frames(1);
+        }
         where = driver.Tell();
         turnsUnsignalled = driver.TurnsUnsignalled();
         Frames(3);
         return time;
     }
 
+    static bool IsPerfect()
+    {
+        return KRVGameConstants::driveResult.Level_win_lose && KRVGameConstants::driveResult.currentStarCount == 3;
+    }
+
     std::string where;
     bool turnsUnsignalled = false;
+};
+
+class CareerLessons : public DrivenLesson, public testing::WithParamInterface<Lesson>
+{
 };
 
 }
@@ -78,7 +94,7 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
     std::string unlucky;
     for (const float cornering : {1.9f, 1.5f})
     {
-        Begin(GetParam());
+        Begin(GetParam().number);
         time = Drive({.cornering = cornering});
         if (KRVGameConstants::driveResult.currentStarCount == 3) break;
         unlucky += where + "\n";
@@ -95,7 +111,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
 {
     for (const DrivingHabits& wrong : GetParam().wrong)
     {
-        Begin(GetParam(), true); // nobody holds him up
+        Begin(GetParam().number, true); // nobody holds him up
         Drive(wrong);
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
         EXPECT_EQ(Patience::isGone, wrong.backsIn) << where; // who parks the wrong way round may try again
@@ -116,14 +132,97 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
     };
     for (const auto& cheat : cheats)
     {
-        Begin(GetParam());
+        Begin(GetParam().number);
         Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
-        const bool isPerfect =
-            KRVGameConstants::driveResult.Level_win_lose && KRVGameConstants::driveResult.currentStarCount == 3;
         const bool isNone = cheat.habits.signalsEarly && !turnsUnsignalled; // no corner, or it was near enough
-        EXPECT_TRUE(!isPerfect || isNone) << cheat.name << " " << where;
+        EXPECT_TRUE(!IsPerfect() || isNone) << cheat.name << " " << where;
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(SampleOf(lessons, 6)),
                          [](const auto& info) { return std::to_string(info.param.number); });
+
+// ---- Levels with a situation
+
+namespace
+{
+
+constexpr int FirstStory = 21, LastStory = 160;
+
+std::vector<int> Stories()
+{
+    std::vector<int> numbers;
+    for (int number = FirstStory; number <= LastStory; ++number)
+    {
+        std::ifstream file(fmt::format("assets/scenes/Level_{}.scene.json", number));
+        const std::string scene{std::istreambuf_iterator(file), {}};
+        if (scene.find("\"Situations/") != std::string::npos) numbers.push_back(number);
+    }
+    return numbers;
+}
+
+class CareerStories : public DrivenLesson, public testing::WithParamInterface<int>
+{
+protected:
+    // What the level is about, or what comes first.
+    static Object& Subject()
+    {
+        for (Patience* patience : FindComponents<Patience>())
+            if (patience->about) return *patience->about;
+        for (OnRoad* thing : FindComponents<OnRoad>())
+            if (thing->Owner().Find("Kept")) return thing->Owner();
+        return GamePlayManager::Instance()->allParkings[0]->Owner();
+    }
+    // Who doesn't look. Some things are only passed wrongly on the other lane.
+    static DrivingHabits Blind()
+    {
+        const std::string& subject = Subject().name;
+        if (subject == "WeighingStation") return {.aside = 4, .waits = 0};
+        if (subject == "CyclistInBend") return {.aside = 3.2f, .waits = 0};
+        return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
+    }
+    // With PICTURES=FOLDER it leaves one of the moment that matters.
+    std::function<bool()> Photographer()
+    {
+        return [this, seen = 0.0f, subject = Ref<Object>(Subject())]() mutable {
+            constexpr float Near = 28, Moment = 3; // metres, seconds
+            const char* folder = std::getenv("PICTURES");
+            const Vector3 away = subject->Position() - GamePlayManager::Instance()->myCar->Owner().Position();
+            if (!folder || seen > Moment || glm::length(away) > Near || (seen += FrameTime) <= Moment) return false;
+            if (!render::OpenOffscreen(960, 540)) return false;
+            Frames(1);
+            render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}.png", GetParam()));
+            render::Close();
+            return false;
+        };
+    }
+};
+
+}
+
+TEST_P(CareerStories, AreWonByWhoeverLooks)
+{
+    std::string unlucky;
+    float time = 0;
+    for (const float cornering : {1.9f, 1.5f}) // as above
+    {
+        Begin(GetParam());
+        time = Drive({.cornering = cornering}, Photographer());
+        if (IsPerfect()) break;
+        unlucky += where + "\n";
+    }
+    EXPECT_TRUE(IsPerfect()) << unlucky;
+    EXPECT_LT(time, 180);
+    RecordProperty("seconds", static_cast<int>(time));
+    if (!unlucky.empty()) RecordProperty("unlucky", unlucky);
+}
+
+TEST_P(CareerStories, AreNotWonWithAllStarsByWhoeverDoesNot)
+{
+    Begin(GetParam(), true); // nobody holds him up
+    Drive(Blind());
+    EXPECT_FALSE(IsPerfect()) << where;
+}
+
+INSTANTIATE_TEST_SUITE_P(Level, CareerStories, testing::ValuesIn(SampleOf(Stories(), 20)),
+                         [](const auto& info) { return std::to_string(info.param); });

@@ -189,6 +189,17 @@ private:
                 TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
+        if (bayAt == 0) DriveOn(here);
+    }
+
+    // Past the last checkpoint.
+    void DriveOn(const city::LanePlace& from)
+    {
+        constexpr int Points = 40;
+        const float speed = way.back().speed;
+        for (int i = 1; i <= Points; ++i)
+            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(from, Step * static_cast<float>(i)))), speed});
+        bayAt = way.size() + Points; // nothing to stop for
     }
 
     city::LanePlace TakeShortcut()

@@ -1,24 +1,31 @@
-"""Writes the levels of the career that nobody has written by hand yet: python3 tools/levels/make_levels.py
+"""Writes the levels of the career that nobody has written by hand yet: python3 tools/levels/make_levels.py [LEVEL ...]
 
-Each is a drive of its own through the city, from a lane by way of one or two checkpoints to a place to park. The farther the
-player is, the longer the drives, the busier their streets and the worse hour and weather. Two files make a level: its item,
-assets/resources/Level/Level_<n>.asset.json, and its scene, assets/scenes/Level_<n>.scene.json. Whoever wants to write one
-by hand deletes the first line of its scene; this script then leaves both files alone.
+levels.csv has a row for each: its situations with their places (x,z→degrees), where it begins and ends, hour, weather, car. The first
+situation is what the level is about: who does it wrong loses it. Titles and sentences are L<n>.Name and L<n>.Desc of
+Localisation.csv. Once resources/Situations has all that a row names, its level is written from it. Until then, and while "plain" says
+what is wrong with it, the level is a drive through the city by way of one or two checkpoints to a place to park; it stays as it is
+unless its number is named, as after a change of the town.
+
+Two files make a level: its item, assets/resources/Level/Level_<n>.asset.json, and its scene, assets/scenes/Level_<n>.scene.json.
+Whoever wants to write one by hand deletes the first line of its scene; this script then leaves both files alone.
 
 The game has to be built, for it knows the roads: ./test RoadGraph
 """
+import csv
 import heapq
 import json
 import math
 import random
 import re
 import subprocess
+import sys
 import tempfile
 from pathlib import Path
 
 ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
+TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
 
@@ -71,6 +78,7 @@ class Lane:
 class City:
     def __init__(self, roads):
         self.lanes = [Lane(i, lane, roads["streets"][lane["street"]]) for i, lane in enumerate(roads["lanes"])]
+        self.all_bays = roads["bays"]
         self.bays = [bay for bay in roads["bays"] if abs(bay["way"][1]) < 0.02]
         self.starts = [lane for lane in self.lanes if lane.is_quiet() and self.can_start(lane)]
         self.bays = [bay for bay in self.bays if self.lanes[bay["lane"]].is_quiet() and self.has_room(bay)]
@@ -228,6 +236,136 @@ def scene(number, drive, places, weather):
     return "\n".join(lines) + "\n"
 
 
+# ---- Levels in which something happens, from their row of levels.csv
+
+# Cloudiness, metres to half the view, and what falls.
+SKIES = {
+    "clear": (0.2, 600, None), "fair": (0.45, 600, None), "cloudy": (0.9, 500, None),
+    "rain": (1, 300, "World/Rain"), "fog": (0.8, 90, None), "snow": (1, 250, "World/Snow"),
+}
+
+# What the level's button shows, by its first situation.
+SIGNS = {
+    "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "DeadEnd", "Breakdown": "Merge", "BridgeOpens": "SignalAhead",
+    "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "EndOfLimit", "DeadSignal": "SignalAhead",
+    "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "CurveLeft", "FireEngineOut": "NoStopping",
+    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "IcyHill": "Slippery", "LevelCrossing": "RailCrossing",
+    "LoadingBay": "LoadingZone", "LorryRollsBack": "NoTrucks", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
+    "ParkForwards": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
+    "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
+}
+
+# Situations that bring the last goal, and where it is in them.
+BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "MultiStorey": "Top/Bay"}
+
+
+def read_stories():
+    """By the level's number, the rows whose situations all stand."""
+    with open(Path(__file__).with_name("levels.csv"), newline="") as file:
+        rows = {int(row["level"]): row for row in csv.DictReader(file)}
+    for row in rows.values():
+        row["situations"] = [
+            (name, *map(float, re.split(",|→", place)))
+            for name, place in (each.split(" ") for each in row["situations"].split("; "))
+        ]
+    stands = {file.name.split(".")[0] for file in (ROOT / "assets/resources/Situations").glob("*.template.json")}
+    return {n: row for n, row in rows.items() if not row["plain"] and stands.issuperset(each[0] for each in row["situations"])}
+
+
+def on_lane(city, x, z, angle=None, street=None):
+    """The nearest place on a lane, which leads that way where an angle is given: its position, its way, its lane."""
+    best = None
+    for lane in city.lanes:
+        if lane.isTram or lane.junction >= 0 or (street and lane.street != street):
+            continue
+        passed = 0
+        for a, b in zip(lane.points, lane.points[1:]):
+            step = math.dist(a, b)
+            along = ((x - a[0]) * (b[0] - a[0]) + (z - a[2]) * (b[2] - a[2])) / step**2
+            along = min(max(along, 0), 1)
+            point = [p + (q - p) * along for p, q in zip(a, b)]
+            way = [(q - p) / step for p, q in zip(a, b)]
+            off = 0 if angle is None else abs((heading(way)[1] - angle + 180) % 360 - 180)
+            apart = math.hypot(point[0] - x, point[2] - z)
+            if off < 30 and (not best or apart < best[0]):
+                best = apart, point, way, lane
+            passed += step
+    if not best or best[0] > 6:
+        raise ValueError(f"no lane at {x:g},{z:g}" + (f" leads to {angle:g}" if angle is not None else ""))
+    return best[1:]
+
+
+def placed(template, point, angle, **more):
+    return {"template": template, "position": rounded(point), "rotation": [0, angle, 0], **more}
+
+
+def story_goal(city, row):
+    street, x, z = re.fullmatch(r"(.+) (-?\d+),(-?\d+)", row["to"]).groups()
+    if row["goal"] == "bay":
+        bay = min(city.all_bays, key=lambda bay: math.dist(bay["position"][::2], (float(x), float(z))))
+        return placed("Goals/ParkingBay", bay["position"], heading(bay["way"], -90)[1])
+    point, way, lane = on_lane(city, float(x), float(z), street=street)
+    more = {"set": {"MainParker.isEndSpot": True}} if row["goal"] == "stop" else {}
+    return placed("Goals/WideCheckpoint" if lane.left >= 0 else "Goals/Checkpoint", point, heading(way)[1], **more)
+
+
+def story_scene(city, number, row):
+    """The file of the level: a line for each situation, and a goal."""
+    street, x, z, angle = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
+    start, way, _ = on_lane(city, float(x), float(z), float(angle), street)
+    clouds, view, falls = SKIES[row["weather"]]
+    hour, minute = map(int, row["hour"].split(":"))
+    things, last = [], None
+    for name, x, z, angle in row["situations"]:
+        again = sum(thing["template"] == f"Situations/{name}" for thing in things)
+        point, along, _ = on_lane(city, x, z, angle)
+        things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1]))
+        if name in BAYS:
+            last = f"/{name}/{BAYS[name]}"
+    if not last:
+        things.append({"name": "Goal"} | story_goal(city, row))
+        last = "/Goal"
+    is_test = number in TESTS
+    patience = {"type": "Patience", "mistakes": 3} if is_test else {"type": "Patience", "about": f"/{row['situations'][0][0]}", "mistakes": 1}
+    settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
+    if view != 600:
+        settings["Daylight.fogDistance"] = view
+    settings |= {"Level/Start/position": rounded(start), "Level/Start/rotation": heading(way)}
+    if falls == "World/Rain":
+        settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
+    elif falls:
+        things.append({"template": falls})
+    settings |= {"Level/GamePlayManager.allParkings": [last], "Level/components": [{"type": "GreenWave"}, patience]}
+    return "\n".join([
+        MARK,
+        f"// {row['title']}. {row['teaches']}.",
+        "{",
+        '    "objects": [',
+        '        {"template": "Services"},',
+        "        {",
+        '            "template": "Level/CityLevel",',
+        '            "set": {',
+        ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
+        "            }",
+        "        },",
+        ",\n".join(f"        {json.dumps(thing)}" for thing in things),
+        "    ]",
+        "}",
+    ]) + "\n"
+
+
+def story_item(number, row):
+    lent = {"VehicleName": row["car"]} if row["car"] else {}
+    return {
+        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent,
+        "UnlockWithCoins": False, "UnlockWithCompletion": True,
+        "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{SIGNS[row['situations'][0][0]]}"}}],
+    }
+
+
+# ---- Plain drives
+
+
 def sign(drive, weather):
     """What the level's button shows: the hardest that waits on the way."""
     rules = [lane.rule for lane in drive.lanes if lane.junction < 0]
@@ -259,21 +397,31 @@ def item(number, drive, weather):
     }
 
 
+def is_plain(file):
+    return file.exists() and "Situations/" not in file.read_text()
+
+
 def main():
     city = City(read_roads())
+    stories = read_stories()
+    wanted = set(map(int, sys.argv[1:]))
     used = {}
     for number in range(2, LEVELS + 1):
         file = ROOT / f"assets/scenes/Level_{number}.scene.json"
         if file.exists() and not file.read_text().startswith(MARK):
             continue
-        drive, places = choose(city, number, used)
+        drive, places = choose(city, number, used)  # also for stories: which way is next depends on those before
+        is_story = number in stories
+        if number not in wanted and (wanted or (not is_story and is_plain(file))):
+            continue
         easiest = (len(WEATHER) - WEATHERS) * number // LEVELS
         weather = random.Random(-number).choice(list(WEATHER)[easiest:easiest + WEATHERS])
         if number == LEVELS:
             weather = "at dusk in the rain"  # the last one is extreme
-        file.write_text(scene(number, drive, places, weather))
-        (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(
-            json.dumps(item(number, drive, weather), ensure_ascii=False) + "\n")
+        made = (story_scene(city, number, stories[number]), story_item(number, stories[number])) if is_story else (
+            scene(number, drive, places, weather), item(number, drive, weather))
+        file.write_text(made[0])
+        (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(json.dumps(made[1], ensure_ascii=False) + "\n")
         print(number, file.read_text().split("\n")[1][3:])
 
 
