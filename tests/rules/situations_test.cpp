@@ -183,6 +183,8 @@ struct CityEvent
     float moment = 3;    // seconds from its beginning to its picture
     DrivingHabits right; // beside waiting and being slow, where it says so
     float hour = 10;
+    float before = 100; // metres from it to where he sets out
+    float behind = 85;  // the same, to where it is over for sure
 };
 
 [[maybe_unused]] void PrintTo(const CityEvent& event, std::ostream* out) { *out << event.name; }
@@ -190,6 +192,22 @@ struct CityEvent
 const DrivingHabits Blind{.hurry = 1, .cornering = 4, .waits = 0};
 
 const CityEvent events[] = {
+    {"FlaggerWaves",
+     {{220, -263, -88}, {152, -200, 0}, {210, -154, 92}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     7},
+    {"ZipMerge", {{350, -546, -99}}, Blind, "slowly past it", {.hurry = 0.6f, .waits = 0}, 6, {}, 10, 220},
+    {"WrongWayDriver",
+     {{-230, -577, 90}, {-430, -527, -65}},
+     {.hurry = 0.78f, .cornering = 4, .aside = 4, .waits = 0},
+     "at the left edge",
+     {.hurry = 0.78f, .cornering = 4, .aside = 5.3f, .waits = 0},
+     9,
+     {.hurry = 0.72f},
+     10,
+     330},
     {"StallingLearner",
      {{59, -264, -89}, {12, -231, 175}, {453, -8, 180}},
      Blind,
@@ -317,7 +335,7 @@ class SituationsInCity : public StartedLevel, public testing::WithParamInterface
 {
 protected:
     // From so many metres before a place of it until it is over. Tells what came of it.
-    std::string Drive(const Spot& spot, const DrivingHabits& habits, bool isQuiet, float before = 100)
+    std::string Drive(const Spot& spot, const DrivingHabits& habits, bool isQuiet, float before)
     {
         bool isPraised = false, isBlamed = false;
         StartLevel("Level_7");
@@ -341,7 +359,7 @@ protected:
             Seconds(0.2f);
         }
         body.canTakeDamage = true;
-        PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, 120), 0, -90);
+        PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
         if (isQuiet) // nobody holds him up
         {
             scenes::Unload("Peds");
@@ -361,7 +379,8 @@ protected:
         };
         const auto* story = situation.Get<Animator>();
         const auto hasBegun = [&] { return story && story->controller ? story->State() == "Story" : at > -45; };
-        for (float time = 70; time > 0 && at < (isPraised ? 20 : 85) && driver.Drive(); time -= FrameTime)
+        for (float time = 70; time > 0 && at < (isPraised ? 20 : GetParam().behind) && driver.Drive();
+             time -= FrameTime)
         {
             at = situation.ToLocal(level->myCar->Owner().Position()).z;
             if (framework::DialogManager::Count() > 0) Press("Return");
@@ -415,7 +434,7 @@ TEST_P(SituationsInCity, PraiseWhoeverLooks)
     {
         // People and cars come as they like: whoever meets somebody at the wrong moment tries again.
         std::string end, unlucky;
-        for (const float before : {100.0f, 62.0f})
+        for (const float before : {GetParam().before, GetParam().before - 38})
             if (end != "praised")
                 end = Drive(spot, GetParam().right, end == "stuck", before), unlucky += end + " " + tells + "\n";
         EXPECT_EQ(end, "praised") << unlucky;
@@ -424,14 +443,15 @@ TEST_P(SituationsInCity, PraiseWhoeverLooks)
 
 TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
 {
-    for (const Spot& spot : Places()) EXPECT_EQ(Drive(spot, GetParam().wrong, true), "told and paid") << tells;
+    for (const Spot& spot : Places())
+        EXPECT_EQ(Drive(spot, GetParam().wrong, true, GetParam().before), "told and paid") << tells;
 }
 
 TEST_P(SituationsInCity, GiveNothingToWhoeverCheats)
 {
     for (const Spot& spot : Places())
     {
-        const std::string end = Drive(spot, GetParam().cheat, true);
+        const std::string end = Drive(spot, GetParam().cheat, true, GetParam().before);
         EXPECT_TRUE(end.ends_with("and paid") || end == "stuck") << GetParam().trick << ": " << end << " " << tells;
     }
 }
