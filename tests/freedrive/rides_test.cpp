@@ -2,11 +2,15 @@
 
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
+#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "freedrive/rides/free_drive_game_manager.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
+#include "support/scripted_services.h"
 
 namespace
 {
@@ -19,10 +23,15 @@ protected:
     static constexpr const char *Offer = "/Screens/Ride/Intro/Panel", *Reward = "/Screens/Ride/Rewards/Panel",
                                 *Lost = "/Screens/RideLost/Dialog", *Pedal = "/HUD/Controls/LeftHand/Accelerator";
 
+    ~Rides() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
+
     void Begin()
     {
+        KRVGameConstants::KRVGDPRPopupShown = true;
+        KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
         scenes::Load("Level_201");
         Seconds(0.1f);
+        KRVAdHelper::Instance()->GDPRPopupFlow();
         ASSERT_TRUE(
             WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
         Press("Return");
@@ -44,21 +53,63 @@ protected:
         for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
     }
 
-    // Into the bay and to a stop, until something is to be answered.
+    // Into the bay and to a stop, until something is to be answered. Who runs into somebody on the way watches a video, and who
+    // has got stuck backs up.
     void DriveTo(const ParkingSpot& spot, const char* question)
     {
-        LessonDriver driver({.bay = std::pair(spot.Owner().Position(), spot.carSpawnPoint->Rotation())});
-        for (float time = 0; time < 400 && !IsAsked() && driver.Drive(); time += FrameTime) Frames(1);
-        Frames(2);
-        ASSERT_TRUE(WaitFor(question)) << spot.Owner().name << " " << driver.Tell();
+        constexpr float Stuck = 70; // seconds, longer than any light is red
+        std::string where;
+        for (int tries = 0; tries < 5; ++tries)
+        {
+            LessonDriver driver({.bay = std::pair(spot.Owner().Position(), spot.carSpawnPoint->Rotation())});
+            for (float stands = 0; stands < Stuck && Car().activeControl && driver.Drive(); Frames(1))
+                stands = Car().speed < 1 ? stands + FrameTime : 0;
+            where += driver.Tell() + "\n";
+            Seconds(1);
+            if (IsThere(Lost))
+                GoOn();
+            else if (Car().activeControl)
+                BackUp();
+            else
+                break;
+        }
+        ASSERT_TRUE(WaitFor(question)) << spot.Owner().name << "\n" << where;
     }
-    static bool IsAsked()
+    void BackUp()
     {
-        const auto isOpen = [](const char* panel) { return FindObject(panel) && FindObject(panel)->IsActive(); };
-        return isOpen(Offer) || isOpen(Lost) || !GamePlayManager::Instance()->myCar->activeControl;
+        input::SendKey("Down", true);
+        Seconds(2.5f);
+        input::SendKey("Down", false);
+        Seconds(1);
+    }
+    // Against something that stands in the way, once he is under way.
+    void Wreck(const ParkingSpot& goal)
+    {
+        LessonDriver driver({.bay = std::pair(goal.Owner().Position(), goal.carSpawnPoint->Rotation())});
+        for (float time = 0; time < 60 && (time < 5 || Car().speed < 30) && driver.Drive(); time += FrameTime)
+            Frames(1);
+        Object& wall = CreateObject("Wall");
+        wall.SetPlace(Car().Owner().ToWorld({0, 1, 9}), Car().Owner().Rotation());
+        wall.Add<BoxCollider>().size = {4, 2, 0.5f};
+        GamePlayManager::Instance()->currentDamage = 1;
+        input::SendKey("Up", true);
+        EXPECT_TRUE(WaitFor(Lost));
+        input::SendKey("Up", false);
+        wall.Destroy();
+        Seconds(0.5f);
+    }
+    void GoOn()
+    {
+        EXPECT_TRUE(ui::Press("Watch"));
+        Seconds(0.2f);
+        services.ads.WatchVideo();
+        Seconds(0.5f);
+        EXPECT_TRUE(IsThere(Pedal));
+        EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
     }
     static VehicleControl& Car() { return *GamePlayManager::Instance()->myCar; }
     static FreeDrivePointManager& AllPlaces() { return *FreeDrivePointManager::Instance(); }
+    ScriptedServices services;
     static int Marked()
     {
         return static_cast<int>(std::ranges::count_if(AllPlaces().ParkingSpotList,
@@ -92,6 +143,21 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_EQ(Marked(), 1);
         EXPECT_EQ(Car().accelFwd + Car().accelBack, 0) << "nobody presses a pedal";
         const auto from = AllPlaces().PickUpPoint, goal = AllPlaces().DropPoint;
+        if (ride == 2)
+        {
+            Wreck(*goal);
+            GoOn();
+        }
+        if (ride == 4)
+        {
+            Wreck(*goal);
+            EXPECT_TRUE(ui::Press("Alone"));
+            Seconds(1);
+            EXPECT_TRUE(IsThere(Pedal));
+            EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), MissionState::Aborted);
+            DriveTo(*AllPlaces().GetClosestPickupPoint(from->Owner().Position(), from), Offer);
+            continue;
+        }
         told.insert(from->Owner().name + " " + goal->Owner().name);
 
         DriveTo(*goal, Reward);
@@ -101,7 +167,7 @@ TEST_F(Rides, FollowEachOther)
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
     }
-    EXPECT_EQ(std::ssize(told), rides) << "never the same ride";
+    EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
 }
 
 }

@@ -270,8 +270,8 @@ private:
     {
         constexpr int Points = 8;
         way.resize(way.size() - std::min<size_t>(way.size(), Points));
-        const Vector2 from = way.back().place;
-        const float length = glm::dot(middle - from, ahead);
+        const Vector2 from = way.empty() ? city::Flat(car.Owner().Position()) : way.back().place;
+        const float length = std::max(glm::dot(middle - from, ahead), 3.0f);
         const Vector2 aside = middle - from - ahead * length;
         for (float along = Step; along < length + 12; along += Step)
         {
@@ -396,7 +396,7 @@ private:
     // Where he has to follow his way closely.
     bool IsInBend() const
     {
-        return at + 12 > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
+        return at + (habits.bay ? 24 : 12) > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
                    return at + 4 > turning.from && at < turning.to + 4;
                });
     }
