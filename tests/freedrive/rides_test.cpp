@@ -166,6 +166,8 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
+        Seconds(0.5f);
+        if (services.ads.onScreen) services.ads.CloseVideo(); // a page of adverts
     }
     EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
 }
