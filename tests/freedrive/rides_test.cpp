@@ -11,6 +11,7 @@
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
 #include "support/scripted_services.h"
+#include "traffic/cars/traffic.h"
 
 namespace
 {
@@ -119,8 +120,14 @@ protected:
 
 TEST_F(Rides, FollowEachOther)
 {
-    const int rides = std::getenv("SAMPLE_OF_DAY") ? 2 : 10;
+    const bool isSample = std::getenv("SAMPLE_OF_DAY"); // two rides through empty streets
+    const int rides = isSample ? 2 : 10;
     Begin();
+    if (isSample)
+    {
+        scenes::Unload("Peds");
+        for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+    }
     DriveTo(*AllPlaces().GetClosestPickupPoint({-147, 0, -338}), Offer);
     std::set<std::string> told;
     for (int ride = 0; ride < rides; ++ride)
@@ -147,6 +154,7 @@ TEST_F(Rides, FollowEachOther)
         {
             Wreck(*goal);
             GoOn();
+            EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), MissionState::Active);
         }
         if (ride == 4)
         {

@@ -69,13 +69,6 @@ Ref<ParkingSpot> FreeDrivePointManager::GetClosestPickupPoint(Vector3 position, 
     return closest;
 }
 
-Ref<ParkingSpot> FreeDrivePointManager::GetNextPickupPoint(const ParkingSpot& spot) const
-{
-    if (ParkingSpotList.empty()) return nullptr;
-    const auto found = std::ranges::find(ParkingSpotList, &spot);
-    return found == ParkingSpotList.end() || found + 1 == ParkingSpotList.end() ? ParkingSpotList[0] : found[1];
-}
-
 Ref<ParkingSpot> FreeDrivePointManager::GetRandomPickupPoint() const
 {
     constexpr float Bay = 5; // metres from its middle
@@ -89,15 +82,11 @@ Ref<ParkingSpot> FreeDrivePointManager::GetRandomPickupPoint() const
 
 void FreeDrivePointManager::StartNextMission()
 {
-    if (const auto spot = GetRandomPickupPoint()) PutCar(*spot);
-}
-
-void FreeDrivePointManager::PutCar(const ParkingSpot& spot)
-{
+    const auto spot = GetRandomPickupPoint();
     Object* car = PlayerCar();
-    if (!car) return;
+    if (!spot || !car) return;
     VehicleControl& control = *LevelController::Instance()->myCar;
     control.myRigidbody->SetVelocity(Vector3(0));
     control.myRigidbody->SetAngularVelocity(Vector3(0));
-    car->SetPlace(spot.carSpawnPoint->Position(), spot.carSpawnPoint->Rotation());
+    car->SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
 }

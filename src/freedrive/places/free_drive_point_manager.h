@@ -19,10 +19,8 @@ public:
     void ReSet(); // the ride is over; the goal stays dark until the car has driven off
 
     Ref<ParkingSpot> GetClosestPickupPoint(Vector3 position, const ::DropPoint* but = nullptr) const;
-    Ref<ParkingSpot> GetNextPickupPoint(const ParkingSpot& spot) const; // in the list
-    Ref<ParkingSpot> GetRandomPickupPoint() const;                      // close to where the last ride ended
-    void StartNextMission();                                            // puts the car there
-    static void PutCar(const ParkingSpot& spot);
+    Ref<ParkingSpot> GetRandomPickupPoint() const; // close to where the last ride ended
+    void StartNextMission();                       // puts the car there
 
 private:
     void OnCreate() override;

@@ -25,10 +25,16 @@ static void LookFromBehind()
     if (const auto cameras = MyCarCamera::Instance()) cameras->ChangeCamera(CarViews::DEFAULT, false);
 }
 
+static void ChangeRideUnderWay(MissionState state)
+{
+    const auto rides = MissionManager::Instance();
+    if (rides && rides->IsMissionActive()) MissionEvent::MissionStateChanged(state);
+}
+
 void FreeDriveGameManager::OnStart()
 {
     GameEvent::NextGame.Add(this, &FreeDriveGameManager::NextGame);
-    GameEvent::ContinueGame.Add(this, [] { MissionEvent::MissionStateChanged(MissionState::Active); });
+    GameEvent::ContinueGame.Add(this, [] { ChangeRideUnderWay(MissionState::Active); });
     GameEvent::PauseGame.Add(this, [] { Car().StopVehicle(); });
     GameEvent::ResumeGame.Add(this, [] { Car().StartVehicle(); });
     GameEvent::ReTryGame.Add(this, [this] { RideAgain(MissionState::ReTry); });
@@ -44,8 +50,7 @@ void FreeDriveGameManager::OnStart()
 
 void FreeDriveGameManager::OnDestroy()
 {
-    const auto rides = MissionManager::Instance();
-    if (rides && rides->IsMissionActive()) MissionEvent::MissionStateChanged(MissionState::Aborted);
+    ChangeRideUnderWay(MissionState::Aborted);
     OpenWorldVariables::isMissionActive = false;
     Newest::OnDestroy();
 }
@@ -195,10 +200,4 @@ void FreeDriveGameManager::ResetCarPoint() const
     Object& car = Car().Owner();
     if (const auto& spot = FreeDrivePointManager->PickUpPoint)
         car.SetPosition({spot->Owner().Position().x, car.Position().y, spot->Owner().Position().z});
-}
-
-void FreeDriveGameManager::MoveToNextPickupPoint() const
-{
-    const auto here = FreeDrivePointManager->GetClosestPickupPoint(Car().Owner().Position());
-    if (here) FreeDrivePointManager->PutCar(*FreeDrivePointManager->GetNextPickupPoint(*here));
 }

@@ -27,7 +27,6 @@ public:
     void ResetCarPoint() const; // the car moves to the middle of the bay where somebody asks for a ride
 
     void AbortMission(); // the passenger is gone, and the player drives on alone in a car as good as new
-    void MoveToNextPickupPoint() const;
 
 private:
     void OnStart() override;

@@ -2,6 +2,7 @@
 
 #include "city/road_graph.h"
 #include "core/services/date_master.h"
+#include "core/services/event_manager.h"
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
@@ -178,6 +179,7 @@ void GamePlayManager::Revive()
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
     myCar->StartVehicle();
+    GameEvent::ContinueGame();
     if (chapterMode == ChapterMode::FreeDrive) return; // nobody knows where he wants to go
     constexpr float StepBack = 0.5f;                   // metres, off what the car has hit
     Object& car = myCar->Owner();
