@@ -9,11 +9,12 @@ from pathlib import Path
 from random import Random
 from statistics import median
 
-# ---- What only play tells: measured with drivers who keep the rules, in lessons 2 to 5 and five races
+# ---- What only play tells: measured with drivers who keep the rules, in a dozen lessons and five races
 
-MINUTES = dict(lesson=1.6, result=0.6, meeting=0.5, search=0.6, passenger=0.6, video=0.2, card=0.3)  # meeting: the opponent
+LESSON_MINUTES = 1.5, 3.2  # the first and the last one
+MINUTES = dict(result=0.6, meeting=0.5, search=0.6, passenger=0.6, video=0.2, card=0.3)  # meeting: the opponent
 RIDE_SPEED = 400  # metres a minute, with stops and lights
-RULE_COINS = dict(lesson=50, ride=40, race=45)  # for signs and lights, beside the prize; all who drive get BELT_AND_ENGINE too
+RULE_COINS = dict(lesson=60, ride=40, race=45)  # for signs and lights, beside the prize; all who drive get BELT_AND_ENGINE too
 BELT_AND_ENGINE = 40
 STARS, BLUEPRINTS, CAR_PARTS = 6, 0.6, 0.07  # found in a minute on the roads of the free drive
 
@@ -140,7 +141,8 @@ class Player:
         is_lost = self.happens(self.lost)
         driven = 0.5 if is_lost else 1  # of the way
         mistakes = self.count(self.mistakes, 3)
-        self.spend_time(driven * MINUTES["lesson"] + MINUTES["result"])
+        first, last = LESSON_MINUTES
+        self.spend_time(driven * (first + (last - first) * number / LESSONS) + MINUTES["result"])
         on_the_way = self.game.road_coins[number] + RULE_COINS["lesson"] * (4 - mistakes) / 4
         self.get("coins", BELT_AND_ENGINE + int(driven * on_the_way))
         if not is_lost: self.win_lesson(number, max(3 - mistakes, 1))
