@@ -486,7 +486,7 @@ private:
     // Somebody who will be on that way through a junction in the next seconds.
     static bool IsComing(int other)
     {
-        constexpr float Soon = 4; // seconds
+        constexpr float Soon = 3; // seconds
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
                    if (driver.lane == city::None || driver.speed < 0.5f) return false;

@@ -326,7 +326,8 @@ bool Drivers::HasRoomBehind(int number, int way) const
     if (const int last = lanes[out].last; last != None)
     {
         const Driver& its = cars[last];
-        room = std::min(room, its.at - its.form.length / 2 + its.speed * its.speed / 8);
+        const bool goesOn = its.speed > 1 && its.next[0] != None && std::ranges::count(its.ways, its.next[0]);
+        if (!goesOn) room = std::min(room, its.at - its.form.length / 2 + its.speed * its.speed / 8);
         isEmpty = false;
     }
     for (const Guest& guest : guests)
