@@ -92,6 +92,12 @@ TEST_F(Places, HoldUpNobodyForLong)
         traffic::Guest player;
         player.position = place.position;
         player.way = place.ahead;
+        const auto isThere = [&](const traffic::Driver& driver) {
+            constexpr float Near = 10; // metres
+            return driver.lane != city::None &&
+                   glm::distance(map->roads.PositionOf({driver.lane, driver.at}), player.position) < Near;
+        };
+        while (std::ranges::any_of(drivers.cars, isThere)) run(1, [] {}); // he comes where room is
         drivers.guests = {player};
         float longest = 0;
         run(Talk, [&] {
