@@ -196,6 +196,7 @@ std::unique_ptr<LocalisationData> LocalisationData::LoadCsv(std::istream& reader
     }
     while (ReadRow(text, row))
     {
+        if (table->positions.contains(row[0])) log::Warning("the text {} stands twice", row[0]);
         LocalisationEntry& entry = table->AddEntry(row[0]);
         for (size_t i = 1; i < row.size() && i <= columns.size(); ++i)
             if (columns[i - 1] >= 0) entry.Languages[columns[i - 1]] = std::move(row[i]);
