@@ -39,8 +39,8 @@ public:
                 if (const auto scene = scenes::Read(name))
                     for (const Object* root : scene->Roots()) LookAt(*root, name);
             });
-        Listen("the texts",
-               [&] { LocalisationData::LoadCsv(resources::AssetFolder() / "resources/Localisation.csv"); });
+        if (const auto file = resources::AssetFolder() / "resources/Localisation.csv"; std::filesystem::exists(file))
+            Listen("the texts", [&] { LocalisationData::LoadCsv(file); });
         Listen("the cars", [&] { ReadCatalogue(); });
         Listen("the levels", [&] { ReadLevels(); });
         Listen("the names", [&] { ReadNames(); });
