@@ -55,7 +55,7 @@ protected:
     }
 
     // Into the bay and to a stop, until something is to be answered. Who runs into somebody on the way watches a video, and who
-    // has got stuck backs up.
+    // has got stuck is towed away.
     void DriveTo(const ParkingSpot& spot, const char* question)
     {
         constexpr float Stuck = 70; // seconds, longer than any light is red
@@ -70,17 +70,17 @@ protected:
             if (IsThere(Lost))
                 GoOn();
             else if (Car().activeControl)
-                BackUp();
+                Tow();
             else
                 break;
         }
         ASSERT_TRUE(WaitFor(question)) << spot.Owner().name << "\n" << where;
     }
-    void BackUp()
+    // Nobody else is there where the car is put.
+    void Tow()
     {
-        input::SendKey("Down", true);
-        Seconds(2.5f);
-        input::SendKey("Down", false);
+        Object& car = Car().Owner();
+        car.SetPosition(car.Position() - car.Forward() * 8.0f);
         Seconds(1);
     }
     // Against something that stands in the way, once he is under way.

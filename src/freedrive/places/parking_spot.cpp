@@ -77,6 +77,7 @@ void ParkingSpot::ShowView()
     const auto map = MinimapUIHandler::Instance();
     if (map && map->passengerPoint && !passenger_point)
         passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
+    if (std::exchange(hasComeIntoView, false)) BringSomebody();
 }
 
 void ParkingSpot::HideViewDistance()
@@ -109,12 +110,17 @@ void ParkingSpot::Refresh()
 
 // ---- Who waits there
 
+// During a ride nobody comes, but after it: the spot may have been in view all the time.
 void ParkingSpot::OnObjectBecameVisible()
 {
     StopRoutines();
-    const bool isFree = !neighbours.IsMissionActive();
-    CharacterPoint->ToggleCharacterCollider(isFree);
-    if (!isFree) return;
+    CharacterPoint->ToggleCharacterCollider(!neighbours.IsMissionActive());
+    hasComeIntoView = true;
+}
+
+void ParkingSpot::BringSomebody()
+{
+    CharacterPoint->ToggleCharacterCollider(true);
     if (AttachedCharacter) return AttachedCharacter->Show();
     AttachedDropPoint = GetDropPoint(true);
     AttachedCharacter = GetAttachedCharcter(true);

@@ -49,8 +49,10 @@ private:
     void HideViewDistance();
     void Mark(const char* color, bool isStart);
     void OnObjectBecameVisible();
+    void BringSomebody();
     void OnObjectBecameInvisible();
     Routine ReSetTarget();
 
-    Ref<Object> passenger_point; // its mark on the minimap
+    Ref<Object> passenger_point;  // its mark on the minimap
+    bool hasComeIntoView = false; // and nobody has been brought since
 };
