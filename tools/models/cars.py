@@ -852,12 +852,15 @@ BAND = (rectangle(-1.02, -0.10, 1.00, 0.10), 0.66, 90, paint("#1f4f9e", "Paint")
 TAXI = replace(SEDAN, color="#f8c537", extra=taxi, marks=(*SEDAN.marks, *CHECKS), rims="Classic")
 POLICE = replace(SEDAN, color="#f4f4f2", extra=police, marks=(*SEDAN.marks, BAND), sign=("POLICE", 0.13, WHITE), rims="Classic")
 
+RED_BAND = (rectangle(-1.9, -0.09, 2.0, 0.09), 0.86, 90, paint("#d83a2e", "Paint"))
+AMBULANCE = replace(VAN, extra=lambda car, skin: police(car, skin).moved((0, 0.6, 0.55)), marks=(*VAN.marks, RED_BAND), sign=("AMBULANCE", 0.15, WHITE))
+
 CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
         "SportsCar": SPORTS, "Classic": CLASSIC,
         "Pickup": PICKUP, "Van": VAN, "Bus": BUS, "Truck": TRUCK, "Taxi": TAXI, "Police": POLICE,
         "Hypercar": HYPERCAR, "Concept": CONCEPT, "Muscle": MUSCLE, "Offroader": OFFROADER, "Limousine": LIMOUSINE,
         "Minibus": MINIBUS, "Armoured": ARMOURED, "Vintage": VINTAGE, "HotRod": HOT_ROD, "Tipper": TIPPER, "Coach": COACH,
-        "Crossover": CROSSOVER}
+        "Crossover": CROSSOVER, "Ambulance": AMBULANCE}
 
 if __name__ == "__main__":
     for name, car in CARS.items():

@@ -10,7 +10,7 @@ SCENE_FIELDS(NoZoneTrigger, reason)
 SCENE_FIELDS(LoadingZone, reason, TimerPanel, timeRemaining, timeRingFill)
 SCENE_NEEDS(LoadingZone, TimerPanel, timeRemaining, timeRingFill)
 SCENE_OPERATIONS(LoadingZone, StartTimer)
-SCENE_FIELDS(EmergencySignal, Reason)
+SCENE_FIELDS(EmergencySignal, Reason, costsStar, OnBreakingSignal)
 
 void TimedZone::OnFrame()
 {
@@ -75,4 +75,9 @@ void LoadingZone::TimeIsUp()
     judge::Warn(Notice::Of(reason));
 }
 
-void EmergencySignal::TimeIsUp() { judge::Warn(Notice::Of(Reason)); }
+void EmergencySignal::TimeIsUp()
+{
+    OnBreakingSignal();
+    if (costsStar) return judge::Blame(judge::Rule::Lane, Notice::Of(Reason), &Owner());
+    judge::Warn(Notice::Of(Reason));
+}

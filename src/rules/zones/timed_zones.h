@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/localisable.h"
@@ -67,6 +68,8 @@ class EmergencySignal : public TimedZone
 
 public:
     LocalisableText Reason;
+    bool costsStar = false; // else it only warns
+    Event<> OnBreakingSignal;
 
 private:
     void TimeIsUp() override;

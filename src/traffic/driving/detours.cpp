@@ -103,7 +103,8 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead);
             if (ahead > gap) break;
             gap = ahead;
-            wish.Heed(Follow(driver, ahead - (guest.isInTheWay && !driver.bow.IsThere() ? room : learner),
+            const float keeps = guest.isInTheWay && !driver.bow.IsThere() ? room : learner;
+            wish.Heed(Follow(driver, driver.isUrgent ? ahead * 1.8f : ahead - keeps, // with a siren he presses
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
                       Reason::Player);
             break;

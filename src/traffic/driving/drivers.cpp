@@ -407,7 +407,7 @@ void Drivers::ClearTheWay(const Driver& urgent)
 // To the edge of the street, slowly. The urgent one keeps to its middle.
 void Drivers::PullAside(Driver& driver, float& limit) const
 {
-    constexpr float Aside = 1.2f;
+    constexpr float Aside = 1.2f, FarAside = 2; // metres; the player keeps less exactly to the edge
     driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
     if (LaneOf(driver.lane).junction != None) // where he first gets past those who wait for it
     {
@@ -422,10 +422,25 @@ void Drivers::PullAside(Driver& driver, float& limit) const
     const bool isBeside =
         driver.isUrgent && driver.behind != None &&
         driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
-    if (passes || isBeside) driver.makesWay = 1;
+    const Guest* player = driver.isUrgent ? PlayerAtEdge(driver) : nullptr;
+    if (passes || isBeside || player) driver.makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
-    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? -Aside : 0) : makesWay ? Aside : 0;
+    if (player) limit = std::min(limit, player->speed + 5);
+    const float past = player ? -FarAside : -Aside;
+    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? Aside : 0;
     driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
+}
+
+// Who has made way for him: just ahead or beside him, and so far to the right that he gets past.
+const Guest* Drivers::PlayerAtEdge(const Driver& driver) const
+{
+    constexpr float Aside = 0.6f, Ahead = 40, Behind = 9; // metres
+    const Guest* player = Player();
+    if (!player || player->place.lane != driver.lane) return nullptr;
+    const float ahead = player->place.distance - driver.at;
+    const float right =
+        glm::dot(player->position - facts.roads.PositionOf(player->place), RightOf(facts.roads.WayOf(player->place)));
+    return ahead < Ahead && ahead > -Behind && right > Aside ? player : nullptr;
 }
 
 // ---- Changes of lane

@@ -224,6 +224,7 @@ private:
     void HeedPeople(const Driver& driver, Wish& wish);
     void HeedBusStops(Driver& driver, Wish& wish) const;
     void ClearTheWay(const Driver& urgent);
+    const Guest* PlayerAtEdge(const Driver& driver) const;
     void PullAside(Driver& driver, float& limit) const;
     float EntrySpeed(const Driver& driver, float start) const;
 
