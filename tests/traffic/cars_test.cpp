@@ -11,8 +11,10 @@
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/ai_controller.h"
 #include "traffic/cars/ai_customize_switch.h"
+#include "traffic/cars/car_look.h"
 #include "traffic/cars/smart_ai_car_follow_signs.h"
 #include "traffic/cars/traffic_switches.h"
+#include "traffic/cars/ts_ai_behaviour.h"
 #include "traffic/small_town.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -121,11 +123,21 @@ TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
     EXPECT_LT(behind - player, 13) << "with room to drive round him";
     EXPECT_EQ(level.currentDamage, health);
 
+    auto& other = *FindObject("/Other")->Get<TSSimpleCar>();
+    other.Hold(level); // stands there, and feels who drives into him
+    other.SetEnabled(true);
+    const auto& look = *other.Owner().GetInChildren<CarLook>();
     level.myCar->activeControl = true;
     level.myCar->controlMode = VehicleControl::ControlMode::touch;
     level.myCar->SetAccelerationPressed(true);
     level.myCar->CarAccelForward(1);
-    Seconds(5);
+    bool hasBlinked = false;
+    for (float now = 0; now < 5; now += FrameTime)
+    {
+        Frames(1);
+        hasBlinked |= look.leftBlinkers->IsSwitchedOn() && look.rightBlinkers->IsSwitchedOn();
+    }
+    EXPECT_TRUE(hasBlinked) << "whoever was hit";
     EXPECT_LT(level.currentDamage, health);
     EXPECT_TRUE(level.gotHitwithAi);
     EXPECT_NEAR(FindObject("/Other")->Position().z, 130, 1);
