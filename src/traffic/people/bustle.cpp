@@ -42,7 +42,7 @@ void Bustle::Follow(Vector3 player, float seconds)
     }
     heading = moved;
     untilDoor -= seconds;
-    constexpr size_t Each = 8, Most = 2; // in each frame: looked at, and put elsewhere
+    constexpr size_t Each = 8, Most = 1; // in each frame: looked at, and put elsewhere
     for (size_t i = 0, put = 0; i < std::min(Each, people.size()) && put < Most; ++i)
         if (Walker& one = *people[turn++ % people.size()]; IsNeeded(one))
         {
@@ -116,14 +116,15 @@ bool Bustle::HasTwin(const Walker& walker, Vector3 place) const
 // False where there is no room.
 bool Bustle::Put(Walker& walker, bool arrives)
 {
-    constexpr float Moved = 15; // metres
-    constexpr int Tries = 24, Choices = 2;
+    constexpr float Moved = 15;         // metres
+    const int tries = arrives ? 24 : 8; // who finds nothing comes again in a moment
+    constexpr int Choices = 2;
     if (around.empty() || glm::distance(searched, focus) > Moved) FindWays();
     if (around.empty()) return false;
     Place best;
     float farthestAhead = 0;
     int found = 0;
-    for (int i = 0; i < Tries && found < Choices; ++i)
+    for (int i = 0; i < tries && found < Choices; ++i)
     {
         const float metres = chance.Float(0, around.back().first);
         const int way = std::ranges::lower_bound(around, metres, {}, &std::pair<float, int>::first)->second;
