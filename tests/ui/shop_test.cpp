@@ -185,12 +185,20 @@ TEST_F(ShopTest, VideosBringKeysAndBlueprintsOnceADay)
         EXPECT_FALSE(IsShown(card + "/Now"));
         EXPECT_TRUE(IsShown(card + "/Later"));
     }
+    scratch_cards::ScratchCardsAvailableCount = 0;
+    Back();
+    Seconds(1);
+    EXPECT_FALSE(IsShown("/Menu/Tabs/Shop/New"));
+    OpenStore();
     time::SetDate(evening + 22h + 59min);
     Seconds(1.5f);
     EXPECT_FALSE(IsShown(Card("Keys/Keys/Now")));
     time::SetDate(evening + 23h + 5min);
     Seconds(1.5f);
     EXPECT_TRUE(IsShown(Card("Keys/Keys/Now")));
+    Back();
+    Seconds(1);
+    EXPECT_TRUE(IsShown("/Menu/Tabs/Shop/New"));
 }
 
 TEST_F(ShopTest, OpensOnceOverEachScreenAndLeadsBackToIt)

@@ -25,12 +25,22 @@ BEFORE_FIRST_SCENE([] { InterimScreen::MultiplierCounter = 0; })
 void InterimScreen::OfferCoins()
 {
     Multiplier = MultiplierCounter++ % 2 == 0 ? 3 : 2;
+    ShowMultiplier();
+    Coin_flipperPanel->SetActive(true);
+}
+
+void InterimScreen::OfferTwice()
+{
+    if (std::exchange(Multiplier, 2) != 2) ShowMultiplier();
+}
+
+void InterimScreen::ShowMultiplier() const
+{
     two_X->SetActive(Multiplier == 2);
     three_X->SetActive(Multiplier == 3);
     if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
     double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
     coin_multiplier::CountOffer(Multiplier, "shown");
-    Coin_flipperPanel->SetActive(true);
 }
 
 void InterimScreen::WatchVideoToMultiplyCoin()

@@ -25,8 +25,9 @@ SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrin
              bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
              balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
              challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel)
-SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, StartLevel, RateGame, RateUsPopupLater,
-                 RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect, OpenFreeGifts)
+SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
+                 RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
+                 OpenFreeGifts)
 
 namespace
 {

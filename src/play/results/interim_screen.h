@@ -39,6 +39,7 @@ public:
     int MultiplerCoinAmount = 0;                             // what the level has paid with the video
 
     void WatchVideoToMultiplyCoin();
+    void OfferTwice(); // the time of a better offer is over
 
     // ---- A race
 
@@ -75,6 +76,7 @@ private:
     void End_levelEvents() const;
 
     void OfferCoins();
+    void ShowMultiplier() const;
     void GiveMultipledCoins();
     void InviteToRace(int number);
     void CountInvitation(const char* action) const;

@@ -25,6 +25,8 @@ void RewardButton::OpenRewardScreen() const
         scenes::Add("Rewards");
 }
 
+bool FreeGiftBlip::HasNews() const { return IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE(); }
+
 void FreeGiftBlip::OnEnable()
 {
     blip->SetActive(false);
@@ -33,5 +35,5 @@ void FreeGiftBlip::OnEnable()
 
 Routine FreeGiftBlip::Watch()
 {
-    for (;; co_await RealSeconds(0.5f)) blip->SetActive(IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE());
+    for (;; co_await RealSeconds(0.5f)) blip->SetActive(HasNews());
 }

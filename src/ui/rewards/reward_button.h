@@ -26,6 +26,7 @@ public:
     Ref<Object> blip;
 
 private:
+    virtual bool HasNews() const;
     void OnEnable() override;
     Routine Watch();
 };

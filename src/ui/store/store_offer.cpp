@@ -8,6 +8,7 @@
 
 SCENE_FIELDS(StoreOffer, kind, now, later, wait)
 SCENE_NEEDS(StoreOffer, now, later, wait)
+SCENE_FIELDS(StoreBlip)
 
 using namespace KRVGameConstants;
 
@@ -35,7 +36,7 @@ std::string WaitFor(StoreOffer::Kind kind)
 
 }
 
-bool StoreOffer::IsThere() const
+bool StoreOffer::IsThere(Kind kind)
 {
     switch (kind)
     {
@@ -56,4 +57,11 @@ void StoreOffer::OnFrame()
     now->SetActive(isThere);
     later->SetActive(!isThere);
     if (!isThere) wait->SetText(WaitFor(kind));
+}
+
+bool StoreBlip::HasNews() const
+{
+    using enum StoreOffer::Kind;
+    return std::ranges::any_of(std::array{ScratchCard, Keys, Blueprints},
+                               [](StoreOffer::Kind kind) { return StoreOffer::IsThere(kind); });
 }

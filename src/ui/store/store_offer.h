@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/text.h"
+#include "ui/rewards/reward_button.h"
 
 class StoreOffer : public Component
 {
@@ -14,9 +15,17 @@ public:
     Ref<Object> now, later; // its buttons, one for each case
     Ref<Text> wait;         // on the second
 
-    bool IsThere() const;
+    bool IsThere() const { return IsThere(kind); }
+    static bool IsThere(Kind kind);
 
 private:
     void OnEnable() override { OnFrame(); }
     void OnFrame() override;
+};
+
+// Shows while the store has something that the gifts' own screen has not.
+class StoreBlip : public FreeGiftBlip
+{
+    COMPONENT(StoreBlip)
+    bool HasNews() const override;
 };

@@ -1,0 +1,64 @@
+#include "play/results/coin_flipper.h"
+
+#include "core/state/remote_values.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/ui/box.h"
+#include "engine/ui/interface.h"
+
+SCENE_FIELDS(CoinFlipper, offer, coin, timerFill, DurationA_Done, TimeOver)
+SCENE_NEEDS(CoinFlipper, offer, coin, timerFill)
+SCENE_OPERATIONS(CoinFlipper, InitTimer, Stop)
+
+using namespace KRVGameConstants;
+
+namespace
+{
+const Stored<int> currentFlipMode{"currentFlipMode", 0}; // counts the starts: the two ways take turns
+}
+
+float CoinFlipper::TotalDuration() const
+{
+    return static_cast<float>(flipMode == FlipModes::HOLD ? CoinTimerDuration3X + CoinTimerDuration2X
+                                                          : TotalCoinTimerDuration.Get());
+}
+
+void CoinFlipper::InitTimer()
+{
+    if (!Owner().IsActive()) return;
+    currentFlipMode = currentFlipMode + 1;
+    flipMode = currentFlipMode % 2 == 1 ? FlipModes::HOLD : FlipModes::LOOP;
+    remaining = TotalDuration();
+    isFlipping = true;
+    isDurationADone = false;
+    coin->SetEnabled(true);
+}
+
+void CoinFlipper::Stop()
+{
+    isFlipping = false;
+    coin->SetEnabled(false);
+    coin->Owner().SetLocalScale(Vector3(1));
+}
+
+bool CoinFlipper::IsWithinReach() const
+{
+    const std::vector<Object*> at = ui::ObjectsAt(offer->Get<Box>()->ToScreen(offer->Get<Box>()->Area().Center()));
+    return !at.empty() && at.front()->IsChildOf(*offer);
+}
+
+void CoinFlipper::OnFrame()
+{
+    constexpr float AsGoodAsOver = 0.1f;
+    if (!isFlipping || !IsWithinReach()) return;
+    remaining -= time::RealDelta();
+    timerFill->fillAmount = remaining / TotalDuration();
+    if (remaining < AsGoodAsOver)
+    {
+        Stop();
+        TimeOver();
+    }
+    else if (flipMode == FlipModes::HOLD && remaining <= static_cast<float>(CoinTimerDuration2X) &&
+             !std::exchange(isDurationADone, true))
+        DurationA_Done();
+}

@@ -1,0 +1,33 @@
+// The coin beside the offer of more coins: three times as many are offered while it turns. Its time runs only while a finger
+// can reach the offer, and ends with the first tap on it.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/core/event.h"
+#include "engine/ui/image.h"
+
+enum class FlipModes { LOOP, HOLD }; // one long phase, or two short ones
+
+class CoinFlipper : public Component
+{
+    COMPONENT(CoinFlipper)
+
+public:
+    Ref<Object> offer;
+    Ref<Animator> coin;
+    Ref<Image> timerFill;
+    Event<> DurationA_Done, TimeOver; // the first phase, where there are two; all of it
+
+    void InitTimer();
+    void Stop();
+    float TimeRemaining() const { return remaining; } // seconds
+
+private:
+    void OnFrame() override;
+    bool IsWithinReach() const;
+    float TotalDuration() const;
+
+    FlipModes flipMode = FlipModes::LOOP;
+    bool isFlipping = false, isDurationADone = false;
+    float remaining = 0;
+};

@@ -1,0 +1,57 @@
+// The offer of three times the coins: how long it stands, and what it pays.
+
+#include "core/state/run.h"
+#include "engine/ui/interface.h"
+#include "play/results/coin_flipper.h"
+#include "play/results/interim_screen.h"
+#include "support/purse_test.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+class CoinFlipperTest : public PurseTest
+{
+protected:
+    // Until its time begins: the stars have landed.
+    void Offer()
+    {
+        InterimScreen::MultiplierCounter = 0;
+        driveResult.ExtraEarnings = 100;
+        driveResult.currentStarCount = 3;
+        scenes::Load("InterimScreen");
+        Seconds(0.5f);
+        const auto& coin = *FindObject("/Result/Offer/Coins/ThreeTimes")->Get<CoinFlipper>();
+        for (int i = 0; i < 1000 && coin.TimeRemaining() <= 0; ++i) Frames(1);
+    }
+};
+
+}
+
+TEST_F(CoinFlipperTest, ThreeTimesBecomeTwiceAfterAWaitThatTakesTurns)
+{
+    for (const float seconds : {3.0f, 6.0f, 3.0f})
+    {
+        Offer();
+        Seconds(seconds - 0.3f);
+        EXPECT_TRUE(ui::Shows("Triple your coins!"));
+        Seconds(0.5f);
+        EXPECT_TRUE(ui::Shows("Double your coins!"));
+        EXPECT_TRUE(ui::Shows("200"));
+    }
+}
+
+TEST_F(CoinFlipperTest, ATapHoldsTheOfferAndNoTimeRunsBehindAnotherScreen)
+{
+    Offer();
+    Press("/Crates/Shown/ScratchCard/Open");
+    Seconds(8);
+    Press("/ScratchCard/Setup/Close");
+    EXPECT_TRUE(ui::Shows("Triple your coins!"));
+    const Balances before = Owned();
+    Press("/Result/Offer/Coins/Watch");
+    Seconds(8);
+    WatchVideo();
+    EXPECT_EQ(Owned()[0], before[0] + 200) << "the first hundred is in the purse already";
+}
