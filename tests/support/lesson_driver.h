@@ -424,8 +424,9 @@ private:
             if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
             line.waits = MustWait(line, distance);
             if (line.situation && line.waits && car.speed < 1) line.waited += time::Delta();
-            const float gap =
-                line.crossing == city::None && !line.situation ? 0.5f : 2.5f; // metres: people need more room
+            const float gap = line.situation                ? 4.0f
+                              : line.crossing == city::None ? 0.5f
+                                                            : 2.5f; // metres: people need more room
             if (line.waits) most = std::min(most, SpeedBefore(distance - gap));
         }
         return most;

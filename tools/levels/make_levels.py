@@ -201,6 +201,8 @@ def scene(number, drive, places, weather):
     if rain:
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": "World/Rain"}]}
     settings["Level/GamePlayManager.allParkings"] = [f"/Goals/{name}" for name in names]
+    if number in TESTS:
+        settings["Level/components"] = [{"type": "Patience", "mistakes": 3}]
     goals = [
         {"name": name, "template": "Goals/Checkpoint", "position": rounded(point), "rotation": heading(way)}
         for name, (point, way, _) in zip(names, places)
@@ -273,7 +275,7 @@ def read_stories():
 
 
 def on_lane(city, x, z, angle=None, street=None):
-    """The nearest place on a lane, which leads that way where an angle is given: its position, its way, its lane."""
+    """The nearest place on a lane, which leads that way where an angle is given: its position, its way, its lane, and how far along."""
     best = None
     for lane in city.lanes:
         if lane.isTram or lane.junction >= 0 or (street and lane.street != street):
@@ -288,11 +290,26 @@ def on_lane(city, x, z, angle=None, street=None):
             off = 0 if angle is None else abs((heading(way)[1] - angle + 180) % 360 - 180)
             apart = math.hypot(point[0] - x, point[2] - z)
             if off < 30 and (not best or apart < best[0]):
-                best = apart, point, way, lane
+                best = apart, point, way, lane, passed + step * along
             passed += step
     if not best or best[0] > 6:
         raise ValueError(f"no lane at {x:g},{z:g}" + (f" leads to {angle:g}" if angle is not None else ""))
     return best[1:]
+
+
+def begins(situation):
+    """Metres before it, where the driver begins to see it."""
+    template = (ROOT / f"assets/resources/Situations/{situation}.template.json").read_text()
+    found = re.search(r'"Comes/position": \[-?[\d.]+, 0, -(\d+)\]', template)
+    return int(found[1]) if found else 45
+
+
+def turns_into(city, known, number):
+    """Whether the way comes round a corner into this lane: there it begins at the corner."""
+    before = known[number][1]
+    while before in city.lanes[number].beside:
+        number, before = before, known[before][1]
+    return before is not None and city.lanes[before].turn != "Straight"
 
 
 def placed(template, point, angle, **more):
@@ -304,27 +321,46 @@ def story_goal(city, row):
     if row["goal"] == "bay":
         bay = min(city.all_bays, key=lambda bay: math.dist(bay["position"][::2], (float(x), float(z))))
         return placed("Goals/ParkingBay", bay["position"], heading(bay["way"], -90)[1])
-    point, way, lane = on_lane(city, float(x), float(z), street=street)
+    point, way, lane, _ = on_lane(city, float(x), float(z), street=street)
     more = {"set": {"MainParker.isEndSpot": True}} if row["goal"] == "stop" else {}
     return placed("Goals/WideCheckpoint" if lane.left >= 0 else "Goals/Checkpoint", point, heading(way)[1], **more)
+
+
+def story_coins(city, known, start, distance, busy, end):
+    """Rows of them after the start, and where the way is long and nothing happens."""
+    lanes, number = [], end
+    while number is not None:
+        lanes.append(city.lanes[number])
+        number = known[number][1]
+    calm = [lane for lane in lanes if lane.junction < 0 and lane.number not in busy | {start.number, end} and lane.length > 60]
+    places = [(start, distance + 20)] if start.length > distance + 60 else []
+    places += [(lane, lane.length / 2) for lane in sorted(calm, key=lambda lane: -lane.length)[:1]]
+    for lane, along in places:
+        point, way = lane.at(along)
+        yield placed("Items/RoadCoins", point, heading(way)[1])
 
 
 def story_scene(city, number, row):
     """The file of the level: a line for each situation, and a goal."""
     street, x, z, angle = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
-    start, way, _ = on_lane(city, float(x), float(z), float(angle), street)
+    start, way, first, begun = on_lane(city, float(x), float(z), float(angle), street)
+    known, busy = city.ways_from(first), set()
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
     things, last = [], None
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
-        point, along, _ = on_lane(city, x, z, angle)
-        things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1]))
+        point, along, lane, distance = on_lane(city, x, z, angle)
+        busy.add(lane.number)
+        comes = begins(name)
+        late = {"set": {"Comes/position": [-2, 0, -int(distance)]}} if distance < comes and turns_into(city, known, lane.number) else {}
+        things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **late))
         if name in BAYS:
             last = f"/{name}/{BAYS[name]}"
     if not last:
         things.append({"name": "Goal"} | story_goal(city, row))
         last = "/Goal"
+    things += story_coins(city, known, first, begun, busy, lane.number)
     is_test = number in TESTS
     patience = {"type": "Patience", "mistakes": 3} if is_test else {"type": "Patience", "about": f"/{row['situations'][0][0]}", "mistakes": 1}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
@@ -381,7 +417,9 @@ def difficulty(number):
 
 
 def mode(number, weather):
-    """By night there are headlights to switch. Of the last levels some forgive no crash."""
+    """By night there are headlights to switch. Of the last levels some forgive no crash. The next difficulty opens after a day's test."""
+    if number in TESTS:
+        return "Campus"
     if WEATHER[weather][-1] == "Career.Night":
         return "Night"
     return "Extreme" if difficulty(number) == "EXPERT" and number % 5 == 0 else "Campus"
@@ -392,7 +430,7 @@ def item(number, drive, weather):
         "type": "CampusLevel", "mode": mode(number, weather), "Difficulty": difficulty(number),
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableName": drive.name,
-        "LocalisableDescription": {"key": WEATHER[weather][-1]},
+        "LocalisableDescription": {"key": "L20.Desc" if number in TESTS else WEATHER[weather][-1]},
         "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{sign(drive, weather)}"}}],
     }
 
@@ -416,8 +454,8 @@ def main():
             continue
         easiest = (len(WEATHER) - WEATHERS) * number // LEVELS
         weather = random.Random(-number).choice(list(WEATHER)[easiest:easiest + WEATHERS])
-        if number == LEVELS:
-            weather = "at dusk in the rain"  # the last one is extreme
+        if number in TESTS:
+            weather = "under clouds"
         made = (story_scene(city, number, stories[number]), story_item(number, stories[number])) if is_story else (
             scene(number, drive, places, weather), item(number, drive, weather))
         file.write_text(made[0])

@@ -48,6 +48,7 @@ void CarDynamicData::GameSetup()
     SingletonPersistant::GameSetup();
     car_turn::EndAll(); // the game may have ended in a level
     UpdateCategoryLists();
+    if (localCarDataSO) LoadValuesOffline(); // a level that is started alone may lend a car
 }
 
 void CarDynamicData::OnEnable()

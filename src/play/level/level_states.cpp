@@ -14,6 +14,7 @@
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
+#include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
@@ -114,6 +115,16 @@ void GamePlayManager::WinTheGame()
     currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
 }
 
+namespace
+{
+bool IsLastExtremeLevel()
+{
+    return std::ranges::none_of(GameManager::Instance()->Levels->Items, [](const auto& level) {
+        return level->mode == GameMode::Extreme && level->Number > CurrentLevelNumber();
+    });
+}
+}
+
 void GamePlayManager::EndWon()
 {
     const preferences::Together result;
@@ -130,8 +141,7 @@ void GamePlayManager::EndWon()
     GameHelper::ProcessCurrentLevelComplete();
     levelWon();
     if (chapterMode == ChapterMode::Career) UnlockNextDifficulty();
-    if (gameMode == GameMode::Extreme && GameHelper::IsCurrentLevelLastInWorld())
-        GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    if (gameMode == GameMode::Extreme && IsLastExtremeLevel()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
     scenes::Load(SceneName::INTERIMSCREEN);
 }
 
