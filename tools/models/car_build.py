@@ -225,13 +225,19 @@ def edges(shape, depth):
 
 def inner_skin(car):
     """A coarse one without its windows, for what can be seen from inside."""
-    skin = Skin(car.form, 400, car.step * 1.5)
+    skin = Skin(car.form, 700, car.step * 1.5)
     for door, outline in zip(DOORS, door_outlines(car, skin)):
         skin.cut(outline, LINING._replace(region=door), 90, fine=0.3)
+        if car.bus:
+            belt, ends = float(skin.solid.top(0.0)) + 0.1, sorted(y for y, _ in outline)
+            top = max(z for _, z in outline) - 0.06
+            skin.cut(rectangle(ends[0] + 0.05, belt, ends[-1] - 0.05, top), LINING._replace(region="Hole"), 90, fine=0.3)
     for outline in side_windows(car, skin):
         skin.cut(outline, LINING._replace(region="Hole"), 90, fine=0.3)
     glazed_plain(car, skin)
     skin.take("Hole")
+    cowl = car.form.screen[0][0]
+    skin.finer(0.10, lambda p: p.y > cowl - 1.0)
     return skin
 
 
@@ -284,8 +290,12 @@ def fitted_out(car, skin, inner, post):
     f = car.form
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
     last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
+    inner.band(car.floor + 0.05)
+    for end in (last, cowl - 0.05, cowl - car.dash):
+        inner.band(end, (0, 1, 0))
     inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
+    inner.drop(lambda p: p.y > cowl - car.dash and p.z < f.screen[0][1] + 0.16 and p.x < f.cabin[0] - 0.10)  # and before it
     inside = lining(inner.shape(), 0.03).add(post).both_sides()
     hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)
     for x in (car.driver, -car.driver)[:1 if car.bus else 2]:
@@ -299,6 +309,8 @@ def fitted_out(car, skin, inner, post):
     width = 2 * f.cabin[0] - 0.13
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06), at=(0, *dash))
     inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
+    if car.high and max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
+        inside.add(box((width - 0.1, 0.02, 0.26), DARK), at=(0, cowl - 0.12, f.screen[0][1] - 0.20))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
     between = 2 * (f.axle - f.wheel - f.arch - 0.02)  # the wheels
@@ -362,6 +374,7 @@ def carved(car, skin, glass, seams=True):
     f = car.form
     skin.band(car.trim)
     skin.paint(TRIM, lambda p: p.z < car.trim)
+    skin.band(f.clear + 0.022)
     skin.drop(lambda p: p.z < f.clear + 0.022)
     doors = [""] * 9
     if seams or car.bus:
@@ -425,10 +438,12 @@ def player_car(name, car):
     if car.bus:
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
+    wall = lining(coarse.region(*DOORS), 0.03).moved(scale=(-1, 1, 1)) if car.bus else Shape()  # it has doors on the right only
     for door in DOORS:
         skin.take(door)
         coarse.take(door)
     inside, dash, hip = fitted_out(car, skin, coarse, post)
+    inside.add(wall)
     model.part("Interior", inside, parent="Car")
     for x in car.pipes:
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))

@@ -222,11 +222,18 @@ class Skin:
         settled[middle, 0] = 0
         return [Vector(p) for p in settled]
 
-    def band(self, height):
-        """Cuts all around at one height, so that what lies below may get another surface."""
+    def finer(self, length, chosen):
+        """With no longer edges than this where the function says, so that what is dropped there leaves no teeth."""
         def work(mesh, _):
-            bmesh.ops.bisect_plane(mesh, geom=mesh.verts[:] + mesh.edges[:] + mesh.faces[:], plane_co=(0, 0, height),
-                                   plane_no=(0, 0, 1))
+            subdivide(mesh, length, lambda edge: all(chosen(v.co) for v in edge.verts))
+        shape = Shape(self.points, self.faces).edit(work)
+        self.points, self.faces = shape.points, shape.faces
+
+    def band(self, height, way=(0, 0, 1)):
+        """Cuts all around at one height, so that what lies below may get another surface; or across another way."""
+        def work(mesh, _):
+            bmesh.ops.bisect_plane(mesh, geom=mesh.verts[:] + mesh.edges[:] + mesh.faces[:], plane_co=Vector(way) * height,
+                                   plane_no=way)
             bmesh.ops.triangulate(mesh, faces=mesh.faces)
             bmesh.ops.dissolve_degenerate(mesh, edges=mesh.edges, dist=0.002)
             bmesh.ops.triangulate(mesh, faces=mesh.faces)

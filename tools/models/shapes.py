@@ -296,9 +296,9 @@ def sink(mesh, way):
     bmesh.ops.translate(mesh, verts=[v for v in made if isinstance(v, bmesh.types.BMVert)], vec=way)
 
 
-def subdivide(mesh, length):
+def subdivide(mesh, length, chosen=lambda edge: True):
     for _ in range(5):
-        long = [e for e in mesh.edges if e.calc_length() > length]
+        long = [e for e in mesh.edges if e.calc_length() > length and chosen(e)]
         if not long:
             return
         bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1)

@@ -16,7 +16,6 @@ WIDTH, HEIGHT, FINER = 512, 320, 2   # pixels; they are drawn larger, for smooth
 COLUMNS, ROWS = 5, 5                 # of one run of the game
 TURN, TILT, AWAY, FIELD = 207, 7, 36.0, 7.3  # degrees; metres; degrees
 MIDDLE = 1.62                        # metres above the road, in the middle of the picture
-SHADOW = [[0, 0.1, -2.85], [0, 0.1, 2.85]]  # below the wheels of a car whose springs carry no weight
 GAME = Path(__file__).resolve().parents[2]
 SCENE = GAME / "assets/scenes/CarPictures.scene.json"
 FOLDER = GAME / "assets/resources/CarsImage"
@@ -27,7 +26,7 @@ def scene(cars, background):
     for i, car in enumerate(cars):
         x, column, row = i * 60.0, i % COLUMNS, i // COLUMNS
         objects.append({"template": "CarsPrefab/" + car, "position": [x, 0, 0], "rotation": [0, TURN, 0],
-                        "set": {"RigidBody.isKinematic": True, "MyCarControl.enabled": False, "Body/Shadow/LineRenderer.points": SHADOW}})
+                        "set": {"RigidBody.isKinematic": True, "MyCarControl.enabled": False}})
         objects.append({
             "name": "Camera", "tag": "MainCamera" if i == 0 else "Untagged", "rotation": [TILT, 0, 0],
             "position": [x, MIDDLE + AWAY * sin(radians(TILT)), -AWAY * cos(radians(TILT))],

@@ -1,6 +1,7 @@
 #include "play/hud/cars_on_map.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "guidance/minimap/map_view.h"
 #include "traffic/driving/city_drivers.h"
 
@@ -8,6 +9,10 @@ SCENE_FIELDS(CarsOnMap)
 
 void CarsOnMap::OnLateFrame()
 {
+    constexpr float Pause = 0.1f; // seconds: on the map they hardly move in that time
+    wait -= time::Delta();
+    if (wait > 0) return;
+    wait = Pause;
     auto* map = Get<MapView>();
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     if (!map) return;

@@ -9,4 +9,6 @@ class CarsOnMap : public Component
 
 private:
     void OnLateFrame() override;
+
+    float wait = 0; // seconds
 };

@@ -55,18 +55,15 @@ void CatchUpColors()
         if (IsCarUnlocked(car)) UnlockCarColors(car);
 }
 
-// It stands on its wheels without driving or falling: its weight would press the springs together by half of their way.
+// It stands on its wheels without driving or falling.
 void PutOnShow(Object& car)
 {
     if (auto* body = car.Get<RigidBody>()) body->SetKinematic(true);
     auto* control = car.Get<VehicleControl>();
     if (!control) return;
     control->SetEnabled(false);
-    const Vector3 pressed = Up * (control->carWheels.setting.Distance / 2);
-    car.SetPosition(car.Position() - pressed);
     Object* shadow = car.Find("Body/Shadow");
     if (!shadow) return;
-    shadow->SetPosition(shadow->Position() + pressed);
     shadow->SetLocalScale(shadow->LocalScale() * Vector3(1.25f, 1, 1.12f)); // lamps near the car throw wider ones
     shadow->Get<LineRenderer>()->color.a = 1;
 }

@@ -130,6 +130,9 @@ void VehicleControl::MakeWheel(WheelComponent& wheel)
     wheel.collider->suspensionDistance = carWheels.setting.Distance;
     wheel.collider->spring = carSetting.springs;
     wheel.collider->damper = carSetting.dampers;
+    // Until a step says better, and in pictures, it stands as the car's weight has it.
+    const Vector3 model = wheel.wheel->LocalPosition();
+    wheel.wheel->SetLocalPosition({model.x, wheel.startPos.y - carWheels.setting.Distance / 2, model.z});
 }
 
 void VehicleControl::OnStart()
