@@ -225,7 +225,7 @@ def edges(shape, depth):
 
 def inner_skin(car):
     """A coarse one without its windows, for what can be seen from inside."""
-    skin = Skin(car.form, 700, car.step * 1.5)
+    skin = Skin(car.form, 300, car.step * 1.5)
     for door, outline in zip(DOORS, door_outlines(car, skin)):
         skin.cut(outline, LINING._replace(region=door), 90, fine=0.3)
         if car.bus:
@@ -236,8 +236,8 @@ def inner_skin(car):
         skin.cut(outline, LINING._replace(region="Hole"), 90, fine=0.3)
     glazed_plain(car, skin)
     skin.take("Hole")
-    cowl = car.form.screen[0][0]
-    skin.finer(0.10, lambda p: p.y > cowl - 1.0)
+    cowl, foot = car.form.screen[0]
+    skin.finer(0.16, lambda p: p.y > cowl - 0.8 and abs(p.z - foot) < 0.25)
     return skin
 
 
@@ -291,7 +291,7 @@ def fitted_out(car, skin, inner, post):
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
     last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
     inner.band(car.floor + 0.05)
-    for end in (last, cowl - 0.05, cowl - car.dash):
+    for end in (cowl - 0.05, cowl - car.dash):
         inner.band(end, (0, 1, 0))
     inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
@@ -427,7 +427,7 @@ def carved(car, skin, glass, seams=True):
 
 def player_car(name, car):
     f = car.form
-    skin = Skin(f, 900 if car.bus else 1500, car.step)
+    skin = Skin(f, 800 if car.bus else 1400, car.step)
     size = skin.shape().both_sides().bounds()
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     details = carved(car, skin, GLASS).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, True))

@@ -189,7 +189,7 @@ class Skin:
                             (self.solid.half + 0.15, max(y for _, y in ends) + 0.15, tall), step)
         points, faces = self.plainer(self.solid.settle(points), faces, triangles, step)
         shape = Shape(points, [Face(f, BODY) for f in faces])
-        if triangles > 300:  # on a bus's roof one could be as long as the bus, and be shaded like it
+        if triangles >= 300:  # on a bus's roof one could be as long as the bus, and be shaded like it
             shape = shape.edit(lambda mesh, _: subdivide(mesh, 2))
         self.points, self.faces = self.settled(shape.points), shape.faces
 
