@@ -225,7 +225,8 @@ def edges(shape, depth):
 
 def inner_skin(car):
     """A coarse one without its windows, for what can be seen from inside."""
-    skin = Skin(car.form, 300, car.step * 1.5)
+    is_low = car.form.roof[len(car.form.roof) // 2][1] < 1.25  # one sits deep in it, and sees all of its doors
+    skin = Skin(car.form, 500 if is_low else 300, car.step * 1.5)
     for door, outline in zip(DOORS, door_outlines(car, skin)):
         skin.cut(outline, LINING._replace(region=door), 90, fine=0.3)
         if car.bus:
@@ -291,7 +292,7 @@ def fitted_out(car, skin, inner, post):
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
     last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
     inner.band(car.floor + 0.05)
-    for end in (cowl - 0.05, cowl - car.dash):
+    for end in (last, cowl - 0.05, cowl - car.dash):
         inner.band(end, (0, 1, 0))
     inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard

@@ -638,7 +638,7 @@ VINTAGE = Car(
     color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
     tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
     doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,
-    tyre=0.150, driver=-0.27, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.05,
+    tyre=0.150, driver=-0.27, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.047,
     openings=((softened([(-0.19, -0.26), (0.19, -0.26), (0.23, 0.08), (0.13, 0.22), (-0.13, 0.22), (-0.23, 0.08)], 0.04), 0.79, 0.03, 0, 9),),
     marks=((softened([(-0.23, -0.30), (0.23, -0.30), (0.275, 0.09), (0.15, 0.262), (-0.15, 0.262), (-0.275, 0.09)], 0.04), 0.79, 0, CHROME),),
     extra=vintage_details)
