@@ -118,7 +118,6 @@ void UIManager::Accelerator(float value)
     PedalUsed(value != 0);
     if (!engineStarted) return;
     if (value > 0) CheckSeatBelt();
-    car->SetAccelerationPressed(value > 0.01f);
     car->CarAccelForward(value <= 0.01f ? 0 : IsLightPressed() ? 0.5f : 1);
 }
 
