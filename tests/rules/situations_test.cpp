@@ -466,5 +466,42 @@ TEST_P(SituationsInCity, GiveNothingToWhoeverCheats)
     }
 }
 
+// Down Hill Road, and straight on where it bends: there the ramp is.
+TEST_F(StartedLevel, BrakesFailOnHillRoad)
+{
+    for (const float speed : {40.0f, 62.0f})
+    {
+        StartLevel("Level_7");
+        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // he is put elsewhere
+        scenes::Unload("Peds");
+        for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        Object& situation =
+            Instantiate(*resources::Load<Object>("Situations/BrakesFail"), {-130, 0, 186}, {0, 121, 0}, nullptr);
+        const Object& ramp = *situation.Find("Ramp");
+        const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
+        std::vector<Newcomer::Point> way;
+        for (float along = -70; along < 48; along += 1.5f)
+            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(place, along))), speed});
+        for (float along = 0; along < 80; along += 1.5f)
+            way.push_back({city::Flat(ramp.ToWorld({0, 0, along})), speed});
+        Ref<GamePlayManager> level = GamePlayManager::Instance();
+        Object& car = level->myCar->Owner();
+        const city::LanePlace start = roads.Ahead(place, -70);
+        car.SetPlace(roads.PositionOf(start) + Up * 0.3f, LookRotation(roads.WayOf(start)));
+        level->myCar->myRigidbody->SetVelocity(car.Forward() * (speed / ShownSpeed(1)));
+        Newcomer driver(*level->myCar, way);
+        KRVGameConstants::driveResult.Level_win_lose = speed > 50;
+        for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
+        {
+            driver.Drive();
+            if (framework::DialogManager::Count() > 0) Press("Return");
+            Frames(1);
+        }
+        Seconds(1);
+        EXPECT_EQ(KRVGameConstants::driveResult.Level_win_lose, speed < 50);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(All, SituationsInCity, testing::ValuesIn(SampleOf(events, 6)),
                          [](const auto& info) { return std::string(info.param.name); });
