@@ -28,20 +28,21 @@ void LightChange::OnTriggerEnter(Collider& other)
 void GreenWave::OnFixedStep()
 {
     if (!city::RoadGraph::Current()) return;
-    if (const Object* car = PlayerCar()) LetThrough(*car, lane);
+    if (const Object* car = PlayerCar()) LetThrough(*car, player);
     const auto race = MultiplayerAISpawner::Instance();
-    if (race && race->SpawnedAICar) LetThrough(race->SpawnedAICar->Owner(), opponentsLane);
+    if (race && race->SpawnedAICar) LetThrough(race->SpawnedAICar->Owner(), opponent);
 }
 
-void GreenWave::LetThrough(const Object& car, int& lane)
+void GreenWave::LetThrough(const Object& car, Turn& turn)
 {
     constexpr float Ahead = 60; // metres before the line
+    constexpr double Wait = 20; // seconds
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const city::LanePlace place = roads->NearestLane(car.Position(), car.Forward());
-    if (!place || place.lane == lane) return;
+    if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
     const city::Lane& here = roads->lanes[place.lane];
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
-    lane = place.lane;
+    turn = {place.lane, time::Now()};
     const city::Lane& way = roads->lanes[here.next[0]];
     const bool isGreen = roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green; // and stays so
     city::City::ChangeLights(way.junction, way.signal, isGreen ? city::Signal::Green : city::Signal::RedYellow);

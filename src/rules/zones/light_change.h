@@ -16,14 +16,20 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// On a level that is not about lights: the next one turns green as the player's car comes, or his opponent's, once on each street.
+// On a level that is not about lights: the next one turns green as the player's car comes, or his opponent's, and again for whoever
+// still stands there a while later.
 class GreenWave : public Component
 {
     COMPONENT(GreenWave)
 
 private:
     void OnFixedStep() override;
-    static void LetThrough(const Object& car, int& lane);
+    struct Turn
+    {
+        int lane = city::None; // that has been seen to
+        double at = 0;         // seconds
+    };
+    static void LetThrough(const Object& car, Turn& turn);
 
-    int lane = city::None, opponentsLane = city::None; // that have been seen to
+    Turn player, opponent;
 };
