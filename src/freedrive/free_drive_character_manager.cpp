@@ -93,11 +93,31 @@ void FreeDriveCharacterManager::AcceptCustomer()
     for (const auto& character : waiting)
         if (character != CurrentCharacter) FreeCharcter(*character);
     CurrentCharacter->StartGetIn();
+    help.Stop();
+    help = StartRoutine(HelpIn());
+}
+
+// Who can't find the door doesn't hold up the player for good.
+static constexpr float MostForADoor = 15; // seconds
+
+Routine FreeDriveCharacterManager::HelpIn()
+{
+    co_await Seconds(MostForADoor);
+    if (!CurrentCharacter) co_return;
+    CurrentCharacter->Hide();
+    GetInAnimationComplete();
+}
+
+Routine FreeDriveCharacterManager::HelpOut()
+{
+    co_await Seconds(MostForADoor);
+    GetOutAnimationComplete();
 }
 
 void FreeDriveCharacterManager::GetInAnimationComplete()
 {
     if (!CurrentCharacter) return;
+    help.Stop();
     CurrentCharacter->GetInAnimationComplete();
     if (OnGetInAnimationComplete) OnGetInAnimationComplete();
 }
@@ -105,7 +125,10 @@ void FreeDriveCharacterManager::GetInAnimationComplete()
 void FreeDriveCharacterManager::DropCustomer()
 {
     const bool isSameSide = pickUpBehaviour.SideOfCar() == dropBehaviour.SideOfCar();
-    if (CurrentCharacter) CurrentCharacter->StartGetOut(isSameSide ? 0 : 180);
+    if (!CurrentCharacter) return;
+    CurrentCharacter->StartGetOut(isSameSide ? 0 : 180);
+    help.Stop();
+    help = StartRoutine(HelpOut());
 }
 
 void FreeDriveCharacterManager::GetOutAnimationComplete()

@@ -55,7 +55,11 @@ public:
 
 private:
     Routine EndRide();
+    Routine HelpIn();
+    Routine HelpOut();
     void PutAway(MainCharacter& character);
 
     ParkedBehaviour pickUpBehaviour, dropBehaviour;
+
+    RoutineHandle help; // for who gets in or out
 };

@@ -22,7 +22,8 @@ class Rides : public EngineTest
 {
 protected:
     static constexpr const char *Offer = "/Screens/Ride/Intro/Panel", *Reward = "/Screens/Ride/Rewards/Panel",
-                                *Lost = "/Screens/RideLost/Dialog", *Pedal = "/HUD/Controls/LeftHand/Accelerator";
+                                *Lost = "/Screens/RideLost/Dialog", *TimeUp = "/Screens/TimeUp/Dialog/Content",
+                                *Pedal = "/HUD/Controls/LeftHand/Accelerator";
 
     ~Rides() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
@@ -132,7 +133,14 @@ TEST_F(Rides, FollowEachOther)
     std::set<std::string> told;
     for (int ride = 0; ride < rides; ++ride)
     {
-        ASSERT_TRUE(WaitFor(Offer)) << ride;
+        ASSERT_TRUE(WaitUntil([] { return IsThere(Offer) || IsThere(TimeUp); })) << ride;
+        if (IsThere(TimeUp)) // half an hour is over, and he drives on
+        {
+            EXPECT_TRUE(ui::Press("/Screens/TimeUp/Dialog/Content/Ways/Watch"));
+            Seconds(0.2f);
+            services.ads.WatchVideo();
+            EXPECT_TRUE(WaitFor(Offer)) << "somebody waits here still";
+        }
         EXPECT_FALSE(Car().activeControl);
         EXPECT_FALSE(IsThere(Pedal));
         EXPECT_TRUE(WaitUntil([] { return IsThere("/Screens/Ride/Intro/Panel/Accept"); }));
