@@ -188,6 +188,22 @@ def coins(drive, places):
             yield {"template": "Items/RoadCoins", "position": rounded(point), "rotation": heading(way)}
 
 
+def scene_head(comment, settings):
+    return [
+        MARK,
+        f"// {comment}",
+        "{",
+        '    "objects": [',
+        '        {"template": "Services"},',
+        "        {",
+        '            "template": "Level/CityLevel",',
+        '            "set": {',
+        ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
+        "            }",
+        "        },",
+    ]
+
+
 def scene(number, drive, places, weather):
     hour, clouds, rain, view, _ = WEATHER[weather]
     streets = drive.streets[1:-1]
@@ -214,17 +230,7 @@ def scene(number, drive, places, weather):
     for goal in goals[1:]:
         goal["active"] = False
     lines = [
-        MARK,
-        f"// From {drive.start.street}{by_way_of} to {drive.lanes[-1].street}: {round(drive.length, -1):.0f} m {weather}.",
-        "{",
-        '    "objects": [',
-        '        {"template": "Services"},',
-        "        {",
-        '            "template": "Level/CityLevel",',
-        '            "set": {',
-        ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
-        "            }",
-        "        },",
+        *scene_head(f"From {drive.start.street}{by_way_of} to {drive.lanes[-1].street}: {round(drive.length, -1):.0f} m {weather}.", settings),
         *(f"        {json.dumps(row)}," for row in coins(drive, places)),
         "        {",
         '            "name": "Goals",',
@@ -373,17 +379,7 @@ def story_scene(city, number, row):
         things.append({"template": falls})
     settings |= {"Level/GamePlayManager.allParkings": [last], "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
-        MARK,
-        f"// {row['title']}. {row['teaches']}.",
-        "{",
-        '    "objects": [',
-        '        {"template": "Services"},',
-        "        {",
-        '            "template": "Level/CityLevel",',
-        '            "set": {',
-        ",\n".join(f"                {json.dumps(key)}: {json.dumps(value)}" for key, value in settings.items()),
-        "            }",
-        "        },",
+        *scene_head(f"{row['title']}. {row['teaches']}.", settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),
         "    ]",
         "}",

@@ -4,21 +4,16 @@
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "economy/experience/reward_unlock_config.h"
-#include "engine/core/time.h"
+#include "economy/gifts/kept_wait.h"
 
 using namespace OpenWorldVariables;
 
 namespace
 {
 
-const Stored<std::string> StartTime{"FreeDriveInterval_startTime", ""};
+const KeptWait Pause{"FreeDriveInterval_isTimerActive",
+                     "FreeDriveInterval_startTime"}; // IsTimerActive tells the screens
 const Stored<int> FirstWaitIsOver{"entry_ow_ftue", 0};
-
-dates::Time Now()
-{
-    const auto clock = RewardSystem::Instance();
-    return clock ? clock->now : time::Date();
-}
 
 RewardSystem::Wait WholeWait()
 {
@@ -37,26 +32,17 @@ void Leave()
 
 void entry_pass::StartTimer()
 {
-    if (IsTimerActive) return;
-    const preferences::Together wait;
-    IsTimerActive = true;
-    StartTime = dates::ToBinaryText(Now());
+    if (!Pause.IsRunning()) Pause.Begin();
 }
 
-RewardSystem::Wait entry_pass::Remaining()
-{
-    const dates::Time now = Now();
-    const dates::Time start = dates::FromBinaryText(StartTime.Get(), now);
-    if (start > now) StartTime = dates::ToBinaryText(now); // the clock was set back, which lengthens no wait
-    return WholeWait() - (now - std::min(start, now));
-}
+RewardSystem::Wait entry_pass::Remaining() { return Pause.Left(WholeWait()); }
 
 bool entry_pass::EndIfOver()
 {
-    if (!IsTimerActive || Remaining() > RewardSystem::Wait{}) return false;
+    if (!Pause.IsRunning() || Remaining() > RewardSystem::Wait{}) return false;
     const preferences::Together end;
     FirstWaitIsOver = 1;
-    IsTimerActive = false;
+    Pause.End();
     KRVGameConstants::OpenworldGamePlayCount = 0;
     return true;
 }
