@@ -110,6 +110,7 @@ class City:
 
 
 START = 22  # metres from the beginning of a lane, where a level begins
+ROW = 32  # metres of coins
 
 
 class Drive:
@@ -332,17 +333,22 @@ def story_goal(city, row):
     return placed("Goals/WideCheckpoint" if lane.left >= 0 else "Goals/Checkpoint", point, heading(way)[1], **more)
 
 
-def story_coins(city, known, start, distance, busy, end):
-    """Rows of them after the start, and where the way is long and nothing happens."""
-    lanes, number = [], end
+def story_coins(city, known, start, distance, things):
+    """Two rows of them, far apart on the way, where nothing else happens."""
+    x, _, z = things[-1]["position"]
+    _, _, end, until = on_lane(city, x, z)
+    lanes, number, places = [], end.number, []
     while number is not None:
-        lanes.append(city.lanes[number])
+        lanes.insert(0, city.lanes[number])
         number = known[number][1]
-    calm = [lane for lane in lanes if lane.junction < 0 and lane.number not in busy | {start.number, end} and lane.length > 60]
-    places = [(start, distance + 20)] if start.length > distance + 60 else []
-    places += [(lane, lane.length / 2) for lane in sorted(calm, key=lambda lane: -lane.length)[:1]]
-    for lane, along in places:
-        point, way = lane.at(along)
+    for lane in lanes:
+        first = distance + 20 if lane is start else 15
+        for along in range(int(first), int(until if lane is end else lane.length) - ROW - 10, 10) if lane.junction < 0 else []:
+            (point, way), (last, _) = lane.at(along), lane.at(along + ROW)
+            if all(min(math.dist(point, thing["position"]), math.dist(last, thing["position"])) > 45 for thing in things):
+                places.append((point, way))
+    rows = places[:1] + [place for place in places[-1:] if math.dist(place[0], places[0][0]) > 100]
+    for point, way in rows:
         yield placed("Items/RoadCoins", point, heading(way)[1])
 
 
@@ -350,14 +356,13 @@ def story_scene(city, number, row):
     """The file of the level: a line for each situation, and a goal."""
     street, x, z, angle = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
     start, way, first, begun = on_lane(city, float(x), float(z), float(angle), street)
-    known, busy = city.ways_from(first), set()
+    known = city.ways_from(first)
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
     things, last = [], None
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
-        busy.add(lane.number)
         comes = begins(name)
         late = {"set": {"Comes/position": [-2, 0, -int(distance)]}} if distance < comes and turns_into(city, known, lane.number) else {}
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **late))
@@ -366,7 +371,7 @@ def story_scene(city, number, row):
     if not last:
         things.append({"name": "Goal"} | story_goal(city, row))
         last = "/Goal"
-    things += story_coins(city, known, first, begun, busy, lane.number)
+    things += list(story_coins(city, known, first, begun, things))
     is_test = number in TESTS
     patience = {"type": "Patience", "mistakes": 3} if is_test else {"type": "Patience", "about": f"/{row['situations'][0][0]}", "mistakes": 1}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
