@@ -16,7 +16,11 @@ void City::OnCreate()
     if (RoadGraph::Current()) return Owner().Destroy(); // a level that can be started alone brings one too
     RoadGraph::current = &map->roads;
     current = this;
-    for (Junction& junction : map->roads.junctions) junction.lightsAhead = 0; // of the last level
+    for (Junction& junction : map->roads.junctions) // of the last level
+    {
+        junction.lightsAhead = 0;
+        junction.isDirected = false;
+    }
     const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
         materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));
@@ -88,6 +92,11 @@ void City::ChangeLights(int junction, int group, Signal to)
     if (current) current->map->roads.ChangeLights(junction, group, to, time::Now());
 }
 
+void City::PutOutLights(int junction)
+{
+    if (current) current->map->roads.junctions[junction].isDirected = true;
+}
+
 // What lifts a house on a slope.
 void City::PlaceFoundation(const Thing& thing, Object& parent)
 {
@@ -106,8 +115,13 @@ void City::PlaceFoundation(const Thing& thing, Object& parent)
 
 void City::OnFrame()
 {
+    constexpr int Dark = -1;
     for (const auto& light : lights)
-        if (light) light->Play(static_cast<int>(map->roads.SignalAt(light->junction, light->signal, time::Now())));
+    {
+        if (!light) continue;
+        const bool isOut = map->roads.junctions[light->junction].isDirected;
+        light->Play(isOut ? Dark : static_cast<int>(map->roads.SignalAt(light->junction, light->signal, time::Now())));
+    }
 }
 
 }

@@ -25,6 +25,8 @@ public:
     static void MakeRoom(Vector3 place, float radius);
     // A group of a junction's lights begins to show that now, and the others go along.
     static void ChangeLights(int junction, int group, Signal to);
+    // They stay dark as long as the city is there, and a policeman directs the traffic at their times.
+    static void PutOutLights(int junction);
 
 private:
     void OnCreate() override;

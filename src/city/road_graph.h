@@ -72,8 +72,9 @@ struct Junction
     std::string name; // may be empty
     Vector3 position;
     float radius = 0;
-    int signals = 0;        // groups of lights, green one after the other
-    double lightsAhead = 0; // seconds by which they are ahead of their usual times
+    int signals = 0;         // groups of lights, green one after the other
+    double lightsAhead = 0;  // seconds by which they are ahead of their usual times
+    bool isDirected = false; // the lights are out, and a policeman in the middle shows what they would
     std::vector<int> ways;
 };
 

@@ -179,6 +179,7 @@ protected:
         const std::string& subject = Subject().name;
         if (subject == "WeighingStation") return {.aside = 4, .waits = 0};
         if (subject.starts_with("Park")) return {.braking = 30, .waits = 0}; // into the next bumper
+        if (subject == "DeadSignal") return {.waitsForGreen = false, .hurry = 1, .waits = 0};
         if (subject == "CyclistInBend") return {.aside = 3.2f, .waits = 0};
         return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
     }

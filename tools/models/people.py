@@ -23,8 +23,9 @@ DENIM, BEIGE, OLIVE, PLUM, ROSE = (paint(c) for c in ("#4a6a94", "#d9c3a0", "#7d
 LIPS, EYE_WHITE = paint("#b9574c"), paint("#ffffff")
 
 # `wide` and `deep` stretch the body, `belly` and `bust` push it forward, `legs` is "trousers", "shorts" or "skirt".
-Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket",
-                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None))
+# `gloves` come with a shining belt: both are to be seen from afar.
+Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket gloves",
+                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None, None))
 
 
 def rings(profile, surface, sides=12):
@@ -52,6 +53,9 @@ def chest(look):
                (0.365, 0.105 * w, 0.072 * d, -0.008), (0.395, 0.062, 0.058, -0.008)]
     shape = rings(profile, cloth, 16)
     shape.add(rings([(0.35, 0.052, 0.052, -0.006), (0.41, 0.048, 0.051, -0.004)], look.skin, 10))
+    if look.gloves:
+        for low, high in ((0.0, 0.05), (0.13, 0.18)):
+            shape.add(rings([(low, 0.150 * w, 0.110 * d, look.belly), (high, 0.156 * w, 0.114 * d, look.belly)], look.gloves, 16))
     if look.jacket:  # open over the shirt, with a tie
         for surface, top, low, out in ((look.shirt, 0.052, 0.020, 0.003), (RED, 0.012, 0.016, 0.006)):
             heights = [(0.205, 0.112 * d + 0.008), (0.275, 0.104 * d), (0.325, 0.090 * d - 0.004), (0.362, 0.073 * d - 0.008)]
@@ -133,6 +137,12 @@ def cap():
     return shape.add(box((0.15, 0.12, 0.012), RED, bevel=0.005, top=0.96), at=(0, 0.135, 0.170), turn=(-8, 0, 0))
 
 
+def peaked_cap():
+    shape = lathe([(0.121, 0), (0.122, 0.045), (0.152, 0.085), (0.12, 0.105), (0, 0.112)], WHITE, 18).moved(at=(0, -0.006, 0.175), turn=(-4, 0, 0))
+    shape.add(lathe([(0.124, 0), (0.1245, 0.036)], NAVY, 18), at=(0, -0.006, 0.176), turn=(-4, 0, 0))
+    return shape.add(box((0.16, 0.09, 0.012), BLACK, bevel=0.005, top=0.9), at=(0, 0.125, 0.172), turn=(-16, 0, 0))
+
+
 def chef_hat():
     return lathe([(0.116, 0), (0.116, 0.07), (0.150, 0.10), (0.158, 0.16), (0.11, 0.20), (0, 0.21)], WHITE, 16).moved(at=(0, -0.008, 0.195), turn=(-4, 0, 0))
 
@@ -160,9 +170,12 @@ def forearm(side, look):
     thick = 0.044 * (0.5 + look.wide / 2)
     is_long = look.sleeves == "long"
     shape = limb(FOREARM - 0.02, [thick, thick * 0.96, thick * 0.70], (look.jacket or look.shirt) if is_long else look.skin, sides=9)
-    hand = ball(0.040, look.skin, 2).moved(at=(0, 0.006, -FOREARM - 0.045), scale=(0.62, 0.98, 1.22))
-    hand.add(ball(0.030, look.skin, 1), at=(-side * 0.004, 0.014, -FOREARM - 0.098), scale=(0.62, 1.0, 1.12))  # the fingers
-    hand.add(tube([(-side * 0.010, 0.026, -FOREARM - 0.022), (-side * 0.016, 0.048, -FOREARM - 0.062)], [0.014, 0.011], look.skin, 6))
+    skin = look.gloves or look.skin
+    if look.gloves:
+        shape.add(rings([(-FOREARM + 0.01, thick * 0.98, thick * 0.98, 0), (-0.11, thick * 1.22, thick * 1.22, 0)], look.gloves, 10))
+    hand = ball(0.040, skin, 2).moved(at=(0, 0.006, -FOREARM - 0.045), scale=(0.62, 0.98, 1.22))
+    hand.add(ball(0.030, skin, 1), at=(-side * 0.004, 0.014, -FOREARM - 0.098), scale=(0.62, 1.0, 1.12))  # the fingers
+    hand.add(tube([(-side * 0.010, 0.026, -FOREARM - 0.022), (-side * 0.016, 0.048, -FOREARM - 0.062)], [0.014, 0.011], skin, 6))
     return shape.add(hand)
 
 
@@ -282,6 +295,7 @@ PEOPLE = {
     "Yara": Look(RED, IRON, BROWN, JET, "bun", BLACK, "skirt", "long", wide=0.93, bust=0.013),
     "Chef": Look(WHITE, IRON, TANNED, JET, "short", BLACK, wide=1.10, deep=1.1, belly=0.02, jacket=WHITE, extra=(chef_hat,)),
     "Doctor": Look(MINT, BEIGE, BROWN, JET, "bun", WHITE, wide=0.96, bust=0.012, jacket=WHITE, extra=(glasses,)),
+    "Policeman": Look(paint("#e4ee3c"), NAVY, TANNED, CHESTNUT, "short", BLACK, wide=1.06, extra=(peaked_cap,), gloves=WHITE),
     "Wizard": Look(PLUM, PLUM, FAIR, GREY, "long", BLACK, "skirt", "long", wide=1.04, extra=(wizard_hat, beard)),
 }
 

@@ -628,6 +628,14 @@ def learner_sign():
     return shape
 
 
+def traffic_island():
+    """A policeman stands on it."""
+    shape = lathe([(0.62, 0), (0.62, 0.20), (0.58, 0.24), (0, 0.24)], WHITE, 24)
+    for i in range(8):
+        shape.add(box((0.24, 0.02, 0.17), RED, bevel=0.004).moved((0, 0.61, 0.03)), turn=i * 45)
+    return shape
+
+
 def scale_plate():
     shape = box((3.4, 7.0, 0.03), STEEL, bevel=0.01)
     for x in (-1.75, 1.75):
@@ -728,7 +736,7 @@ PROPS = {
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
     "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
-    "LearnerSign": learner_sign, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
+    "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 
 if __name__ == "__main__":

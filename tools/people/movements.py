@@ -337,8 +337,17 @@ def beckon(time):
 
 
 def outstretched(time):
-    """A policeman on a crossing: nobody may pass before or behind him."""
-    return stand(0, ArmLeft=(0, 0, -86 - breath(time)), ArmRight=(0, 0, 86 + breath(time)), ForearmLeft=(-3, 0, 0), ForearmRight=(-3, 0, 0))
+    """A policeman on a crossing: nobody may pass before or behind him. He waves on those at his sides, one after the other."""
+    waves = along([(0, 0.0), (0.8, 0.0), (1.2, 1.0), (1.6, 0.1), (2, 1.0), (2.4, 0.1), (2.8, 1.0), (3.4, 0.0), (8, 0.0)], time % 4)
+    left = waves if time < 4 else 0
+    right = waves - left
+    look = along([(0, 0), (0.7, -70), (3.3, -70), (4, 0), (4.7, 70), (7.3, 70), (8, 0)], time)
+    return stand(0, ArmLeft=(0, 0, -88), ArmRight=(0, 0, 88), ForearmLeft=(0, 0, -95 * left), ForearmRight=(0, 0, 95 * right), Head=(0, look, 0))
+
+
+def arm_up(time):
+    """All wait: he is about to turn."""
+    return stand(0, ArmRight=(-8, 0, 174 + breath(time)), ForearmRight=(-3, 0, 0), ArmLeft=(2, 0, -10), Head=(-4, 0, 0))
 
 
 def state(name, movement, length, loop=False, **more):
@@ -378,7 +387,8 @@ CONTROLLERS = {
               [state("Ride", cycle, TURN, True, next=[way("Wave", "Wave", 0.4)]), state("Wave", wave_past, 0.8, True)]),
     "Flagger": ("Holds up whoever comes. \"Go\": beckons him past.",
                 [state("Halt", halt, 12, True, next=[way("Beckon", "Go", 0.3)]), state("Beckon", beckon, 1.2, True)]),
-    "Policeman": ("Stands on a crossing with his arms stretched out.", [state("Stand", outstretched, 4, True)]),
+    "Policeman": ("Stands on a crossing with his arms stretched out. While \"Warn\" holds, an arm is up.",
+                  [state("Stand", outstretched, 8, True, next=[way("Warn", "Warn", 0.5)]), state("Warn", arm_up, 4, True, next=[way("Stand", "!Warn", 0.6)])]),
     "Passenger": (
         "Waits for the car, and waves at it at once after \"Hail\"; gets in when it is told \"EnterCar\", and out again once \"GetOut\" holds.",
         [STAND(way("GetOut", "GetOut", 0), way("SetOff", "EnterCar", 0.15), way("Wave", "Hail", 0.15), way("Wave", after=4, blend=0.3)),

@@ -44,6 +44,7 @@ void GreenWave::LetThrough(const Object& car, Turn& turn)
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
     turn = {place.lane, time::Now()};
     const city::Lane& way = roads->lanes[here.next[0]];
+    if (roads->junctions[way.junction].isDirected) return;
     const bool isGreen = roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green; // and stays so
     city::City::ChangeLights(way.junction, way.signal, isGreen ? city::Signal::Green : city::Signal::RedYellow);
 }

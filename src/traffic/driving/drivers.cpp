@@ -116,6 +116,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     {
         const Lane& way = LaneOf(ways[i]);
         if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i]))) continue;
+        if (way.turn == Turn::Left && facts.roads.junctions[way.junction].isDirected) continue; // he stands there
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);

@@ -83,9 +83,9 @@ void Drivers::Announce(Guest& guest)
         const bool letsGo =
             facts.roads.crossings[ahead.crossing].hasStripes && BrakingFor(toStripes, guest.speed) < Firm;
         float& next = (*crossings)[ahead.crossing].nextCar;
-        if (toStripes > 0 && toStripes < 5 && (*crossings)[ahead.crossing].people != 0)
+        constexpr float Edge = 1.2f, Near = 8; // metres: people walk past the nose of a car that has stopped there
+        if (toStripes > -Edge && toStripes < Near && (*crossings)[ahead.crossing].people != 0)
             AskForTurn(ahead.crossing, guest.stood);
-        constexpr float Edge = 1.2f; // metres: people walk past the nose of a car that has stopped there
         if (toStripes <= (guest.speed < 0.3f ? -Edge : 0))
             next = 0;
         else if (!letsGo && guest.speed > 0.5f)

@@ -1,0 +1,72 @@
+#include "rules/scenery/policeman.h"
+
+#include "city/city.h"
+#include "engine/animation/animator.h"
+#include "engine/core/time.h"
+#include "rules/player_car.h"
+
+using city::Signal;
+
+SCENE_FIELDS(Policeman, light, line)
+SCENE_NEEDS(Policeman, light, line)
+SCENE_OPERATIONS(Policeman, Stop, LetGo)
+
+void Policeman::OnCreate()
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object* street = Owner().Parent();
+    if (!roads || !street) return;
+    const city::LanePlace here = roads->NearestLane(street->Position(), street->Forward());
+    if (!here || roads->lanes[here.lane].rule != city::Rule::Lights) return;
+    const city::Lane& way = roads->lanes[roads->lanes[here.lane].next[0]];
+    light->junction = way.junction;
+    light->signal = way.signal;
+    Owner().SetPosition(roads->junctions[way.junction].position);
+    city::City::PutOutLights(way.junction);
+}
+
+void Policeman::OnFrame()
+{
+    constexpr float Quickness = 110; // degrees per second
+    constexpr float OnLine = 4;      // metres: who is on it as he turns drives on
+    if (light->junction != city::None)
+        light->Play(
+            static_cast<int>(city::RoadGraph::Current()->SignalAt(light->junction, light->signal, time::Now())));
+    const auto [type, seconds, withYellow] = light->Now();
+    const bool mustStop = type == city::LightType::Red;
+    turned = MoveToward(turned, mustStop && !withYellow ? 0 : 90, Quickness * time::Delta());
+    Owner().SetLocalRotation(AngleAxis(turned, Up));
+    if (auto* figure = Owner().GetInChildren<Animator>())
+        figure->SetBool("Warn", type != city::LightType::Green && !AreOthersGoing());
+    if (!hasStopped) return;
+    const Object* car = PlayerCar();
+    const bool isOnLine = car && std::abs(line->ToLocal(car->Position()).z) < OnLine;
+    if (!mustStop || !isOnLine) line->SetActive(mustStop);
+}
+
+bool Policeman::AreOthersGoing() const
+{
+    if (light->junction == city::None) return light->Now().type == city::LightType::Red && !light->Now().withYellow;
+    return city::RoadGraph::Current()->SignalAt(light->junction, 1 - light->signal, time::Now()) == Signal::Green;
+}
+
+void Policeman::Stop()
+{
+    hasStopped = true;
+    const bool isTheirTurn = AreOthersGoing();
+    Change(isTheirTurn, isTheirTurn ? Signal::Green : Signal::Yellow);
+}
+
+void Policeman::LetGo()
+{
+    if (AreOthersGoing()) Change(true, Signal::Yellow);
+}
+
+// In the city the others go along.
+void Policeman::Change(bool forOthers, Signal to)
+{
+    if (light->junction != city::None)
+        city::City::ChangeLights(light->junction, forOthers ? 1 - light->signal : light->signal, to);
+    else
+        light->Play(static_cast<int>(forOthers ? (to == Signal::Green ? Signal::Red : Signal::RedYellow) : to));
+}
