@@ -108,6 +108,17 @@ TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
     EXPECT_EQ(CurrentCar, "ts_suv_002");
 }
 
+TEST_F(GarageTest, TheNextCarIsInThePictureAfterAVisitToThePaintShop)
+{
+    Open();
+    Press("/Garage/Looks/Tabs/Rims");
+    Press("Garage/Back");
+    Press("Garage/Categories/Hypercars");
+    Seconds(1);
+    const Vector3 middle = Camera::Main()->WorldToScreen(garage->CurrentVisibleCar()->Position());
+    EXPECT_NEAR(middle.x, screen::Width() / 2, screen::Width() / 20);
+}
+
 TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
 {
     Open();

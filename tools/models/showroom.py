@@ -10,7 +10,7 @@ from shapes import *
 RADIUS, HEIGHT, TABLE = 17.0, 6.6, 6.2   # metres: of the hall, of its wall, of the turntable
 GATES = {-56: YELLOW, -28: ORANGE, 0: NAVY, 28: RED, 56: TEAL}  # degrees from the middle of the wall that the camera looks at
 FLOOR, FLOOR_DARK = paint("#8b8f94"), paint("#74787e")
-WALL, FOOT = paint("#9a6450", "Brick"), paint("#474e58")
+WALL, FOOT, STEEL = paint("#9a6450", "Brick"), paint("#474e58"), paint("#55504c")
 
 
 def on_wall(shape, angle, away=0.0, z=0.0):
@@ -76,12 +76,12 @@ def floor():
 
 def turntable():
     """Turns with the car: planks, two rails, and a ring of light around them."""
-    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.07, 64), IRON), (circle(TABLE - 0.25, 64), paint("#5c4a3e"))]
+    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.12, 64), STEEL), (circle(TABLE - 0.28, 64), paint("#5e3a28"))]
     for i in range(-14, 15):
         half = (max(0, (TABLE - 0.27) ** 2 - (i * 0.42) ** 2)) ** 0.5
-        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), paint("#3d3029")))
+        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), paint("#33201a")))
     for x in (-0.72, 0.72):
-        layers.append((rectangle(x - 0.05, -TABLE + 0.5, x + 0.05, TABLE - 0.5), IRON))
+        layers.append((rectangle(x - 0.05, -TABLE + 0.5, x + 0.05, TABLE - 0.5), STEEL))
     return drawing(layers)
 
 

@@ -25,6 +25,7 @@ struct AssetStore
     static AssetStore& Get();
     // Empty for what tries to climb out of the folder. Authored paths may use either slash.
     static std::string CleanPath(std::string_view path);
+    static std::filesystem::path SceneFile(std::string_view name);
     // Empty where there is none.
     static std::filesystem::path FindFile(const std::string& path, const detail::AssetKind& kind);
     // Throws where the file is broken.

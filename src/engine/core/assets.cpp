@@ -30,6 +30,11 @@ std::string AssetStore::CleanPath(std::string_view path)
     return clean;
 }
 
+std::filesystem::path AssetStore::SceneFile(std::string_view name)
+{
+    return resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json");
+}
+
 namespace
 {
 std::filesystem::path FileIn(const std::filesystem::path& folder, const std::string& path,
@@ -227,8 +232,7 @@ bool scenes::Exists(std::string_view name)
 {
     std::error_code error;
     return !name.empty() && AssetStore::CleanPath(name) == name &&
-           std::filesystem::is_regular_file(resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json"),
-                                            error);
+           std::filesystem::is_regular_file(AssetStore::SceneFile(name), error);
 }
 
 std::vector<std::string> scenes::Names()

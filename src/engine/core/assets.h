@@ -76,6 +76,8 @@ T* Load(std::string_view path);
 // The paths of all resources of the kind below a folder, sorted.
 template <class T>
 std::vector<std::string> List(std::string_view folder);
+// Reads these templates, with their models and pictures, on other threads, so that they come at once when they are asked for.
+void LoadAhead(const std::vector<std::string>& templates);
 
 // Frees textures, sounds, models and texts that nothing refers to. Data assets and templates stay.
 void UnloadUnused();

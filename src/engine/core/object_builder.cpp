@@ -18,7 +18,7 @@ const std::set<std::string_view> ObjectKeys = {"name",  "tag",      "layer",    
 
 bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots)
 {
-    auto file = resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json");
+    auto file = AssetStore::SceneFile(name);
     const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
     if (!json) return false;
     if (!json->is_object() || !json->contains("objects") || !json->at("objects").is_array())

@@ -153,8 +153,8 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
     {
         const auto last =
             std::ranges::find_if(requests.rbegin(), requests.rend(), [](auto& r) { return r.load && r.load->files; });
-        std::vector<std::string> all{load->scene};
-        all.insert(all.end(), brings.begin(), brings.end());
+        std::vector<std::filesystem::path> all{AssetStore::SceneFile(load->scene)};
+        for (const std::string& brought : brings) all.push_back(AssetStore::SceneFile(brought));
         load->files = std::make_shared<SceneFiles>(all, last == requests.rend() ? nullptr : last->load->files);
     }
     requests.push_back({load, ""});

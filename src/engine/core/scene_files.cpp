@@ -1,12 +1,13 @@
 #include "engine/core/scene_files.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/workers.h"
 #include <nlohmann/json.hpp>
 
 namespace engine
 {
 
-SceneFiles::SceneFiles(const std::vector<std::string>& scenes, std::shared_ptr<SceneFiles> before)
+SceneFiles::SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> before)
 {
     if (before)
         known = before->known;
@@ -15,12 +16,9 @@ SceneFiles::SceneFiles(const std::vector<std::string>& scenes, std::shared_ptr<S
         known = std::make_shared<std::set<AssetStore::Key>>();
         for (auto& [key, asset] : AssetStore::Get().loaded) known->insert(key);
     }
-    std::vector<std::filesystem::path> paths;
-    for (const std::string& scene : scenes)
-        paths.push_back(resources::AssetFolder() / "scenes" / (scene + ".scene.json"));
-    reading = std::async(std::launch::async, [this, paths, after = before ? before->reading : reading] {
+    reading = std::async(std::launch::async, [this, trees, after = before ? before->reading : reading] {
         if (after.valid()) after.wait();
-        Read(paths);
+        Read(trees);
     });
 }
 
@@ -32,12 +30,15 @@ SceneFiles::~SceneFiles()
 
 float SceneFiles::Progress() const { return count == 0 ? 0 : static_cast<float>(done) / static_cast<float>(count); }
 
-bool SceneFiles::AreRead() const { return reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
-
-void SceneFiles::Read(const std::vector<std::filesystem::path>& scenes)
+bool SceneFiles::AreRead(std::chrono::seconds patience) const
 {
-    for (const auto& scene : scenes)
-        if (const Json* objects = ReadDocument(scene)) LookInto(*objects);
+    return reading.wait_for(patience) == std::future_status::ready;
+}
+
+void SceneFiles::Read(const std::vector<std::filesystem::path>& trees)
+{
+    for (const auto& tree : trees)
+        if (const Json* objects = ReadDocument(tree)) LookInto(*objects);
     count = files.size();
     constexpr int Others = 2; // the game goes on meanwhile
     std::vector<std::future<void>> helpers;
@@ -133,6 +134,19 @@ void SceneFiles::Keep()
         file.asset->path = file.key.second;
         store.loaded.try_emplace(file.key, std::move(file.asset));
     }
+}
+
+void resources::LoadAhead(const std::vector<std::string>& templates)
+{
+    std::vector<std::filesystem::path> paths;
+    const auto& kind = detail::AssetKindOf<Object>();
+    for (const std::string& one : templates)
+        if (!AssetStore::Get().loaded.contains({kind.type, AssetStore::CleanPath(one)}))
+            paths.push_back(AssetStore::FindFile(AssetStore::CleanPath(one), kind));
+    if (paths.empty()) return;
+    const auto files = std::make_shared<SceneFiles>(paths);
+    detail::AddJob(
+        {[files](std::chrono::seconds patience) { return files->AreRead(patience); }, [files] { files->Keep(); }});
 }
 
 }

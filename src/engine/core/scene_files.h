@@ -1,4 +1,4 @@
-// Reads ahead, on other threads, what the objects of a scene name: templates, data, models, pictures.
+// Reads ahead, on other threads, what the objects of scenes and templates name: templates, data, models, pictures.
 #pragma once
 
 #include "engine/core/asset_store.h"
@@ -13,12 +13,12 @@ class SceneFiles
 {
 public:
     // Those `before` are read first: scenes that come together share much.
-    SceneFiles(const std::vector<std::string>& scenes, std::shared_ptr<SceneFiles> before);
+    explicit SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> before = {});
     ~SceneFiles();
 
     void Stop() { stop = true; } // nobody waits for them any more
     float Progress() const;      // 0..1
-    bool AreRead() const;
+    bool AreRead(std::chrono::seconds patience = {}) const;
     void Wait() const { reading.wait(); }
     // Hands them to the resources. What could not be read is read again, and named, when it is asked for.
     void Keep();
@@ -33,7 +33,7 @@ private:
         std::unique_ptr<Asset> asset;
     };
 
-    void Read(const std::vector<std::filesystem::path>& scenes);
+    void Read(const std::vector<std::filesystem::path>& trees);
     void ReadModelsAndPictures();
     const Json* ReadDocument(const std::filesystem::path& path);
     void LookInto(const Json& json);

@@ -9,7 +9,7 @@ namespace engine
 SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight, halo, beam)
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
 SCENE_OPERATIONS(Daylight, SetHour)
-SCENE_FIELDS(WetGround, wetness)
+SCENE_FIELDS(WetGround, wetness, isPolished)
 
 void Light::OnEnable() { Running<Light>::Add(*this); }
 void Light::OnDisable() { Running<Light>::Remove(*this); }
@@ -34,5 +34,7 @@ float WetGround::Current()
     for (const WetGround* each : Running<WetGround>::All()) most = std::max(most, each->wetness);
     return Clamp01(most);
 }
+
+bool WetGround::IsPolished() { return std::ranges::any_of(Running<WetGround>::All(), &WetGround::isPolished); }
 
 }

@@ -52,15 +52,17 @@ private:
     void OnDisable() override;
 };
 
-// While one runs, roads and squares are wet. Stands on the rain.
+// While one runs, roads and squares are wet. Stands on the rain, or on a hall whose floor is polished.
 class WetGround : public Component
 {
     COMPONENT(WetGround)
 
 public:
-    float wetness = 1; // 0..1
+    float wetness = 1;       // 0..1
+    bool isPolished = false; // without puddles, and nothing drops on it
 
     static float Current(); // of the wettest; 0 without any
+    static bool IsPolished();
 
 private:
     void OnEnable() override;

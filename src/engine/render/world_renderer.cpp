@@ -80,6 +80,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     FrameData frame;
     frame.air = FrameData::Air(air);
     frame.air.fog.y = WetGround::Current();
+    frame.air.fog.z = WetGround::IsPolished();
     frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
     if (camera.orthographic) frame.air.fog.x = 0; // a map is seen through no haze
     frame.viewProjection = view.projection * view.view;

@@ -215,6 +215,21 @@ void BaseGarage::Place(const Object& prefab)
     awaited.clear();
     buttons->SetInteractable(true);
     ReInit();
+    ReadNextCars();
+}
+
+// Those that he may ask for next: its neighbours, and the first of each category.
+void BaseGarage::ReadNextCars() const
+{
+    std::vector<std::string> next;
+    const auto read = [&](const CarList& cars, int at) {
+        if (at >= 0 && at < std::ssize(cars) && !cars[static_cast<size_t>(at)]->isAssetBundle)
+            next.push_back(CarDynamicData::LocalResourcePath + cars[static_cast<size_t>(at)]->CarName);
+    };
+    read(LocalGarageOrder(), index + 1);
+    read(LocalGarageOrder(), index - 1);
+    for (const auto& shelf : CarDynamicData::Instance()->SortedCategoryCars) read(shelf.SortedCarsList, 0);
+    resources::LoadAhead(next);
 }
 
 void BaseGarage::ReInit()

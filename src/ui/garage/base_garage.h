@@ -71,6 +71,7 @@ private:
     void Leaf(int step);
     void Show(int at, const char* button); // by which he came there
     void Place(const Object& prefab);
+    void ReadNextCars() const;
     void LoadFailed();
 
     void Buy(PriceOptions currency);

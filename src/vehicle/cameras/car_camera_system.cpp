@@ -45,7 +45,6 @@ void CarCameraSystem::EnableClassicCam()
     if (!garage || !garage->ClassicCamera) return;
     Show(nullptr);
     garage->ClassicCamera->SetEnabled(true);
-    if (DefaultCam) garage->ClassicCamera->lookAt = DefaultCam->lookAt;
 }
 
 void CarCameraSystem::SetupBoundingAnchors()

@@ -323,6 +323,19 @@ TEST_F(SceneTest, PartsOfALevelComeOneAFrameWithWhatWorkersHaveRead)
     EXPECT_TRUE(scenes::IsLoaded("Menu"));
 }
 
+TEST_F(SceneTest, ATemplateThatIsLoadedAheadFindsItsFilesRead)
+{
+    Write("resources/Poster.leaflet", "");
+    Write("resources/Wall.template.json", R"({"components": [{"type": "Seeker", "leaflets": ["Poster"]}]})");
+    WriteScene("Menu", R"({"name": "menu"})");
+    LoadScene("Menu");
+    resources::LoadAhead({"Wall", "Sea"});
+    Frames(1);
+    const auto& leaflets = resources::Load<Object>("Wall")->Get<Seeker>()->leaflets;
+    ASSERT_EQ(leaflets.size(), 1u);
+    EXPECT_NE(leaflets[0]->reader, std::this_thread::get_id());
+}
+
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
 {
     CreateObject("bad").Add<Witness>().fail = true;

@@ -222,6 +222,26 @@ TEST_F(WorldPictureTest, WetRoadsMirrorWhatStandsThereAndLawnsDoNot)
     }
 }
 
+TEST_F(WorldPictureTest, DropsMakeRingsOnWetGroundAndNotOnAPolishedFloor)
+{
+    camera->Owner().SetPlace({0, 1, -9}, AngleAxis(5, Right));
+    Place({0, 2, 5}, {20, 4, 1}, {1, 0, 0});
+    auto& floor = CreateObject("Floor").Add<WetGround>();
+    const auto row = [&] {
+        Shoot();
+        std::string seen;
+        for (int x = 0; x < 64; x += 2) seen += Pixel(x, 8);
+        return seen;
+    };
+    for (const bool isPolished : {false, true})
+    {
+        floor.isPolished = isPolished;
+        const std::string before = row();
+        Seconds(0.3f);
+        EXPECT_EQ(row() == before, isPolished);
+    }
+}
+
 TEST_F(WorldPictureTest, OneRendererShowsItsModelAtManyPlacesUntilTheyAreTooSmall)
 {
     MeshRenderer& many = Place({0, 50, 0}, {2, 1, 2}, {1, 0, 0}); // behind the camera

@@ -19,7 +19,7 @@ layout(std140) uniform Frame
     vec4 cloud;           // w: cloudiness
     vec4 cloudShade;
     vec4 fogLight;        // w: how far it replaces the horizon's colour
-    vec4 fog;             // x: 1 / metres to half the view, or 0; y: how wet the ground is
+    vec4 fog;             // x: 1 / metres to half the view, or 0; y: how wet the ground is; z: 1 where it is polished instead
     vec4 lampGrid;        // x, z of its corner, 1 / size of a cell, cells along a side
     vec4 pictureSize;     // pixels, and 1 / pixels
 };

@@ -177,7 +177,7 @@ void main()
 #elif defined WET
             // Drawn out towards the eye.
             vec3 between = normalize(way + f.toEye);
-            light += lampLight.rgb * strength * wet * pow(max(between.y, 0.0), mix(60.0, 300.0, puddle)) * 0.5;
+            light += lampLight.rgb * strength * wet * (1.0 - fog.z) * pow(max(between.y, 0.0), mix(60.0, 300.0, puddle)) * 0.5;
 #endif
         }
         // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
@@ -204,7 +204,7 @@ void main()
 #ifdef MIRRORS
     surface.a = 1.0 - mirrors * ClearAt(away); // the rest comes later
 #else
-    light = mix(light, textureLod(sky, reflect(-f.toEye, f.n), 2.0).rgb, mirrors);
+    light = mix(light, textureLod(sky, reflect(-f.toEye, f.n), 2.0).rgb, mirrors * (1.0 - fog.z)); // in a hall there is no sky
 #endif
 #endif
     result = vec4(InFog(light, position), surface.a);

@@ -6,6 +6,8 @@ uniform sampler2D noise;
 // How high the water stands: 0 on mere wet ground, 1 in a puddle.
 float Puddle(vec2 at)
 {
+    const float Polished = 0.8; // as smooth as most of a puddle
+    if (fog.z > 0.0) return Polished;
     float hollow = texture(noise, at * 0.013).r * 0.65 + texture(noise, at * 0.071).g * 0.35;
     return smoothstep(0.50, 0.60, hollow);
 }
@@ -14,6 +16,7 @@ float Puddle(vec2 at)
 // Rings where drops fall.
 vec2 Ripples(vec2 where)
 {
+    if (fog.z > 0.0) return vec2(0);
     vec2 slope = vec2(0);
     for (int i = 0; i < 3; ++i)
     {
