@@ -8,6 +8,7 @@
 #include "support/right_driver.h"
 #include "support/running_level.h"
 #include "support/small_city.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using KRVGameConstants::driveResult;
@@ -128,6 +129,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
     {
         float from, to, aside; // metres along the street, and to the right of its middle
         const char* told;
+        bool makesWay = false; // for a siren behind him
     } drives[] = {
         {-100, 100, 2, ""},
         {-100, 100, -2, "You are on the wrong side of the road! "},
@@ -135,10 +137,16 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         {-100, 100, 0.4f, ""},
         {100, -100, -2, ""},
         {-100, 100, 8, "The pavement is for people on foot! "},
+        {-100, 100, 8, "", true},
     };
     for (const auto& drive : drives)
     {
         const float way = drive.to > drive.from ? 1 : -1;
+        if (drive.makesWay)
+        {
+            traffic::Drivers& others = *CityDrivers::Get().Drivers();
+            others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
+        }
         car->Owner().SetPlace({drive.from, 0.3f, -drive.aside}, LookRotation({way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});

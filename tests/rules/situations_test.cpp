@@ -214,7 +214,7 @@ const CityEvent events[] = {
      "slowly in the middle",
      {.hurry = 0.6f, .waits = 0},
      6.5f,
-     {.hurry = 0.35f, .aside = -1},
+     {},
      10,
      70,
      200},

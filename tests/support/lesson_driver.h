@@ -98,6 +98,7 @@ public:
         for (size_t i = at; i < std::min(at + 12, way.size()); ++i)
             if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
         newcomer->most = MostSpeed();
+        MakeWay();
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && at + 3 > bayAt) return false;
         if (!BacksIn() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
@@ -538,6 +539,32 @@ private:
         return most;
     }
 
+    // Of a siren behind him: at the right edge, and slowly.
+    void MakeWay()
+    {
+        constexpr float Aside = 1.1f, Pace = 1, Slow = 20; // metres, metres per second, as the speedometer shows it
+        hearsSiren = habits.waits > 0 && HearsSiren();
+        newcomer->right = engine::MoveToward(newcomer->right, hearsSiren ? Aside : 0, Pace * time::Delta());
+        if (hearsSiren) newcomer->most = std::min(newcomer->most, Slow);
+    }
+
+    bool HearsSiren() const
+    {
+        constexpr float Near = 70, Passed = 6; // metres
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        if (!drivers) return false;
+        for (int i = 0; i < std::ssize(drivers->cars); ++i)
+        {
+            if (drivers->cars[i].lane == city::None || !drivers->cars[i].isUrgent) continue;
+            const auto [position, rotation, steer] = drivers->PlaceOf(i);
+            const Vector3 to = position - car.Owner().Position();
+            const float ahead = glm::dot(to, car.Owner().Forward());
+            const bool comesAlong = glm::dot(rotation * Forward, car.Owner().Forward()) > 0.5f;
+            if (comesAlong && glm::length(to) < Near && ahead < Passed) return true;
+        }
+        return false;
+    }
+
     // ---- The blinkers
 
     void Signal()
@@ -552,7 +579,7 @@ private:
         if (habits.signalsEarly && (!turns || std::exchange(signalled, turning->from) == turning->from))
             return Press("Q", false), Press("E", false);
         // One blinker puts out the other.
-        const bool left = turns && turning->left, right = turns && !turning->left;
+        const bool left = turns && turning->left, right = turns ? !turning->left : hearsSiren;
         Press("Q", left != car.isLeftBlinkerOn && !right);
         Press("E", right != car.isRightBlinkerOn && !left);
     }
@@ -579,7 +606,7 @@ private:
     float backsFor = 0;        // seconds
     std::map<char, int> waits; // frames, by the key
     size_t signalled = 0;      // for the turning that begins there
-    bool turnsUnsignalled = false;
+    bool turnsUnsignalled = false, hearsSiren = false;
     float stands = 0, driven = 0; // seconds
     Vector2 place{0};
     int health = 0;

@@ -26,6 +26,7 @@ public:
 
     float most = 1000;    // a speed that somebody beside him asks for
     float nearest = 4.2f; // metres ahead that he looks at least
+    float right = 0;      // metres that he keeps to the right of his way
     size_t delay = 12;    // frames until he sees something; 2 at least
 
     // One frame of driving; false once the way is over.
@@ -43,7 +44,7 @@ public:
 
         const float ahead = std::max(nearest, now.speed / 2.7f * Foresight);
         while (next + 1 < way.size() && glm::distance(now.place, way[next].place) < ahead) ++next;
-        const engine::Vector2 to = way[next].place - now.place;
+        const engine::Vector2 to = Place(next) - now.place;
         if (next + 1 == way.size() && glm::length(to) < ahead) return false;
 
         const float off = engine::DeltaAngle(now.heading, glm::degrees(std::atan2(to.x, to.y)));
@@ -69,6 +70,14 @@ private:
     static constexpr size_t Delay = 12;              // frames
     static constexpr float Foresight = 0.8f;         // seconds
     static constexpr float Notices = 4, Content = 1; // degrees
+
+    // Of a point that he drives to.
+    engine::Vector2 Place(size_t point) const
+    {
+        if (right == 0 || point == 0) return way[point].place;
+        const engine::Vector2 ahead = glm::normalize(way[point].place - way[point - 1].place);
+        return way[point].place + engine::Vector2(ahead.y, -ahead.x) * right;
+    }
 
     struct Sight
     {

@@ -213,6 +213,23 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(X(urgent), X(slow) + 20);
 }
 
+TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
+{
+    const int car = Add(-250);
+    traffic::Guest player;
+    player.way = engine::Right;
+    for (int i = 0; i < 150; ++i)
+    {
+        const float before = drivers.cars[car].speed;
+        player.position = drivers.PlaceOf(car).position - engine::Right * 7.0f; // 2.6 m between them
+        player.speed = before;
+        drivers.guests = {player};
+        Seconds(Drivers::Tick);
+        ASSERT_GT(drivers.cars[car].speed, before - 0.5f) << "after " << i / 10 << " s";
+    }
+    EXPECT_GT(drivers.cars[car].speed, 10);
+}
+
 TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
 {
     const int bus = Add(-250);

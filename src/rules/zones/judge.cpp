@@ -10,6 +10,7 @@
 #include "engine/core/time.h"
 #include "rules/instructor/collectible_text.h"
 #include "rules/player_car.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/custom_player_controller.h"
 
@@ -27,6 +28,15 @@ double SinceCrash()
     const Object* car = PlayerCar();
     const auto* body = car ? car->Get<CustomPlayerController>() : nullptr;
     return time::Now() - (body ? body->crashedAt : Never);
+}
+
+// Whoever makes way for a siren may leave his lane, and stop anywhere.
+bool IsMakingWay(Rule broken)
+{
+    const bool mayBe =
+        broken == Rule::Lane || broken == Rule::Pavement || broken == Rule::NoStopping || broken == Rule::MinimumSpeed;
+    const Object* car = mayBe ? PlayerCar() : nullptr;
+    return car && CityDrivers::Get().HasSirenNear(car->Position());
 }
 
 void ForgetMistakes()
@@ -57,7 +67,7 @@ void Reward(int coins, int points, const Notice& praise)
 
 void Blame(Rule rule, const Notice& reason, const Object* zone)
 {
-    if (const auto level = LevelController::Instance(); level && !level->IsUndecided()) return;
+    if (const auto level = LevelController::Instance(); (level && !level->IsUndecided()) || IsMakingWay(rule)) return;
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;

@@ -78,6 +78,6 @@ void LoadingZone::TimeIsUp()
 void EmergencySignal::TimeIsUp()
 {
     OnBreakingSignal();
-    if (costsStar) return judge::Blame(judge::Rule::Lane, Notice::Of(Reason), &Owner());
+    if (costsStar) return judge::Blame(judge::Rule::Yield, Notice::Of(Reason), &Owner());
     judge::Warn(Notice::Of(Reason));
 }

@@ -1,6 +1,6 @@
 #include "traffic/cars/road_car.h"
 
-SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed, hurry, begins, isUrgent)
+SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed, hurry, power, begins, isUrgent)
 
 void RoadCar::Hold(Component& cause)
 {

@@ -129,6 +129,16 @@ void CityDrivers::HonkAtPlayer()
     }
 }
 
+bool CityDrivers::HasSirenNear(Vector3 place) const
+{
+    constexpr float Near = 60; // metres
+    if (!drivers) return false;
+    for (int i = 0; i < std::ssize(drivers->cars); ++i)
+        if (const traffic::Driver& driver = drivers->cars[i]; driver.isUrgent && driver.lane != city::None)
+            if (glm::distance(drivers->PlaceOf(i).position, place) < Near) return true;
+    return false;
+}
+
 traffic::CarForm CityDrivers::FormOf(const Object& car)
 {
     traffic::CarForm form;

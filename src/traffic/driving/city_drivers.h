@@ -27,6 +27,9 @@ public:
     Object* CarOf(int number) const { return number < std::ssize(cars) ? cars[number].object.Get() : nullptr; }
     void Remove(int number); // the driver; his car stays where it is
 
+    // Somebody with a blue light, to whom all make way.
+    bool HasSirenNear(Vector3 place) const;
+
     // From the size of its BoxCollider.
     static traffic::CarForm FormOf(const Object& car);
 

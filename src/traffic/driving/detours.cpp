@@ -81,10 +81,12 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
     HeedClosures(driver, reach, gap, wish);
     if (guests.empty()) return;
     reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
-    const Vector3 front = PointOf(driver, driver.form.length / 2);
+    const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
+    const Vector3 along = engine::Normalized(front - tail);
     for (const Guest& guest : guests)
     {
-        if (glm::distance(front, guest.position) > reach + 10) continue;
+        const bool follows = glm::dot(guest.position - tail, along) < 0 && glm::dot(guest.way, along) > 0.7f;
+        if (follows || glm::distance(front, guest.position) > reach + 10) continue;
         const float near = driver.form.length + guest.form.length + guest.speed;
         for (float ahead = 0; ahead < reach; ahead += 0.5f)
         {

@@ -43,6 +43,7 @@ bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distan
 
 void ClearSight::OnFrame()
 {
+    constexpr float PassingCar = 0.5f; // metres: one sees who overtakes, unless he hides the player's car
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const auto car = Cars::Instance();
@@ -65,9 +66,10 @@ void ClearSight::OnFrame()
         },
         [&](const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
+            const float near = renderer.Owner().HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
             if (_layermask.Has(renderer.Owner().layer) && entry.size < largest && !entry.copies &&
                 IsSolid(renderer.Owner()) && !renderer.Owner().IsChildOf(level->myCar->Owner()) &&
-                IsNear(renderer, eye, end, sightArea))
+                IsNear(renderer, eye, end, near))
                 inTheWay.push_back(&renderer);
         });
     // Houses only while the camera stands in one.
