@@ -120,6 +120,7 @@ public:
 
 private:
     static constexpr float Step = 1.5f;   // metres between two points of the way
+    static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
     static constexpr float Nose = 2.4f;   // metres from the middle of the car to its front, and a little
     static constexpr float Patience = 25; // seconds, until he goes although others may come
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
@@ -322,15 +323,22 @@ private:
         return apart(*point) < reach ? point : way.end();
     }
 
+    // The same for a situation, which may stand in the other lane of an avenue.
+    auto PointBeside(const Object& situation)
+    {
+        const auto point = PointAt(city::Flat(situation.Position()), Beside);
+        const bool leadsThere = point != way.end() && point != way.begin() &&
+                                glm::dot(point->place - (point - 1)->place, city::Flat(situation.Forward())) >= 0;
+        return leadsThere ? point : way.end();
+    }
+
     void HeedSituations()
     {
         if (habits.waits == 0) return;
         for (OnRoad* root : FindComponents<OnRoad>())
         {
-            constexpr float Beside = 5; // metres: the other lane of an avenue
-            const auto point = PointAt(city::Flat(root->Owner().Position()), Beside);
-            if (point == way.end() || point == way.begin()) continue;
-            if (glm::dot(point->place - (point - 1)->place, city::Flat(root->Owner().Forward())) < 0) continue;
+            const auto point = PointBeside(root->Owner());
+            if (point == way.end()) continue;
             if (Object* line = root->Owner().Find("Line"), *comes = root->Owner().Find("Comes"); line && comes)
                 lines.push_back({.at = static_cast<size_t>(point - way.begin()), .situation = *line});
             for (const RoadObstacle* thing : root->Owner().GetAllInChildren<RoadObstacle>(true))
@@ -369,7 +377,8 @@ private:
     {
         for (const SpeedCollider* sign : FindComponents<SpeedCollider>())
         {
-            const auto from = PointAt(city::Flat(sign->Owner().Position()));
+            const auto from =
+                sign->Get<OnRoad>() ? PointBeside(sign->Owner()) : PointAt(city::Flat(sign->Owner().Position()));
             if (from == way.end() || sign->Owner().name == "MinimumSpeed") continue;
             if (habits.waits == 0 && sign->Owner().Find("Comes")) continue;
             const auto* stretch = sign->Get<Stretch>();
@@ -525,12 +534,20 @@ private:
         for (int i = 0; i < std::ssize(cars); ++i)
         {
             if (cars[i].lane == city::None) continue;
-            const Vector2 place = city::Flat(drivers->PlaceOf(i).position);
+            const auto [middle, turn, steer] = drivers->PlaceOf(i);
+            const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
+            // Who turns off has his tail in the way for longer.
+            const float half = cars[i].form.length / 2;
+            const Vector2 ends = city::Flat(turn * Forward) * (half - 1);
+            const auto apart = [&](Vector2 from) {
+                const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
+                return glm::distance(from, place + ends * along);
+            };
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (glm::distance(way[point].place, place) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
+                if (apart(way[point].place) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
                 {
-                    const float gap = DistanceTo(point) - Nose - cars[i].form.length / 2 - 2;
+                    const float gap = DistanceTo(point) - Nose - 3 - cars[i].speed * 0.4f;
                     most = std::min(most, SpeedBefore(gap, ShownSpeed(cars[i].speed)));
                     if (gap < 0) most = 0;
                     break;

@@ -81,6 +81,24 @@ TEST_F(SceneCarTest, SleepsUntilSomebodyComesAndStandsForEachReasonUntilItIsGone
     EXPECT_NEAR(Z(), 150, 3);
 }
 
+TEST_F(SceneCarTest, IsInNobodysWayWhileItIsHidden)
+{
+    const auto count = [] {
+        const auto& cars = CityDrivers::Get().Drivers()->cars;
+        return std::ranges::count_if(cars, [](const traffic::Driver& one) { return one.lane != city::None; });
+    };
+    Seconds(1);
+    const auto all = count();
+    car.Owner().SetActive(false);
+    Seconds(1);
+    EXPECT_EQ(count(), all - 1);
+    const float hidden = Z();
+    car.Owner().SetActive(true);
+    Seconds(1);
+    EXPECT_EQ(count(), all);
+    EXPECT_NEAR(Z(), hidden, 2);
+}
+
 TEST_F(SceneCarTest, StopsForAThingInTheStreetAndGoesRoundItWhereItMay)
 {
     Object& rock = CreateObject("Rock");

@@ -17,8 +17,9 @@ void DayChange::OnEnable()
 
 void DayChange::Play()
 {
-    const Daylight* day = Daylight::Current();
+    Daylight* day = Daylight::Current();
     if (!day) return;
+    if (fogDistance) day->fog = true;
     begin = {day->hour, day->cloudiness, day->fogDistance, day->fogColor};
     passed = 0;
 }
@@ -38,7 +39,7 @@ void DayChange::OnFrame()
     const float eased = share * share * (3 - 2 * share);
     if (hour) day->hour = Repeat(begin.hour + Repeat(*hour - begin.hour, 24) * eased, 24);
     if (cloudiness) day->cloudiness = Lerp(begin.cloudiness, *cloudiness, eased);
-    if (fogDistance) day->fogDistance = Lerp(begin.fogDistance, *fogDistance, eased);
+    if (fogDistance) day->fogDistance = begin.fogDistance * std::pow(*fogDistance / begin.fogDistance, eased);
     if (fogColor) day->fogColor = Lerp(begin.fogColor, *fogColor, eased);
     if (share < 1) return;
     passed = -1;

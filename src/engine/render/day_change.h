@@ -17,8 +17,8 @@ class DayChange : public Component
     COMPONENT(DayChange)
 
 public:
-    std::optional<float> hour; // always forward, past midnight where that is the way
-    std::optional<float> cloudiness, fogDistance;
+    std::optional<float> hour;                    // always forward, past midnight where that is the way
+    std::optional<float> cloudiness, fogDistance; // fog also comes where there was none
     std::optional<Color> fogColor;
     float seconds = 10; // of game time
     bool playOnEnable = true;

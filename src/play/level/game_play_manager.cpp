@@ -141,7 +141,9 @@ void GamePlayManager::SetQualitySettings() const
 {
     constexpr std::array SightOfTier{0.7f, 0.85f, 1.0f}; // by the device's tier
     if (Camera* camera = Camera::Main()) camera->layerDistanceScale = SightOfTier[Clamp(QLevel, 0, 2)];
-    if (Daylight* daylight = Daylight::Current(); daylight && QLevel == 0) daylight->fog = false;
+    constexpr float Haze = 150; // metres to half the view. Fog is thicker: that counts, and stays
+    if (Daylight* daylight = Daylight::Current(); daylight && daylight->fogDistance > Haze && QLevel == 0)
+        daylight->fog = false;
 }
 
 void GamePlayManager::SpawnCar() { StartRoutine(BringCar()); }

@@ -97,6 +97,7 @@ void RoadCar::CountWaypoints()
 
 void RoadCar::OnDisable()
 {
+    if (!Owner().IsActive()) return Leave(); // nobody waits behind what can't be seen
     if (Driver()) drivers->cars[number].isHeld = true;
 }
 

@@ -19,7 +19,7 @@ public:
     bool isUrgent = false; // its blue light is on, and all make way
 
     // Why it stands: the causes. It drives on when none is left, also when one is destroyed or switched off. While the
-    // component is disabled, it stands too.
+    // component is disabled, it stands too; without its object it is gone, and begins anew where it was.
     void Hold(Component& cause);
     void Release(const Component& cause);
     bool IsHeld() const;

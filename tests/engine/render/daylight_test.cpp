@@ -43,3 +43,19 @@ TEST_F(EngineTest, LightChangesWithoutJumps)
         sky = air.zenith;
     }
 }
+
+// Weak devices leave out the haze, not the fog of a lesson about it.
+TEST_F(EngineTest, FogComesWhereNoHazeIs)
+{
+    auto& day = CreateObject("Day").Add<Daylight>();
+    day.fog = false;
+    auto& change = CreateObject("Change").Add<DayChange>();
+    change.fogDistance = 20;
+    change.seconds = 2;
+    change.Play();
+    Seconds(1);
+    EXPECT_LT(day.fogDistance, 150) << "it is seen coming";
+    Seconds(1.1f);
+    EXPECT_NEAR(day.fogDistance, 20, 0.01f);
+    EXPECT_TRUE(day.fog);
+}

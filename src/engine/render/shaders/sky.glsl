@@ -76,6 +76,11 @@ void main()
     vec4 clouds = Clouds(way);
     light = mix(light, clouds.rgb, clouds.a);
     if (way.y < 0.05 && fog.x > 0.0) light = mix(light, fogLight.rgb, fogLight.w * smoothstep(0.05, 0.0, way.y));
+#ifndef CUBE
+    // Fog lies so many metres deep: haze hardly hides the sky, thick fog does.
+    float clear = ClearAt(12.0 / max(way.y, 0.05));
+    light = mix(mix(SkyLight(vec3(way.x, 0.0, way.z)), fogLight.rgb, fogLight.w), light, clear);
+#endif
     result = vec4(light, 1);
 }
 #endif
