@@ -30,7 +30,7 @@ void City::OnCreate()
     for (const Stuff wet : {Stuff::Asphalt, Stuff::Paving})
     {
         Ref<Material> dry = materials[static_cast<size_t>(wet)]->Copy();
-        dry->roughness = 1; // as lawns, which swallow the rain
+        dry->roughness = 0.96f; // as tyres: neither rain nor snow lies there
         materials.push_back(dry);
     }
     ShowTiles(map->groundTiles, "grass", false);

@@ -230,6 +230,34 @@ TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
     EXPECT_GT(drivers.cars[car].speed, 10);
 }
 
+TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
+{
+    const CityMap bend = MapOf("street \"Bend\" kind=Main -300,0 0,0 0,300"); // to the left
+    float took[2] = {},
+          inward[2] = {}; // seconds; degrees that he looks farther into the bend than he drives, on average
+    for (const bool snows : {false, true})
+    {
+        Drivers others(bend.roads, 1);
+        others.grip = snows ? 0.5f : 1;
+        const int car = others.Add({}, bend.roads.NearestLane({-100, 0, -2}, engine::Right));
+        ASSERT_NE(car, None);
+        int steps = 0;
+        for (Vector3 last{0}, here{0}; here.z < 80 && took[snows] < 60; took[snows] += Drivers::Tick)
+        {
+            others.Step(took[snows]);
+            last = std::exchange(here, others.PlaceOf(car).position);
+            if (here.z < 0 || here.z > 20) continue;
+            inward[snows] -=
+                engine::SignedAngle(here - last, others.PlaceOf(car).rotation * engine::Forward, engine::Up);
+            ++steps;
+        }
+        inward[snows] /= static_cast<float>(steps);
+    }
+    EXPECT_GT(took[1], took[0] * 1.05f);
+    EXPECT_GT(inward[1], inward[0] + 1);
+    EXPECT_LT(inward[1], inward[0] + 7);
+}
+
 TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
 {
     const int bus = Add(-250);

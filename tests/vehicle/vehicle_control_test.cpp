@@ -6,6 +6,7 @@
 #include "support/running_level.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/my_car_control.h"
+#include "vehicle/driving/road_grip.h"
 #include "vehicle/looks/skid_marks.h"
 
 using namespace engine;
@@ -64,6 +65,26 @@ TEST_F(DrivingTest, AcceleratesLikeAFamilyCarAndStopsInTime)
     Seconds(50);
     EXPECT_NEAR(car->speed, car->carSetting.LimitForwardSpeed, 3);
     EXPECT_EQ(car->currentGear, 5);
+}
+
+TEST_F(DrivingTest, NeedsMoreRoadOnSnow)
+{
+    const auto metresToStop = [&] {
+        car->CarAccelForward(1);
+        TimeTo(50);
+        const Vector3 from = Place();
+        car->CarAccelForward(0);
+        car->CarAccelBack(-1);
+        TimeTo(1);
+        car->CarAccelBack(0);
+        Seconds(1);
+        return glm::distance(Place(), from);
+    };
+    const float dry = metresToStop();
+    CreateObject("Snow").Add<RoadGrip>();
+    const float snowy = metresToStop();
+    EXPECT_GT(snowy, dry * 1.3f);
+    EXPECT_LT(snowy, dry * 2.2f);
 }
 
 TEST_F(DrivingTest, RollsOutWhenThePedalIsLetGo)

@@ -10,6 +10,7 @@ SCENE_FIELDS(Light, kind, color, intensity, range, angle, onlyAtNight, halo, bea
 SCENE_FIELDS(Daylight, hour, direction, cloudiness, fog, fogColor, fogDistance)
 SCENE_OPERATIONS(Daylight, SetHour)
 SCENE_FIELDS(WetGround, wetness, isPolished)
+SCENE_FIELDS(SnowCover)
 
 void Light::OnEnable() { Running<Light>::Add(*this); }
 void Light::OnDisable() { Running<Light>::Remove(*this); }
@@ -36,5 +37,9 @@ float WetGround::Current()
 }
 
 bool WetGround::IsPolished() { return std::ranges::any_of(Running<WetGround>::All(), &WetGround::isPolished); }
+
+void SnowCover::OnEnable() { Running<SnowCover>::Add(*this); }
+void SnowCover::OnDisable() { Running<SnowCover>::Remove(*this); }
+bool SnowCover::IsThere() { return !Running<SnowCover>::All().empty(); }
 
 }

@@ -69,4 +69,17 @@ private:
     void OnDisable() override;
 };
 
+// While one runs, snow lies on all that looks up: lawns, roofs and trees, and a little on the streets. Stands on the snow that falls.
+class SnowCover : public Component
+{
+    COMPONENT(SnowCover)
+
+public:
+    static bool IsThere();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 }

@@ -16,7 +16,7 @@ class SurfacePrograms
 public:
     explicit SurfacePrograms(const QualityTier& tier) : tier(tier) {}
 
-    enum Need { Shine = 1, Holes = 2, Picture = 4, Lamps = 8, DarkCorners = 16, Wet = 32, Mirrors = 64 };
+    enum Need { Shine = 1, Holes = 2, Picture = 4, Lamps = 8, DarkCorners = 16, Wet = 32, Mirrors = 64, Snow = 128 };
     static int NeedsOf(const Material& material);
     const gl::Program& For(int needs);
 
@@ -25,7 +25,7 @@ public:
 
 private:
     const QualityTier& tier;
-    std::array<gl::Program, 128> programs; // made when first asked for
+    std::array<gl::Program, 256> programs; // made when first asked for
 };
 
 }

@@ -147,7 +147,8 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
     meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0) |
-                                    (isWet ? SurfacePrograms::Wet : 0) | (mirrors ? SurfacePrograms::Mirrors : 0));
+                                    (isWet ? SurfacePrograms::Wet : 0) | (mirrors ? SurfacePrograms::Mirrors : 0) |
+                                    (SnowCover::IsThere() && !camera.orthographic ? SurfacePrograms::Snow : 0));
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
     if (mirrors)
     {

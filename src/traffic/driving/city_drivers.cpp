@@ -6,6 +6,7 @@
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/rain_sounds.h"
+#include "vehicle/driving/road_grip.h"
 #include "vehicle/driving/vehicle_control.h"
 
 ENGINE_SYSTEM(CityDrivers, -10) // before physics, which takes the cars along
@@ -42,6 +43,7 @@ void CityDrivers::OnPhysics(float seconds)
         drivers->closures.clear();
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());
+        drivers->grip = RoadGrip::Current();
         drivers->Step(time::Now());
         ++steps;
         HonkAtPlayer();
@@ -65,7 +67,10 @@ void CityDrivers::OnFrameHooks()
 {
     if (!drivers || !Drivers()) return;
     const float shown = since - time::FixedStep() * (1 - time::SinceStep());
-    const bool isDim = Daylight::IsNight() || RainSounds::IsRaining();
+    constexpr float Fog = 150; // metres to half the view
+    const Daylight* day = Daylight::Current();
+    const bool isDim =
+        Daylight::IsNight() || RainSounds::IsRaining() || SnowCover::IsThere() || (day && day->fogDistance < Fog);
     for (size_t i = 0; i < cars.size(); ++i)
     {
         const Car& car = cars[i];

@@ -226,7 +226,8 @@ void Drivers::Drive(int number)
     const float speed = driver.speed;
 
     // What the road allows here, and where the next lane begins.
-    float limit = std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed);
+    float limit =
+        std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed) * (0.7f + 0.3f * grip);
     const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
     if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
     PullAside(driver, limit);
@@ -617,8 +618,10 @@ Drivers::Place Drivers::PlaceOf(const Driver& driver, float since) const
     const float axle = driver.form.Steered();
     const Vector3 front = PointOf(driver, since + axle), back = PointOf(driver, since - axle);
     const Vector3 ahead = PointOf(driver, since + axle + 1);
-    return {(front + back) / 2.0f, engine::LookRotation(front - back),
-            engine::SignedAngle(front - back, ahead - front, engine::Up)};
+    constexpr float Slides = 0.15f, Most = 7; // seconds per metre; degrees that the tail is off the way
+    const float steer = engine::SignedAngle(front - back, ahead - front, engine::Up);
+    const float slide = engine::Clamp(steer * (1 - grip) * driver.speed * Slides, -Most, Most);
+    return {(front + back) / 2.0f, engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
 }
 
 }

@@ -124,6 +124,7 @@ public:
     void SetRoute(int car, std::vector<int> lanes); // empty: he drives as he likes
     void Step(double now);                          // what the clock of the lights shows
 
+    float grip = 1; // of their tyres, as a share of that on a dry road: on snow they are slower, and slide in bends
     std::vector<Driver> cars;
     std::vector<Guest> guests;                     // kept by the caller
     std::vector<Guest> closures;                   // so are pieces of road that nobody may enter; who is there leaves

@@ -9,6 +9,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/speed.h"
+#include "vehicle/driving/road_grip.h"
 
 SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
 SCENE_FIELDS(WheelSetting, Radius, Weight, Distance)
@@ -389,7 +390,7 @@ void VehicleControl::Brake(WheelComponent& wheel)
         collider.brakeTorque = accel == 0 || NeutralGear ? carSetting.rollingBrake : 0;
         w_rotate = wheel.rotation;
     }
-    const float grip = carSetting.stiffness / (slip + slip2);
+    const float grip = carSetting.stiffness / (slip + slip2) * RoadGrip::Current();
     collider.forwardFriction = {.extremumSlip = BestForwardSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
     collider.sidewaysFriction = {
         .extremumSlip = std::abs(steer) + BestSidewaysSlide, .asymptoteValue = GripBeyond, .stiffness = grip};

@@ -27,6 +27,9 @@ Vector3 MiddleOf(const ModelShape& shape, Vector3 side)
 void CarModel::OnCreate()
 {
     if (std::exchange(isFitted, true)) return;
+    constexpr float Indoors = 0.96f; // neither rain nor snow lies on what is as rough
+    for (const auto& material : model->materials)
+        if (material->name == "Matte") material->roughness = Indoors;
     for (auto* renderer : Owner().GetAllInChildren<MeshRenderer>(true))
         if (!renderer->model) Dress(*renderer);
     for (const ModelPart& part : model->parts)

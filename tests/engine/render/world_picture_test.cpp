@@ -222,6 +222,33 @@ TEST_F(WorldPictureTest, WetRoadsMirrorWhatStandsThereAndLawnsDoNot)
     }
 }
 
+TEST_F(WorldPictureTest, SnowLiesOnLawnsAndRoofsAndNotOnWallsOrIndoors)
+{
+    camera->Owner().SetPlace({0, 6, -12}, AngleAxis(25, Right)); // sees a wall and the lawn before it
+    Place({0, 2, 2}, {20, 4, 1}, {0.05f, 0.2f, 0.05f});
+    Material& ground = FindComponents<MeshRenderer>()[0]->OwnMaterial();
+    ground.color = {0.05f, 0.2f, 0.05f};
+    Object& snow = CreateObject("Snow");
+    snow.Add<SnowCover>();
+    const auto brighterBy = [&](Vector3 place) {
+        const Vector3 at = camera->WorldToScreen(place);
+        float seen[2];
+        for (const bool snows : {false, true})
+        {
+            snow.SetActive(snows);
+            Shoot();
+            seen[snows] = Brightness(static_cast<int>(at.x), static_cast<int>(at.y));
+        }
+        return seen[1] - seen[0];
+    };
+    for (const auto& [roughness, isWhite] : {std::pair(1.0f, true), {0.85f, true}, {0.96f, false}})
+    {
+        ground.roughness = roughness;
+        EXPECT_EQ(brighterBy({0, 0, -3}) > 60, isWhite) << roughness;
+    }
+    EXPECT_LT(brighterBy({0, 2, 1.5f}), 10) << "the wall";
+}
+
 TEST_F(WorldPictureTest, DropsMakeRingsOnWetGroundAndNotOnAPolishedFloor)
 {
     camera->Owner().SetPlace({0, 1, -9}, AngleAxis(5, Right));

@@ -126,6 +126,19 @@ void main()
 #endif
     float mirrors = wet * mix(0.55, 0.95, puddle) * (0.05 + 0.95 * slant * slant * slant * slant);
 #endif
+#ifdef SNOW
+    // Tyres and what lies under a roof have none, and cars have driven most of it off the streets.
+    const float Street = 0.92, Bare = 0.97; // up to this roughness
+    float drift = texture(noise, position.xz * 0.031).r * 0.6 + texture(noise, position.xz * 0.17).g * 0.4;
+    float lies = smoothstep(0.35, 0.75, f.n.y + (drift - 0.5) * 0.5) * smoothstep(2.5, 4.0, distance(position, eye.xyz));
+    if (finish.x > 0.88 && finish.x < Street)
+        lies *= 0.5 * smoothstep(0.47, 0.60, drift * 0.6 + texture(noise, position.xz * 0.6).r * 0.4);
+    else if (finish.x < Street && f.n.y > 0.97) // people walk there
+        lies *= 0.6 + 0.4 * smoothstep(0.42, 0.56, drift);
+    else if (finish.x > Street && finish.x < Bare)
+        lies = 0.0;
+    surface.rgb = mix(surface.rgb, vec3(0.80, 0.86, 0.95), lies);
+#endif
     f.mirror = mix(vec3(0.06), surface.rgb, finish.y);
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
     vec3 matte = surface.rgb * (1.0 - finish.y);
