@@ -50,6 +50,7 @@ protected:
     {
         KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", number)));
+        if (const char* later = std::getenv("LATER")) Seconds(std::stof(later)); // people and cars are elsewhere then
         if (!isQuiet) return;
         scenes::Unload("Peds");
         for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
