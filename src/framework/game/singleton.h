@@ -43,7 +43,11 @@ protected:
 private:
     void OnCreate() final
     {
-        if (IsActive()) return Destroy(&Owner());
+        if (IsActive())
+        {
+            Owner().SetActive(false); // a sound of its own would begin
+            return Destroy(&Owner());
+        }
         instance = static_cast<T*>(this);
         GameSetup();
     }

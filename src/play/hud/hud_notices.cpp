@@ -55,7 +55,11 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     if (system && system->isImportantNotificationShowing)
         return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });
     SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
-    if (reward <= 0) return ShowNotificationPanel(reason, false);
+    if (reward <= 0)
+    {
+        if (penaltySound) penaltySound->Play();
+        return ShowNotificationPanel(reason, false);
+    }
     notificationPanel->SetActive(false);
     if (rewardText) rewardText->SetText(Loud(reason.message));
     if (coinsRewardText) coinsRewardText->SetText(Loud(fmt::format("+{} {}", reward, CoinsAddedText.FormatValue())));

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/audio/audio.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
 #include "rules/instructor/load_instructor_image.h"
@@ -89,6 +90,7 @@ public:
     Ref<Text> notificationTextCenter;
     Ref<Object> rewardPenaltyNotification;
     Ref<Text> rewardText, coinsRewardText; // the reason, and the coins
+    Ref<AudioSource> penaltySound;
     Ref<Image> DamageFill;
     Color FullHealthColor, NoHealthColor;
 

@@ -7,8 +7,8 @@
 #include "play/level/game_play_manager.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel)
-SCENE_NEEDS(CountDownTimer, CounterText, Panel)
+SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, counted, started)
+SCENE_NEEDS(CountDownTimer, CounterText, Panel, counted, started)
 SCENE_OPERATIONS(CountDownTimer, InitCountDown)
 
 void CountDownTimer::OnCreate()
@@ -31,8 +31,13 @@ Routine CountDownTimer::StarCountDown()
 {
     const Ref<VehicleControl> car = GamePlayManager::Instance()->myCar;
     if (car) car->activeControl = false;
-    for (co_await Seconds(1); Count > 0; co_await Seconds(1)) CounterText->SetText(Count--);
+    for (co_await Seconds(1); Count > 0; co_await Seconds(1))
+    {
+        CounterText->SetText(Count--);
+        counted->Play();
+    }
     CounterText->SetText("Go!!");
+    started->Play();
     co_await Seconds(1);
     Panel->SetActive(false);
     if (car) car->activeControl = true;

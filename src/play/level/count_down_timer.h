@@ -1,6 +1,7 @@
 // Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it.
 #pragma once
 
+#include "engine/audio/audio.h"
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 
@@ -12,6 +13,7 @@ public:
     int Count = 3; // the next number
     Ref<Text> CounterText;
     Ref<Object> Panel;
+    Ref<AudioSource> counted, started; // the sounds of a number, and of the start
 
     void InitCountDown();
 

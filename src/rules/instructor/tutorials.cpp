@@ -51,12 +51,20 @@ void Tutorialmanager::OnStart()
 void Tutorialmanager::BeltIsOn()
 {
     constexpr float Praise = 3.5f; // seconds, for the belt
+    TickOff();
     CallLater("NextStep", Praise);
 }
 
 void Tutorialmanager::NextStep()
 {
+    TickOff();
     if (isRunning && ++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
+}
+
+void Tutorialmanager::TickOff()
+{
+    if (!isRunning || index >= tutorialObjects.size()) return;
+    if (Object* tick = tutorialObjects[index]->Find("Done")) tick->SetActive(true);
 }
 
 void Tutorialmanager::EnableAll()

@@ -30,6 +30,8 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
+    void TickOff();
+
     bool isRunning = false;
     size_t index = 0;
 };
