@@ -19,7 +19,8 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
              SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
-             rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill, FullHealthColor, NoHealthColor)
+             rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill, FullHealthColor,
+             NoHealthColor)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
                  ToggleHeadlights, ToggleUpperDipper, Honk, BackCam, NormalCam, Pause, WinLevel, LoseLevel, HideReward,
