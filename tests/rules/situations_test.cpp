@@ -504,6 +504,12 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
         {
             driver.Drive();
+            if (framework::DialogManager::Count() > 0) // he can't steer any more, and is on the right way
+            {
+                const Vector3 beside = ramp.ToLocal(car.Position());
+                car.SetPlace(ramp.ToWorld({0, beside.y, beside.z}) + Up * 0.1f, LookRotation(ramp.Forward()));
+                level->myCar->myRigidbody->SetVelocity(ramp.Forward() * (speed / ShownSpeed(1)));
+            }
             if (framework::DialogManager::Count() > 0) Press("Return");
             Frames(1);
         }
