@@ -20,14 +20,18 @@ namespace
 void SetGameSilent(bool silent) { Runtime::Get().GetSystem<AudioSystem>().OnPause(silent); }
 }
 
-void HouseAdScreen::OnStart()
+void HouseAdScreen::Show(HouseAd& shown)
 {
+    ad = &shown;
     static size_t turn = 0;
     const HouseAdvert& advert = adverts[turn++ % adverts.size()];
     picture->SetSprite(advert.picture.Get());
     title->SetText(advert.title);
     text->SetText(advert.text);
+}
 
+void HouseAdScreen::OnStart()
+{
     const bool isVideo = ad->format == AdFormat::RewardedVideo;
     length = isVideo ? videoLength : pageLength;
     closeButton->SetActive(isVideo);

@@ -17,7 +17,7 @@ class HouseAd;
 struct HouseAdvert
 {
     Ref<Sprite> picture;
-    std::string title, text;
+    std::string title, text; // keys, for whatever translates the labels
 };
 
 class HouseAdScreen : public Component
@@ -35,7 +35,7 @@ public:
     Ref<Text> remaining;
     Ref<Object> closeButton;
 
-    void Show(HouseAd& shown) { ad = &shown; }
+    void Show(HouseAd& shown); // before it wakes
     void Close();
 
 private:

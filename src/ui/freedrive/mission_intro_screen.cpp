@@ -74,7 +74,8 @@ void MissionIntroScreen::UpdateDistanceText()
     const float miles = DynamicArrowController::PathDistance;
     const auto [least, most] = FaresFor(miles);
     MissionVariables::SetActualFareAmount(random::Int(least, most));
-    distanceText->SetText(fmt::format("{:.1f}", miles));
+    constexpr float Kilometres = 1.609f; // a mile
+    distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
     AcceptBtn->SetInteractable(true);
     MissionUIManager::RideEvent("display_mission_intro")
