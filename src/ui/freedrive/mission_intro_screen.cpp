@@ -74,7 +74,7 @@ void MissionIntroScreen::UpdateDistanceText()
     const float miles = DynamicArrowController::PathDistance;
     const auto [least, most] = FaresFor(miles);
     MissionVariables::SetActualFareAmount(random::Int(least, most));
-    constexpr float Kilometres = 1.609f; // a mile
+    constexpr float Kilometres = 1.609f;                              // a mile
     distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
     AcceptBtn->SetInteractable(true);
