@@ -117,7 +117,7 @@ void CarCustomisationUI::Offer(const LooksOffer& offer)
     CarCustomisation* car = Car();
     if (!car) return;
     order = offer.order;
-    order.resize(buttons.size(), static_cast<int>(offer.order.size())); // the rest stays away
+    order.resize(buttons.size(), car->Options()->Count(offer.kind)); // the rest stays away
     Open(*car, offer.kind);
     Choose(offer.option);
 }

@@ -7,8 +7,8 @@
 #include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 
-SCENE_FIELDS(GameOverCustomizationHandler, otherwise)
-SCENE_NEEDS(GameOverCustomizationHandler, otherwise)
+SCENE_FIELDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tutorial)
+SCENE_NEEDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tutorial)
 SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
 
 void GameOverCustomizationHandler::OnEnable()
@@ -18,15 +18,26 @@ void GameOverCustomizationHandler::OnEnable()
     CallLater("ShowCustomizationOption", Joy);
 }
 
+void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
+{
+    Once("LevelEndOnBoarding");
+    tutorial->SetActive(Once("custTut"));
+    KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
+}
+
 void GameOverCustomizationHandler::ShowCustomizationOption()
 {
     if (!IsRunning()) return; // the card has gone
     CarCustomisation* car = CarCustomisationUI::Car();
-    const auto offer = car ? NextLooks(*car->Options()) : std::nullopt;
+    auto offer = car ? NextLooks(*car->Options()) : std::nullopt;
     if (!offer) return;
     otherwise->SetActive(false);
+    const bool isFirst = !WasOnce("LevelEndOnBoarding");
+    if (isFirst && !car->Options()->IsUnlocked(offer->kind, 0)) offer->option = 0; // the cheapest
+    if (isFirst) offer->order = {offer->option};
     Get<CarCustomisationUI>()->Offer(*offer);
-    Once("LevelEndOnBoarding");
+    onBoardingSelectedGlow->SetActive(isFirst);
+    if (isFirst) Introduce(*offer);
 
     const DynamicCarProperties& record = car->Options()->Car();
     KRVFirebaseEventsManager::LevelEvent("display_upsell_levelend")

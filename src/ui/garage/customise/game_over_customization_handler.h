@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "garage/customise/looks_offer.h"
 
 class GameOverCustomizationHandler : public Component
 {
@@ -11,9 +12,12 @@ class GameOverCustomizationHandler : public Component
 
 public:
     Ref<Object> otherwise; // shown where he has everything
+    // The first time there is one thing to choose, which glows, and a few words about it.
+    Ref<Object> onBoardingSelectedGlow, tutorial;
 
     void ShowCustomizationOption();
 
 private:
     void OnEnable() override;
+    void Introduce(const LooksOffer& offer) const;
 };

@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "services/video_countdown.h"
 
-SCENE_FIELDS(PricingPanel, CoinButton, VideoAdsButton, KeysButton, BlueprintButton, DownArrow)
+SCENE_FIELDS(PricingPanel, CoinButton, VideoAdsButton, KeysButton, BlueprintButton, DownArrow, driveNow)
 SCENE_NEEDS(PricingPanel, CoinButton, VideoAdsButton, KeysButton, BlueprintButton, DownArrow)
 
 void PricingPanel::SetupPricingPanel(CarCustomisation& car, CustomiseOptions kind, int option, const Box& button)
@@ -34,8 +34,14 @@ void PricingPanel::SetupPricingPanel(CarCustomisation& car, CustomiseOptions kin
                 owner->SpendToSetOption(kind, option, way);
         });
     }
+    if (driveNow) return;
     ui::UpdateLayout();
     AlignPanel(button);
+}
+
+void PricingPanel::MakeRoom(bool isOpen) const
+{
+    if (driveNow) driveNow->SetActive(!isOpen);
 }
 
 // Above the option, and within the screen; its arrow stays at the option.
