@@ -42,11 +42,26 @@ Item ItemOf(const Car& car, const char* type, const std::string& source, const s
             .count = count};
 }
 
+// By the names under which videos for cars have been counted from the beginning.
+void CountVideo(const char* event, const char* counter, const Item& item)
+{
+    LevelEvent(event)
+        .With("car_name", item.itemName)
+        .With("car_no", item.itemNo + 1)
+        .With("car_category", text::ToLower(item.itemCategory))
+        .With(counter, item.count)
+        .With("source", item.source == "catalogue" ? "garage" : item.source)
+        .Send();
+}
+
 void CountVideo(Item& item, int left)
 {
+    const bool isForTest = item.itemType == "test_drive";
+    CountVideo(isForTest ? "watch_test_drive_video" : "attempt_to_unlock_car_by_video", "video_count", item);
     item.action = "video";
     UnlockItemAttemptEvent(item);
     if (left > 0) return;
+    if (isForTest) CountVideo("watch_test_drive_video_completed", "video_watch_cumulatiive", item);
     UnlockItemEvent(item);
     GetVideoWatchedEvent();
 }

@@ -5,6 +5,7 @@
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "engine/app/screen.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
 #include "garage/car_turn.h"
@@ -117,6 +118,21 @@ TEST_F(GarageTest, TheNextCarIsInThePictureAfterAVisitToThePaintShop)
     Seconds(1);
     const Vector3 middle = Camera::Main()->WorldToScreen(garage->CurrentVisibleCar()->Position());
     EXPECT_NEAR(middle.x, screen::Width() / 2, screen::Width() / 20);
+}
+
+TEST_F(GarageTest, ThePanelsMakeRoomWhileThePlayerTurnsTheCar)
+{
+    Open();
+    const Object& table = *garage->carSpawnPoint;
+    const auto& panels = *garage->Get<engine::Group>();
+    const Vector3 before = table.Forward();
+    input::SendKey("A", true);
+    Seconds(0.8f);
+    EXPECT_LT(panels.opacity, 0.05f);
+    EXPECT_LT(glm::dot(before, table.Forward()), 0.5f) << "it has turned";
+    input::SendKey("A", false);
+    Seconds(2);
+    EXPECT_GT(panels.opacity, 0.95f);
 }
 
 TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)

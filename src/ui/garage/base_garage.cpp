@@ -138,7 +138,7 @@ void BaseGarage::SetCarCategory(VehicleCategory wanted)
 void BaseGarage::ChooseShelf(int shelf)
 {
     const auto* button = categories->Owner().Children()[static_cast<size_t>(shelf)]->Get<CategoryButton>();
-    if (button && button->CarCategory != category) Open(button->CarCategory, 0, "category_button");
+    if (button && button->CarCategory != category) Open(button->CarCategory, 0, wayIn);
 }
 
 void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
@@ -159,7 +159,9 @@ void BaseGarage::Leaf(int step)
     const int next = index + step;
     if (next >= 0 && next < std::ssize(LocalGarageOrder()))
         return Show(next, step > 0 ? "next_button" : "previous_button");
+    const auto before = std::exchange(wayIn, step > 0 ? "next_category" : "previous_category");
     step > 0 ? categories->Next() : categories->Previous();
+    wayIn = before;
 }
 
 void BaseGarage::Show(int at, const char* button)
@@ -251,6 +253,8 @@ void BaseGarage::OnFrame()
     Vector3 seenFrom = view.camTargetPositon;
     seenFrom.z = std::min(seenFrom.z, -1.25f * GetCurrentCarLength()); // a limousine is longer than others of its type
     place.SetLocalPosition(Lerp(place.LocalPosition(), seenFrom, share));
+    constexpr float Aim = 0.5f, AimAbovePalette = 0.12f; // metres: the lower, the higher the car stands in the picture
+    camera->lookOffset.y = Lerp(camera->lookOffset.y, buttons->Owner().IsActive() ? Aim : AimAbovePalette, share);
     newFOV = view.garageFOV;
     camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
 }

@@ -83,5 +83,6 @@ private:
     Ref<Cars> _currentCarScript;
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
-    std::string awaited; // the car that is being downloaded
+    const char* wayIn = "category_button"; // by which he comes to the next category
+    std::string awaited;                   // the car that is being downloaded
 };

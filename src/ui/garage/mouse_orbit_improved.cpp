@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
-SCENE_FIELDS(MouseOrbitImproved, garageBaseObject, degreesAcross, keySpeed, ownSpeed, patience)
+SCENE_FIELDS(MouseOrbitImproved, garageBaseObject, panels, degreesAcross, keySpeed, ownSpeed, patience)
 SCENE_NEEDS(MouseOrbitImproved, garageBaseObject)
 
 void MouseOrbitImproved::OnDrag(const Pointer& pointer)
@@ -23,6 +23,9 @@ void MouseOrbitImproved::OnFrame()
     const bool isTouched = key || isHeld;
     rested = isTouched ? 0 : rested + delta;
     const float own = rested > patience ? ownSpeed : 0;
+    constexpr float Linger = 0.7f, Gone = 0.01f; // seconds; what has no opacity at all can't be touched
+    isLookedAt = key || dragged != 0 || (isLookedAt && rested < Linger);
+    if (panels) panels->opacity = Lerp(panels->opacity, isLookedAt ? Gone : 1.0f, 1 - std::exp(-8 * delta));
     speed = isTouched ? wanted : Lerp(speed, own, 1 - std::exp(-4 * delta));
     dragged = 0;
     garageBaseObject->SetRotation(AngleAxis(speed * delta, Up) * garageBaseObject->Rotation());

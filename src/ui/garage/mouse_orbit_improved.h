@@ -5,6 +5,7 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 #include "engine/input/pointer.h"
+#include "engine/ui/group.h"
 
 class MouseOrbitImproved : public Component
 {
@@ -12,6 +13,7 @@ class MouseOrbitImproved : public Component
 
 public:
     Ref<Object> garageBaseObject; // with the car on it
+    Ref<engine::Group> panels;    // make room for the car while he turns it; may be missing
     float degreesAcross = 300;    // for a drag from one side of the screen to the other
     float keySpeed = 110;         // degrees a second
     float ownSpeed = 6;
@@ -24,7 +26,8 @@ private:
     void OnDrag(const Pointer& pointer) override;
 
     bool isHeld = false;
-    float speed = 0;   // degrees a second, to the left: what a finger leaves behind dies away
-    float rested = 0;  // seconds
-    float dragged = 0; // degrees in this frame
+    bool isLookedAt = false; // by somebody who turns it
+    float speed = 0;         // degrees a second, to the left: what a finger leaves behind dies away
+    float rested = 0;        // seconds
+    float dragged = 0;       // degrees in this frame
 };
