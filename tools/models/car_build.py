@@ -290,7 +290,7 @@ def fitted_out(car, skin, inner, post):
     """Seats, dashboard, floor and the lining of roof and pillars."""
     f = car.form
     cowl, back = f.screen[0][0], max(f.back[1][0], min(car.seats) - 0.55)
-    last = f.back[1][0] + 0.02 if car.bus else back  # one sees all of a bus's roof from inside
+    last = f.back[1][0] - 0.15 if car.bus else back  # one sees all of a bus from inside, to its rear wall
     inner.band(car.floor + 0.05)
     for end in (last, cowl - 0.05, cowl - car.dash):
         inner.band(end, (0, 1, 0))
@@ -348,7 +348,7 @@ def glazed_plain(car, skin):
         (y0, z0), (y1, z1) = ends
         skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03,
                         1),
-                 PANE_DARK._replace(region="Hole"), turn, fine=0.4)
+                 PANE_DARK._replace(region="Hole"), turn, fine=0.2 if car.bus else 0.4)
 
 
 def unrolled(shape, size):

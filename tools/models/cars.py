@@ -66,7 +66,7 @@ def hatch(car, skin):
     wiper = box((0.42, 0.012, 0.016), BLACK).moved((0.20, -0.016, 0), (0, -5, 0))
     wiper.add(cylinder(0.024, 0.03, BLACK, 8), turn=(90, 0, 0))
     shape = on_rear(wiper, 0.0, low + 0.055)
-    shape.add(on_rear(box((0.30, 0.03, 0.018), REFLECTOR), 0, high + 0.005))
+    shape.add(on_rear(box((0.30, 0.03, 0.018), REFLECTOR), 0, high - 0.022))
     return shape.add(on_rear(cylinder(0.042, 0.010, CHROME, 14, bevel=0.003).moved((0, 0.002, 0), (90, 0, 0)), 0, low - 0.075))
 
 
@@ -738,7 +738,7 @@ COACH = replace(
     BUS, form=replace(
         BUS.form, front=[(0.3, 5.06), (0.5, 5.18), (0.9, 5.24), (1.6, 5.18), (3.4, 4.62)],
         rear=[(0.3, -5.08), (0.6, -5.20), (1.2, -5.24), (2.2, -5.20), (3.4, -4.98)], top=[(-5.4, 1.64), (5.4, 1.64)],
-        width=[(0.3, 1.18), (0.5, 1.24), (0.9, 1.27), (3.4, 1.27)], screen=((5.16, 1.62), (4.74, 3.06)),
+        width=[(0.3, 1.18), (0.5, 1.24), (0.9, 1.27), (3.4, 1.27)], screen=((5.09, 1.62), (4.70, 3.06)),
         back=((-5.02, 3.10), (-5.18, 2.0)), roof=[(-5.3, 3.36), (0, 3.38), (5.2, 3.36)], cabin=(1.265, 1.21), wheel=0.50, axle=2.85),
     color="#2f6fb5", step=0.085, floor=1.02, windows=(3.38, -4.6), doors=(4.60, 4.02, 3.44), top=0.36,
     head=Lamp(ALMOND, 0.92, 0.84, 16, eyes((0.09, 0.008), (-0.03, 0.0), radius=0.042, blinker=(0.16, 0.0, 0.215, 0.045))),
@@ -766,7 +766,7 @@ CROSSOVER = replace(
 
 
 def lip():
-    """Spoilers stand on the edge of the boot or the roof, 1.40 m wide; a car's template scales them."""
+    """Spoilers stand on the edge of the boot or the roof, 1.40 m wide, and reach into it; a car's template scales them."""
     return box((1.40, 0.20, 0.075), BODY, bevel=0.014, top=(0.95, 0.35)).moved((0, 0.02, -0.02), (-8, 0, 0))
 
 
@@ -782,17 +782,17 @@ def blade(width, height, chord, ends=0.0):
 
 def tall_wing():
     return blade(1.50, 0.27, 0.30, 0.15).add(
-        loft([[(0.42 + t, y, z) for y, z in ((-0.06, 0.28), (0.10, -0.03), (0.20, -0.03), (0.06, 0.28))] for t in (0, 0.022)], TRIM).both_sides())
+        loft([[(0.42 + t, y, z) for y, z in ((-0.06, 0.28), (0.12, -0.08), (0.22, -0.08), (0.06, 0.28))] for t in (0, 0.022)], TRIM).both_sides())
 
 
 def double_wing():
-    plates_ = box((0.022, 0.42, 0.40), BODY, bevel=0.006, top=(1, 0.72)).moved((0.70, 0, -0.03)).both_sides()
+    plates_ = box((0.022, 0.42, 0.46), BODY, bevel=0.006, top=(1, 0.72)).moved((0.70, 0, -0.09)).both_sides()
     return blade(1.40, 0.14, 0.26).add(blade(1.40, 0.32, 0.22)).add(plates_)
 
 
 def fin():
     """A tall one along the middle, as on racing cars that drive all night."""
-    side = [(-0.20, 0.34), (0.02, 0.36), (0.30, 0.22), (0.72, -0.05), (-0.14, -0.05)]
+    side = [(-0.20, 0.34), (0.02, 0.36), (0.30, 0.22), (0.76, -0.08), (-0.14, -0.08)]
     shape = loft([[(x, y, z) for y, z in side[::-1]] for x in (-0.018, 0.018)], BODY).bevelled(0.006)
     return shape.add(box((1.30, 0.16, 0.05), BODY, bevel=0.010, top=(0.95, 0.4)).moved((0, 0.02, -0.02), (-8, 0, 0)))
 
@@ -843,7 +843,15 @@ def lights():
     return shape
 
 
-ROOFS = {"Rack": rack, "Luggage": luggage, "Boards": boards, "Lights": lights}
+def cooler():
+    """Hangs before the box of a lorry, above its cab."""
+    shape = box((1.50, 0.46, 0.62), WHITE, bevel=0.05, top=(0.94, 0.8), segments=2).moved((0, -0.62, 0.06))
+    for i in range(5):
+        shape.add(box((1.16, 0.03, 0.045), TRIM), at=(0, -0.375 - i * 0.008, 0.16 + i * 0.08))
+    return shape
+
+
+ROOFS = {"Rack": rack, "Luggage": luggage, "Boards": boards, "Lights": lights, "Cooler": cooler}
 
 
 CHECKS = tuple((shifted(rectangle(0, 0, 0.11, 0.055), -1.0 + 0.22 * i + 0.11 * row, 0), 0.60 + 0.055 * row, 90,

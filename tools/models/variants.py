@@ -15,7 +15,7 @@ ASSETS = os.path.join(HERE, "../../assets/resources")
 SIZE = 512
 ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands there
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
-ROOFS = "Rack", "Luggage", "Boards", "Lights"
+ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
 
 # Of a body, as parts of its height and its length: the windows' lower edge, and the roof from the rear window to the windscreen.
 SHAPES = {"CityCar": (0.61, 0.12, 0.62), "Hatchback": (0.61, 0.11, 0.57), "Sedan": (0.62, 0.29, 0.57), "Estate": (0.61, 0.10, 0.57),
@@ -52,7 +52,8 @@ class Paint:
         self.picture.resize((size, size), Image.LANCZOS).quantize(32).save(path, optimize=True)
 
 
-def strip(low, high, rear=0.0, front=1.0):
+def strip(low, high, rear=0.19, front=0.81):
+    """From wheel to wheel: beyond them the flank turns into the bumpers, which show the car from above."""
     return [(rear, low), (front, low), (front, high), (rear, high)]
 
 
@@ -65,7 +66,7 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56):
         paint.top(0, 1, 0.20, 0.23, second)
     elif pattern == "Roof":
         paint.top(rear - 0.02, front + 0.02, 0, 1, second)
-        paint.flank(strip(belt + 0.035, 1), second)
+        paint.flank(strip(belt + 0.035, 1, 0, 1), second)
     elif pattern == "Belt":
         paint.flank(strip(0, belt * 0.62), second)
         paint.flank(strip(belt * 0.64, belt * 0.67), third)
@@ -77,7 +78,7 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56):
             paint.flank([(at, 0), (at + width, 0), (at + width + 0.16, 1), (at + 0.16, 1)], second)
             paint.top(at + 0.16, at + 0.16 + width, 0, 1, second)
     elif pattern == "Checks":
-        for i in range(26):
+        for i in range(5, 21):
             for row in (0, 1):
                 low = belt * (0.52 + 0.13 * row)
                 paint.flank(strip(low, low + belt * 0.13, i / 26, (i + 1) / 26), (second, third)[(i + row) % 2])
