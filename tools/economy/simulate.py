@@ -322,23 +322,26 @@ def print_curves(lives):
         print()
 
 
-def print_minutes(game):
-    """Nothing should pay much more than a lesson."""
+def coins_a_minute(game):
     ways = {"a lesson": Player.drive_lesson, "a ride": Player.ride, "stars": Player.cruise, "a race": Player.race,
             "Sunday Cup": lambda player: player.race(1), "City Cup": lambda player: player.race(2)}
-    print(f"{'coins a minute':20}" + "".join(f"{way:>12}" for way in ways))
-    for name, habits in PLAYERS.items():
-        print(f"  {name:18}", end="")
-        for do in ways.values():
-            player = Player(game, habits)
-            player.level = LESSONS + 1
-            for _ in range(500): do(player)
-            print(f"{(player.earned['coins'] - player.spent['coins']) / player.clock:12.0f}", end="")
-        print()
+
+    def paid(habits, do):
+        player = Player(game, habits)
+        player.level = LESSONS + 1
+        for _ in range(2000): do(player)
+        return (player.earned["coins"] - player.spent["coins"]) / player.clock
+    return {name: {way: paid(habits, do) for way, do in ways.items()} for name, habits in PLAYERS.items()}
+
+
+def print_minutes(minutes):
+    print(f"{'coins a minute':20}" + "".join(f"{way:>12}" for way in minutes["diligent"]))
+    for name, paid in minutes.items():
+        print(f"  {name:18}" + "".join(f"{coins:12.0f}" for coins in paid.values()))
     print()
 
 
-def promises(lives):
+def promises(lives, minutes):
     """Each with what the unluckiest run brings."""
     usual = [run for name, runs in lives.items() if name != "hopeless" for run in runs]
     everybody = usual + lives["hopeless"]
@@ -353,6 +356,8 @@ def promises(lives):
     wait = max(run.longest_wait("cars") for run in everybody)
     yield "nobody stuck", wait <= 30, f"{wait} days until the next car, even for those who lose everything"
     waits = {currency: max(run.longest_wait(f"{currency} spent") for run in usual) for currency in CURRENCIES}
+    best = max(max(paid.values()) / paid["a lesson"] for name, paid in minutes.items() if name != "hopeless")
+    yield "lessons worth driving", best <= 1.25, f"nothing pays more than {best:.2f} times as much a minute"
     yield "no currency worthless", max(waits.values()) <= 30, f"days in which nothing was bought with it: {waits}"
 
 
@@ -360,8 +365,9 @@ def main():
     game = Game()
     lives = {name: [Life(game, habits, seed) for seed in range(RUNS)] for name, habits in PLAYERS.items()}
     print_curves(lives)
-    print_minutes(game)
-    results = list(promises(lives))
+    minutes = coins_a_minute(game)
+    print_minutes(minutes)
+    results = list(promises(lives, minutes))
     for sentence, is_kept, worst in results: print("holds " if is_kept else "BROKEN", f"{sentence}: {worst}")
     sys.exit(not all(is_kept for _, is_kept, _ in results))
 
