@@ -1,4 +1,5 @@
-// A thousand values, each saved at once, against the bare database writing them with the same safety.
+// A thousand values, each saved at once, against the bare database writing them with the same safety: each three times, on
+// different pages.
 
 #include "comparison.h"
 #include "engine/storage/preferences.h"
@@ -24,7 +25,8 @@ struct Database
         sqlite3_open(file.c_str(), &database);
         sqlite3_exec(database,
                      "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-                     "CREATE TABLE preferences (key TEXT PRIMARY KEY NOT NULL, value)",
+                     "CREATE TABLE preferences (key TEXT PRIMARY KEY NOT NULL, value);"
+                     "CREATE INDEX second ON preferences (key, value); CREATE INDEX third ON preferences (key, value)",
                      nullptr, nullptr, nullptr);
         sqlite3_prepare_v2(
             database, "INSERT INTO preferences VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value",
