@@ -235,7 +235,7 @@ def inner_skin(car):
             skin.cut(rectangle(ends[0] + 0.05, belt, ends[-1] - 0.05, top), LINING._replace(region="Hole"), 90, fine=0.3)
     for outline in side_windows(car, skin):
         skin.cut(outline, LINING._replace(region="Hole"), 90, fine=0.3)
-    glazed_plain(car, skin)
+    glazed_plain(car, skin, 0.2 if car.bus else 0.4)
     skin.take("Hole")
     cowl, foot = car.form.screen[0]
     skin.finer(0.16, lambda p: p.y > cowl - 0.8 and abs(p.z - foot) < 0.25)
@@ -342,13 +342,13 @@ def door_outlines(car, skin):
     return [sides.door(back, front) for front, back in zip(car.doors, car.doors[1:])]
 
 
-def glazed_plain(car, skin):
+def glazed_plain(car, skin, fine=0.4):
     f, solid = car.form, skin.solid
     for ends, turn in ((f.screen, 0), (f.back[::-1], 180)):
         (y0, z0), (y1, z1) = ends
         skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03,
                         1),
-                 PANE_DARK._replace(region="Hole"), turn, fine=0.2 if car.bus else 0.4)
+                 PANE_DARK._replace(region="Hole"), turn, fine=fine)
 
 
 def unrolled(shape, size):
@@ -561,7 +561,7 @@ def traffic_car(name, car):
     for wheel, x, place in wheel_places(car):
         model.part(wheel, wheels[x], at=place, alone=True, parent="Car")
 
-    skin = Skin(car.form, 45 if car.high else 80, car.step * 1.25)
+    skin = Skin(car.form, 42 if car.high else 80, car.step * 1.25)
     for outline in side_windows(car, skin)[:1]:
         skin.cut(outline, PANE_DARK, 90, fine=1)
     glazed_plain(car, skin)
