@@ -1,6 +1,8 @@
 #include "garage/car_deal.h"
 
+#include "core/services/date_master.h"
 #include "core/state/cars.h"
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
 #include "engine/core/text.h"
@@ -179,4 +181,18 @@ void CountVideoToTry(const Car& car, const std::string& source, const std::strin
     if (!counted::Video(left, [&] { IsCarTestDriveUnlocked(car.CarName) = true; })) return;
     CountVideo(item, left);
     if (car.UnlockByAds) CountVideoToOwn(car, source, placement);
+}
+
+AnalyticsEvent CarEvent(const char* event, const Car& car, const std::string& source)
+{
+    const auto date = DateMaster::Instance();
+    AnalyticsEvent told = LevelEvent(event);
+    told.With("car_name", car.CarName)
+        .With("car_no", car.CarNumbInGarage + 1)
+        .With("source", source)
+        .With("session", SessionCounter.Get())
+        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
+        .With("gameplays", GamePlayCounter.Get())
+        .With("car_category", std::string(EnumName(car.CarCategory)));
+    return told;
 }

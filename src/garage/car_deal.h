@@ -7,6 +7,7 @@
 
 #include "economy/currency.h"
 #include "garage/catalogue/car_record.h"
+#include "services/firebase_helper.h"
 
 struct CarDeal
 {
@@ -42,3 +43,6 @@ Stored<int> VideosToTry(const DynamicCarProperties& car);
 void CountVideoToOwn(const DynamicCarProperties& car, const std::string& source, const std::string& placement);
 // Counts towards owning the car as well, where that takes videos, too.
 void CountVideoToTry(const DynamicCarProperties& car, const std::string& source, const std::string& placement);
+
+// For statistics: the player has seen or chosen it there. The screen may add to it, and sends it.
+AnalyticsEvent CarEvent(const char* event, const DynamicCarProperties& car, const std::string& source);

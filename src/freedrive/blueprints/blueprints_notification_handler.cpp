@@ -1,5 +1,6 @@
 #include "freedrive/blueprints/blueprints_notification_handler.h"
 
+#include "content/asset_bundle_download_manager.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -67,6 +68,9 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
         .With("count", count)
         .With("popup_name", fmt::format("blueprint_found_{}", count))
         .Send();
+    if (const auto record = CarDynamicData::Find(car); record && record->isAssetBundle)
+        AssetBundleDownloadManager::LoadCarAsset(car,
+                                                 [](Object&) {}); // it is here by the time that he has found them all
     if (IsCarUnlocked(car)) ShowNewCar();
 }
 

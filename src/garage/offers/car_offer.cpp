@@ -55,7 +55,9 @@ void CarOffer::Buy()
 
 void CarOffer::TakeIfOwned() const
 {
-    if (IsCarUnlocked(car->CarName)) Drive();
+    if (!IsCarUnlocked(car->CarName)) return;
+    Drive();
+    CarEvent("car_select", *car, place.source).Send();
 }
 
 // ---- Driving it

@@ -12,6 +12,7 @@
 #include "engine/core/time.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/line_renderer.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_disposer.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -168,7 +169,7 @@ void BaseGarage::Show(int at, const char* button)
 {
     Last_Current_Index = index = at;
     const DynamicCarProperties& car = *LocalGarageOrder()[static_cast<size_t>(index)];
-    CountCar("car_view").With("button_name", button).With("action", "tap").Send();
+    CarEvent("car_view", car, "garage").With("button_name", button).With("action", "tap").Send();
     if (!car.isAssetBundle)
     {
         const Object* own = PackagedCar(car.CarName);

@@ -8,7 +8,6 @@
 #include "engine/ui/carousel.h"
 #include "engine/ui/group.h"
 #include "garage/catalogue/car_data.h"
-#include "services/firebase_helper.h"
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/looks/cars.h"
 
@@ -76,7 +75,6 @@ private:
 
     void Buy(PriceOptions currency);
     static void EndVisit(); // the player's own car comes back, if he came to see another one
-    AnalyticsEvent CountCar(const char* event) const;
 
     static inline Ref<BaseGarage> _inst;
     Ref<Object> _currentVisibleCar;

@@ -1,6 +1,5 @@
 // What the player does with the car on show: buying, trying and taking it.
 
-#include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -69,7 +68,7 @@ void BaseGarage::TestDriveCar()
         car_turn::Begin(CarTurn::Tried, car->CarName);
         IsTestDriveDone = false;
     }
-    AnalyticsEvent selected = CountCar("car_select");
+    AnalyticsEvent selected = CarEvent("car_select", *car, "garage");
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
     selected.Send();
     testDriveSource = "garage";
@@ -82,7 +81,7 @@ void BaseGarage::SelectCar()
     const auto car = Car();
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
-    CountCar("car_select").Send();
+    CarEvent("car_select", *car, "garage").Send();
     if (chapterMode != ChapterMode::Career) return DriveOn();
     levelFromSource = "garage";
     scenes::Load(Main_Menu());
@@ -93,18 +92,4 @@ void BaseGarage::EndVisit()
     comingToGarageFromEnd = comingFromGarageDeepLink = false;
     car_turn::End(CarTurn::Linked);
     car_turn::End(CarTurn::Offered);
-}
-
-AnalyticsEvent BaseGarage::CountCar(const char* event) const
-{
-    const auto date = DateMaster::Instance();
-    AnalyticsEvent told = KRVFirebaseEventsManager::LevelEvent(event);
-    told.With("car_name", Car() ? Car()->CarName : "")
-        .With("car_no", index + 1)
-        .With("source", "garage")
-        .With("session", SessionCounter.Get())
-        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
-        .With("gameplays", GamePlayCounter.Get())
-        .With("car_category", CurrentCarCategory.Get());
-    return told;
 }
