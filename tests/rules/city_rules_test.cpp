@@ -157,6 +157,63 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
     }
 }
 
+TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
+{
+    Build("street \"Main\" -200,0 200,0\n");
+    Begin();
+    constexpr float None = -1000;
+    const struct
+    {
+        const char* name;
+        float speed;             // of the player, along the street
+        float place, otherSpeed; // of another car, in metres before him
+        float wall;              // metres before him
+        int stars;
+    } crashes[] = {
+        {"into a wall, on the gas", 8, None, 0, 9, 1},
+        {"into a car that stands", 8, 9, 0, None, 1},
+        {"into a slower one", 10, 8, 4, None, 1},
+        {"hit from behind while he stands", 0, -9, 8, None, 0},
+        {"hit from behind while he drives", 4, -9, 12, None, 0},
+        {"pushed into a wall", 0, -9, 12, 3.5f, 0},
+        {"head-on, by somebody who drives in his lane", 8, 14, -8, None, 0},
+    };
+    for (const auto& crash : crashes)
+    {
+        car->Owner().SetPlace({0, 0.1f, -2}, LookRotation(Right));
+        car->myRigidbody->SetVelocity({crash.speed, 0, 0});
+        Object& wall = CreateObject("Wall");
+        wall.SetPosition({crash.wall, 1, -2});
+        wall.Add<BoxCollider>().size = {0.5f, 2, 6};
+        Object& other = Instantiate(*resources::Load<Object>("Cars/TrafficSedan"));
+        other.SetPlace({crash.place, 0, -2}, LookRotation(crash.otherSpeed < 0 ? -Right : Right));
+        traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+        int number = city::None;
+        if (crash.otherSpeed < 0) // round something in his own one
+        {
+            number = drivers.Add({}, Roads().NearestLane({crash.place, 0, 2}, -Right));
+            CityDrivers::Get().Attach(number, other, true);
+        }
+        auto* body = other.Get<RigidBody>();
+        body->SetEnabled(true);
+        for (int i = 0; i < 150; ++i, Frames(1))
+        {
+            if (number == city::None)
+                body->MovePosition(other.Position() + Right * crash.otherSpeed * FrameTime);
+            else if (i < 40)
+                drivers.cars[number].speed = -crash.otherSpeed, drivers.cars[number].pulled = -4;
+            car->CarAccelForward(crash.speed > 0 && crash.wall != None ? 1 : 0);
+        }
+        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), crash.stars) << crash.name;
+        if (number != city::None) CityDrivers::Get().Remove(number);
+        wall.Destroy();
+        other.Destroy();
+        PutAt(Roads().NearestLane({-150, 0, -2}, Right));
+        car->CarHandBrake(false);
+        Seconds(3);
+    }
+}
+
 // The game's own city.
 class TownRulesTest : public CityRulesTest
 {

@@ -28,7 +28,8 @@ const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
                                          {Rule::Blinkers, "UI/Icons/BlinkerLeft"},
                                          {Rule::Headlights, "UI/Icons/Headlights"},
                                          {Rule::RollingBack, "UI/Icons/Warning"},
-                                         {Rule::SeatBelt, "UI/Icons/SeatBelt"}};
+                                         {Rule::SeatBelt, "UI/Icons/SeatBelt"},
+                                         {Rule::Crash, "UI/Icons/Crash"}};
 
 // The last ones, each once: what cost the lesson is among them.
 std::vector<Rule> LastMistakes(size_t most)

@@ -34,7 +34,8 @@ enum class Rule {
     Blinkers,
     Headlights,
     RollingBack,
-    SeatBelt
+    SeatBelt,
+    Crash
 };
 
 // Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise.

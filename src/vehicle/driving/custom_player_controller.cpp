@@ -83,6 +83,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     if (time::Now() - touchedAt < SameCrash && glm::length(collision.relativeVelocity) < Swaying) return;
     myVehicle->CarCrashed();
     crashedAt = time::Now();
+    if (canTakeDamage) crashed(collision);
     const auto level = LevelController::Instance();
     if (IsInFirstLessons(FreeLessons) || !level || level->currentGameState != AllGameStates::INGAME) return;
     level->ignoredRule = false;

@@ -1,0 +1,59 @@
+#include "rules/zones/crashes.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "rules/player_car.h"
+#include "rules/zones/judge.h"
+#include "traffic/driving/city_drivers.h"
+#include "vehicle/driving/custom_player_controller.h"
+
+SCENE_FIELDS(Crashes)
+
+void Crashes::OnCreate() { CustomPlayerController::crashed.Add(this, &Crashes::Judge); }
+
+void Crashes::OnFixedStep()
+{
+    if (const Object* car = PlayerCar()) velocity = car->Get<RigidBody>()->Velocity();
+}
+
+void Crashes::Judge(const Collision& collision)
+{
+    constexpr float Gentle = 0.5f;              // metres per second towards the other
+    constexpr double SameCrash = 5, Pushed = 2; // seconds
+    const Object* car = PlayerCar();
+    if (!car || collision.points.empty()) return;
+    Vector3 away{0}; // from the other
+    for (const ContactPoint& point : collision.points) away += point.normal / float(collision.points.size());
+    const double now = time::Now();
+    const bool isPushed = now - pushedAt < Pushed;
+    if (glm::dot(collision.relativeVelocity + velocity, away) > Gentle) pushedAt = now;
+    Object& other = collision.OtherObject();
+    if (isPushed || glm::dot(velocity, away) > -Gentle || HadToWait(other, *car)) return;
+    const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // he has bounced off, and drives on
+    last = other;
+    lastTime = now;
+    if (!isSame) judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
+}
+
+// Somebody who has come over the middle of the street, or out of the side street.
+bool Crashes::HadToWait(const Object& other, const Object& car)
+{
+    constexpr float Towards = -0.7f;
+    constexpr float SeenInTime = 2; // seconds for which he has stood there
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
+    if (!player || !player->place) return false;
+    const city::RoadGraph& roads = drivers->facts.roads;
+    const city::Lane& own = roads.lanes[player->place.lane];
+    for (int i = 0; i < std::ssize(drivers->cars); ++i)
+    {
+        const int lane = drivers->cars[i].lane;
+        if (lane == city::None || CityDrivers::Get().CarOf(i) != &other) continue;
+        if (drivers->cars[i].stood > SeenInTime) return false;
+        if (own.junction != city::None && roads.lanes[lane].junction == own.junction)
+            return lane != player->place.lane && drivers->facts.MeetingOf(lane, player->place.lane).yields;
+        const city::LanePlace nearest = roads.NearestLane(car.Position());
+        return nearest.lane == player->place.lane && glm::dot(other.Forward(), car.Forward()) < Towards;
+    }
+    return false;
+}
