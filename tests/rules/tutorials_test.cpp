@@ -94,6 +94,9 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
     Restart();
     SetOff("Level_14");
     EXPECT_FALSE(tips());
+    Press("L");
+    Press("Up");
+    EXPECT_EQ(beam(), VehicleControl::Beam::Low) << "he had dipped them already";
 }
 
 // With the lamps that he has just been told of.

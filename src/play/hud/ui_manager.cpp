@@ -111,7 +111,8 @@ void UIManager::Accelerator(float value)
 {
     VehicleControl* car = Car();
     if (!car) return;
-    if (value > 0 && isNightScene() && NightTutorial::nightTutorialDone && !std::exchange(isUpperDipperActivated, true))
+    if (value > 0 && isNightScene() && NightTutorial::nightTutorialDone &&
+        !std::exchange(isUpperDipperActivated, true) && car->isUpperHeadlight == VehicleControl::Beam::Off)
     {
         car->isUpperHeadlight = VehicleControl::Beam::Low;
         ToggleUpperDipper();
@@ -119,6 +120,7 @@ void UIManager::Accelerator(float value)
     PedalUsed(value != 0);
     if (!engineStarted) return;
     if (value > 0) CheckSeatBelt();
+    car->SetAccelerationPressed(value > 0.01f);
     car->CarAccelForward(value <= 0.01f ? 0 : IsLightPressed() ? 0.5f : 1);
 }
 

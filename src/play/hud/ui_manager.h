@@ -107,5 +107,5 @@ private:
 
     Ref<DialogInstance> RaceExitPopup;
     bool startEngineByAccBrake = false;
-    bool isUpperDipperActivated = false; // the high beam has come by itself, at night
+    bool isUpperDipperActivated = false; // the high beam has come by itself at night, or he had chosen one
 };

@@ -215,7 +215,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
             if (signal != Signal::Green && !isTooLate) return Reason::Light;
         }
         if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
-        if (!HasRoomBehind(number, way)) return Reason::Front;
+        if (!HasRoomBehind(number, way)) return IsShut(way) ? Reason::Player : Reason::Front;
         if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
         if (!own && lane.turn == Turn::Left && crossings && !lane.next.empty())
             for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
