@@ -124,6 +124,7 @@ private:
     static constexpr float Nose = 2.4f;   // metres from the middle of the car to its front, and a little
     static constexpr float Patience = 25; // seconds, until he goes although others may come
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
+    static constexpr int Beyond = 40;     // points of the way, behind where it ends
 
     struct Line // where he may have to wait
     {
@@ -187,6 +188,8 @@ private:
             here = there;
             if (goal->reverseDirection)
                 TurnIntoCarPark(goal);
+            else if (!goal->_checkpoint && spot.Parent() && spot.Parent()->Find("Back"))
+                PassGap(goal, there);
             else if (!goal->_checkpoint)
                 TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
@@ -197,11 +200,10 @@ private:
     // Past the last checkpoint.
     void DriveOn(const city::LanePlace& from)
     {
-        constexpr int Points = 40;
         const float speed = way.back().speed;
-        for (int i = 1; i <= Points; ++i)
+        for (int i = 1; i <= Beyond; ++i)
             way.push_back({city::Flat(roads.PositionOf(roads.Ahead(from, Step * static_cast<float>(i)))), speed});
-        bayAt = way.size() + Points; // nothing to stop for
+        bayAt = way.size() + Beyond; // nothing to stop for
     }
 
     city::LanePlace TakeShortcut()
@@ -306,6 +308,18 @@ private:
         bayAt = way.size();
         const Vector2 ahead = glm::normalize(way.back().place - way[way.size() - 2].place);
         for (int i = 1; i < 6; ++i) way.push_back({way[bayAt - 1].place + ahead * (Step * float(i)), 12});
+    }
+
+    // Between two cars at the kerb one backs in: he stops beside the one in front.
+    void PassGap(const Ref<MainParker>& goal, city::LanePlace here)
+    {
+        constexpr float Past = 8.5f; // metres
+        bay = goal;
+        isSideways = true;
+        for (float on = Step; on <= Past; on += Step)
+            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(here, on))), 12});
+        DriveOn(roads.Ahead(here, Past));
+        bayAt = way.size() - Beyond;
     }
 
     void Bend(Vector2 from, Vector2 corner, Vector2 to)
@@ -461,14 +475,16 @@ private:
     {
         constexpr float Radius = 6.5f, ToAxle = 1.35f; // metres, of the rear axle's way and from the car's middle to it
         if (!bay || !habits.backsIn || (!isBacking && (at + 2 < bayAt || car.speed > 1))) return false;
-        isBacking = true;
-        backsFor += time::Delta();
         const Object &object = car.Owner(), &spot = bay->Owner();
-        const Vector3 away = object.Position() - spot.Position();
-        const float beside = glm::dot(object.Forward() * ToAxle - away, spot.Forward()),
-                    left = glm::dot(away, spot.Right());
+        const Vector3 away = object.Position() - spot.Position(), axle = away - object.Forward() * ToAxle;
+        if (!std::exchange(isBacking, true)) aside = glm::dot(axle, spot.Forward());
+        backsFor += time::Delta();
+        const auto arc = [](float to) { return glm::degrees(std::acos(Clamp01(1 - std::abs(to) / Radius))); };
+        const float beside = -glm::dot(axle, spot.Forward()), left = glm::dot(away, spot.Right());
+        // Sideways the wheel is turned back half way.
+        constexpr float Begin = 0.2f; // metres
         const float turn =
-            glm::degrees(std::acos(Clamp01(1 - std::abs(beside) / Radius))) * (beside > 0 ? 1.0f : -1.0f);
+            isSideways ? -arc(std::min(-beside, aside + beside + Begin)) : arc(beside) * (beside > 0 ? 1.0f : -1.0f);
         const float off = DeltaAngle(object.Angles().y, spot.Angles().y + 90 + turn);
         input::SendKey("Right", off < -2);
         input::SendKey("Left", off > 2);
@@ -619,7 +635,8 @@ private:
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     Ref<MainParker> bay; // to back into
-    bool isBacking = false;
+    bool isBacking = false, isSideways = false;
+    float aside = 0;           // metres from the bay, as he began to
     float backsFor = 0;        // seconds
     std::map<char, int> waits; // frames, by the key
     size_t signalled = 0;      // for the turning that begins there

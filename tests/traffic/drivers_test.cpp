@@ -221,7 +221,7 @@ TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
     for (int i = 0; i < 150; ++i)
     {
         const float before = drivers.cars[car].speed;
-        player.position = drivers.PlaceOf(car).position - engine::Right * 7.0f; // 2.6 m between them
+        player.position = drivers.PlaceOf(car).position - engine::Right * 5.4f; // a metre between them
         player.speed = before;
         drivers.guests = {player};
         Seconds(Drivers::Tick);

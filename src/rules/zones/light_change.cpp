@@ -6,6 +6,7 @@
 #include "races/multiplayer_ai_spawner.h"
 #include "races/opponent_driver.h"
 #include "rules/player_car.h"
+#include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(LightChange, to)
 SCENE_FIELDS(GreenWave)
@@ -27,18 +28,19 @@ void LightChange::OnTriggerEnter(Collider& other)
 
 void GreenWave::OnFixedStep()
 {
-    if (!city::RoadGraph::Current()) return;
-    if (const Object* car = PlayerCar()) LetThrough(*car, player);
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    if (!drivers) return;
+    if (const traffic::Guest* car = drivers->Player()) LetThrough(car->place, player);
     const auto race = MultiplayerAISpawner::Instance();
-    if (race && race->SpawnedAICar) LetThrough(race->SpawnedAICar->Owner(), opponent);
+    const traffic::Driver* rival = race && race->SpawnedAICar ? race->SpawnedAICar->Driver() : nullptr;
+    if (rival) LetThrough({rival->lane, rival->at}, opponent);
 }
 
-void GreenWave::LetThrough(const Object& car, Turn& turn)
+void GreenWave::LetThrough(const city::LanePlace& place, Turn& turn)
 {
     constexpr float Ahead = 60; // metres before the line
     constexpr double Wait = 20; // seconds
     const city::RoadGraph* roads = city::RoadGraph::Current();
-    const city::LanePlace place = roads->NearestLane(car.Position(), car.Forward());
     if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
     const city::Lane& here = roads->lanes[place.lane];
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;

@@ -29,7 +29,7 @@ private:
         int lane = city::None; // that has been seen to
         double at = 0;         // seconds
     };
-    static void LetThrough(const Object& car, Turn& turn);
+    static void LetThrough(const city::LanePlace& place, Turn& turn);
 
     Turn player, opponent;
 };

@@ -158,14 +158,19 @@ void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
 void Drivers::FeelHits(const Guest& guest)
 {
     constexpr float Shock = 8; // seconds
-    if (std::max(guest.speed, guest.was) < 1) return;
+    const float speed = std::max(guest.speed, guest.was);
+    if (speed < 1) return;
     for (int i = 0; i < std::ssize(cars); ++i)
     {
         Driver& driver = cars[i];
         if (driver.lane == None || driver.shaken > 0) continue;
         const Place place = PlaceOf(i);
         if (glm::distance(place.position, guest.position) > (driver.form.length + guest.form.length) / 2 + 1) continue;
-        if (Touches(guest, place, driver.form, Close)) driver.shaken = Shock;
+        // Only what is sure within this step: others follow closely, and brake in time.
+        Guest next = guest;
+        next.speed = 0;
+        next.position += guest.way * speed * Tick - place.rotation * engine::Forward * driver.speed * Tick;
+        if (Touches(next, place, driver.form, Close)) driver.shaken = Shock;
     }
 }
 
@@ -220,10 +225,11 @@ void Drivers::BackUp(int number)
 // All that he has to pass as one.
 std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) const
 {
-    constexpr float Sight = 40, Road = 6, Between = 10; // metres
+    constexpr float Road = 6, Between = 10;            // metres
+    const float sight = driver.stood > Idle ? 60 : 40; // who waits sees what is behind the junction
     std::vector<Obstacle> all;
-    float next = Sight; // metres to the next one who has to pass it: he goes first
-    for (const auto [lane, before, start] : Ahead(driver, Sight))
+    float next = sight; // metres to the next one who has to pass it: he goes first
+    for (const auto [lane, before, start] : Ahead(driver, sight))
     {
         const Curve& line = LaneOf(lane).line;
         for (const Guest& guest : guests)
@@ -377,6 +383,8 @@ bool Drivers::IsFree(int lane, const Claim& part, float seconds)
         if (!driverLets(other, part.from - its.at - its.form.length / 2)) return false;
     }
     for (int way : LaneOf(lane).before)
+        if (LaneOf(way).junction != None && WaitsLonger(way, own)) return false;
+    for (int way : LaneOf(lane).before)
         if (LaneOf(way).junction != None)
             for (const Use& use : junctions[LaneOf(way).junction].uses)
                 if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
@@ -389,6 +397,17 @@ bool Drivers::IsFree(int lane, const Claim& part, float seconds)
         return guest.place.lane == lane && guest.speed > 0.5f && guest.place.distance < part.to &&
                !lets(left, guest.speed);
     });
+}
+
+// Whether somebody has stood before a way through a junction for long, only since others drive around something behind it.
+bool Drivers::WaitsLonger(int way, const Driver& than) const
+{
+    constexpr float Long = 8; // seconds
+    int first = lanes[LaneOf(way).before[0]].last;
+    while (first != None && cars[first].ahead != None) first = cars[first].ahead;
+    if (first == None || IsRed(way) || IsExitJammed(way)) return false;
+    const Driver& driver = cars[first];
+    return driver.next[0] == way && driver.reason == Reason::Front && driver.stood > std::max(than.stood, Long);
 }
 
 void Drivers::EndBow(int number)

@@ -218,6 +218,7 @@ private:
     Guest AsGuest(int car) const; // one who stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
     bool IsFree(int lane, const Claim& part, float seconds);
+    bool WaitsLonger(int way, const Driver& than) const;
     void EndBow(int number);
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);

@@ -342,6 +342,16 @@ bool Drivers::HasRoomBehind(int number, int way) const
         room -= use.length + 2;
         isEmpty = false;
     }
+    // Who has missed a green, since others were always there before him, finds room the next time.
+    constexpr float Cycle = 40; // seconds, of lights
+    for (const Approach& other : junctions[lane.junction].approaches)
+    {
+        if (other.car == None || LaneOf(other.way).next != lane.next) continue;
+        const Driver& its = cars[other.car];
+        if (its.ahead != None || its.stood < std::max(driver.stood + Tick, Cycle)) continue;
+        room -= its.form.length + 2;
+        isEmpty = false;
+    }
     return room > driver.form.length + 1.5f || (isEmpty && room > 0);
 }
 
