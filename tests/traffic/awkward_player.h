@@ -47,7 +47,8 @@ private:
     bool HoldsUp(int car) const
     {
         if (drivers.guests.empty() || deed == Deed::Drives) return false;
-        for (int next = car; next != city::None; next = WaitsFor(car)) car = next;
+        constexpr int Longest = 60; // a queue; around a block it has no end
+        for (int next = car, i = 0; next != city::None && i < Longest; next = WaitsFor(car), ++i) car = next;
         if (car == Touched()) return true;
         const traffic::Guest& guest = drivers.guests[0];
         if (drivers.cars[car].reason != traffic::Reason::Player || !guest.place) return false;

@@ -231,7 +231,7 @@ TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
 }
 
 // An hour with two hundred cars and as many people around a player who parks, blocks and crashes. Nobody hits him while he
-// stands, and hardly anybody stands for longer than two cycles of a light, but where he leaves them no way.
+// stands, and nobody stands for longer than two cycles of a light, but where he leaves them no way.
 TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
 {
     constexpr float TwoCycles = 80; // seconds
@@ -260,7 +260,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
             if (const float stood = drivers.cars[i].stood; stood > TwoCycles && stood <= TwoCycles + drivers.Tick)
                 late += !player.HasHeldUp(i);
     }
-    EXPECT_LE(late, 3) << "of 200; most hours are without any, but somebody may miss two greens in a row";
+    EXPECT_EQ(late, 0);
     EXPECT_EQ(player.rammed, 0);
 }
 

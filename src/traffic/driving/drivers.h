@@ -232,8 +232,11 @@ private:
 
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
+    bool IsIn(const Use& use, int way) const;
+    static bool CantGoOn(const Driver& driver);
     bool Crosses(const Driver& driver, int way) const;
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
+    bool IsLetIn(const Approach& other, float start, const Driver& by) const;
     bool HasRoomBehind(int number, int way) const;
     bool IsExitJammed(int way) const;
     Use* UseOf(int number, int way);

@@ -13,6 +13,7 @@ namespace traffic
 namespace
 {
 constexpr float Firm = 3.5f; // metres per second squared: who had to brake harder for a yellow light goes on
+constexpr float Cycle = 40;  // seconds, of lights
 
 // To drive so far from that speed, and not faster than the limit.
 float SecondsFor(float distance, float speed, float push, float limit)
@@ -179,9 +180,16 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
 bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
 {
     const Driver& driver = cars[number];
+    bool isLater = false;
     for (const Use& use : junctions[LaneOf(own.way).junction].uses)
     {
-        if (&use == &own) return true;
+        if (&use == &own)
+        {
+            if (driver.stood == 0) return true;
+            isLater = true; // while he couldn't go on, others may have come in
+            continue;
+        }
+        if (isLater && cars[use.car].speed < 0.5f && !IsIn(use, own.way)) continue;
         if (use.way == own.way || !IsInTheWay(use, own.way, start, driver, Never)) continue;
         const float toMeeting = start + facts.MeetingOf(own.way, use.way).stretch.from;
         if (toMeeting < 0) continue; // he is there already
@@ -260,11 +268,27 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
     // Who waits in the middle to turn left drives on before anybody comes whose light is green next.
     const bool areGreenTogether = LaneOf(use.way).signal == LaneOf(way).signal;
     if (areGreenTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
+    if (use.car != None && CantGoOn(cars[use.car]) && !IsIn(use, way)) return false;
     const float speed = use.car == None ? 0 : cars[use.car].speed;
     if (speed < 2) return true;
     // It may be gone in time.
     const float arrives = SecondsFor(start + own.stretch.from, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     return (its.stretch.to - use.rear) / speed + 0.8f > arrives;
+}
+
+// Whether its car is already where the two ways meet.
+bool Drivers::IsIn(const Use& use, int way) const
+{
+    constexpr float Before = 0.5f; // metres
+    const LaneStretch& meeting = facts.MeetingOf(use.way, way).stretch;
+    return use.rear + use.length + Before > meeting.from && use.rear < meeting.to;
+}
+
+// Somebody stands right before him.
+bool Drivers::CantGoOn(const Driver& driver)
+{
+    constexpr float Touch = 1, Sure = 2; // metres, seconds
+    return driver.free < Touch && driver.stood > Sure && !driver.bow.IsThere();
 }
 
 // Whether somebody who drives around something there gets in the way of those on another one.
@@ -292,6 +316,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
         if (its.bow.IsThere() && its.stood > Patience && its.stood > driver.stood && !own.isBranch && !IsRed(other.way))
             return true;
     }
+    if (!own.yields && own.stretch.IsThere() && !own.isBranch && IsLetIn(other, start, driver)) return true;
     if (!own.yields || !own.stretch.IsThere() || driver.isUrgent) return false;
     // Two who let each other go first would stand for ever: who has waited longer goes, if he can.
     if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
@@ -305,6 +330,15 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, 2, facts.LimitAt(other.way, 0));
     const float impatience = engine::Clamp01((driver.stood - 8) / 20);
     return comes < away + engine::Lerp(1.2f, -1, impatience);
+}
+
+// Where those who go first come one after the other, somebody stops for whoever has waited for longer than at any light.
+bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) const
+{
+    if (other.car == None || by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
+    const Driver& its = cars[other.car];
+    const bool waits = its.ahead == None && (its.reason == Reason::Sign || its.reason == Reason::Front);
+    return waits && its.stood > Cycle && !IsExitJammed(other.way) && BrakingFor(start, by.speed) < Firm / 2;
 }
 
 bool Drivers::IsExitJammed(int way) const
@@ -330,9 +364,14 @@ bool Drivers::HasRoomBehind(int number, int way) const
         if (!goesOn) room = std::min(room, its.at - its.form.length / 2 + its.speed * its.speed / 8);
         isEmpty = false;
     }
+    constexpr float ToTurnOut = 5; // metres before somebody whom he then drives around
     for (const Guest& guest : guests)
         if (guest.place.lane == out && guest.place.apart < lane.width / 2 && !driver.bow.IsThere())
-            room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8);
+        {
+            room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8 -
+                                      (guest.isInTheWay ? ToTurnOut : 0));
+            isEmpty &= !guest.isInTheWay;
+        }
     for (const Claim& claim : lanes[out].claims)
         if (claim.car != number) room = std::min(room, claim.from - 1), isEmpty = false;
     for (const Use& use : junctions[lane.junction].uses)
@@ -343,7 +382,6 @@ bool Drivers::HasRoomBehind(int number, int way) const
         isEmpty = false;
     }
     // Who has missed a green, since others were always there before him, finds room the next time.
-    constexpr float Cycle = 40; // seconds, of lights
     for (const Approach& other : junctions[lane.junction].approaches)
     {
         if (other.car == None || LaneOf(other.way).next != lane.next) continue;
