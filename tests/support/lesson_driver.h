@@ -13,6 +13,7 @@
 #include "engine/render/light.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/headlights.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/stretch.h"
@@ -103,7 +104,8 @@ public:
         if (stands > 3 && at + 3 > bayAt) return false;
         if (!BacksIn() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         Signal();
-        Press("L", habits.dipsLights && Daylight::IsNight() && car.isUpperHeadlight != VehicleControl::Beam::Low);
+        const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
+        Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
         stands = car.speed < 1 ? stands + time::Delta() : 0;
         return true;
     }
@@ -627,6 +629,7 @@ private:
 
     HandlerId listener = 0;
     DrivingHabits habits;
+    const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on his way, such as a tunnel
     const city::RoadGraph& roads;
     VehicleControl& car;
     std::vector<Newcomer::Point> way;
