@@ -298,7 +298,7 @@ const CityEvent events[] = {
      {.aside = 4, .waits = 0}},
     {"LevelCrossing", {{-282, -136, -93}}, Blind, "after the first tram", {.waits = 9}, 12},
     {"FallingRocks",
-     {{-148, 200, -59}, {-149, 347, 73}, {-332, 199, -141}},
+     {{-148, 200, -59}, {-149, 347, 73}},
      Blind,
      "on the opposite lane",
      {.aside = 4, .waits = 0}},

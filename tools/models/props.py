@@ -1,5 +1,6 @@
 """What stands along the street. Lamps that shine are parts of their own, to be shown while they do."""
 import os
+import random
 import sys
 from math import cos, sin, tau
 
@@ -533,6 +534,30 @@ def rock():
     return Shape(points, shape.faces).flat()
 
 
+def cliff():
+    """Steep in front, where it has three ledges, and a meadow behind; 34 m long. It reaches below the ground, for slopes."""
+    profile = [(0.6, -4), (0, 0), (-0.5, 1.9), (-1.3, 2.2), (-1.7, 4.3), (-2.7, 4.6), (-3.1, 6.7), (-4.6, 7.3), (-9, 7.8), (-14, 5.6), (-19, 2), (-23, -4)]
+    columns, width = 23, 34
+    chance = random.Random(7)
+    points, faces = [], []
+    for i in range(columns):
+        along = i / (columns - 1) * 2 - 1
+        high = smooth_step((1 - abs(along)) / 0.55) * (1 + 0.12 * sin(9 * along))
+        for depth, height in profile:
+            rough = 0.45 if -5 < depth < 0.5 and height > 0 else 0
+            points.append((along * width / 2 + chance.uniform(-rough, rough), depth * (0.55 + 0.45 * high) + chance.uniform(-rough, rough) - 2.2 * along**2,
+                           (height * high if height > 0 else height) + chance.uniform(-rough, rough) * high * 0.6 - 2.6 * (1 - high)))
+    tones = [STONE, darker(STONE, 0.92), darker(STONE, 0.84), CONCRETE]
+    for i in range(columns - 1):
+        for j in range(len(profile) - 1):
+            a, b = i * len(profile) + j, (i + 1) * len(profile) + j
+            for corners in ((a, a + 1, b), (b, a + 1, b + 1)):
+                p, q, r = (Vector(points[c]) for c in corners)
+                up = (q - p).cross(r - p).normalized().z
+                faces.append(Face(list(corners), paint("#96bf5c") if abs(up) > 0.78 else chance.choice(tones)))
+    return Shape(points, faces).flat()
+
+
 def toll_booth():
     """Its window looks to the left."""
     shape = box((1.5, 2.2, 1.05), TEAL, bevel=0.03).add(box((1.9, 2.6, 0.16), WHITE, bevel=0.04), at=(0, 0, 2.5))
@@ -733,7 +758,7 @@ PROPS = {
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
-    "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "TollBooth": toll_booth,
+    "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
     "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
