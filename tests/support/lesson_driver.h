@@ -80,6 +80,8 @@ public:
         listener = judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
             broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
         });
+        if (const auto* drivers = CityDrivers::Get().Drivers(); drivers && drivers->Player())
+            nose = drivers->Player()->form.length / 2 + 0.2f;
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
         PlanWay();
@@ -123,7 +125,6 @@ public:
 private:
     static constexpr float Step = 1.5f;   // metres between two points of the way
     static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
-    static constexpr float Nose = 2.4f;   // metres from the middle of the car to its front, and a little
     static constexpr float Patience = 25; // seconds, until he goes although others may come
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr int Beyond = 40;     // points of the way, behind where it ends
@@ -356,9 +357,9 @@ private:
             const auto point = PointBeside(root->Owner());
             if (point == way.end()) continue;
             if (Object* line = root->Owner().Find("Line"), *comes = root->Owner().Find("Comes"); line && comes)
-                lines.push_back({.at = static_cast<size_t>(point - way.begin()), .situation = *line});
+                WaitOrPass(*line, static_cast<size_t>(point - way.begin()));
             for (const RoadObstacle* thing : root->Owner().GetAllInChildren<RoadObstacle>(true))
-                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner());
+                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner(), root->Owner().Find("Behind"));
             constexpr std::ptrdiff_t Behind = 24;                  // points
             if (const Object* limit = root->Owner().Find("Limit")) // 30
                 for (auto each = PointAt(city::Flat(limit->Position()), Beside); each < point + Behind; ++each)
@@ -366,18 +367,32 @@ private:
         }
     }
 
-    // What stays in his lane: on the opposite one.
-    void PassLater(const Object& thing)
+    // What leaves room in his lane is passed with a little more.
+    void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Aside = 3.3f;
-        const Vector2 middle = city::Flat(thing.Position()),
-                      half = city::Flat(thing.Forward()) * (CityDrivers::FormOf(thing).length / 2 + 2);
-        habits.swerves.push_back({middle - half, middle + half, Aside});
+        constexpr float Narrow = 3, Door = 0.9f; // metres
+        const auto* zone = line.Get<BoxCollider>();
+        const Vector3 size = zone ? zone->size : Vector3(Narrow);
+        if (size.x >= Narrow) return lines.push_back({.at = at, .situation = line});
+        const Vector2 middle = city::Flat(line.ToWorld(zone->center)),
+                      half = city::Flat(line.Forward()) * (size.z / 2 + nose);
+        habits.swerves.push_back({middle - half, middle + half, Door});
+    }
+
+    // What stays in his lane: on the one to the left, where somebody may want to see him from a distance on.
+    void PassLater(const Object& thing, const Object* behind)
+    {
+        constexpr float Aside = 3.3f, Early = 14; // metres
+        const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
+        if (PointAt(middle) == way.end()) return;
+        const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + 2);
+        habits.swerves.push_back(
+            {behind ? city::Flat(behind->Position()) - ahead * Early : middle - half, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)
     {
-        constexpr std::ptrdiff_t Ramp = 12; // points
+        constexpr std::ptrdiff_t Ramp = 9; // points
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
@@ -444,7 +459,7 @@ private:
         float most = std::min(SpeedBefore(0.5f * DistanceTo(bayAt)), SpeedBehindOthers());
         for (Line& line : lines)
         {
-            const float distance = DistanceTo(line.at) - Nose;
+            const float distance = DistanceTo(line.at) - nose;
             if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
             if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
             if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
@@ -536,14 +551,14 @@ private:
                 const Vector2 place = city::Flat(person->Owner().Position());
                 for (size_t point = at + 1; point < std::min({at + 14, bayAt, way.size()}); ++point)
                     if (glm::distance(way[point].place, place) < 1.5f)
-                        most = std::min(most, SpeedBefore(DistanceTo(point) - Nose - 2));
+                        most = std::min(most, SpeedBefore(DistanceTo(point) - nose - 2));
             }
         for (const traffic::Guest& thing : drivers->guests)
             if (thing.isThing)
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                     if (glm::distance(way[point].place, city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
-                        const float gap = DistanceTo(point) - Nose - thing.form.length / 2 - 2;
+                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2;
                         most = std::min(most, gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)));
                         break;
                     }
@@ -565,7 +580,7 @@ private:
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                 if (apart(way[point].place) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
                 {
-                    const float gap = DistanceTo(point) - Nose - 3 - cars[i].speed * 0.4f;
+                    const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
                     most = std::min(most, SpeedBefore(gap, ShownSpeed(cars[i].speed)));
                     if (gap < 0) most = 0;
                     break;
@@ -632,6 +647,7 @@ private:
     const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on his way, such as a tunnel
     const city::RoadGraph& roads;
     VehicleControl& car;
+    float nose = 2.4f; // metres from the middle of the car to its front, and a little
     std::vector<Newcomer::Point> way;
     std::vector<Line> lines;
     std::vector<Turning> turnings;

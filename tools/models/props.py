@@ -714,6 +714,20 @@ def warning_triangle():
     return shape.moved((0, 0, 0.06)).add(box((0.5, 0.06, 0.03), IRON), at=(0, 0, 0)).add(box((0.06, 0.5, 0.03), IRON), at=(0, 0, 0))
 
 
+def open_boot():
+    """On the hatchback of the traffic: its tailgate stands open, over somebody's luggage."""
+    paintwork, dark = paint("#dc3a2a", "Paint"), paint("#191a1f")
+    sides = [[(x, y, z) for x in (-0.52, 0.52)] for y, z in ((-2.04, 0.56), (-2.01, 0.93), (-1.63, 1.41))]
+    inside = loft([[*ring, (ring[1][0], ring[1][1] + 0.02, ring[1][2]), (ring[0][0], ring[0][1] + 0.02, ring[0][2])] for ring in sides], dark)
+    inside.add(box((0.46, 0.2, 0.30), SAND, bevel=0.03), at=(-0.2, -2.02, 0.60)).add(box((0.34, 0.2, 0.22), paint("#2f6f9f"), bevel=0.03), at=(0.24, -2.02, 0.60))
+    gate = box((1.18, 0.52, 0.05), paint("#26323c", "Glass"), bevel=0.015).moved((0, -0.28, 0))
+    gate.add(box((1.22, 0.44, 0.07), paintwork, bevel=0.02), at=(0, -0.74, -0.01))
+    for x in (-0.57, 0.57):
+        gate.add(box((0.08, 0.56, 0.07), paintwork, bevel=0.02), at=(x, -0.28, -0.01))
+        inside.add(tube([(x * 0.9, -1.82, 1.12), (x * 0.9, -2.12, 1.62)], 0.014, IRON, 6))
+    return inside.add(gate.moved(turn=(-24, 0, 0)), at=(0, -1.58, 1.44))
+
+
 def parcel():
     shape = box((0.42, 0.34, 0.3), WOOD, bevel=0.01)
     return shape.add(box((0.06, 0.345, 0.305), SAND), at=(0, 0, 0)).add(box((0.425, 0.05, 0.305), SAND), at=(0, 0, 0))
@@ -760,7 +774,7 @@ PROPS = {
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
-    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 
