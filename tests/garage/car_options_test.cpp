@@ -8,6 +8,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "services/firebase_initialize.h"
 #include "support/game_test.h"
+#include "support/killed_at_any_write.h"
 #include "support/scripted_services.h"
 
 #include <nlohmann/json.hpp>
@@ -101,6 +102,21 @@ TEST_F(CarOptionsTest, AnOptionIsPaidOnceAndNeverForNothing)
     EXPECT_EQ(TotalOptionsAvailable(), 3);
     EXPECT_EQ(TotalOptionsUnlocked(), 4);
     EXPECT_FALSE(WasOnce("LevelEndOnBoarding"));
+}
+
+TEST_F(CarOptionsTest, WhoIsKilledWhilePayingHasHisCoinsOrWearsIt)
+{
+    const CarOptions car = Car();
+    int unpaid = 0, bought = 0;
+    KilledAtAnyWrite([&] { EXPECT_TRUE(car.Buy(RIMS, 0, PriceOptions::COINS)); },
+                     [&] {
+                         const bool isHis = car.IsUnlocked(RIMS, 0);
+                         EXPECT_EQ(ScoreManager::GetCoinBalance(), isHis ? 300 : 500);
+                         EXPECT_EQ(car.Chosen(RIMS), isHis ? 0 : -1);
+                         ++(isHis ? bought : unpaid);
+                     });
+    EXPECT_GT(bought, 0);
+    EXPECT_GT(unpaid, 0);
 }
 
 TEST_F(CarOptionsTest, VideosAreCountedUntilItIsHis)

@@ -2,12 +2,12 @@
 
 #include "core/state/economy.h"
 #include "economy/score_manager.h"
-#include "engine/storage/files.h"
 #include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "support/game_test.h"
+#include "support/killed_at_any_write.h"
 
 using namespace KRVGameConstants;
 using CarUpsellSystem::NextOffer;
@@ -113,37 +113,20 @@ TEST_F(OffersTest, WhoIsKilledWhilePayingHasHisCoinsOrTheCar)
     const auto offers = CarUpsellManager::SelectCars(3000);
     ASSERT_EQ(offers.size(), 3u);
 
-    preferences::Save();
-    const auto journal = files::DataFolder() / "preferences.db-wal";
-    const auto before = std::filesystem::file_size(journal);
-    EXPECT_TRUE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend"));
-    EXPECT_FALSE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend")); // a second tap
-    EXPECT_FALSE(BuyCar(*offers[1].car, Amount{PriceOptions::COINS, 1000}, "levelend")); // too dear by now
-    EXPECT_EQ(ScoreManager::GetCoinBalance(), 500);
-    EXPECT_FALSE(IsCarUnlocked("ts_spt_008"));
-
-    // The disk holds a part of what was written since.
-    const auto after = std::filesystem::file_size(journal);
-    const auto folder = files::DataFolder().parent_path() / fmt::format("killed-{}", getpid());
-    const auto whole = folder / "whole", disk = folder / "part";
-    const auto copy = [](const auto& from, const auto& to) {
-        std::filesystem::create_directories(to);
-        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-    };
-    copy(files::DataFolder(), whole);
-    constexpr uintmax_t Page = 4096 + 24;
-    int bought = 0, steps = 0;
-    for (auto size = before; size <= after; size += Page, ++steps)
-    {
-        copy(whole, disk);
-        std::filesystem::resize_file(disk / "preferences.db-wal", size);
-        preferences::Open(disk / "preferences.db");
-        EXPECT_EQ(ScoreManager::GetCoinBalance(), IsCarUnlocked("ua_mus_001") ? 500 : 3000) << size;
-        bought += IsCarUnlocked("ua_mus_001");
-        preferences::Close();
-        std::filesystem::remove_all(disk);
-    }
-    std::filesystem::remove_all(folder);
+    int unpaid = 0, bought = 0;
+    KilledAtAnyWrite(
+        [&] {
+            EXPECT_TRUE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend"));
+            EXPECT_FALSE(BuyCar(*offers[0].car, Amount{PriceOptions::COINS, 2500}, "levelend")); // a second tap
+            EXPECT_FALSE(BuyCar(*offers[1].car, Amount{PriceOptions::COINS, 1000}, "levelend")); // too dear by now
+            EXPECT_EQ(ScoreManager::GetCoinBalance(), 500);
+            EXPECT_FALSE(IsCarUnlocked("ts_spt_008"));
+        },
+        [&] {
+            const bool isHis = IsCarUnlocked("ua_mus_001");
+            EXPECT_EQ(ScoreManager::GetCoinBalance(), isHis ? 500 : 3000);
+            ++(isHis ? bought : unpaid);
+        });
     EXPECT_GT(bought, 0);
-    EXPECT_GT(steps, bought);
+    EXPECT_GT(unpaid, 0);
 }

@@ -140,3 +140,19 @@ TEST_F(CarOffersTest, AfterWinsCarsOnOfferTakeTurnsWithNewLooksForHisOwn)
     }
     EXPECT_TRUE(shown == "his own another " || shown == "another his own ") << shown;
 }
+
+TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
+{
+    const char* options = "/Result/Car/Unlocked/Looks/Options/";
+    const auto shows = [&](const std::string& name) { return ui::IsShown(*FindObject(options + name)); };
+    for (const bool isFirst : {true, false})
+    {
+        do FinishLevel(0);
+        while (!ui::Shows("First Love"));
+        Seconds(3);
+        EXPECT_TRUE(shows("First"));
+        EXPECT_EQ(shows("Second"), !isFirst);
+        EXPECT_EQ(ui::Shows("Trying it on costs nothing"), isFirst);
+        EXPECT_FALSE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Drive"))) << "its price stands there";
+    }
+}
