@@ -1,6 +1,7 @@
 #include "ui/garage/customise/game_over_customization_handler.h"
 
 #include "core/once.h"
+#include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "garage/customise/looks_offer.h"
@@ -21,7 +22,7 @@ void GameOverCustomizationHandler::OnEnable()
 void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
 {
     Once("LevelEndOnBoarding");
-    tutorial->SetActive(Once("custTut"));
+    tutorial->SetActive(OpenScreens::Has(GameScreen::GameOver) && Once("custTut")); // other screens have no room
     KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
 }
 
