@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/global_localisation.h"
 #include "races/multiplayer_level.h"
 #include "races/opponent_driver.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -43,7 +44,7 @@ void AIStats::OnStart()
     label.SetLocalPosition(Up * YOffset);
     AIText = label.GetInChildren<Text>();
     if (!AIText) return;
-    AIText->SetText("INSTRUCTOR");
+    AIText->SetText(GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
     CallLater("ReduceTextAlpha", 7);
 }
 
