@@ -20,6 +20,7 @@
 #include "support/newcomer.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/smart_pedestrian.h"
+#include "vehicle/driving/road_grip.h"
 #include "vehicle/driving/vehicle_control.h"
 
 #include <memory>
@@ -84,6 +85,7 @@ public:
             nose = drivers->Player()->form.length / 2 + 0.2f;
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
+        this->habits.braking *= 0.5f + 0.5f * RoadGrip::Current(); // on snow he is careful
         PlanWay();
         newcomer = std::make_unique<Newcomer>(car, way);
         newcomer->delay = 3;
