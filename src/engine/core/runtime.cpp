@@ -193,9 +193,9 @@ void Runtime::FinishTree(Object& object)
 {
     object.ended = true;
     for (size_t i = 0; i < object.components.size(); ++i) object.components[i]->Finish();
-    auto next = [&] { return std::ranges::find(object.children, false, &Object::ended); };
-    for (auto child = next(); child != object.children.end(); child = next()) // hooks may change the list
-        FinishTree(**child);
+    for (bool isNew = true; std::exchange(isNew, false);) // hooks may change the list
+        for (size_t i = 0; i < object.children.size(); ++i)
+            if (!object.children[i]->ended) FinishTree(*object.children[i]), isNew = true;
     object.active = false;
 }
 
