@@ -149,13 +149,14 @@ TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
     level.myCar->controlMode = VehicleControl::ControlMode::touch;
     level.myCar->SetAccelerationPressed(true);
     level.myCar->CarAccelForward(1);
-    bool hasBlinked = false;
+    bool hasBlinked = false, hasHonked = false;
     for (float now = 0; now < 5; now += FrameTime)
     {
         Frames(1);
         hasBlinked |= look.leftBlinkers->IsSwitchedOn() && look.rightBlinkers->IsSwitchedOn();
+        hasHonked |= look.horn->IsPlaying();
     }
-    EXPECT_TRUE(hasBlinked) << "whoever was hit";
+    EXPECT_TRUE(hasBlinked && hasHonked) << "whoever was hit";
     EXPECT_LT(level.currentDamage, health);
     EXPECT_TRUE(level.gotHitwithAi);
     EXPECT_NEAR(FindObject("/Other")->Position().z, 130, 1);

@@ -32,9 +32,15 @@ public:
 
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& hit, bool) override
     {
-        if (hit.m_hitNormalLocal.dot(ahead) < -Glancing) m_closestHitFraction = hit.m_hitFraction;
+        if (hit.m_hitNormalLocal.dot(ahead) < -Glancing)
+        {
+            m_closestHitFraction = hit.m_hitFraction;
+            recedes = std::max(hit.m_hitCollisionObject->getInterpolationLinearVelocity().dot(ahead), btScalar(0));
+        }
         return m_closestHitFraction;
     }
+
+    btScalar recedes = 0; // metres per second, from the body
 
 private:
     const Body& body;
@@ -43,7 +49,7 @@ private:
 
 }
 
-void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& before)
+void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& before, float step)
 {
     btTransform now = body.rigid.getWorldTransform();
     const btVector3 way = now.getOrigin() - before.getOrigin();
@@ -58,7 +64,8 @@ void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& 
             world.convexSweepTest(static_cast<const btConvexShape*>(shape), before * place, now * place, obstacles);
     }
     if (!obstacles.hasHit()) return;
-    now.setOrigin(before.getOrigin() + way * std::min(obstacles.m_closestHitFraction + Touching / length, btScalar(1)));
+    const btScalar into = Touching + obstacles.recedes * step; // where it will be when the solver looks
+    now.setOrigin(before.getOrigin() + way * std::min(obstacles.m_closestHitFraction + into / length, btScalar(1)));
     body.rigid.setCenterOfMassTransform(now);
 }
 

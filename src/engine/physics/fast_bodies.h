@@ -7,6 +7,6 @@
 namespace engine::physics
 {
 
-void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& before);
+void TakeBackToObstacle(btCollisionWorld& world, Body& body, const btTransform& before, float step);
 
 }

@@ -124,7 +124,7 @@ void World::OnPhysics(float step)
     wheels.Step(*this, step);
     world.stepSimulation(step, 0);
     for (auto& body : bodies)
-        TakeBackToObstacle(world, *body, body->last * btTransform(btQuaternion::getIdentity(), body->center));
+        TakeBackToObstacle(world, *body, body->last * btTransform(btQuaternion::getIdentity(), body->center), step);
     ++steps;
     for (auto& body : bodies) SyncFromBullet(*body);
     SortResting();

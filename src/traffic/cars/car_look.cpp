@@ -2,11 +2,10 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "vehicle/looks/cars.h"
 
 using namespace engine;
 
-SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, blueLight, wheels)
+SCENE_FIELDS(CarLook, headLamps, tailLamps, brakeLamps, leftBlinkers, rightBlinkers, blueLight, wheels, horn)
 
 void CarLook::Show(const traffic::Driver& driver, float steer, bool isDim, float beat)
 {
@@ -41,6 +40,5 @@ void CarLook::ComeClose(MeshRenderer* body, bool on)
 
 void CarLook::Honk()
 {
-    if (auto* engine = wheels ? wheels->Get<AudioSource>() : nullptr; engine && Cars::honkAudio)
-        engine->PlayOnce(Cars::honkAudio);
+    if (horn) horn->Play();
 }

@@ -16,6 +16,8 @@ public:
     engine::Ref<engine::Object> blueLight;
     engine::Ref<engine::Object> wheels; // the front ones first, and the engine's sound; active close by
 
+    engine::Ref<engine::AudioSource> horn;
+
     // `body` shows the parts of Models/Traffic. `beat`: seconds by which its blinkers are ahead of others.
     void Show(const traffic::Driver& driver, float steer, bool isDim, float beat);
     void ComeClose(engine::MeshRenderer* body, bool on);

@@ -313,6 +313,20 @@ TEST_F(BodyTest, FastBodiesDoNotPassThinWalls)
     }
 }
 
+TEST_F(BodyTest, FastBodiesAreSlowedByWhateverTheyRunIntoFromBehind)
+{
+    RigidBody& slow = Body("Slow", {10, 0.6f, 0}, 1000);
+    slow.isKinematic = true;
+    RigidBody& body = Body("Car", {0, 0.6f, 0}, 1000);
+    body.SetVelocity({20, 0, 0});
+    for (float time = 0; time < 1.2f; time += FrameTime)
+    {
+        slow.MovePosition(slow.Owner().Position() + Right * 4.0f * FrameTime);
+        Frames(1);
+    }
+    EXPECT_LT(body.Velocity().x, 5);
+}
+
 TEST_F(BodyTest, TheTimeScaleChangesTheLengthOfTheStep)
 {
     RigidBody& body = Body("Crate", {0, 100, 0});
