@@ -6,6 +6,7 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(LevelNavigation, Destination)
@@ -40,8 +41,21 @@ Routine LevelNavigation::KeepGuiding()
         const bool isDriving =
             level && level->currentGameState == AllGameStates::INGAME && level->myCar && level->myCar->activeControl;
         const auto& guide = DynamicArrowManager::instance;
-        if (isDriving && (guidedTo != Goal() || !guide || !guide->IsGuiding())) StartNavigation();
+        if (isDriving && IsParking())
+            StopNavigation();
+        else if (isDriving && (guidedTo != Goal() || !guide || !guide->IsGuiding()))
+            StartNavigation();
     }
+}
+
+// Whoever backs into a place drives past it first. He isn't led round the block for that.
+bool LevelNavigation::IsParking() const
+{
+    constexpr float Near = 20; // metres
+    const Object* goal = Goal();
+    const auto* place = goal ? goal->Get<ParkingGoal>() : nullptr;
+    const Object& car = LevelController::Instance()->myCar->Owner();
+    return place && place->IsTight() && glm::distance(car.Position(), goal->Position()) < Near;
 }
 
 void LevelNavigation::StartNavigation()

@@ -20,6 +20,7 @@ private:
     void OnDestroy() override;
     Routine KeepGuiding();
     Object* Goal() const;
+    bool IsParking() const;
 
     Ref<Object> guidedTo;
 };

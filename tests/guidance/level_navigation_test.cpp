@@ -2,6 +2,7 @@
 
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_overlay.h"
+#include "rules/goals/main_parker.h"
 #include "traffic/small_town.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -51,4 +52,10 @@ TEST_F(LevelNavigationTest, LeadsFromGoalToGoalOnceTheDriverSits)
     level.myCar->Owner().SetPosition({198, 0.1f, 20});
     Seconds(2);
     EXPECT_FALSE(Way().empty());
+
+    // Past a place that one backs into, no way leads round the block.
+    FindObject("Second")->Add<MainParker>().mostAskew = 15;
+    level.myCar->Owner().SetPosition(FindObject("Second")->Position() + Forward * 12.0f);
+    Seconds(2);
+    EXPECT_TRUE(Way().empty());
 }

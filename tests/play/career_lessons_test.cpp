@@ -30,7 +30,7 @@ const Lesson lessons[] = {
     {7, {{.shortcut = {{-250, 10}, {-187, -1}, {-181, -4}, {-178.5f, -12}, {-179, -185}}}}},
     {8, {{.shortcut = {{-457, 110}, {-453, 96}, {-453, 60}}}}},
     {9, {{.signals = false}, {.givesWay = false}}},
-    {10, {{.backsIn = false}}},
+    {10, {{.parksTurned = true}}},
     {11, {{.givesWay = false}}},
     {12, {{.hurry = 0.25f}}},
     {13, {{.rollsBack = true}}},
@@ -115,7 +115,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
         Begin(GetParam().number, true); // nobody holds him up
         Drive(wrong);
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
-        EXPECT_EQ(Patience::isGone, wrong.backsIn) << where; // who parks the wrong way round may try again
+        EXPECT_EQ(Patience::isGone, !wrong.parksTurned) << where; // who parks the wrong way round may try again
     }
 }
 
@@ -179,7 +179,7 @@ protected:
     {
         const std::string& subject = Subject().name;
         if (subject == "WeighingStation") return {.aside = 4, .waits = 0};
-        if (subject.starts_with("Park")) return {.braking = 30, .waits = 0}; // into the next bumper
+        if (subject.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
         if (subject == "DeadSignal") return {.waitsForGreen = false, .hurry = 1, .waits = 0};
         if (subject == "CyclistInBend") return {.aside = 3.2f, .waits = 0};
         return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};

@@ -104,7 +104,7 @@ TEST_F(CarParkTest, TheLastFreePlaceIsOnTopAndCarsComeDownFirst)
     Object& building = Situation("MultiStorey");
     Watch(building, "Top/Bay");
     const Object& line = *building.Find("Ramp/Line");
-    Drive(building, WayUp, 11, [&](Vector3 at) { return line.IsActive() && at.x > 17 && at.x < 22; });
+    Drive(building, WayUp, 11, [&](Vector3 at) { return line.IsActive() && at.x > 11 && at.x < 16; });
     EXPECT_GT(height, 6);
     EXPECT_TRUE(hasParked);
     EXPECT_TRUE(told.contains("MultiStorey Kept"));

@@ -74,6 +74,21 @@ TEST_F(ParkingTest, ABayMayAskForReverse)
     }
 }
 
+TEST_F(ParkingTest, ATightBayWantsTheCarStraight)
+{
+    goal.Get<MainParker>()->mostAskew = 15;
+    goal.Get<MainParker>()->CrookedMessage = LocalisableText::CreateLocalised("Street.Parked");
+    for (const float askew : {10.0f, -25.0f, 180.0f})
+    {
+        level.told = hud.told = "";
+        VehicleControl& car = PutCar({0, 0, 0}, 90 + askew);
+        Seconds(2);
+        EXPECT_EQ(!level.told.empty(), askew == 10) << askew;
+        EXPECT_EQ(hud.told, askew == 10 ? "" : "Well parked! ") << askew;
+        Remove(car);
+    }
+}
+
 TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRest)
 {
     for (const bool isEnd : {false, true})

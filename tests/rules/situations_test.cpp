@@ -344,6 +344,22 @@ const CityEvent events[] = {
      {.aside = 1, .waits = 0},
      2,
      {.aside = 4, .waits = 0}},
+    {"ParkForwards",
+     {{-453, -55, 0}, {152, -92, 0}, {66, -12, -90}},
+     {.parksAskew = true},
+     "backwards",
+     {.parksTurned = true}},
+    {"ParkBackwards",
+     {{152, -92, 0}, {66, -12, -90}, {-453, -55, 0}},
+     {.parksAskew = true},
+     "forwards",
+     {.parksTurned = true}},
+    {"ParkSideways",
+     {{306, 245, 4}, {315, 355, 5}, {115, 298, 90}, {228, -267, 88}},
+     {.parksAskew = true},
+     "forwards",
+     {.parksTurned = true}},
+    {"MultiStorey", {{148, -335, 180}}, Blind, "before the other car is down", {.waits = 4}, 6},
 };
 
 class SituationsInCity : public StartedLevel, public testing::WithParamInterface<CityEvent>
@@ -365,6 +381,8 @@ protected:
         EXPECT_LT(place.apart, 0.5f) << "no lane is there";
 
         Ref<GamePlayManager> level = GamePlayManager::Instance();
+        auto* bay = situation.GetInChildren<MainParker>(); // of its own
+        if (bay) level->allParkings[0]->Owner().SetActive(false), level->allParkings[0] = *bay;
         auto& body = *level->myCar->Get<CustomPlayerController>();
         body.canTakeDamage = false;
         for (const float above : {5.0f, 0.3f}) // whoever drives there goes first
@@ -374,7 +392,7 @@ protected:
             Seconds(0.2f);
         }
         body.canTakeDamage = true;
-        PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
+        if (!bay) PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
         if (isQuiet) // nobody holds him up
         {
             scenes::Unload("Peds");
@@ -382,14 +400,16 @@ protected:
             Frames(2);
         }
         KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        KRVGameConstants::driveResult.Level_win_lose = false;
         judge::deeds.clear();
         DrivingHabits his = habits;
-        his.via = place;
+        if (!bay) his.via = place;
         LessonDriver driver(his);
         float since = 0, at = -before;
         int blamed = 0; // frames
+        const std::string words = std::string_view(GetParam().name).starts_with("Park") ? "Park" : GetParam().name;
         const auto said = [&](const char* what) {
-            const auto text = LocalisableText::CreateLocalised(fmt::format("Situation.{}.{}", GetParam().name, what));
+            const auto text = LocalisableText::CreateLocalised(fmt::format("Situation.{}.{}", words, what));
             return ui::Shows(text::ToUpper(text.GetValue(), "en"));
         };
         const auto* story = situation.Get<Animator>();
@@ -407,9 +427,11 @@ protected:
                 TakePicture();
         }
         tells = driver.Tell();
+        if (bay) Frames(2); // the level may be won
+        isPraised |= KRVGameConstants::driveResult.Level_win_lose && Broken() == 0;
         std::string end = isPraised ? "praised" : isBlamed ? "told" : "";
-        const bool isLost = !level || level->currentGameState != AllGameStates::INGAME;
-        if (Broken() > 0 || isLost) end += " and paid";
+        const bool isOver = !level || level->currentGameState != AllGameStates::INGAME;
+        if (Broken() > 0 || (isOver && !KRVGameConstants::driveResult.Level_win_lose)) end += " and paid";
         return end.empty() && at < 20 ? "stuck" : end;
     }
 

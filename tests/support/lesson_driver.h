@@ -13,11 +13,13 @@
 #include "engine/render/light.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "rules/goals/tight_bay.h"
 #include "rules/zones/headlights.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/stretch.h"
 #include "support/newcomer.h"
+#include "support/parking.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/road_grip.h"
@@ -34,7 +36,9 @@ struct DrivingHabits
     bool signalsEarly = false; // with one press, long before them
     bool dipsLights = true;    // at night
     bool rollsBack = false;    // on hills, once he has stopped at a goal
-    bool backsIn = true;       // where a bay asks for it
+    bool parksAskew = false;   // straight at the middle of a tight place
+    bool parksTurned = false;  // the other way round than it asks for
+    float misjudges = 0;       // metres that he drives on too far before he parks
     float hurry = 0.85f;       // of what the signs allow
     float cornering = 1.9f;    // metres per second squared to the side that he likes
     float braking = 2.5f;      // the same, before stops and bends
@@ -106,7 +110,7 @@ public:
         MakeWay();
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && at + 3 > bayAt) return false;
-        if (!BacksIn() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
+        if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
         Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
@@ -187,16 +191,16 @@ private:
         for (const auto& goal : GamePlayManager::Instance()->allParkings)
         {
             const Object& spot = goal->Owner();
+            if (goal->reverseDirection || goal->Get<TightBay>())
+            {
+                DriveBeside(here, *goal);
+                return; // always the last one
+            }
             const city::LanePlace there =
                 roads.NearestLane(spot.Position(), goal->_checkpoint ? spot.Forward() : spot.Right());
             DriveTo(here, there);
             here = there;
-            if (goal->reverseDirection)
-                TurnIntoCarPark(goal);
-            else if (!goal->_checkpoint && spot.Parent() && spot.Parent()->Find("Back"))
-                PassGap(goal, there);
-            else if (!goal->_checkpoint)
-                TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
+            if (!goal->_checkpoint) TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
         if (bayAt == 0) DriveOn(here);
@@ -290,41 +294,37 @@ private:
         }
     }
 
-    // Off the street into the aisle of a car park, and past the bay that one backs into. Else into it.
-    void TurnIntoCarPark(const Ref<MainParker>& goal)
+    // To where he begins to park.
+    void DriveBeside(const city::LanePlace& here, MainParker& goal)
     {
-        bay = goal;
-        const Object& spot = goal->Owner();
-        const Vector2 middle = city::Flat(spot.Position()), out = city::Flat(spot.Right());
-        const Vector2 along = -city::Flat(spot.Forward()); // the aisle
-        const float aside = habits.backsIn ? 7.8f : 9.3f;  // metres from the bay's middle
-        way.resize(way.size() - std::min<size_t>(way.size(), 1));
-        const Vector2 street = way.back().place, aisle = middle + out * aside;
-        const auto corner = aisle + along * glm::dot(street - aisle, along);
+        constexpr float Before = 9;                      // metres, from where he leaves his lane to the first corner
+        const bool isOfSituation = goal.Get<TightBay>(); // which stands in the lane
+        const Object& asked = isOfSituation ? goal.Owner().Root() : goal.Owner();
+        const city::LanePlace lane =
+            roads.NearestLane(asked.Position(), isOfSituation ? asked.Forward() : asked.Right());
+        const Vector2 street = city::Flat(roads.WayOf(lane)), from = city::Flat(roads.PositionOf(lane));
+        parking.emplace(car, goal, from, street, habits.parksTurned);
+        std::vector<Vector2> corners = parking->corners;
+        if (habits.parksAskew) corners.back() = city::Flat(goal.Owner().Position()), parking.reset();
+        DriveTo(here, roads.Ahead(lane, glm::dot(corners[0] - from, street) - Before));
         turnings.push_back({way.size(), way.size() + 8, false});
-        Bend(street, corner, corner + along * 10.0f);
-        if (habits.backsIn)
-        {
-            const Vector2 from = way.back().place, to = aisle + along * 8.0f;
-            for (float at = Step; at < glm::distance(from, to); at += Step) way.push_back({from + along * at, 12});
-        }
-        else
-            Bend(aisle - along * aside, aisle, middle);
+        for (size_t i = 0; i < corners.size(); ++i)
+            DriveRound(corners[i], corners[std::min(i + 1, corners.size() - 1)]);
         bayAt = way.size();
-        const Vector2 ahead = glm::normalize(way.back().place - way[way.size() - 2].place);
+        const Vector2 ahead = glm::normalize(way.back().place - way[bayAt - 2].place);
         for (int i = 1; i < 6; ++i) way.push_back({way[bayAt - 1].place + ahead * (Step * float(i)), 12});
+        bayAt += static_cast<std::ptrdiff_t>(std::round(habits.misjudges / Step));
     }
 
-    // Between two cars at the kerb one backs in: he stops beside the one in front.
-    void PassGap(const Ref<MainParker>& goal, city::LanePlace here)
+    // Towards a corner, and round it towards the next one.
+    void DriveRound(Vector2 corner, Vector2 next)
     {
-        constexpr float Past = 8.5f; // metres
-        bay = goal;
-        isSideways = true;
-        for (float on = Step; on <= Past; on += Step)
-            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(here, on))), 12});
-        DriveOn(roads.Ahead(here, Past));
-        bayAt = way.size() - Beyond;
+        constexpr float Radius = 5.5f;
+        const float bend = next == corner ? 0 : Radius;
+        const Vector2 from = way.back().place, ahead = glm::normalize(corner - from);
+        for (float at = Step; at < glm::distance(from, corner) - bend; at += Step)
+            way.push_back({from + ahead * at, 12});
+        if (bend > 0) Bend(way.back().place, corner, corner + glm::normalize(next - corner) * bend);
     }
 
     void Bend(Vector2 from, Vector2 corner, Vector2 to)
@@ -334,11 +334,14 @@ private:
             way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 12});
     }
 
-    // The point of the way that lies at a place; none where it leads past it.
+    // The point of the way that lies at a place, the first time that he comes there; none where it leads past it.
     auto PointAt(Vector2 place, float reach = 1.5f)
     {
         const auto apart = [&](const Newcomer::Point& point) { return glm::distance(point.place, place); };
-        const auto point = std::ranges::min_element(way, {}, apart);
+        constexpr float Later = 0.02f; // metres for each point: up a ramp he comes there again
+        const auto point = std::ranges::min_element(way, {}, [&](const Newcomer::Point& point) {
+            return apart(point) + Later * static_cast<float>(&point - way.data());
+        });
         return apart(*point) < reach ? point : way.end();
     }
 
@@ -489,26 +492,12 @@ private:
         return false;
     }
 
-    // From the aisle backwards into the bay, as a learner does: the wheel turned until the car points out of it.
-    bool BacksIn()
+    // Once he is beside the place and slow.
+    bool Parks()
     {
-        constexpr float Radius = 6.5f, ToAxle = 1.35f; // metres, of the rear axle's way and from the car's middle to it
-        if (!bay || !habits.backsIn || (!isBacking && (at + 2 < bayAt || car.speed > 1))) return false;
-        const Object &object = car.Owner(), &spot = bay->Owner();
-        const Vector3 away = object.Position() - spot.Position(), axle = away - object.Forward() * ToAxle;
-        if (!std::exchange(isBacking, true)) aside = glm::dot(axle, spot.Forward());
-        backsFor += time::Delta();
-        const auto arc = [](float to) { return glm::degrees(std::acos(Clamp01(1 - std::abs(to) / Radius))); };
-        const float beside = -glm::dot(axle, spot.Forward()), left = glm::dot(away, spot.Right());
-        // Sideways the wheel is turned back half way.
-        constexpr float Begin = 0.2f; // metres
-        const float turn =
-            isSideways ? -arc(std::min(-beside, aside + beside + Begin)) : arc(beside) * (beside > 0 ? 1.0f : -1.0f);
-        const float off = DeltaAngle(object.Angles().y, spot.Angles().y + 90 + turn);
-        input::SendKey("Right", off < -2);
-        input::SendKey("Left", off > 2);
-        input::SendKey("Down", backsFor > LetsGo && left > 0.4f && car.speed < 5);
-        input::SendKey("Up", left < 0.4f && car.speed > 0.5f);
+        if (!parking || (!isParking && (at + 2 < bayAt || car.speed > 4))) return false;
+        isParking = true;
+        parking->Drive();
         return true;
     }
 
@@ -655,10 +644,8 @@ private:
     std::vector<Turning> turnings;
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
-    Ref<MainParker> bay; // to back into
-    bool isBacking = false, isSideways = false;
-    float aside = 0;           // metres from the bay, as he began to
-    float backsFor = 0;        // seconds
+    std::optional<Parking> parking;
+    bool isParking = false;
     std::map<char, int> waits; // frames, by the key
     size_t signalled = 0;      // for the turning that begins there
     bool turnsUnsignalled = false, hearsSiren = false;

@@ -373,7 +373,9 @@ def story_scene(city, number, row):
         last = "/Goal"
     things += list(story_coins(city, known, first, begun, things))
     is_test = number in TESTS
-    patience = {"type": "Patience", "mistakes": 3} if is_test else {"type": "Patience", "about": f"/{row['situations'][0][0]}", "mistakes": 1}
+    subject = row["situations"][0][0]
+    mistakes = 3 if is_test else 2 if subject in BAYS else 1  # a bumper is forgiven once, for parking can be tried again
+    patience = {"type": "Patience", "mistakes": mistakes} if is_test else {"type": "Patience", "about": f"/{subject}", "mistakes": mistakes}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
     if view != 600:
         settings["Daylight.fogDistance"] = view

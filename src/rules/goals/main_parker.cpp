@@ -11,8 +11,8 @@
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(ParkCheck)
-SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, NotificationMessage, VehicleParked,
-             refrence_for_compass, showReversePointer)
+SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, NotificationMessage, CrookedMessage,
+             VehicleParked, refrence_for_compass, showReversePointer)
 
 namespace
 {
@@ -40,22 +40,21 @@ void MainParker::SingleColliderPark()
     const Object* car = PlayerCar();
     if (!car) return;
     if (reverseDirection && !IsInReverse(*car))
-        AskForReverse();
+        Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
     else if (PlayerVelocity() < RestingSpeed)
-        Report();
+        IsStraight(*car) ? Report() : Ask(CrookedMessage);
 }
 
 // Once for each time that the car comes in.
-void MainParker::AskForReverse()
+void MainParker::Ask(const LocalisableText& text)
 {
     const auto hud = DrivingHud::Instance();
-    if (hud && !std::exchange(hasAskedForReverse, true))
-        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Rules.ParkInReverse")), true);
+    if (hud && !std::exchange(hasAsked, true)) hud->ShowNotificationPanel(Notice::Of(text), true);
 }
 
 void MainParker::CarLeft()
 {
-    if (--checks == 0) hasAskedForReverse = false;
+    if (--checks == 0) hasAsked = false;
 }
 
 // The bay's own axis lies across it.

@@ -1,4 +1,4 @@
-// Beside a MainParker, where there is little room: whoever touches anything there hears of that in place of praise.
+// Beside a MainParker, where there is little room: whoever touches anything there loses a star.
 #pragma once
 
 #include "framework/localisation/localisable.h"

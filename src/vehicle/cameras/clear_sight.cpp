@@ -17,8 +17,11 @@ namespace
 bool IsSolid(const Object& object) { return object.GetInParents<Collider>() || object.GetInChildren<Collider>(); }
 
 // Whether the line comes that near to the box around its model, in which a tree's crown counts as well as its trunk.
+// Cars and hedges are lower than the camera looks: they only count in the line itself, for whoever parks wants to see them.
 bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
 {
+    constexpr float Low = 1, Touches = 0.5f; // metres: below the camera; to the line
+    if (renderer.WorldBounds().Max().y < from.y - Low) distance = std::min(distance, Touches);
     const Matrix4& world = renderer.Owner().WorldMatrix();
     const Matrix4 back = glm::inverse(world);
     const Vector3 start(back * Vector4(from, 1)), way = Vector3(back * Vector4(to, 1)) - start;

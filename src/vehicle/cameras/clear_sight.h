@@ -10,7 +10,7 @@ class ClearSight : public Component
 
 public:
     float DistanceToPlayer = 5;  // metres ahead of the camera that are searched,
-    float sightArea = 5;         // and how far around its line of sight
+    float sightArea = 5;         // and how far around its line of sight, for what is as high as that
     LayerMask _layermask;        // of what may fade
     float largest = 7;           // only up to this size, metres from the middle to a corner: houses and roads stay
     float XrayActivateDelay = 3; // seconds after the camera has come out of the car

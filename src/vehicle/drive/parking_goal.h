@@ -4,10 +4,18 @@
 
 #include "engine/core/component.h"
 #include "engine/core/event.h"
+#include "engine/core/object.h"
 
 class ParkingGoal : public Component
 {
 public:
     int checks = 0;        // how many of its zones the car is in; 4: it stands fully inside
+    float mostAskew = 180; // degrees between its right axis and where a car points that stands well
     Event<> VehicleParked; // the car counts as parked
+
+    bool IsTight() const { return mostAskew < 180; }
+    bool IsStraight(const Object& car) const
+    {
+        return glm::dot(Owner().Right(), car.Forward()) >= std::cos(glm::radians(mostAskew));
+    }
 };

@@ -49,7 +49,8 @@ void AutoParking::OnFixedStep()
     if (mp->checks == 0) isParked = false;
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
     const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;
-    if (!isAllChecked && !isParked && mp->checks >= ChecksToStart && heading > 0 && isSlow)
+    const bool isInside = mp->checks >= ChecksToStart && heading > 0 && mp->IsStraight(car->Owner());
+    if (!isAllChecked && !isParked && isInside && isSlow)
     {
         car->StopVehicle();
         isAllChecked = true;

@@ -102,14 +102,14 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
 
     auto& sight = CreateObject("Camera").Add<ClearSight>();
     sight.settings = settings;
-    sight.sightArea = 1;
+    sight.sightArea = 2;
     MeshRenderer &around = AddThing(), &between = AddThing({0, 0, 3}), &beside = AddThing({3, 0, 3}),
-                 &behind = AddThing({0, 0, 9});
+                 &behind = AddThing({0, 0, 9}), &below = AddThing({0, -1.7f, 3});
     Seconds(2.9f);
     EXPECT_FALSE(Fades(between));
     Seconds(0.3f);
     EXPECT_TRUE(Fades(between) && Fades(around));
-    EXPECT_FALSE(Fades(beside) || Fades(behind));
+    EXPECT_FALSE(Fades(beside) || Fades(behind) || Fades(below));
     // Houses stay, but for one that the camera stands in.
     MeshRenderer &entered = AddThing({0, 0, -5}), &near = AddThing({0, 0, 9});
     for (const MeshRenderer* house : {&entered, &near}) house->Owner().SetLocalScale(Vector3(14));
