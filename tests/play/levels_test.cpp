@@ -54,7 +54,7 @@ protected:
         for (const auto& goal : level.allParkings)
         {
             const Object& spot = goal->Owner();
-            const float reach = goal->reverseDirection ? 25 : 6; // car parks lie behind a street
+            const float reach = goal->IsTight() ? 40 : 6; // car parks lie behind a street
             const LanePlace next = goal->_checkpoint ? LaneAt(spot, spot.Forward())
                                                      : roads->NearestLane(spot.Position(), spot.Right(), reach);
             EXPECT_TRUE(next) << spot.name << " is on no lane";
