@@ -109,7 +109,7 @@ public:
         newcomer->most = MostSpeed();
         MakeWay();
         newcomer->nearest = IsInBend() ? 4 : 7;
-        if (stands > 3 && at + 3 > bayAt) return false;
+        if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
