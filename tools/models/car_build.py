@@ -223,6 +223,13 @@ def edges(shape, depth):
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
+def raised(door, skin):
+    """Below its window, so that the driver doesn't see the paint behind the lining."""
+    def up(p):
+        return Vector((0, 0, 0.02 if abs(p.z - float(skin.solid.top(p.y))) < 0.08 else 0))
+    return Shape([p + up(p) for p in door.points], door.faces)
+
+
 def inner_skin(car):
     """A coarse one without its windows, for what can be seen from inside."""
     is_low = car.form.roof[len(car.form.roof) // 2][1] < 1.25  # one sits deep in it, and sees all of its doors
@@ -297,6 +304,8 @@ def fitted_out(car, skin, inner, post):
     inner.drop(lambda p: p.z < car.floor + 0.05 or not last < p.y < cowl - 0.05)
     inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.08)  # under the dashboard
     inner.drop(lambda p: p.y > cowl - car.dash and p.z < f.screen[0][1] + 0.16 and p.x < f.cabin[0] - 0.10)  # and before it
+    if car.bus:  # beside the post's foot
+        inner.drop(lambda p: p.y > cowl - car.dash and abs(p.z - f.screen[0][1]) < 0.3)
     inside = lining(inner.shape(), 0.03).add(post).both_sides()
     hip = car.floor + min(0.15, 0.15 * f.roof[1][1] / 1.4)
     for x in (car.driver, -car.driver)[:1 if car.bus else 2]:
@@ -488,7 +497,7 @@ def add_doors(car, skin, coarse, size, model):
     for side, x in (("Right", 1), ("Left", -1))[:1 if car.bus else 2]:
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
-            door.add(edges(door, 0.055)).add(lining(coarse.region(row), 0.055))
+            door.add(edges(door, 0.055)).add(lining(raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:
