@@ -69,7 +69,7 @@ private:
     // x and z in Buildings/CarPark, from the street to its last free place.
     static constexpr engine::Vector2 UpTheRamps[] = {
         {-12.2f, 34}, {-12.2f, -18.5f}, {2.8f, -18.5f}, {3.2f, 15},
-        {-12.2f, 15}, {-12.2f, -18.5f}, {0.2f, -18.5f}, {0.2f, -0.5f - Radius + ToAxle}};
+        {-12.2f, 15}, {-12.2f, -18.5f}, {0.5f, -18.5f}, {0.5f, -0.5f - Radius + ToAxle}};
 
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr float Slow = 1.5f;   // metres per second
