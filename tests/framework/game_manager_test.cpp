@@ -11,6 +11,19 @@ namespace screen = engine::screen;
 
 namespace
 {
+class PlaysMusic : public engine::Component
+{
+    COMPONENT(PlaysMusic)
+
+public:
+    static inline int playing = 0;
+
+private:
+    void OnEnable() override { ++playing; }
+    void OnDisable() override { --playing; }
+};
+SCENE_FIELDS(PlaysMusic)
+
 class GameManagerTest : public AssetTest
 {
 protected:
@@ -43,6 +56,18 @@ TEST_F(GameManagerTest, TheFirstStaysAndCountsTheGamesPlayed)
     EXPECT_EQ(GameManager::Instance()->TimesGamePlayed, 2);
     EXPECT_EQ(GameManager::Instance()->TimesLevelsPlayed, 5);
     EXPECT_TRUE(GameManager::Instance()->IsUnlocked());
+}
+
+TEST_F(GameManagerTest, ALaterOneIsNotHeardForAMoment)
+{
+    const std::string game = R"({"name": "Game", "components": [{"type": "PlaysMusic"}, {"type": "GameManager"}]})";
+    WriteScene("First", game);
+    WriteScene("Second", game + R"(, {"name": "Other"})");
+    LoadScene("First");
+    EXPECT_EQ(PlaysMusic::playing, 1);
+    engine::scenes::Load("Second");
+    Frames(1);
+    EXPECT_EQ(PlaysMusic::playing, 1);
 }
 
 TEST_F(GameManagerTest, ResourcesAndScenesOfOneGameAmongSeveral)

@@ -5,7 +5,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 
 SCENE_FIELDS(CalculateXP, XPFillSlider, XPLevelText, XPBarGlow, duration, waits, filled)
@@ -56,7 +55,19 @@ Routine CalculateXP::Fill(float from, float to)
     filled();
 }
 
-void ShowXPSkilllevel::OnEnable() { Get<Text>()->SetText(text::ToUpper(skillLevel())); }
+void ShowXPSkilllevel::OnEnable()
+{
+    RunOnMessage::OnEnable();
+    Show();
+}
+
+bool ShowXPSkilllevel::RunMethod(const LocalisationChangedMessage&)
+{
+    Show();
+    return true;
+}
+
+void ShowXPSkilllevel::Show() { Get<Text>()->SetText(text::ToUpper(skillLevel(), GlobalLocalisation::LanguageCode())); }
 
 int CalculateCareerProgress::GetPercentage()
 {

@@ -4,6 +4,8 @@
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
+#include "framework/messaging/run_on_message.h"
 
 class CalculateXP : public Component
 {
@@ -26,12 +28,14 @@ private:
 };
 
 // On a text: the player's title.
-class ShowXPSkilllevel : public Component
+class ShowXPSkilllevel : public framework::RunOnMessage<framework::LocalisationChangedMessage>
 {
     COMPONENT(ShowXPSkilllevel)
 
 private:
     void OnEnable() override;
+    bool RunMethod(const framework::LocalisationChangedMessage&) override;
+    void Show();
 };
 
 // How much of the career is done.
