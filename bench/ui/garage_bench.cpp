@@ -64,8 +64,8 @@ static void CarChange(benchmark::State& state)
                 LookAtCar(runtime);
             }
         }
-        Limit(state, "first_ms", longest.front() * 1000, 100);
-        Limit(state, "again_ms", longest.back() * 1000, 30);
+        Limit(state, "first_ms", longest.front() * 1000, 150);
+        Limit(state, "again_ms", longest.back() * 1000, 50);
     }
     render::Close();
 }

@@ -54,6 +54,7 @@ public:
     Ref<Carousel> categories;   // of CategoryButtons
     Ref<Object> carSpawnPoint;  // turns with the turntable
     Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
+    Ref<Object> hall;           // turns until the gate of the category stands behind the car
     Ref<engine::Group> buttons; // for the car on show: they do nothing while another one comes
 
 private:
@@ -71,6 +72,7 @@ private:
     void Show(int at, const char* button); // by which he came there
     void Place(const Object& prefab);
     void ReadNextCars() const;
+    void TurnHall();
     void LoadFailed();
 
     void Buy(PriceOptions currency);
@@ -81,6 +83,7 @@ private:
     Ref<Cars> _currentCarScript;
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
+    std::optional<float> turned;           // the hall, in degrees
     const char* wayIn = "category_button"; // by which he comes to the next category
     std::string awaited;                   // the car that is being downloaded
 };
