@@ -27,15 +27,15 @@ SCENE_OPERATIONS(DisplayPointer, EnablePointer)
 
 void ShowRulesInfo::OnEnable()
 {
-    Get<Text>()->SetText(
-        TextFormat.FormatValue({forPlayer ? driveResult.PlayerRulesFollowed : driveResult.AIRulesFollowed}));
+    const int rules = forPlayer ? driveResult.PlayerRulesFollowed : driveResult.AIRulesFollowed;
+    if (auto* text = Get<Text>()) text->SetText(TextFormat.FormatValue({rules}));
 }
 
 void ShowTimeInfo::OnEnable()
 {
     const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? driveResult.PlayerFinishTime
                                                                                  : driveResult.AIFinishTime);
-    Get<Text>()->SetText(TextFormat.FormatValue({static_cast<int>(time.count())}));
+    if (auto* text = Get<Text>()) text->SetText(TextFormat.FormatValue({static_cast<int>(time.count())}));
 }
 
 void BonusInfoObject::OnStart()

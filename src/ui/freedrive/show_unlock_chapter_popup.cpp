@@ -29,7 +29,10 @@ constexpr const char* ChapterName = "freedrive"; // in statistics
 
 YVBChapter& FreeDrive()
 {
-    return dynamic_cast<YVBChapter&>(*ManagerOf<World>()->GetItem(static_cast<int>(ChapterMode::FreeDrive) + 1));
+    const auto* chapters = ManagerOf<World>();
+    World* chapter = chapters ? chapters->GetItem(static_cast<int>(ChapterMode::FreeDrive) + 1) : nullptr;
+    if (!chapter) throw std::runtime_error("the game has no free drive");
+    return dynamic_cast<YVBChapter&>(*chapter);
 }
 
 Item Chapter(const char* source, int count)
