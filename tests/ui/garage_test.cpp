@@ -64,7 +64,7 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     Press("Garage/Categories/Economy");
     EXPECT_EQ(OnShow(), "ts_suv_002");
     Seconds(2);
-    EXPECT_FLOAT_EQ(garage->hall->LocalAngles().y, 56) << "the gate of the category stands behind it";
+    EXPECT_FLOAT_EQ(FindObject("/Roundhouse/Hall")->LocalAngles().y, 56) << "the gate of the category stands behind it";
     EXPECT_EQ(CurrentCar, "hm_hbk_011") << "looking changes nothing";
 }
 

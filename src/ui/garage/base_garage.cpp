@@ -22,8 +22,8 @@
 #include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
 
-SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, categories, carSpawnPoint, camera, hall, buttons)
-SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, hall, buttons)
+SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, categories, carSpawnPoint, camera, buttons)
+SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
                  WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar)
 
@@ -105,7 +105,7 @@ void BaseGarage::OnStart()
 // The cars from outside may have changed since they were read.
 Routine BaseGarage::TakeNewCatalogue()
 {
-    const std::string shown = Car()->CarName;
+    const std::string shown = Car() ? Car()->CarName : "";
     isCarsDynamicDataLoaded = false;
     co_await CarDynamicData::Instance()->LoadGarageData();
     if (const auto car = CarDynamicData::Find(shown))
@@ -244,20 +244,8 @@ void BaseGarage::ReInit()
     _vehicleChanged(*car);
 }
 
-// One sees the camera go around it.
-void BaseGarage::TurnHall()
-{
-    constexpr float Apart = 28, Middle = 2; // degrees from gate to gate; the third of five
-    const float wanted = (Middle - static_cast<float>(categories->selected)) * Apart;
-    if (turned == wanted) return;
-    turned = Lerp(turned.value_or(wanted), wanted, 1 - std::exp(-4 * time::Delta()));
-    if (std::abs(*turned - wanted) < 0.01f) turned = wanted;
-    hall->SetLocalAngles({0, *turned, 0});
-}
-
 void BaseGarage::OnFrame()
 {
-    TurnHall();
     const auto car = Car();
     if (!car) return;
     const CarTypeData& view = CarTypeData::Of(car->CarType);

@@ -29,8 +29,9 @@ public:
     Cars* CurrentCarScript() const { return _currentCarScript.Get(); }
     std::shared_ptr<DynamicCarProperties> Car() const; // its record; none while another one comes
     int Index() const { return index; }                // its place in the category, from 0
-    const CarList& LocalGarageOrder() const;           // the cars of the category
-    void ReInit();                                     // tells everybody about it again
+    VehicleCategory Category() const { return category; }
+    const CarList& LocalGarageOrder() const; // the cars of the category
+    void ReInit();                           // tells everybody about it again
 
     // ---- Leafing
 
@@ -54,7 +55,6 @@ public:
     Ref<Carousel> categories;   // of CategoryButtons
     Ref<Object> carSpawnPoint;  // turns with the turntable
     Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
-    Ref<Object> hall;           // turns until the gate of the category stands behind the car
     Ref<engine::Group> buttons; // for the car on show: they do nothing while another one comes
 
 private:
@@ -72,7 +72,6 @@ private:
     void Show(int at, const char* button); // by which he came there
     void Place(const Object& prefab);
     void ReadNextCars() const;
-    void TurnHall();
     void LoadFailed();
 
     void Buy(PriceOptions currency);
@@ -83,7 +82,6 @@ private:
     Ref<Cars> _currentCarScript;
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
-    std::optional<float> turned;           // the hall, in degrees
     const char* wayIn = "category_button"; // by which he comes to the next category
     std::string awaited;                   // the car that is being downloaded
 };
