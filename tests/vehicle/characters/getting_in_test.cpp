@@ -247,6 +247,27 @@ TEST_F(LessonTest, ACustomerOfFreeDriveRidesAlongAndLeavesByTheOtherSide)
     OpenWorldVariables::isMissionActive = false;
 }
 
+TEST_F(LessonTest, ACustomerGetsInAlsoOnTheSideWhereNobodyExpectsHim)
+{
+    chapterMode = ChapterMode::FreeDrive;
+    OpenWorldVariables::isMissionActive = true;
+    car->Get<VehicleCharacterSettings>()->distanceToDoor = 0.4f; // a wide car
+    auto& rides = CreateObject("Rides").Add<FreeDriveCharacterManager>();
+    rides.ActiveCharcterHeader = &CreateObject("Active");
+    rides.StartVehicleSide = VehicleSide::LEFT;
+    bool isIn = false;
+    rides.OnGetInAnimationComplete = [&] { isIn = true; };
+    auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
+    rides.CurrentCharacter = customer;
+    rides.ActiveCharcterPool = {customer};
+    customer->Init({5, 0, 1});
+    Seconds(1);
+    customer->StartGetIn();
+    Seconds(7);
+    EXPECT_TRUE(isIn);
+    OpenWorldVariables::isMissionActive = false;
+}
+
 TEST_F(LessonTest, EndsAtAnyMomentWithoutAWord)
 {
     for (const float moment : {0.0f, 0.3f, 1.5f, 2.6f, 3.6f, 4.4f, 5.2f})
