@@ -143,6 +143,7 @@ private:
         int crossing = city::None; // else, for people
         Ref<MainParker> goal{};    // else, to come to rest there
         Ref<Object> situation{};   // else, for as long as this line of it is there
+        int into = city::None;     // else, until somebody lets him into that lane
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
     };
@@ -241,6 +242,11 @@ private:
             if (next != city::None && (next == lane.left || next == lane.right))
             {
                 const float last = std::min(from + 30, end);
+                if (i == 0 && !way.empty()) // behind a goal
+                {
+                    turnings.push_back({way.size(), way.size() + 16, next == lane.left});
+                    lines.push_back({.at = way.size(), .into = next});
+                }
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -505,6 +511,7 @@ private:
     {
         if (line.goal) return line.goal->IsEnabled();
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
+        if (line.into != city::None) return habits.givesWay && IsBeside(line.into);
         if (line.crossing != city::None)
             return habits.givesWay && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
         const bool canStop = line.waits || car.speed < SpeedBefore(distance * 1.2f) + 3;
@@ -516,6 +523,22 @@ private:
             return true;
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
                std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other); });
+    }
+
+    // Somebody in that lane, or about to be there.
+    bool IsBeside(int lane) const
+    {
+        constexpr float Ahead = 6, Behind = 5, Soon = 1.5f; // metres, seconds
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
+        {
+            const traffic::Driver& other = drivers->cars[i];
+            const float ahead = other.lane != lane ? Ahead
+                                                   : glm::dot(drivers->PlaceOf(i).position - car.Owner().Position(),
+                                                              car.Owner().Forward());
+            if (ahead < Ahead && ahead > -Behind - other.speed * Soon) return true;
+        }
+        return false;
     }
 
     // Somebody who will be on that way through a junction in the next seconds.
@@ -580,13 +603,20 @@ private:
         return most;
     }
 
-    // Of a siren behind him: at the right edge, and slowly.
+    // For a siren behind him: into the lane on his right, or else to the edge of his own, and slowly.
     void MakeWay()
     {
-        constexpr float Aside = 1.1f, Pace = 1, Slow = 20; // metres, metres per second, as the speedometer shows it
+        constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
-        newcomer->right = engine::MoveToward(newcomer->right, hearsSiren ? Aside : 0, Pace * time::Delta());
-        if (hearsSiren) newcomer->most = std::min(newcomer->most, Slow);
+        const city::Lane& lane =
+            roads.lanes[roads
+                            .NearestLane(Vector3(way[at].place.x, car.Owner().Position().y, way[at].place.y),
+                                         car.Owner().Forward())
+                            .lane];
+        const bool canChange = lane.right != city::None && (newcomer->right > Aside || !IsBeside(lane.right));
+        const float right = !hearsSiren ? 0 : canChange ? lane.width : Aside;
+        newcomer->right = engine::MoveToward(newcomer->right, right, Pace * time::Delta());
+        if (hearsSiren && !canChange) newcomer->most = std::min(newcomer->most, Slow);
     }
 
     bool HearsSiren() const

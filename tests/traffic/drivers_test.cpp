@@ -258,6 +258,57 @@ TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
     EXPECT_LT(inward[1], inward[0] + 7);
 }
 
+// Of those on the lane that goes on, the first who can stop gently does so; he doesn't wait for ever.
+TEST_F(DriverTest, LetsInWhoeverSignalsWhereHisLaneIsClosed)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    for (const bool isClosed : {true, false})
+    {
+        Drivers others(wide.roads, 1);
+        auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+        traffic::Guest player, cones;
+        player.position = wide.roads.PositionOf(placeAt(-100, -6));
+        player.way = cones.way = engine::Right;
+        player.indicates = -1;
+        cones.position = wide.roads.PositionOf(placeAt(isClosed ? -85 : 200, -6));
+        cones.isThing = true;
+        others.guests = {player, cones};
+        std::vector<int> cars;
+        for (const float x : {-104, -150, -165, -180}) cars.push_back(others.Add({}, placeAt(x, -2)));
+        const auto passed = [&] {
+            return std::ranges::count_if(cars, [&](int car) { return others.PlaceOf(car).position.x > -100; });
+        };
+        for (int i = 0; i < 120; ++i) others.Step(i * Drivers::Tick);
+        EXPECT_EQ(passed(), isClosed ? 1 : 4);
+        for (int i = 120; i < 400; ++i) others.Step(i * Drivers::Tick);
+        EXPECT_GT(passed(), 1);
+    }
+}
+
+// Nobody begins to change lanes beside cones, where he would stay for ever.
+TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+    traffic::Guest cones;
+    cones.position = wide.roads.PositionOf(placeAt(0, -6));
+    cones.way = engine::Right;
+    cones.form.length = 24;
+    cones.isThing = true;
+    for (float gap = 8; gap < 24; gap += 1.5f)
+    {
+        Drivers others(wide.roads, 1);
+        others.guests = {cones};
+        for (const float z : {-6, -2}) // a slow column in each lane
+            for (int i = 0; i < 6; ++i)
+                if (const int car = others.Add({}, placeAt(-24 - static_cast<float>(i) * gap - z, z)); car != None)
+                    others.cars[car].topSpeed = 4.5f;
+        for (int i = 0; i < 1200; ++i) others.Step(i * Drivers::Tick);
+        const auto isStuck = [](const Driver& car) { return car.lane != None && car.stood > 60; };
+        EXPECT_EQ(std::ranges::count_if(others.cars, isStuck), 0) << gap << " m apart";
+    }
+}
+
 TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
 {
     const int bus = Add(-250);

@@ -258,7 +258,7 @@ SIGNS = {
     "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "DeadEnd", "Breakdown": "Merge", "BridgeOpens": "SignalAhead",
     "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "EndOfLimit", "DeadSignal": "SignalAhead",
     "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "CurveLeft", "FireEngineOut": "NoStopping",
-    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "IcyHill": "Slippery", "LevelCrossing": "RailCrossing",
+    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "NoTrucks", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
@@ -323,14 +323,21 @@ def placed(template, point, angle, **more):
     return {"template": template, "position": rounded(point), "rotation": [0, angle, 0], **more}
 
 
-def story_goal(city, row):
-    street, x, z = re.fullmatch(r"(.+) (-?\d+),(-?\d+)", row["to"]).groups()
-    if row["goal"] == "bay":
+def story_goals(city, row):
+    """The last one is what the row calls its goal; those before it are places to drive through, each in its lane."""
+    *before, last = row["to"].split("; ")
+    goals = [story_goal(city, place, "lane") for place in before] + [story_goal(city, last, row["goal"])]
+    return [{"name": f"Goal{i + 1 if i else ''}"} | goal | ({"active": False} if i else {}) for i, goal in enumerate(goals)]
+
+
+def story_goal(city, place, kind):
+    street, x, z = re.fullmatch(r"(.+) (-?\d+),(-?\d+)", place).groups()
+    if kind == "bay":
         bay = min(city.all_bays, key=lambda bay: math.dist(bay["position"][::2], (float(x), float(z))))
         return placed("Goals/ParkingBay", bay["position"], heading(bay["way"], -90)[1])
     point, way, lane, _ = on_lane(city, float(x), float(z), street=street)
-    more = {"set": {"MainParker.isEndSpot": True}} if row["goal"] == "stop" else {}
-    return placed("Goals/WideCheckpoint" if lane.left >= 0 else "Goals/Checkpoint", point, heading(way)[1], **more)
+    more = {"set": {"MainParker.isEndSpot": True}} if kind == "stop" else {}
+    return placed("Goals/WideCheckpoint" if lane.left >= 0 and kind != "lane" else "Goals/Checkpoint", point, heading(way)[1], **more)
 
 
 def story_coins(city, known, start, distance, things):
@@ -359,7 +366,7 @@ def story_scene(city, number, row):
     known = city.ways_from(first)
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
-    things, last = [], None
+    things, goals = [], []
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
@@ -367,10 +374,10 @@ def story_scene(city, number, row):
         late = {"set": {"Comes/position": [-2, 0, -int(distance)]}} if distance < comes and turns_into(city, known, lane.number) else {}
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **late))
         if name in BAYS:
-            last = f"/{name}/{BAYS[name]}"
-    if not last:
-        things.append({"name": "Goal"} | story_goal(city, row))
-        last = "/Goal"
+            goals = [f"/{name}/{BAYS[name]}"]
+    if not goals:
+        things += story_goals(city, row)
+        goals = [f"/{thing['name']}" for thing in things if thing["template"].startswith("Goals/")]
     things += list(story_coins(city, known, first, begun, things))
     is_test = number in TESTS
     subject = row["situations"][0][0]
@@ -384,7 +391,7 @@ def story_scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
-    settings |= {"Level/GamePlayManager.allParkings": [last], "Level/components": [{"type": "GreenWave"}, patience]}
+    settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
         *scene_head(f"{row['title']}. {row['teaches']}.", settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),

@@ -154,6 +154,29 @@ void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
     }
 }
 
+// Like a zip: the player, where his lane is closed and he signals. Who doesn't come gets another turn after a few others.
+void Drivers::LetIn(const Driver& driver, Wish& wish) const
+{
+    constexpr float Waits = 12, Round = 18; // seconds
+    const Guest* player = Player();
+    if (!player || player->indicates == 0 || std::fmod(player->stood, Round) > Waits || !player->place) return;
+    const Lane& his = LaneOf(player->place.lane);
+    if ((player->indicates < 0 ? his.left : his.right) != driver.lane || !IsClosedAhead(player->place)) return;
+    const float there = facts.PlaceBeside(player->place.lane, player->place.distance, driver.lane);
+    const float gap = there - player->form.length / 2 - driver.at - driver.form.length / 2;
+    if (gap > 0.5f && driver.speed * driver.speed / 2 < Gently * gap)
+        wish.Heed(Follow(driver, gap, player->speed), Reason::Front);
+}
+
+bool Drivers::IsClosedAhead(const LanePlace& place) const
+{
+    constexpr float Soon = 60; // metres
+    return std::ranges::any_of(guests, [&](const Guest& thing) {
+        const float ahead = thing.place.distance - place.distance;
+        return thing.isThing && thing.isInTheWay && thing.place.lane == place.lane && ahead > 0 && ahead < Soon;
+    });
+}
+
 // Whoever the guest has driven into stands there for a while.
 void Drivers::FeelHits(const Guest& guest)
 {

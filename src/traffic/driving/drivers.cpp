@@ -343,6 +343,7 @@ float Drivers::HeedCars(int number, Wish& wish)
         }
     }
     HeedGuests(driver, reach, least, wish);
+    LetIn(driver, wish);
     return least;
 }
 
@@ -482,8 +483,9 @@ void Drivers::ThinkOfChange(int number)
     }
     driver.wantsFor = 0;
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
-    const bool isSlowed =
-        (driver.reason == Reason::Front || driver.reason == Reason::Player) && driver.speed < limit * 0.75f;
+    // With a siren he stays behind the player, who is to make way.
+    const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
+    const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
     if (mustChange || isSlowed)
         driver.wantsTo = lane.left != None ? -1 : 1;
     else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
@@ -515,8 +517,9 @@ bool Drivers::CanChange(int number, int lane) const
     if (!lanes[lane].claims.empty()) return false;
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
+        const float reach = guest.form.length / 2;
         if (guest.place.lane == driver.lane)
-            return apart > 0 && apart < way + 2 * half; // his tail would stay behind it
+            return apart > -reach && apart - reach < way + half; // his tail would stay behind it
         return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }

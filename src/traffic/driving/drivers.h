@@ -207,6 +207,8 @@ private:
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedClaims(int number, int lane, float start, Wish& wish);
+    void LetIn(const Driver& driver, Wish& wish) const;
+    bool IsClosedAhead(const city::LanePlace& place) const;
     void AskForTurn(int crossing, float stood);
     void FeelHits(const Guest& guest);
     void GoRound(int number);
