@@ -511,7 +511,7 @@ private:
     {
         if (line.goal) return line.goal->IsEnabled();
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
-        if (line.into != city::None) return habits.givesWay && IsBeside(line.into);
+        if (line.into != city::None) return habits.waits > 0 && IsBeside(line.into);
         if (line.crossing != city::None)
             return habits.givesWay && traffic::CrossingsInUse()[line.crossing].HasPeople(0, 60);
         const bool canStop = line.waits || car.speed < SpeedBefore(distance * 1.2f) + 3;

@@ -137,13 +137,22 @@ void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& 
     }
 }
 
+// Who drives around something on the lane beside his own, the same way, leaves behind him what he has claimed.
+float Drivers::FreedBy(const Claim& claim, int lane) const
+{
+    constexpr float Space = 3; // metres
+    const Driver& driver = cars[claim.car];
+    const bool isAlong = driver.lane != None && (LaneOf(lane).left == driver.lane || LaneOf(lane).right == driver.lane);
+    return isAlong && driver.bow.IsThere() ? PlaceBeside(driver, lane) - driver.form.length / 2 - Space : 0;
+}
+
 void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
 {
     constexpr float Before = 1; // metres
     Driver& driver = cars[number];
     for (const Claim& claim : lanes[lane].claims)
     {
-        const float left = start + claim.from - Before;
+        const float left = start + std::max(claim.from, FreedBy(claim, lane)) - Before;
         if (claim.car == number || left <= -Before || cars[claim.car].letsGo == number) continue;
         const bool isLate =
             !cars[claim.car].bow.IsThere() && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);

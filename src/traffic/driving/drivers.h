@@ -206,6 +206,7 @@ private:
     float HeedCars(int number, Wish& wish);
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
+    float FreedBy(const Claim& claim, int lane) const;
     void HeedClaims(int number, int lane, float start, Wish& wish);
     void LetIn(const Driver& driver, Wish& wish) const;
     bool IsClosedAhead(const city::LanePlace& place) const;
