@@ -111,6 +111,8 @@ public:
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
+        // A key that went down behind a dialog counts only once it is pressed again.
+        if (stands > 1 && std::fmod(stands, 1.0f) < 0.1f) input::SendKey("Up", false);
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
         Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
@@ -525,18 +527,20 @@ private:
                std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other); });
     }
 
-    // Somebody in that lane, or about to be there.
+    // Somebody in that lane, or soon: he comes from behind, or is slower.
     bool IsBeside(int lane) const
     {
-        constexpr float Ahead = 6, Behind = 5, Soon = 1.5f; // metres, seconds
+        constexpr float Near = 6, Soon = 1.5f; // metres, seconds
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const float speed = car.speed / ShownSpeed(1);
         for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
         {
             const traffic::Driver& other = drivers->cars[i];
-            const float ahead = other.lane != lane ? Ahead
-                                                   : glm::dot(drivers->PlaceOf(i).position - car.Owner().Position(),
-                                                              car.Owner().Forward());
-            if (ahead < Ahead && ahead > -Behind - other.speed * Soon) return true;
+            if (other.lane != lane) continue;
+            const Vector3 away = drivers->PlaceOf(i).position - car.Owner().Position();
+            const float ahead = glm::dot(away, car.Owner().Forward());
+            if (ahead > -Near - other.speed * Soon && ahead < Near + std::max(speed - other.speed, 0.0f) * Soon)
+                return true;
         }
         return false;
     }
@@ -564,13 +568,13 @@ private:
             {
                 const Vector2 place = city::Flat(person->Owner().Position());
                 for (size_t point = at + 1; point < std::min({at + 14, bayAt, way.size()}); ++point)
-                    if (glm::distance(way[point].place, place) < 1.5f)
+                    if (glm::distance(newcomer->Place(point), place) < 1.5f)
                         most = std::min(most, SpeedBefore(DistanceTo(point) - nose - 2));
             }
         for (const traffic::Guest& thing : drivers->guests)
             if (thing.isThing)
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                    if (glm::distance(way[point].place, city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
+                    if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
                         const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2;
                         most = std::min(most, gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)));
@@ -592,7 +596,7 @@ private:
                 return glm::distance(from, place + ends * along);
             };
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (apart(way[point].place) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
+                if (apart(newcomer->Place(point)) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
                 {
                     const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
                     most = std::min(most, SpeedBefore(gap, ShownSpeed(cars[i].speed)));

@@ -58,6 +58,14 @@ public:
         return true;
     }
 
+    // Of a point that he drives to.
+    engine::Vector2 Place(size_t point) const
+    {
+        if (right == 0 || point == 0) return way[point].place;
+        const engine::Vector2 ahead = glm::normalize(way[point].place - way[point - 1].place);
+        return way[point].place + engine::Vector2(ahead.y, -ahead.x) * right;
+    }
+
     // Whether a wheel stands higher than the road.
     bool IsOnKerb() const
     {
@@ -70,14 +78,6 @@ private:
     static constexpr size_t Delay = 12;              // frames
     static constexpr float Foresight = 0.8f;         // seconds
     static constexpr float Notices = 4, Content = 1; // degrees
-
-    // Of a point that he drives to.
-    engine::Vector2 Place(size_t point) const
-    {
-        if (right == 0 || point == 0) return way[point].place;
-        const engine::Vector2 ahead = glm::normalize(way[point].place - way[point - 1].place);
-        return way[point].place + engine::Vector2(ahead.y, -ahead.x) * right;
-    }
 
     struct Sight
     {
