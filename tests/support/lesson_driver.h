@@ -153,6 +153,7 @@ private:
     {
         size_t from, to;
         bool left;
+        bool isJudged = true; // a change of lane isn't
     };
 
     // ---- The way
@@ -246,7 +247,7 @@ private:
                 const float last = std::min(from + 30, end);
                 if (i == 0 && !way.empty()) // behind a goal
                 {
-                    turnings.push_back({way.size(), way.size() + 16, next == lane.left});
+                    turnings.push_back({way.size(), way.size() + 16, next == lane.left, false});
                     lines.push_back({.at = way.size(), .into = next});
                 }
                 for (float along = from; along < last; along += Step)
@@ -649,7 +650,7 @@ private:
         const auto turning = std::ranges::find_if(
             turnings, [&](const Turning& one) { return at + ahead > one.from && at < one.to + 2 && habits.signals; });
         const bool turns = turning != turnings.end();
-        turnsUnsignalled |= turns && at >= turning->from && at < turning->from + 3 &&
+        turnsUnsignalled |= turns && turning->isJudged && at >= turning->from && at < turning->from + 3 &&
                             !(turning->left ? car.isLeftBlinkerOn : car.isRightBlinkerOn);
         if (habits.signalsEarly && (!turns || std::exchange(signalled, turning->from) == turning->from))
             return Press("Q", false), Press("E", false);
