@@ -112,7 +112,7 @@ public:
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
         // A key that went down behind a dialog counts only once it is pressed again.
-        if (stands > 1 && std::fmod(stands, 1.0f) < 0.1f) input::SendKey("Up", false);
+        if (!isParking && stands > 1 && std::fmod(stands, 1.0f) < 0.1f) input::SendKey("Up", false);
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
         Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
