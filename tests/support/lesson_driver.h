@@ -11,6 +11,7 @@
 #include "core/state/run.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/goals/tight_bay.h"
@@ -111,8 +112,10 @@ public:
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
-        // A key that went down behind a dialog counts only once it is pressed again.
-        if (!isParking && stands > 1 && std::fmod(stands, 1.0f) < 0.1f) input::SendKey("Up", false);
+        // Keys that go down behind a dialog don't count: he takes his foot off, and presses again.
+        constexpr float Pays = 1.5f; // seconds
+        if (framework::DialogManager::Count() > 0) paidAt = driven;
+        if (driven - paidAt < Pays) input::SendKey("Up", false);
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
         Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
@@ -613,15 +616,17 @@ private:
     {
         constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
-        const city::Lane& lane =
-            roads.lanes[roads
-                            .NearestLane(Vector3(way[at].place.x, car.Owner().Position().y, way[at].place.y),
-                                         car.Owner().Forward())
-                            .lane];
-        const bool canChange = lane.right != city::None && (newcomer->right > Aside || !IsBeside(lane.right));
-        const float right = !hearsSiren ? 0 : canChange ? lane.width : Aside;
+        float right = 0;
+        if (hearsSiren)
+        {
+            const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
+            const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
+            const int beside = place ? roads.lanes[place.lane].right : city::None;
+            const bool canChange = beside != city::None && (newcomer->right > Aside || !IsBeside(beside));
+            right = canChange ? roads.lanes[beside].width : Aside;
+            if (!canChange) newcomer->most = std::min(newcomer->most, Slow);
+        }
         newcomer->right = engine::MoveToward(newcomer->right, right, Pace * time::Delta());
-        if (hearsSiren && !canChange) newcomer->most = std::min(newcomer->most, Slow);
     }
 
     bool HearsSiren() const
@@ -685,6 +690,7 @@ private:
     size_t signalled = 0;      // for the turning that begins there
     bool turnsUnsignalled = false, hearsSiren = false;
     float stands = 0, driven = 0; // seconds
+    float paidAt = -1000;         // or answered another dialog
     Vector2 place{0};
     int health = 0;
     std::string broken; // rules, and where
