@@ -338,7 +338,8 @@ bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) cons
     if (other.car == None || by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
     const Driver& its = cars[other.car];
     const bool waits = its.ahead == None && (its.reason == Reason::Sign || its.reason == Reason::Front);
-    return waits && its.stood > Cycle && !IsExitJammed(other.way) && BrakingFor(start, by.speed) < Firm / 2;
+    return waits && its.stood > std::max(Cycle, by.stood) && !IsExitJammed(other.way) &&
+           BrakingFor(start, by.speed) < Firm / 2;
 }
 
 bool Drivers::IsExitJammed(int way) const
