@@ -35,7 +35,7 @@ Object* LevelNavigation::Goal() const
 // driver is led again.
 Routine LevelNavigation::KeepGuiding()
 {
-    for (;; co_await Seconds(0.5f))
+    for (; !hasEnded; co_await Seconds(0.5f))
     {
         const auto level = LevelController::Instance();
         const bool isDriving =
@@ -76,6 +76,12 @@ void LevelNavigation::StartNavigation()
 void LevelNavigation::StopNavigation()
 {
     if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
+}
+
+void LevelNavigation::EndNavigation()
+{
+    hasEnded = true;
+    StopNavigation();
 }
 
 void LevelNavigation::OnDestroy()

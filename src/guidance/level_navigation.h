@@ -12,6 +12,7 @@ public:
 
     void StartNavigation();
     void StopNavigation();
+    void EndNavigation();                         // for the rest of the drive
     void LeadToGoals() { Destination = nullptr; } // no longer to the fixed place
 
 private:
@@ -23,4 +24,5 @@ private:
     bool IsParking() const;
 
     Ref<Object> guidedTo;
+    bool hasEnded = false;
 };

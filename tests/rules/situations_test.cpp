@@ -77,7 +77,7 @@ protected:
         car.Owner().SetPlace(placeOf(-70, 0), situation.Rotation());
         car.myRigidbody->SetVelocity(situation.Forward() * (drive.speed / ShownSpeed(1)));
         std::vector<Newcomer::Point> way;
-        for (float along = -70; along <= 60; along += 1.5f)
+        for (float along = -70; along <= end + 20; along += 1.5f)
         {
             const Vector3 place = placeOf(along, drive.aside * Clamp01((along + 65) / 25));
             way.push_back({{place.x, place.z}, drive.speed});

@@ -207,10 +207,22 @@ private:
                 roads.NearestLane(spot.Position(), goal->_checkpoint ? spot.Forward() : spot.Right());
             DriveTo(here, there);
             here = there;
-            if (!goal->_checkpoint) TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
+            if (!goal->_checkpoint)
+                TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
+            else if (!spot.GetInChildren<ParkCheck>() && habits.waits > 0)
+                RollOn(spot);
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
         if (bayAt == 0) DriveOn(here);
+    }
+
+    // Straight on, off the road, until something else stops the car.
+    void RollOn(const Object& spot)
+    {
+        constexpr int Points = 50;
+        const float speed = way.back().speed;
+        for (int i = 1; i <= Points; ++i) way.push_back({city::Flat(spot.ToWorld({0, 0, Step * float(i)})), speed});
+        bayAt = way.size() + Points;
     }
 
     // Past the last checkpoint.

@@ -37,5 +37,6 @@ public:
     }
     void ShowOnScreenUI() override {}
     void HideOnScreenUI() override {}
+    void HidePedals() override {}
     void EndFirstDriveTutorial() override {}
 };

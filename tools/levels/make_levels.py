@@ -265,7 +265,8 @@ SIGNS = {
 }
 
 # Situations that bring the last goal, and where it is in them.
-BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "MultiStorey": "Top/Bay"}
+BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "MultiStorey": "Top/Bay",
+        "BrakesFail": "Ramp/Goal"}
 
 
 def read_stories():

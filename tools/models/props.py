@@ -619,13 +619,17 @@ def rails(length=200.0):
     return shape
 
 
-def gravel_ramp(length=60.0, width=6.0, rise=4.8):
-    """Stops whoever has no brakes. Its origin is where it begins, in its middle; it leads forward."""
-    half = width / 2
-    shape = loft([[(-half, y, -0.1), (half, y, -0.1), (half, y, z), (-half, y, z)][::-1] for y, z in ((0, -0.02), (length, rise), (length + 8, rise))], SAND)
-    for y in range(4, int(length), 8):
+def gravel_ramp(length=54.0, width=7.0, flat=8.0, rise=4.0):
+    """Stops whoever has no brakes. Its origin is where it begins, in its middle; it leads forward, at first over the pavement."""
+    half, shape = width / 2, Shape()
+    height = lambda y: min(0.1 * y - 0.2, 0.03) + rise * min(max(y - flat, 0) / (length - flat - 4), 1)
+    for i in range(14):  # raked
+        left, right = (-half + width * j / 14 for j in (i, i + 1))
+        rows = [[(left, y, -0.4), (right, y, -0.4), (right, y, height(y)), (left, y, height(y))][::-1] for y in (0, 2.3, flat, length - 4, length)]
+        shape.add(loft(rows, SAND if i % 2 else darker(SAND, 0.9)))
+    for y in range(int(flat) + 2, int(length), 6):
         for x in (-half, half):
-            shape.add(box((0.16, 0.16, 0.9), RED if y % 16 else WHITE), at=(x, y, rise * y / length))
+            shape.add(box((0.16, 0.16, 0.9), RED if y % 12 else WHITE), at=(x, y, height(y)))
     return shape
 
 

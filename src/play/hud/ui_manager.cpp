@@ -97,6 +97,14 @@ void UIManager::ShowOnScreenUI()
 
 void UIManager::HideOnScreenUI() { onScreenUIPanel->SetActive(false); }
 
+void UIManager::HidePedals()
+{
+    for (const DrivingLayout* layout : {leftHand.Get(), rightHand.Get()})
+        for (const Ref<Control>& pedal : {layout->brakeButton, layout->accButton}) pedal->Owner().SetActive(false);
+    Accelerator(0);
+    Brake(0);
+}
+
 // ---- The pedals
 
 // The first lessons give half the power, and half the brake.

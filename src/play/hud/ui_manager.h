@@ -25,6 +25,7 @@ public:
     void UpdateDrive(); // after a change of the settings
     void ShowOnScreenUI() override;
     void HideOnScreenUI() override;
+    void HidePedals() override;
 
     // ---- The pedals: a press, and 0 for the release
 

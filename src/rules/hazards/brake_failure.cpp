@@ -1,17 +1,20 @@
 #include "rules/hazards/brake_failure.h"
 
 #include "core/open_screens.h"
+#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "engine/storage/stored.h"
+#include "guidance/level_navigation.h"
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
+#include "rules/zones/side_of_road.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(BrakeFail_Trigger, SlowTimeScale, PopUpDelay)
+SCENE_FIELDS(BrakeFail_Trigger, SlowTimeScale, PopUpDelay, canSteer)
 SCENE_OPERATIONS(BrakeFail_Trigger, ShowPopUp)
-SCENE_FIELDS(BrakeFailEndZone, StopSpeedThreshold, isStopped)
+SCENE_FIELDS(BrakeFailEndZone, StopSpeedThreshold, drag, isStopped)
 SCENE_FIELDS(SafePopup)
 
 namespace
@@ -51,12 +54,36 @@ void BrakeFail_Trigger::ShowPopUp()
 void BrakeFail_Trigger::TakeControls()
 {
     time::SetScale(1);
-    if (const auto hud = DrivingHud::Instance()) hud->HideOnScreenUI();
+    isRunning = true;
+    for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // he may save himself anywhere
+    if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation();      // it would follow the road
+    if (PlayerCar()) LevelController::Instance()->myCar->carSetting.rollingBrake = 0;
+    const auto hud = DrivingHud::Instance();
+    if (!hud) return;
+    if (canSteer)
+        hud->HidePedals();
+    else
+        hud->HideOnScreenUI();
+}
+
+// In the right place the level is won before.
+void BrakeFail_Trigger::OnFrame()
+{
+    constexpr float Resting = 0.2f, Long = 2; // metres per second, seconds
+    if (!isRunning || !PlayerCar()) return;
+    rests = PlayerVelocity() < Resting ? rests + time::Delta() : 0;
+    if (rests < Long || OpenScreens::Has(GameScreen::SafePopup)) return;
+    isRunning = false;
+    KRVGameConstants::driveResult.gameOverByBrakefailRunway = true;
+    LevelController::Instance()->LoseTheGame();
 }
 
 void BrakeFailEndZone::OnTriggerStay(Collider& other)
 {
-    if (!IsPlayerCar(other) || !PlayerCar() || isStopped || CarOf(other)->speed > StopSpeedThreshold) return;
+    if (!IsPlayerCar(other) || !PlayerCar() || isStopped) return;
+    RigidBody& body = *CarOf(other)->myRigidbody;
+    body.SetVelocity(MoveToward(body.Velocity(), Vector3(0), drag * time::Delta()));
+    if (CarOf(other)->speed > StopSpeedThreshold) return;
     isStopped = true;
     Explain(*this, "YouAreSafePopup", "Situation.BrakesFail.Kept", &BrakeFailEndZone::Won);
 }

@@ -1,5 +1,5 @@
-// The brakes fail on a hill. The car runs on, without pedals or steering, and comes to rest in time if it was slow enough: then
-// the level is won. Behind that place lies a LevelEndZone, where it is lost.
+// The brakes fail on a hill. The car runs on without pedals, and comes to rest in time if it was slow enough: then the level is
+// won. Behind that place lies a LevelEndZone, where it is lost, as it is for whoever comes to rest anywhere else.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -11,13 +11,18 @@ class BrakeFail_Trigger : public Component
 public:
     float SlowTimeScale = 0.01f; // of the game, until the player has read what happens
     float PopUpDelay = 1;        // seconds of the slowed game: with 0.01 it is one of his
+    bool canSteer = false;       // he still can: the way out isn't straight ahead for everybody
 
     void ShowPopUp();
 
 private:
     void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override;
     void OnDestroy() override;
     void TakeControls();
+
+    bool isRunning = false; // the car, without pedals
+    float rests = 0;        // seconds
 };
 
 class BrakeFailEndZone : public Component
@@ -26,6 +31,7 @@ class BrakeFailEndZone : public Component
 
 public:
     float StopSpeedThreshold = 0.5f; // as the speedometer shows it
+    float drag = 0;                  // metres per second squared, by which deep gravel slows
     bool isStopped = false;
 
 private:

@@ -114,21 +114,28 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
     }
 }
 
-// Whoever is inside leaves.
+bool Drivers::IsClosed(const Guest& closure, const Driver& driver, float ahead) const
+{
+    const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - closure.position;
+    return std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
+           std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + driver.form.width) / 2 &&
+           std::abs(to.y) < 3;
+}
+
+bool Drivers::HasToLeave(const Driver& driver) const
+{
+    return std::ranges::any_of(closures, [&](const Guest& closure) { return IsClosed(closure, driver, 0); });
+}
+
 void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const
 {
+    if (HasToLeave(driver)) return;
     const Vector3 front = PointOf(driver, driver.form.length / 2);
-    const auto isIn = [&](const Guest& closure, Vector3 point) {
-        const Vector3 to = point - closure.position;
-        return std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
-               std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + driver.form.width) / 2 &&
-               std::abs(to.y) < 3;
-    };
     for (const Guest& closure : closures)
     {
-        if (glm::distance(front, closure.position) > reach + closure.form.length || isIn(closure, front)) continue;
+        if (glm::distance(front, closure.position) > reach + closure.form.length) continue;
         for (float ahead = 1; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
-            if (isIn(closure, PointOf(driver, driver.form.length / 2 + ahead)))
+            if (IsClosed(closure, driver, ahead))
             {
                 gap = ahead;
                 wish.Heed(Follow(driver, ahead, 0), Reason::Player);

@@ -229,6 +229,8 @@ void Drivers::Drive(int number)
     float limit =
         std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed) * (0.7f + 0.3f * grip);
     const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
+    constexpr float Quickly = 1.5f;
+    if (HasToLeave(driver)) limit *= Quickly;
     if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
     PullAside(driver, limit);
     constexpr float Carefully = 5; // metres per second, around something

@@ -204,6 +204,8 @@ private:
     static float StopAt(const Driver& driver, float distance);
 
     float HeedCars(int number, Wish& wish);
+    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before him
+    bool HasToLeave(const Driver& driver) const;                                  // the road has been closed around him
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
     float FreedBy(const Claim& claim, int lane) const;

@@ -24,6 +24,7 @@ public:
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
     virtual void HideOnScreenUI() = 0;
+    virtual void HidePedals() = 0; // the driver can only steer, to the end of the level
     // The panel that explains the controls in the very first drive; ends it when it shows.
     virtual void EndFirstDriveTutorial() = 0;
 };
