@@ -15,6 +15,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/goals/tight_bay.h"
+#include "rules/hazards/brake_failure.h"
 #include "rules/zones/headlights.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
@@ -209,7 +210,7 @@ private:
             here = there;
             if (!goal->_checkpoint)
                 TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
-            else if (!spot.GetInChildren<ParkCheck>() && habits.waits > 0)
+            else if (habits.waits > 0 && spot.Parent() && spot.Parent()->GetInChildren<BrakeFailEndZone>(true))
                 RollOn(spot);
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
