@@ -85,16 +85,19 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
 bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
 {
     constexpr float Seconds = 2.5f,
-                    Near = 5; // metres before the junction: there he may have slowed down for the player
+                    Near = 5, // metres before the junction: there he may have slowed down for the player
+        SettingOff = 1.5f;    // metres per second
     const RoadFacts& facts = drivers.facts;
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
     {
         if (other.lane == city::None) continue;
         const bool isInside = facts.roads.lanes[other.lane].junction == junction;
+        // Whoever stood in a queue, and only sets off, lets one go.
+        const bool setsOff = !isInside && (other.reason == Reason::None || other.reason == Reason::Front);
         const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light ||
                                     (other.reason == Reason::Front && isInside);
-        if (waitsForOthers ? other.speed < 0.5f : other.stood > 1) continue;
+        if (setsOff ? other.speed < SettingOff : waitsForOthers ? other.speed < 0.5f : other.stood > 1) continue;
         const float reach = other.speed * Seconds;
         for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))
         {
