@@ -179,6 +179,8 @@ private:
         HeedSituations();
         SlowDownAhead();
         for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
+        for (const auto& goal : GamePlayManager::Instance()->allParkings)
+            if (habits.waits > 0 && goal->isEndSpot && !goal->Get<OnRoad>()) PullIn(goal->Owner());
     }
 
     void DriveTo(const city::LanePlace& here, const city::LanePlace& there)
@@ -431,6 +433,13 @@ private:
             const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
             way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
         }
+    }
+
+    // To a place to stop at beside his lane, from which he drives on.
+    void PullIn(const Object& spot)
+    {
+        const Vector2 place = city::Flat(spot.Position());
+        Swerve({.from = place, .to = place, .left = -glm::distance(PointAt(place, 8)->place, place)});
     }
 
     // Those of the level, which may be lower than the street's.

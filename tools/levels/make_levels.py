@@ -268,6 +268,9 @@ SIGNS = {
 BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "MultiStorey": "Top/Bay",
         "BrakesFail": "Ramp/Goal"}
 
+# Situations with a place to stop at on the way, and where it is in them.
+STOPS = {"LoadingBay": "Place/Bay/Stop"}
+
 
 def read_stories():
     """By the level's number, the rows whose situations all stand."""
@@ -367,7 +370,7 @@ def story_scene(city, number, row):
     known = city.ways_from(first)
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
-    things, goals = [], []
+    things, goals, stops = [], [], []
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
@@ -376,6 +379,8 @@ def story_scene(city, number, row):
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **late))
         if name in BAYS:
             goals = [f"/{name}/{BAYS[name]}"]
+        if name in STOPS:
+            stops.append(f"/{name}/{STOPS[name]}")
     if not goals:
         things += story_goals(city, row)
         goals = [f"/{thing['name']}" for thing in things if thing["template"].startswith("Goals/")]
@@ -392,7 +397,7 @@ def story_scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
-    settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience]}
+    settings |= {"Level/GamePlayManager.allParkings": stops + goals, "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
         *scene_head(f"{row['title']}. {row['teaches']}.", settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),

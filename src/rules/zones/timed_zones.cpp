@@ -7,7 +7,7 @@
 
 SCENE_FIELDS(TimedZone, waitTime)
 SCENE_FIELDS(NoZoneTrigger, reason)
-SCENE_FIELDS(LoadingZone, reason, TimerPanel, timeRemaining, timeRingFill)
+SCENE_FIELDS(LoadingZone, reason, costsStar, TimerPanel, timeRemaining, timeRingFill)
 SCENE_NEEDS(LoadingZone, TimerPanel, timeRemaining, timeRingFill)
 SCENE_OPERATIONS(LoadingZone, StartTimer)
 SCENE_FIELDS(EmergencySignal, Reason, costsStar, OnBreakingSignal)
@@ -72,6 +72,7 @@ void LoadingZone::OnTriggerExit(Collider& other)
 void LoadingZone::TimeIsUp()
 {
     TimerPanel->SetActive(false);
+    if (costsStar) return judge::Blame(judge::Rule::NoStopping, Notice::Of(reason), &Owner());
     judge::Warn(Notice::Of(reason));
 }
 

@@ -48,6 +48,7 @@ class LoadingZone : public TimedZone
 
 public:
     LocalisableText reason = LocalisableText::CreateLocalised("Rules.LoadingZone");
+    bool costsStar = false; // else it only warns
     Ref<Object> TimerPanel;
     Ref<Text> timeRemaining; // whole seconds
     Ref<Image> timeRingFill;
