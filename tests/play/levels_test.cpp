@@ -2,6 +2,7 @@
 // leads from there by all of its goals; the place to park is free. Where a street of the city has gone,
 // tools/levels/make_levels.py makes new ones.
 
+#include "city/on_road.h"
 #include "city/road_graph.h"
 #include "engine/core/scene.h"
 #include "engine/physics/physics.h"
@@ -55,8 +56,9 @@ protected:
         {
             const Object& spot = goal->Owner();
             const float reach = goal->IsTight() ? 40 : 6; // car parks lie behind a street
-            const LanePlace next = goal->_checkpoint ? LaneAt(spot, spot.Forward())
-                                                     : roads->NearestLane(spot.Position(), spot.Right(), reach);
+            const bool isInLane = goal->_checkpoint && spot.Get<OnRoad>();
+            const Vector3 way = goal->_checkpoint ? spot.Forward() : spot.Right();
+            const LanePlace next = isInLane ? LaneAt(spot, way) : roads->NearestLane(spot.Position(), way, reach);
             EXPECT_TRUE(next) << spot.name << " is on no lane";
             EXPECT_TRUE(here && roads->FindRoute(here, next)) << "no way leads to " << spot.name;
             here = next;
