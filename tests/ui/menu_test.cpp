@@ -4,6 +4,7 @@
 #include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "engine/ui/interface.h"
+#include "framework/localisation/global_localisation.h"
 #include "support/engine_test.h"
 #include "ui/navigation/back_button.h"
 
@@ -56,6 +57,21 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
     Frames(10);
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
+}
+
+TEST_F(MenuTest, RacesFollowTheLanguageThatIsChosenAboveThem)
+{
+    MainMenuState = MENUSTATE::Challenge_Menu;
+    Open("Main_Menu_Day");
+    Seconds(0.2f);
+    for (const auto& [language, texts] :
+         {std::pair("German", std::array{"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video ansehen"}),
+          std::pair("English", std::array{"Win career level 4", "Sunday Cup", "Watch 1 video"})})
+    {
+        GlobalLocalisation::SetLanguage(language);
+        Seconds(0.2f);
+        for (const char* text : texts) EXPECT_TRUE(ui::Shows(text)) << text;
+    }
 }
 
 TEST_F(MenuTest, TheNewestScreenAnswersTheBackKeyAndHandsItBack)

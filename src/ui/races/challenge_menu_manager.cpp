@@ -24,23 +24,20 @@ SCENE_OPERATIONS(ChallengeMenuManager, ChallengePopup, StartLevel, CloseChalleng
                  WatchAdForRetry)
 SCENE_FIELDS(ChallengeBlip)
 
-void ChallengeMenuManager::ChallengePopup()
+void ChallengeMenuManager::OnStart()
 {
-    const auto ladder = ChallengeData::Instance();
-    CharacterImage->sprite = SelectedInstructorGroup == 0 ? teamoneHappy : teamtwoHappy;
-    levelNumbertoLoad = ladder->NextRace();
-    LevelsRequiredPanel->SetActive(levelNumbertoLoad == 0);
-    LevelRulesPanel->SetActive(levelNumbertoLoad != 0);
-    if (levelNumbertoLoad != 0) return ShowRace(levelNumbertoLoad);
-    const ChallengeDataLevels& next = *ladder->NextRow();
-    ShowLocked(next.CareerLevel, next.ChallengeLevel == 1);
+    CallLater("ChallengePopup", 0);
+    GameManager::SafeAddListener(this, &ChallengeMenuManager::LanguageChanged); // the settings open above the menu
 }
 
-void ChallengeMenuManager::ShowLocked(int careerLevel, bool isFirst)
+void ChallengeMenuManager::ChallengePopup()
 {
-    HeadertextLocked->SetText((isFirst ? lockedTextFirstLevel : lockedText).GetValue());
-    const char* description = isFirst ? "Challenge.firstlevel.Text" : "Challenge.Nextlevel.Text";
-    Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {careerLevel}).value_or(""));
+    CharacterImage->sprite = SelectedInstructorGroup == 0 ? teamoneHappy : teamtwoHappy;
+    levelNumbertoLoad = ChallengeData::Instance()->NextRace();
+    LevelsRequiredPanel->SetActive(levelNumbertoLoad == 0);
+    LevelRulesPanel->SetActive(levelNumbertoLoad != 0);
+    if (levelNumbertoLoad != 0) return OfferRace();
+    SetLocalisedTexts();
     AnalyticsEvent("select_chapter")
         .With("content_name", ChapterPlayed())
         .With("action", "shown")
@@ -49,17 +46,37 @@ void ChallengeMenuManager::ShowLocked(int careerLevel, bool isFirst)
         .Send();
 }
 
-void ChallengeMenuManager::ShowRace(int race)
+void ChallengeMenuManager::OfferRace()
 {
-    Level* level = ::SelectLevel(ChapterMode::Challenge, race);
+    Level* level = ::SelectLevel(ChapterMode::Challenge, levelNumbertoLoad);
     if (!level) return;
     level->IsUnlocked = true;
     level->UpdatePreferences();
     preferences::Save();
-    HeaderTextUnlocked->SetText(unlockedText.GetValue());
-    LevelName->SetText(level->Name());
-    RewardAmount->SetText(ChallengeData::PrizeOf(race));
+    RewardAmount->SetText(ChallengeData::PrizeOf(levelNumbertoLoad));
+    SetLocalisedTexts();
     CountRace("shown");
+}
+
+void ChallengeMenuManager::SetLocalisedTexts()
+{
+    if (levelNumbertoLoad != 0)
+    {
+        HeaderTextUnlocked->SetText(unlockedText.GetValue());
+        if (const Level* level = SelectedOf<Level>()) LevelName->SetText(level->Name());
+        return;
+    }
+    const ChallengeDataLevels& next = *ChallengeData::Instance()->NextRow();
+    const bool isFirst = next.ChallengeLevel == 1;
+    HeadertextLocked->SetText((isFirst ? lockedTextFirstLevel : lockedText).GetValue());
+    const char* description = isFirst ? "Challenge.firstlevel.Text" : "Challenge.Nextlevel.Text";
+    Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {next.CareerLevel}).value_or(""));
+}
+
+bool ChallengeMenuManager::LanguageChanged(const LocalisationChangedMessage&)
+{
+    SetLocalisedTexts();
+    return true;
 }
 
 void ChallengeMenuManager::CountRace(const char* action, const char* button) const

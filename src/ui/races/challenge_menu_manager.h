@@ -27,10 +27,11 @@ public:
     void WatchAdForRetry();
 
 private:
-    void OnStart() override { CallLater("ChallengePopup", 0); }
+    void OnStart() override;
 
-    void ShowLocked(int careerLevel, bool isFirst);
-    void ShowRace(int race);
+    void OfferRace();
+    void SetLocalisedTexts();
+    bool LanguageChanged(const LocalisationChangedMessage&);
     void UnlockNextChallenge();
     void RestartLevel() const;
     void AskForVideo(std::function<void()> rewarded);

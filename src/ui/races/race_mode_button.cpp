@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -35,6 +36,7 @@ AnalyticsEvent Entry(const char* event)
 void RaceModeButton::OnCreate()
 {
     Initialise();
+    GameManager::SafeAddListener(this, &RaceModeButton::LanguageChanged);
     const auto numbers = LevelNumbers(ChapterMode::Challenge);
     currentLevelNumber = std::clamp(ModeData().GetNextLevelNumber(), numbers.Min, numbers.Max);
 }
@@ -57,6 +59,12 @@ void RaceModeButton::Initialise() const
     PrizeValue->SetText(mode.PrizeValue());
     CoinValue->SetText(mode.CoinsRequired());
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
+}
+
+bool RaceModeButton::LanguageChanged(const LocalisationChangedMessage&)
+{
+    Initialise();
+    return true;
 }
 
 void RaceModeButton::CoinsToEnter()

@@ -3,6 +3,7 @@
 
 #include "core/state/modes.h"
 #include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
 #include "races/race_mode.h"
 
 class RaceModeButton : public Component
@@ -20,6 +21,7 @@ public:
 private:
     void OnCreate() override;
     void Initialise() const;
+    bool LanguageChanged(const LocalisationChangedMessage&);
     void EntrybyAds();
     void LoadLevel();
     RaceMode& ModeData() const;
