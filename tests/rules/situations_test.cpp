@@ -202,8 +202,8 @@ const CityEvent events[] = {
     {"WrongWayDriver",
      {{-326, -571, 98}, {-341, -543, -80}},
      {.aside = 4, .waits = 0},
-     "fast on the right lane",
-     Blind,
+     "past all others beside the road", // behind them nobody is too fast
+     {.aside = -4, .waits = 0},
      9,
      {},
      10,
