@@ -120,9 +120,10 @@ void GamePlayManager::SetUpGoals()
     for (int i = 0; i < numberOfParkings; ++i) allParkings[i]->myParkingNumber = i;
     if (allParkings.empty()) return;
     for (const auto& goal : allParkings)
+    {
         goal->Owner().SetActive(true); // situations hide theirs where no level asks for it
-    for (const auto& goal : allParkings)
         if (!goal->_checkpoint) city::City::MakeRoom(goal->Owner().Position(), RoomToPark);
+    }
     currentParkingspot = allParkings[0]->Owner();
     if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
     if (!LevelTable<int>(ChapterMode::Career, "_star_1").Has(1)) LoadDynamicData::LoadValuesOffline(); // a level alone

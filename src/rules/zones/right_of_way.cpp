@@ -84,9 +84,9 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
 // One that goes first, and would have to brake for a car that enters the way now.
 bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
 {
-    constexpr float Seconds = 2.5f,
-                    Near = 5, // metres before the junction: there he may have slowed down for the player
-        SettingOff = 1.5f;    // metres per second
+    constexpr float Seconds = 2.5f;
+    constexpr float Near = 5;          // metres before the junction: there he may have slowed down for the player
+    constexpr float SettingOff = 1.5f; // metres per second
     const RoadFacts& facts = drivers.facts;
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
