@@ -184,17 +184,24 @@ protected:
         if (subject == "CyclistInBend") return {.aside = 3.2f, .waits = 0};
         return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
     }
-    // With PICTURES=FOLDER it leaves one of the moment that matters.
+    // With PICTURES=FOLDER it leaves one for each other second that the player is near something that happens.
     std::function<bool()> Photographer()
     {
-        return [this, seen = 0.0f, subject = Ref<Object>(Subject())]() mutable {
-            constexpr float Near = 28, Moment = 3; // metres, seconds
+        std::vector<Ref<Object>> things{Subject()};
+        for (OnRoad* thing : FindComponents<OnRoad>()) things.push_back(thing->Owner());
+        return [this, things, time = 0.0f, count = 0]() mutable {
+            constexpr float Near = 32; // metres
             const char* folder = std::getenv("PICTURES");
-            const Vector3 away = subject->Position() - GamePlayManager::Instance()->myCar->Owner().Position();
-            if (!folder || seen > Moment || glm::length(away) > Near || (seen += FrameTime) <= Moment) return false;
+            const Vector3 here = GamePlayManager::Instance()->myCar->Owner().Position();
+            const auto isNear = [&](const Ref<Object>& thing) {
+                return thing && glm::length(thing->Position() - here) < Near;
+            };
+            if (!folder || std::ranges::none_of(things, isNear) ||
+                (time += FrameTime) < 2 * static_cast<float>(count + 1))
+                return false;
             if (!render::OpenOffscreen(960, 540)) return false;
             Frames(1);
-            render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}.png", GetParam()));
+            render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}-{:03}.png", GetParam(), ++count));
             render::Close();
             return false;
         };
