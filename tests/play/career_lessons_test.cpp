@@ -188,7 +188,8 @@ protected:
     std::function<bool()> Photographer()
     {
         std::vector<Ref<Object>> things{Subject()};
-        for (OnRoad* thing : FindComponents<OnRoad>()) things.push_back(thing->Owner());
+        for (OnRoad* thing : FindComponents<OnRoad>())
+            if (thing->Owner().Find("Kept")) things.push_back(thing->Owner());
         return [this, things, time = 0.0f, count = 0]() mutable {
             constexpr float Near = 32; // metres
             const char* folder = std::getenv("PICTURES");
