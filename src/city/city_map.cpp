@@ -26,6 +26,7 @@ CityMap::CityMap(Plan read) : plan(std::move(read)), terrain(plan), network(plan
     groundTiles = meshes.Finish(true);
     streetTiles = streets.get();
     roads = lanes.get();
+    lawnTiles = PlanLawns(*this);
     for (const auto* tiles : {&groundTiles, &streetTiles})
         for (const auto& tile : *tiles) surfaces.push_back(engine::physics::SortTriangles(*tile));
 }

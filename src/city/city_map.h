@@ -2,6 +2,7 @@
 #pragma once
 
 #include "city/ground.h"
+#include "city/lawns.h"
 #include "city/road_graph.h"
 #include "engine/core/assets.h"
 
@@ -23,6 +24,7 @@ public:
     // A model for each tile.
     std::vector<std::unique_ptr<engine::Model>> streetTiles, groundTiles;
     std::vector<LawnPatch> lawns;
+    std::vector<LawnTile> lawnTiles;
     std::vector<std::shared_ptr<const void>> surfaces; // their triangles, sorted for the physics
 
     static constexpr std::string_view Endings[] = {".city"};

@@ -89,17 +89,19 @@ Curve Curve::Beside(float right) const
 
 Curve::Nearest Curve::NearestTo(Vector3 point) const
 {
-    Nearest best{0, std::numeric_limits<float>::max(), 0};
+    if (points.size() < 2) return {0, std::numeric_limits<float>::max(), 0};
+    size_t nearest = 0;
+    float least = std::numeric_limits<float>::max(), at = 0;
     for (size_t i = 0; i + 1 < points.size(); ++i)
     {
         const Vector2 from = Flat(points[i]), way = Flat(points[i + 1]) - from, to = Flat(point) - from;
         const float share = engine::Clamp01(glm::dot(to, way) / glm::dot(way, way));
-        const float apart = glm::distance(to, way * share);
-        if (apart >= best.apart) continue;
-        const float right = (to.x * way.y - to.y * way.x) / glm::length(way);
-        best = {distances[i] + (distances[i + 1] - distances[i]) * share, apart, right};
+        const Vector2 apart = to - way * share;
+        if (const float squared = glm::dot(apart, apart); squared < least) nearest = i, least = squared, at = share;
     }
-    return best;
+    const Vector2 way = Flat(points[nearest + 1]) - Flat(points[nearest]), to = Flat(point) - Flat(points[nearest]);
+    const float right = (to.x * way.y - to.y * way.x) / glm::length(way);
+    return {distances[nearest] + (distances[nearest + 1] - distances[nearest]) * at, std::sqrt(least), right};
 }
 
 Curve Bow(Vector3 from, Vector3 wayFrom, Vector3 to, Vector3 wayTo)

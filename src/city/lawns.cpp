@@ -1,5 +1,6 @@
 #include "city/lawns.h"
 
+#include "city/city_map.h"
 #include "city/street_meshes.h"
 #include "engine/render/mesh_renderer.h"
 
@@ -13,6 +14,8 @@ namespace
 {
 using engine::Color;
 using engine::Model;
+
+constexpr float VergeLength = 5; // metres
 
 // Draws a square of lawn, one metre along each side, that its places stretch.
 class Gardener
@@ -94,20 +97,13 @@ Matrix4 Stretched(Vector3 origin, Vector3 x, Vector3 z)
 }
 }
 
-void Lawns::Plant(const CityMap& map, engine::Object& parent)
+std::vector<LawnTile> PlanLawns(const CityMap& map)
 {
-    grass = MakeGrass(Vector2(LawnPatch::Side), 34, 3);
-    flowers = MakeFlowers(Vector2(LawnPatch::Side));
-    constexpr float Length = 5;
-    verge = MakeGrass({1.2f, Length}, 11, 4);
-
     std::minstd_rand chance{11};
-    enum { Grass, Flowers, Verge };
-    Model* const models[] = {grass.get(), flowers.get(), verge.get()};
-    std::map<std::tuple<long, long, int>, std::vector<Matrix4>> tiles;
-    auto add = [&](int model, const Matrix4& place) {
+    std::map<std::tuple<long, long, LawnTile::Kind>, std::vector<Matrix4>> tiles;
+    auto add = [&](LawnTile::Kind kind, const Matrix4& place) {
         constexpr float Tile = 50; // metres
-        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), model}].push_back(place);
+        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), kind}].push_back(place);
     };
     for (const LawnPatch& patch : map.lawns)
     {
@@ -115,13 +111,13 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
         const unsigned turn = chance() % 4;
         const auto& corners = patch.corners;
         const Matrix4 place = Stretched(corners[turn], corners[(turn + 1) % 4], corners[(turn + 3) % 4]);
-        add(Grass, place);
-        if (chance() % 3 == 0) add(Flowers, place);
+        add(LawnTile::Grass, place);
+        if (chance() % 3 == 0) add(LawnTile::Flowers, place);
     }
     for (const StreetPiece& piece : map.network.pieces)
     {
         const Street& street = map.network.StreetOf(piece);
-        constexpr float Kerb = 0.35f, Narrowest = 0.8f;
+        constexpr float Length = VergeLength, Kerb = 0.35f, Narrowest = 0.8f;
         if (!street.HasKerbs() || street.verge < Narrowest) continue;
         for (const float side : {-1.0f, 1.0f})
             for (float at = 0; at + Length < piece.line.Length(); at += Length)
@@ -141,16 +137,26 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
                            engine::Up * KerbHeight;
                 };
                 const float inner = street.Half() + Kerb, outer = street.Half() + street.verge - 0.05f;
-                add(Verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
+                add(LawnTile::Verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
             }
     }
-    for (auto& [tile, places] : tiles)
+    std::vector<LawnTile> planned;
+    for (auto& [tile, places] : tiles) planned.push_back({std::get<2>(tile), std::move(places)});
+    return planned;
+}
+
+void Lawns::Plant(const CityMap& map, engine::Object& parent)
+{
+    models[LawnTile::Grass] = MakeGrass(Vector2(LawnPatch::Side), 34, 3);
+    models[LawnTile::Flowers] = MakeFlowers(Vector2(LawnPatch::Side));
+    models[LawnTile::Verge] = MakeGrass({1.2f, VergeLength}, 11, 4);
+    for (const LawnTile& tile : map.lawnTiles)
     {
         auto& renderer = CreateObject("Lawn", &parent).Add<engine::MeshRenderer>();
-        renderer.model = models[std::get<2>(tile)];
+        renderer.model = models[tile.kind].get();
         renderer.castsShadow = false;
         constexpr float Blade = 0.3f; // metres
-        renderer.ShowAt(places, Blade);
+        renderer.ShowAt(tile.places, Blade);
     }
 }
 

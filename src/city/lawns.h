@@ -1,20 +1,31 @@
 // What grows on lawns near the streets: tufts of grass, and flowers here and there.
 #pragma once
 
-#include "city/city_map.h"
 #include "engine/core/object.h"
+#include "engine/render/model.h"
+
+#include <array>
 
 namespace city
 {
 
+class CityMap;
+
+// What grows on a part of the city.
+struct LawnTile
+{
+    enum Kind { Grass, Flowers, Verge } kind;
+    std::vector<Matrix4> places;
+};
+std::vector<LawnTile> PlanLawns(const CityMap& map);
+
 class Lawns
 {
 public:
-    // Below the parent, a few renderers for each part of the city.
     void Plant(const CityMap& map, engine::Object& parent);
 
 private:
-    std::unique_ptr<engine::Model> grass, flowers, verge;
+    std::array<std::unique_ptr<engine::Model>, 3> models; // by kind
 };
 
 }

@@ -3,13 +3,23 @@
 namespace city
 {
 
+namespace
+{
+constexpr float Bank = 9; // metres across
+}
+
 Terrain::Terrain(const Plan& plan) : hills(plan.hills)
 {
     for (const River& river : plan.rivers)
     {
         std::vector<Vector3> points = river.points;
         for (Vector3& point : points) point.y = 0;
-        rivers.push_back({Rounded(points, 80, false), river.width, river.depth});
+        Water& water = rivers.emplace_back(Rounded(points, 80, false), river.width, river.depth);
+        water.low = water.high = Flat(water.middle.Points().front());
+        for (const Vector3 point : water.middle.Points())
+            water.low = glm::min(water.low, Flat(point)), water.high = glm::max(water.high, Flat(point));
+        const float reach = (river.width + Bank) / 2;
+        water.low -= reach, water.high += reach;
     }
 }
 
@@ -26,10 +36,10 @@ float Terrain::HeightAt(Vector2 point) const
 
 float Terrain::RiverDepthAt(Vector2 point) const
 {
-    constexpr float Bank = 9; // metres
     float depth = 0;
     for (const Water& river : rivers)
     {
+        if (glm::any(glm::lessThan(point, river.low)) || glm::any(glm::greaterThan(point, river.high))) continue;
         const float beside = river.middle.NearestTo({point.x, 0, point.y}).apart - river.width / 2;
         depth = std::max(depth, river.depth * Smooth(-beside / Bank + 0.5f));
     }

@@ -21,6 +21,7 @@ public:
     {
         Curve middle;
         float width, depth;
+        Vector2 low, high; // beyond them its banks have ended
     };
     static constexpr float WaterBelow = 2.2f; // metres from the banks down to the water
     const std::vector<Water>& Rivers() const { return rivers; }

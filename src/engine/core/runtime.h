@@ -83,6 +83,7 @@ private:
     void RunFixedSteps(float seconds);
     void RunDestructions();
     void RunSceneChanges();
+    bool IsReady(const SceneLoad& load) const;
     void GiveUpWhatGoesWith(const SceneLoad& failed);
     void RunFirstCalls();
     void LoadNow(SceneLoad& load);
@@ -109,8 +110,9 @@ private:
 
     Clock clock;
     bool quit = false;
-    bool begun = false;      // a scene has been loaded
-    bool isArriving = false; // the creation hooks of a scene run
+    bool begun = false;       // a scene has been loaded
+    bool isArriving = false;  // the creation hooks of a scene run
+    uint64_t lastArrival = 0; // of a scene from the background: the frame
     std::unordered_map<std::type_index, std::unique_ptr<System>> systems;
     std::vector<System*> systemOrder;
 

@@ -23,8 +23,9 @@ std::unique_ptr<Scene> scenes::Read(std::string_view name)
     return ObjectBuilder::ReadScene(name, scene->roots) ? std::move(scene) : nullptr;
 }
 
-static bool IsReady(const SceneLoad& load)
+bool Runtime::IsReady(const SceneLoad& load) const
 {
+    if (load.inBackground && clock.frame == lastArrival + 1) return false; // in which the one before starts
     if (load.files && time::IsManual()) load.files->Wait();
     return load.allowed && (!load.files || load.files->AreRead());
 }
@@ -34,14 +35,14 @@ void Runtime::RunSceneChanges()
     // What the hooks ask for meanwhile has to wait, and so has all that stands behind a load that is held back.
     for (size_t count = requests.size(); count > 0; --count)
     {
-        if (requests.front().load && !IsReady(*requests.front().load)) return;
+        if (const auto& load = requests.front().load; load && !IsReady(*load)) return;
         const Request request = std::move(requests.front());
         requests.pop_front();
         if (request.load)
         {
             LoadNow(*request.load);
             if (request.load->failed) return GiveUpWhatGoesWith(*request.load);
-            if (request.load->inBackground) return; // the others in frames of their own
+            if (request.load->inBackground) return void(lastArrival = clock.frame);
         }
         else if (Scene* scene = scenes::Find(request.unload); !scene || loaded.size() == 1)
             log::Warning("scene \"{}\" can't be unloaded: {}", request.unload,

@@ -133,10 +133,12 @@ void World::OnPhysics(float step)
     contacts.Raise();
 }
 
-// A tree that has grown leaf by leaf is lopsided, and rays take long ways through it.
+// A tree that has grown leaf by leaf is lopsided, and rays take long ways through it. The step in which a city comes is long
+// enough without that.
 void World::SortResting()
 {
     btDbvt& resting = broadphase.m_sets[1];
+    if (std::exchange(leaves, resting.m_leaves) < resting.m_leaves) return;
     if (resting.m_leaves > sorted * 3 / 2 + 100) Sort(resting), sorted = resting.m_leaves;
     sorted = std::min(sorted, resting.m_leaves);
 }

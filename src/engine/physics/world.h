@@ -161,7 +161,7 @@ private:
     std::vector<Body*> dirtyBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
-    int sorted = 0; // of the resting leaves of the broadphase's tree
+    int leaves = 0, sorted = 0; // of those that rest in the broadphase's tree
     Contacts contacts;
     Interpolation interpolation;
 };

@@ -75,7 +75,7 @@ void GamePlayManager::OnCreate()
     FillHealth();
     SetUpGoals();
 
-    for (const char* scene : PartsOfEveryLevel) scenes::Add(scene);
+    scenes::AddInBackground({std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)}); // their files have been read
     if (chapterMode == ChapterMode::FreeDrive)
     {
         for (const char* scene : FreeDriveScenes) scenes::Add(scene);
