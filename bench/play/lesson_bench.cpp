@@ -40,21 +40,28 @@ std::vector<double> BringLesson(Runtime& runtime)
 }
 }
 
-// The longest frame while a level comes, in milliseconds.
+// The longest frames while a level comes, and while its city makes room for the menu, in milliseconds.
 static void LessonArrival(benchmark::State& state)
 {
     if (!render::OpenOffscreen(1280, 720)) return state.SkipWithError("no OpenGL here");
     {
         NullGpu gpu;
-        std::vector<double> longest;
+        std::vector<double> coming, leaving;
         for (auto _ : state)
         {
             resources::UnloadAll();
             Runtime runtime;
             const std::vector<double> frames = BringLesson(runtime);
-            longest.push_back(std::ranges::max(frames));
+            coming.push_back(std::ranges::max(frames));
+            ui::Press("/Intro/Panel/Start");
+            for (int i = 0; i < 120; ++i) runtime.Frame(FrameTime);
+            scenes::Load("Main_Menu_Day");
+            double longest = 0;
+            for (int i = 0; i < 10; ++i) longest = std::max(longest, PlayFrame(runtime));
+            leaving.push_back(longest);
         }
-        Limit(state, "longest_ms", Median(longest) * 1000, 50);
+        Limit(state, "longest_ms", Median(coming) * 1000, 50);
+        Limit(state, "leaving_ms", Median(leaving) * 1000, 33);
     }
     render::Close();
 }

@@ -69,7 +69,7 @@ namespace scenes
 std::shared_ptr<SceneLoad> Load(std::string_view name);
 std::shared_ptr<SceneLoad> Add(std::string_view name);
 // Scenes that belong together, such as the parts of a level: the first replaces the loaded ones, the others come beside it,
-// one a frame. The game goes on while their models, pictures and data are read.
+// one every other frame. The game goes on while their models, pictures and data are read.
 //
 //     for (auto& part : scenes::LoadInBackground({"City", "Level_7"}))
 //     {

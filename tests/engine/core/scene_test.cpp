@@ -274,7 +274,7 @@ TEST_F(SceneTest, TheFirstCreationHookFindsAllOfItsScene)
     EXPECT_EQ(Taken(), all);
 }
 
-TEST_F(SceneTest, PartsOfALevelComeOneAFrameWithWhatWorkersHaveRead)
+TEST_F(SceneTest, PartsOfALevelComeOneByOneWithWhatWorkersHaveRead)
 {
     Write("resources/Poster.leaflet", "");
     Write("resources/Map.leaflet", "");
@@ -301,7 +301,7 @@ TEST_F(SceneTest, PartsOfALevelComeOneAFrameWithWhatWorkersHaveRead)
     EXPECT_TRUE(scenes::IsLoaded("City") && !scenes::IsLoaded("Menu"));
     EXPECT_EQ(parts[0]->Progress(), 1);
     EXPECT_LT(parts[3]->Progress(), 1);
-    Frames(2);
+    Frames(3); // the city starts before others come
     EXPECT_TRUE(scenes::IsLoaded("Level"));
     Frames(3); // the routine looks at one part after the other
     EXPECT_EQ(arrived, (Notes{"City", "Broken failed", "Sea failed", "Level"}));
