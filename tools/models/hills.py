@@ -10,7 +10,7 @@ from palette import *
 from shapes import *
 
 FIELDS = [paint(c) for c in ("#a5c963", "#96bf5c", "#b7cf6d", "#8bb257", "#d3cd7c")]
-WOODS = [paint(c) for c in ("#5d8f4a", "#4f8048", "#6f9f45", "#4f8d62")]
+WOODS = [paint(c, "Leaves") for c in ("#5d8f4a", "#4f8048", "#6f9f45", "#4f8d62")]
 NEAR, FAR = 330, 640
 
 

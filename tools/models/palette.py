@@ -18,6 +18,7 @@ MATERIALS = {
     "Asphalt": Look(roughness=0.9, texture=textures.asphalt, tile=5),
     "Paving": Look(texture=textures.paving, tile=2),
     "Grass": Look(roughness=1, texture=textures.grass, tile=4),
+    "Leaves": Look(roughness=0.87),           # by which the game knows what frost bleaches
     "Brick": Look(texture=textures.bricks, tile=1.6),
     "Tiles": Look(texture=textures.roof_tiles, tile=1),
     "Paint": Look(roughness=0.3),             # a car's body: its colour is the material's, so the game can change it
@@ -56,10 +57,10 @@ EARTH = paint("#9b7653")
 WATER = paint("#6fc3d6", "Pane")
 
 # Plants
-LEAF = [paint(c) for c in ("#6f9f45", "#86b44e", "#a3c659", "#5d8f4a")]
-LEAF_AUTUMN = [paint(c) for c in ("#e39a3b", "#f0b64b", "#d9772f")]
-NEEDLE = [paint(c) for c in ("#3f7a57", "#4f8d62", "#62a070")]
-BLOSSOM = [paint(c) for c in ("#f3b6c1", "#f8cdd2", "#e99cae")]
+LEAF = [paint(c, "Leaves") for c in ("#6f9f45", "#86b44e", "#a3c659", "#5d8f4a")]
+LEAF_AUTUMN = [paint(c, "Leaves") for c in ("#e39a3b", "#f0b64b", "#d9772f")]
+NEEDLE = [paint(c, "Leaves") for c in ("#3f7a57", "#4f8d62", "#62a070")]
+BLOSSOM = [paint(c, "Leaves") for c in ("#f3b6c1", "#f8cdd2", "#e99cae")]
 TRUNK = paint("#8b6346")
 BIRCH = paint("#ece6da")
 FLOWERS = [paint(c) for c in ("#f26d5b", "#f9c74f", "#ffffff", "#c77dff")]

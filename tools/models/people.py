@@ -23,9 +23,9 @@ DENIM, BEIGE, OLIVE, PLUM, ROSE = (paint(c) for c in ("#4a6a94", "#d9c3a0", "#7d
 LIPS, EYE_WHITE = paint("#b9574c"), paint("#ffffff")
 
 # `wide` and `deep` stretch the body, `belly` and `bust` push it forward, `legs` is "trousers", "shorts" or "skirt".
-# `gloves` come with a shining belt: both are to be seen from afar.
-Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket gloves",
-                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None, None))
+# `gloves` come with a shining belt: both are to be seen from afar. `wool` is a scarf, a cap and mittens, over a coat as the shirt.
+Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket gloves wool",
+                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None, None, None))
 
 
 def rings(profile, surface, sides=12):
@@ -56,6 +56,10 @@ def chest(look):
     if look.gloves:
         for low, high in ((0.0, 0.05), (0.13, 0.18)):
             shape.add(rings([(low, 0.150 * w, 0.110 * d, look.belly), (high, 0.156 * w, 0.114 * d, look.belly)], look.gloves, 16))
+    if look.wool:
+        shape.add(rings([(0.335, 0.070, 0.066, 0), (0.35, 0.096, 0.092, 0), (0.385, 0.102, 0.098, 0), (0.42, 0.086, 0.084, 0), (0.43, 0.05, 0.05, 0)],
+                        look.wool, 12))
+        shape.add(box((0.062, 0.022, 0.21), look.wool, bevel=0.008), at=(0.045, 0.112 * d + look.bust + 0.004, 0.17), turn=(-6, 0, 0))
     if look.jacket:  # open over the shirt, with a tie
         for surface, top, low, out in ((look.shirt, 0.052, 0.020, 0.003), (RED, 0.012, 0.016, 0.006)):
             heights = [(0.205, 0.112 * d + 0.008), (0.275, 0.104 * d), (0.325, 0.090 * d - 0.004), (0.362, 0.073 * d - 0.008)]
@@ -67,7 +71,7 @@ def chest(look):
 def hips(look):
     w, d = look.wide, look.deep
     wide = 1.08 if look.bust else 1
-    cloth = look.trousers
+    cloth = look.shirt if look.wool else look.trousers
     return rings([(-0.105, 0.080 * w, 0.070 * d, 0), (-0.075, 0.140 * w, 0.100 * d, -0.004), (-0.02, 0.156 * w * wide, 0.111 * d, -0.004),
                   (0.05, 0.136 * w, 0.098 * d, look.belly * 0.3), (0.10, 0.110 * w, 0.080 * d, look.belly * 0.5)], cloth, 16)
 
@@ -116,6 +120,8 @@ def head(look):
     shape.add(hair(look.style, look.hair, skull))
     for more in look.extra:
         shape.add(more())
+    if look.wool:
+        shape.add(woolly_hat(look.wool))
     return shape.moved(scale=look.head)
 
 
@@ -141,6 +147,12 @@ def peaked_cap():
     shape = lathe([(0.121, 0), (0.122, 0.045), (0.152, 0.085), (0.12, 0.105), (0, 0.112)], WHITE, 18).moved(at=(0, -0.006, 0.175), turn=(-4, 0, 0))
     shape.add(lathe([(0.124, 0), (0.1245, 0.036)], NAVY, 18), at=(0, -0.006, 0.176), turn=(-4, 0, 0))
     return shape.add(box((0.16, 0.09, 0.012), BLACK, bevel=0.005, top=0.9), at=(0, 0.125, 0.172), turn=(-16, 0, 0))
+
+
+def woolly_hat(wool):
+    rim = lathe([(0.124, 0), (0.134, 0.012), (0.134, 0.044), (0.124, 0.054)], wool, 16)
+    top = lathe([(0.127, 0.045), (0.118, 0.092), (0.078, 0.132), (0, 0.146)], darker(wool), 16)
+    return rim.add(top).add(ball(0.036, WHITE, 1), at=(0, 0, 0.165)).moved(at=(0, -0.010, 0.176), turn=(-9, 0, 0))
 
 
 def chef_hat():
@@ -170,7 +182,7 @@ def forearm(side, look):
     thick = 0.044 * (0.5 + look.wide / 2)
     is_long = look.sleeves == "long"
     shape = limb(FOREARM - 0.02, [thick, thick * 0.96, thick * 0.70], (look.jacket or look.shirt) if is_long else look.skin, sides=9)
-    skin = look.gloves or look.skin
+    skin = look.gloves or look.wool or look.skin
     if look.gloves:
         shape.add(rings([(-FOREARM + 0.01, thick * 0.98, thick * 0.98, 0), (-0.11, thick * 1.22, thick * 1.22, 0)], look.gloves, 10))
     hand = ball(0.040, skin, 2).moved(at=(0, 0.006, -FOREARM - 0.045), scale=(0.62, 0.98, 1.22))
@@ -182,7 +194,11 @@ def forearm(side, look):
 def thigh(side, look):
     thick = 0.080 * (0.4 + 0.6 * look.wide)
     if look.legs == "trousers":
-        return limb(THIGH, [thick, thick * 0.95, thick * 0.70], look.trousers)
+        leg = limb(THIGH, [thick, thick * 0.95, thick * 0.70], look.trousers)
+        if look.wool:  # half of the coat's end
+            leg.add(rings([(-0.22, thick * 1.34, thick * 1.40, 0), (-0.10, thick * 1.24, thick * 1.34, 0), (0.0, thick * 1.12, thick * 1.22, 0),
+                           (thick * 0.8, thick * 0.8, thick * 0.8, 0)], look.shirt, 12), at=(-side * 0.014, 0, 0))
+        return leg
     bare = limb(THIGH, [thick * 0.55, thick * 0.86, thick * 0.66], look.skin)
     flare = 1.42 if look.legs == "skirt" else 1.08
     low = -THIGH * (0.93 if look.legs == "skirt" else 0.72)
@@ -299,7 +315,28 @@ PEOPLE = {
     "Wizard": Look(PLUM, PLUM, FAIR, GREY, "long", BLACK, "skirt", "long", wide=1.04, extra=(wizard_hat, beard)),
 }
 
+# Who wears what in the snow: coat, and wool. The game takes these models while snow lies.
+IN_SNOW = {
+    "Anna": (RED, CREAM), "Ben": (NAVY, ORANGE), "Carla": (PLUM, YELLOW), "David": (IRON, CORAL), "Emma": (TEAL, ROSE), "George": (OLIVE, RED),
+    "Olga": (LILAC, NAVY), "Paul": (BLUE, YELLOW), "Greta": (PLUM, MINT), "Hana": (CORAL, TEAL), "Jonas": (ORANGE, NAVY), "Kofi": (DENIM, YELLOW),
+    "Leila": (WOOD, CREAM), "Mia": (ROSE, RED), "Nils": (GREEN, BEIGE), "Rosa": (NAVY, CORAL), "Samuel": (BEIGE, BLUE), "Yara": (YELLOW, PLUM),
+}
+
+
+BOOTS = paint("#5b4232", "Rubber")  # on which no snow lies
+
+
+def in_snow(look, coat, wool):
+    """The cap lies close, and only glasses and beards stay on."""
+    style = look.style if look.style in ("long", "bob", "tail", "bald") else "bob" if look.style == "curls" else "short"
+    return look._replace(shirt=coat, wool=wool, style=style, shoes=BOOTS, legs="trousers", sleeves="long", jacket=None, wide=look.wide * 1.08,
+                         trousers=IRON if look.trousers.color == coat.color else look.trousers,
+                         deep=look.deep * 1.1, extra=tuple(more for more in look.extra if more in (glasses, beard)))
+
+
 if __name__ == "__main__":
     for name, look in PEOPLE.items():
         if wanted(name):
             save(name, look)
+        if name in IN_SNOW and wanted(name + "InSnow"):
+            save(name + "InSnow", in_snow(look, *IN_SNOW[name]))

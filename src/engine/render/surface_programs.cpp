@@ -27,7 +27,7 @@ const gl::Program& SurfacePrograms::For(int needs)
     const bool getsWet = needs & Wet && !(needs & Shine); // what shines reflects enough when it is dry
     if (getsWet) definitions.push_back("WET");
     if (getsWet && needs & Mirrors) definitions.push_back("MIRRORS");
-    if (needs & Snow && !(needs & Shine)) definitions.push_back("SNOW");
+    if (needs & Snow) definitions.push_back("SNOW");
     program =
         gl::Program("surface", {shaders::Frame, shaders::Instance, shaders::WetGround, shaders::Surface}, definitions);
     FrameData::Connect(program);

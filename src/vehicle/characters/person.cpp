@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
 
 SCENE_FIELDS(Person, model, farFigure)
@@ -19,6 +20,15 @@ void Person::OnCreate()
     }
     for (auto* shadow : Owner().GetAllInChildren<LineRenderer>(true)) nearParts.emplace_back(shadow);
     if (farFigure) farFigure->SetEnabled(false);
+}
+
+// Who has a coat wears it in the snow, which by now is there.
+void Person::OnStart()
+{
+    const Ref<Model> inCoat = SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
+    if (!inCoat) return;
+    for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
+        if (const Ref<Model>& shown = part->model; shown == model) part->model = inCoat;
 }
 
 void Person::OnFrame()

@@ -16,6 +16,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
     void ShowNear(bool on);
     void StepFar();

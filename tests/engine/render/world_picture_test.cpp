@@ -249,6 +249,26 @@ TEST_F(WorldPictureTest, SnowLiesOnLawnsAndRoofsAndNotOnWallsOrIndoors)
     EXPECT_LT(brighterBy({0, 2, 1.5f}), 10) << "the wall";
 }
 
+TEST_F(WorldPictureTest, SnowLiesOnTheRoofsOfCarsAndNotOnTheirBonnetsOrTheirPanes)
+{
+    const float car = 0.3f, pane = 0.08f; // as rough
+    const struct
+    {
+        float height, roughness;
+        bool isWhite;
+    } cases[] = {{1.5f, car, true}, {0.9f, car, false}, {1.5f, pane, false}};
+    CreateObject("Snow").Add<SnowCover>();
+    for (const auto& [height, roughness, isWhite] : cases)
+    {
+        MeshRenderer& roof = Place({0, 0, 0}, {6, height * 2, 6}, {0.3f, 0, 0});
+        roof.OwnMaterial().roughness = roughness;
+        Shoot();
+        EXPECT_EQ(Pixel(32, 24).substr(3, 2) > "80", isWhite) << height << " " << roughness << " " << Pixel(32, 24);
+        roof.Owner().Destroy();
+        Frames(1);
+    }
+}
+
 TEST_F(WorldPictureTest, DropsMakeRingsOnWetGroundAndNotOnAPolishedFloor)
 {
     camera->Owner().SetPlace({0, 1, -9}, AngleAxis(5, Right));

@@ -8,6 +8,9 @@ out vec4 color;
 out vec3 shine;
 out float height; // above the ground that it stands on
 flat out vec2 finish; // roughness, metal
+#if defined SNOW && defined SHINY
+out vec3 onCar;
+#endif
 
 void main()
 {
@@ -24,6 +27,9 @@ void main()
     finish = Finish().xy;
     height = cornerNormal.w > 0.5 ? corner.y : 100.0;
     gl_Position = viewProjection * vec4(position, 1);
+#if defined SNOW && defined SHINY
+    onCar = corner;
+#endif
 }
 #endif
 
@@ -41,6 +47,9 @@ in vec4 color;
 in vec3 shine;
 in float height;
 flat in vec2 finish;
+#if defined SNOW && defined SHINY
+in vec3 onCar; // where in its model
+#endif
 out vec4 result;
 
 #if SHADOW_TAPS > 0
@@ -126,12 +135,26 @@ void main()
 #endif
     float mirrors = wet * mix(0.55, 0.95, puddle) * (0.05 + 0.95 * slant * slant * slant * slant);
 #endif
-#ifdef SNOW
+    float polish = 1.0;
+#if defined SNOW && defined SHINY
+    // On the roofs of cars: their bonnets are warm, and their drivers have cleaned the panes.
+    const vec2 Paint = vec2(0.3, 0.0);
+    float lies = distance(finish, Paint) > 0.01 ? 0.0 :
+        smoothstep(0.68, 0.80, f.n.y - 0.15 * texture(noise, onCar.xz * 0.4).r) * smoothstep(1.02, 1.14, onCar.y) *
+        smoothstep(2.5, 4.0, distance(position, eye.xyz));
+    surface.rgb = mix(surface.rgb, vec3(0.80, 0.86, 0.95), lies);
+    polish -= lies;
+#elif defined SNOW
     // Tyres and what lies under a roof have none, and cars have driven most of it off the streets.
-    const float Street = 0.92, Bare = 0.97; // up to this roughness
+    const float Leaf = 0.86, Street = 0.92, Bare = 0.97; // up to this roughness
     float drift = texture(noise, position.xz * 0.031).r * 0.6 + texture(noise, position.xz * 0.17).g * 0.4;
     float lies = smoothstep(0.35, 0.75, f.n.y + (drift - 0.5) * 0.5) * smoothstep(2.5, 4.0, distance(position, eye.xyz));
-    if (finish.x > 0.88 && finish.x < Street)
+    if (finish.x > Leaf && finish.x < 0.88) // frost has taken their colour
+    {
+        surface.rgb = mix(surface.rgb, vec3(0.9, 1.0, 1.15) * dot(surface.rgb, vec3(0.3, 0.6, 0.1)), 0.7);
+        lies = smoothstep(-0.4, 0.6, f.n.y + (drift - 0.5) * 1.5);
+    }
+    else if (finish.x > 0.88 && finish.x < Street)
         lies *= 0.5 * smoothstep(0.47, 0.60, drift * 0.6 + texture(noise, position.xz * 0.6).r * 0.4);
     else if (finish.x < Street && f.n.y > 0.97) // people walk there
         lies *= 0.6 + 0.4 * smoothstep(0.42, 0.56, drift);
@@ -139,7 +162,7 @@ void main()
         lies = 0.0;
     surface.rgb = mix(surface.rgb, vec3(0.80, 0.86, 0.95), lies);
 #endif
-    f.mirror = mix(vec3(0.06), surface.rgb, finish.y);
+    f.mirror = mix(vec3(0.06), surface.rgb, finish.y) * polish;
     f.sharpness = exp2(10.0 * (1.0 - finish.x) + 1.0);
     vec3 matte = surface.rgb * (1.0 - finish.y);
 
@@ -207,7 +230,7 @@ void main()
     // Below lies the road in the shadow of the thing itself, whatever colour the ground had where the picture was taken.
     vec3 road = vec3(dot(reflected, vec3(0.12, 0.24, 0.04)));
     reflected = mix(road, reflected, smoothstep(-0.3, 0.05, mirrored.y));
-    float share = grazing * grazing * grazing * grazing * (1.0 - finish.x);
+    float share = grazing * grazing * grazing * grazing * (1.0 - finish.x) * polish;
     vec3 strength = f.mirror + (1.0 - f.mirror) * share;
     light = mix(light, reflected * open, strength);
     surface.a = max(surface.a, share * 0.6);
