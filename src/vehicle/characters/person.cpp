@@ -25,7 +25,7 @@ void Person::OnCreate()
 // Who has a coat wears it in the snow, which by now is there.
 void Person::OnStart()
 {
-    const Ref<Model> inCoat = SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
+    const Ref<Model> inCoat = model && SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
     if (!inCoat) return;
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
         if (const Ref<Model>& shown = part->model; shown == model) part->model = inCoat;
