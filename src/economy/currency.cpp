@@ -11,12 +11,12 @@ namespace
 {
 
 constexpr std::array<Currency, 3> Currencies{{
-    {PriceOptions::COINS, "coins", StorePreference::COINS, "Coins", "UI/Icons/Coin", KEY_COINBALANCE, CoinsEarned,
-     CoinsSpent},
-    {PriceOptions::BLUEPRINTS, "blueprints", StorePreference::BLUEPRINTS, "BluePrints", "UI/Icons/Blueprint",
+    {PriceOptions::COINS, "coins", "coins", StorePreference::COINS, "Coins", "UI/Icons/Coin", KEY_COINBALANCE,
+     CoinsEarned, CoinsSpent},
+    {PriceOptions::BLUEPRINTS, "blueprints", "bps", StorePreference::BLUEPRINTS, "BluePrints", "UI/Icons/Blueprint",
      KEY_BLUEPRINTBALANCE, TotalBlueprintsEarned, BlueprintsSpent},
-    {PriceOptions::KEYS, "keys", StorePreference::KEYS, "Keys", "UI/Pictures/Key", KEY_KEYSBALANCE, TotalKeysEarned,
-     KeysSpent},
+    {PriceOptions::KEYS, "keys", "keys", StorePreference::KEYS, "Keys", "UI/Pictures/Key", KEY_KEYSBALANCE,
+     TotalKeysEarned, KeysSpent},
 }};
 
 void Update(PriceOptions currency, int change)

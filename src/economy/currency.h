@@ -12,7 +12,8 @@
 struct Currency
 {
     PriceOptions option;
-    std::string_view word;                    // in statistics: "coins"
+    std::string_view word;                    // in statistics: "blueprints"
+    std::string_view giftWord;                // in those of gifts and crates: "bps"
     StorePreference tab;                      // of the store, where there is more
     std::string_view counter;                 // of the player, which screens show
     std::string_view icon;                    // its drawing

@@ -1,6 +1,7 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
 #include "core/state/cars.h"
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -131,6 +132,20 @@ TEST_F(InterruptedDriveTest, PauseHoldsEverythingAndBringsNewControls)
     ui::Hold("/HUD/Controls/RightHand/Steering/Buttons/Left");
     Seconds(0.5f);
     EXPECT_LT(level->myCar->steer, -0.05f);
+}
+
+TEST_F(InterruptedDriveTest, WhoeverLeavesAFreeDriveWaitsForTheNext)
+{
+    chapterMode = ChapterMode::FreeDrive;
+    OpenWorldVariables::IsTimerActive = false;
+    runtime->SetFocused(false);
+    Seconds(0.2f);
+    runtime->SetFocused(true);
+    EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/ExitLevel"));
+    Seconds(0.5f);
+    EXPECT_EQ(scenes::Active()->name, "Main_Menu_Day");
+    EXPECT_TRUE(OpenWorldVariables::IsTimerActive);
+    EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "abandoned_pause_level_select");
 }
 
 TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)

@@ -58,6 +58,7 @@ void TellUnlock(const DynamicCarProperties& car, const OptionKind& kind, int opt
                                                     .currencyName = paid,
                                                     .currencyValue = item.count,
                                                     .currencySourceType = source,
+                                                    .contentName = true,
                                                     .contentNo = item.itemNo,
                                                     .itemNo = item.custItemNo});
 }

@@ -133,6 +133,7 @@ const std::vector<Step> Steps{
     {"2_4", {SkipTutorial}},
     {"2_6", {SkipTutorial}},
     {"2_7", {SkipTutorial, SkipFirstDownload}},
+    {"2_8"},
     {"3_3", {SkipTutorial, SkipFirstDownload, StartTheStarBarAgain, AskAgainForARating}},
     {"3_4", {SkipTutorial, SkipFirstDownload, EndWaitForFreeDrive, StartTheStarBarAgain, Reset_RateUsFlags}},
 };

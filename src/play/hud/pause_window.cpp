@@ -11,6 +11,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/level_sound.h"
+#include "play/results/ways_on.h"
 #include "rules/instructor/tutorials.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -20,6 +21,17 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton)
 SCENE_NEEDS(YVBPauseWindow, RestartButton)
 SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, GarageEvents)
+
+namespace
+{
+// Elsewhere nothing happens.
+void LeaveFreeDrive(const char* reason)
+{
+    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
+    if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
+        KRVFirebaseEventsManager::RideEvent("abandon_level_mission", *ride).With("abandon_reason", reason).Send();
+}
+}
 
 void YVBPauseWindow::Show()
 {
@@ -56,18 +68,14 @@ void YVBPauseWindow::Restart()
 
 void YVBPauseWindow::ExitLevel()
 {
-    time::SetScale(1);
-    neighbours.OpenMenuTab(chapterMode);
+    CountAbandonedLevel("abandoned_pause_level_select");
+    KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_level_select");
+    PauseWindow::ExitLevel();
+    LeaveFreeDrive("pause_home");
+    results::OpenLevelSelect();
 }
 
-void YVBPauseWindow::GarageEvents()
-{
-    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
-    if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
-        KRVFirebaseEventsManager::RideEvent("abandon_level_mission", *ride)
-            .With("abandon_reason", "pause_garage")
-            .Send();
-}
+void YVBPauseWindow::GarageEvents() { LeaveFreeDrive("pause_garage"); }
 
 void YVBPauseWindow::LoadLevel() { StartRoutine(LoadLevelSoon()); }
 

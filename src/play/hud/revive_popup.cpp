@@ -122,6 +122,7 @@ void ShowRevivePopup::Replay()
 
 void ShowRevivePopup::RestartInOfferedCar()
 {
+    KRVFirebaseEventsManager::GetEndLevelControls("revive_popup_testdrive");
     CountAbandonedLevel("abandoned_revive_testdrive");
     levelFromSource = "revive_popup";
     levels::Restart();

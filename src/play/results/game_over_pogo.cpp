@@ -7,6 +7,7 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/app/app.h"
+#include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
@@ -87,6 +88,7 @@ void GameOverPanel::CountPromotion(const char* action) const
         .With("session", std::to_string(SessionCounter))
         .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
         .With("content_name", ChapterPlayed())
+        .With("content_type", text::ToLower(EnumName(previousGameMode())))
         .With("level", LastPlayedLevelNo.Get())
         .With("promotion_type", "pogo_endscreen")
         .With("action", action)

@@ -86,17 +86,16 @@ void CrateManager::OnclickReward()
 void CrateManager::Reveal(const Amount& prize)
 {
     rewardsPanel->Show(prize);
-    CountClaim(prize.currency == PriceOptions::BLUEPRINTS ? "bps" : CurrencyOf(prize.currency)->word.data(),
-               prize.count);
+    CountClaim(prize);
 }
 
-void CrateManager::CountClaim(const char* currency, int count) const
+void CrateManager::CountClaim(const Amount& prize) const
 {
     LevelEvent("get_crate_rewards")
         .With("type", std::string("rewards_") + KindOf(crate).name)
         .With("source", OpenScreens::Asking())
-        .With("currency", currency)
-        .With("count", count)
+        .With("currency", std::string(CurrencyOf(prize.currency)->giftWord))
+        .With("count", prize.count)
         .With("action", "claim_now")
         .Send();
 }

@@ -29,7 +29,7 @@ protected:
 
     void OnFrame() override;
     void ShowButtons(bool isThere);
-    void CountClaim(const char* currency, int count) const;
+    void CountClaim(const Amount& prize) const;
 
 private:
     void CountVideo();

@@ -46,6 +46,6 @@ void CrateSystemManager::Watch(Crate crate, PriceOptions currency, Screen screen
     AnalyticsEvent("tap_screen_button").With("button_name", offer.button).With("source", OpenScreens::Asking()).Send();
     const bool isVip = crate == Crate::VIP;
     const CrateManager& opened = isVip ? static_cast<CrateManager&>(*vip) : *free;
-    opened.rewardsPanel->WatchVideoToDouble(
-        {offer.placement, isVip ? "vipgift" : "freegift", offer.placement, "giftbox"});
+    opened.rewardsPanel->WatchVideoToDouble({offer.placement, isVip ? "vipgift" : "freegift", offer.placement,
+                                             "giftbox", isVip ? "crate_vip_doubleit" : "crate_free_doubleit"});
 }

@@ -1,6 +1,7 @@
 #include "ui/rewards/prize_reveal.h"
 
 #include "core/open_screens.h"
+#include "core/state/run.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
@@ -13,6 +14,7 @@
 #include "services/firebase_events_manager.h"
 
 using namespace KRVFirebaseEventsManager;
+using KRVGameConstants::rewardsystemClickedFrom;
 
 SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers, closed)
 SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers)
@@ -94,13 +96,14 @@ void PrizeReveal::PayAgain(const Doubling& offer)
     purse->Await(shown);
     Collect();
     amount->RollTo(shown.count * 2);
+    AnalyticsEvent("video_watched_cumulative").With(offer.counter, rewardsystemClickedFrom).SendWithNext();
     UnlockItemEvent({.source = OpenScreens::Asking(),
                      .itemType = "rewards",
                      .itemName = offer.item,
                      .unlockType = offer.unlockType,
                      .itemCategory = offer.category,
                      .count = shown.count,
-                     .currency = std::string(CurrencyOf(shown.currency)->word)});
+                     .currency = std::string(CurrencyOf(shown.currency)->giftWord)});
     GetVideoWatchedEvent();
 }
 

@@ -30,8 +30,9 @@ public:
 
     struct Doubling
     {
-        const char* placement;                    // rewarded_ad_placements.h
-        const char *item, *unlockType, *category; // in statistics
+        const char* placement; // rewarded_ad_placements.h
+        // In statistics; all videos that double a prize are counted together, too, under a name for each place.
+        const char *item, *unlockType, *category, *counter = "crate_vip_doubleit";
     };
     void WatchVideoToDouble(const Doubling& offer);
 

@@ -125,6 +125,7 @@ void RewardInterface::ResetRewardTimer()
         RewardSystem::isRewardAvailablebyVideo = true;
     }
     ShowRewardScreen();
+    AnalyticsEvent("video_watched_cumulative").With("freegift_resettimer", rewardsystemClickedFrom).SendWithNext();
     LevelEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
     KRVFirebaseEventsManager::GetVideoWatchedEvent();
 }
@@ -132,5 +133,5 @@ void RewardInterface::ResetRewardTimer()
 void RewardInterface::WatchVideoToDoubleCoins()
 {
     constexpr const char* placement = RewardedAdPlacements::Freegift_Rewards_Video;
-    CoinsWonPanel->WatchVideoToDouble({placement, "freegift", placement, "giftbox"});
+    CoinsWonPanel->WatchVideoToDouble({placement, "freegift", placement, "giftbox", "freegift_doubleit"});
 }

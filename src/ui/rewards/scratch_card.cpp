@@ -157,7 +157,7 @@ void ScratchCardManagerUI::AwardPrize()
               .count = prize.count,
               .currency = "free_scratch",
               .action = eventAction};
-    if (prize.count > 0) item.currency = prize.currency == PriceOptions::BLUEPRINTS ? "bps" : "coins";
+    if (prize.count > 0) item.currency = CurrencyOf(prize.currency)->giftWord;
     if (!prizeWon.IsNothing()) UnlockItemEvent_minigame(item, prize.count > 0 ? item.currency + "_count" : "");
 }
 
@@ -219,7 +219,7 @@ void ScratchCardManagerUI::WatchVideoToDouble()
 {
     using namespace RewardedAdPlacements;
     const char* placement = OpenScreens::Has(GameScreen::Interim) ? MiniGame_Double_interim : MiniGame_Double_reward;
-    rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame"});
+    rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame", placement});
 }
 
 void ScratchCardManagerUI::Close()
