@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-SCENE_FIELDS(OnRoad, isBay, along, across)
+SCENE_FIELDS(OnRoad, isBay, along, across, atKerb, toMiddle)
 
 namespace
 {
@@ -51,11 +51,26 @@ void OnRoad::Widen(const city::RoadGraph& roads, int lane)
 {
     constexpr float Street = 24, Avenue = 44; // metres, with both pavements
     if (roads.lanes[lane].left == city::None && roads.lanes[lane].right == city::None) return;
-    float left = 0;
+    float left = 0, right = 0; // metres of lanes that lead his way, beside his own
     for (int i = lane; roads.lanes[i].left != city::None; i = roads.lanes[i].left) left += roads.lanes[i].width;
+    for (int i = lane; roads.lanes[i].right != city::None; i = roads.lanes[i].right) right += roads.lanes[i].width;
     for (const auto& zone : across)
     {
         zone->SetLocalPosition(zone->LocalPosition() - zone->LocalRotation() * engine::Right * left);
         zone->SetLocalScale(zone->LocalScale() * Vector3(Avenue / Street, 1, 1));
     }
+    for (const auto& thing : atKerb) PutAtKerb(*thing, left, right);
+    for (const auto& thing : toMiddle)
+    {
+        constexpr float Usual = 5.6f; // metres
+        PutAtKerb(*thing, left, right);
+        thing->SetLocalScale(thing->LocalScale() * Vector3(1 + (left + right) / Usual, 1, 1));
+    }
+}
+
+// As many lanes lead the other way.
+void OnRoad::PutAtKerb(Object& thing, float left, float right)
+{
+    const Vector3 at = thing.LocalPosition();
+    thing.SetLocalPosition(at + engine::Right * (at.x > 0 ? right : -2 * left - right));
 }

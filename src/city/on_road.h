@@ -24,10 +24,15 @@ public:
     std::vector<engine::Ref<engine::Object>> along;
     // Those that reach from fence to fence of a street with a lane each way: on avenues they become as wide as these are.
     std::vector<engine::Ref<engine::Object>> across;
+    // Those that stand at the kerb of such a street: on avenues they move out to it.
+    std::vector<engine::Ref<engine::Object>> atKerb;
+    // Those that reach from there to the middle, along their x axis, such as the arm of a barrier: there they are longer.
+    std::vector<engine::Ref<engine::Object>> toMiddle;
 
 private:
     void OnCreate() override;
     void StandInBay(const city::RoadGraph& roads);
     void PutAlong(const city::RoadGraph& roads, const city::LanePlace& place);
     void Widen(const city::RoadGraph& roads, int lane);
+    static void PutAtKerb(engine::Object& thing, float left, float right);
 };

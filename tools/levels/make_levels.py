@@ -176,6 +176,12 @@ def turns_into(city, known, number):
     return before is not None and city.lanes[before].turn != "Straight"
 
 
+def crosses_rails(city, point, way):
+    """Whether the city has a tram line where the one of a level crossing would be."""
+    middle = [p + 8 * w for p, w in zip(point, way)]
+    return any(math.dist(middle, place) < 8 for lane in city.lanes if lane.isTram for place in lane.points)
+
+
 def placed(template, point, angle, **more):
     return {"template": template, "position": rounded(point), "rotation": [0, angle, 0], **more}
 
@@ -228,8 +234,12 @@ def scene(city, number, row):
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
         comes = begins(name)
-        late = {"set": {"Comes/position": [-2, 0, -int(distance)]}} if distance < comes and turns_into(city, known, lane.number) else {}
-        things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **late))
+        own = {}
+        if distance < comes and turns_into(city, known, lane.number):
+            own["Comes/position"] = [-2, 0, -int(distance)]
+        if name == "LevelCrossing" and crosses_rails(city, point, along):
+            own["Rails/active"] = False
+        things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))
         if name in BAYS:
             goals = [f"/{name}/{BAYS[name]}"]
         if name in STOPS:

@@ -39,7 +39,8 @@ void CityDrivers::OnPhysics(float seconds)
     {
         since -= Drivers::Tick;
         LookAtPlayer();
-        for (RoadObstacle* thing : obstacles) drivers->guests.push_back(thing->AsGuest());
+        for (RoadObstacle* thing : obstacles)
+            if (!thing->DrivesByItself()) drivers->guests.push_back(thing->AsGuest());
         drivers->closures.clear();
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());
@@ -87,13 +88,15 @@ void CityDrivers::LookAtPlayer()
     const VehicleControl* car = level ? level->myCar.Get() : nullptr;
     const auto* body = car ? car->Get<RigidBody>() : nullptr;
     drivers->guests.resize(body && drivers->Player() ? 1 : 0); // he stands first, and keeps what they know of him
-    if (body) drivers->guests.resize(1);
+    if (body && drivers->guests.empty()) drivers->guests.push_back({.canBePassed = false});
     if (!body) return;
     traffic::Guest& player = drivers->guests[0];
     const Object& object = car->Owner();
     player.position = object.Position();
     player.way = object.Forward();
     player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
+    constexpr float SetsOff = 2;                  // metres per second
+    player.canBePassed |= player.speed > SetsOff; // who still reads what the level wants isn't overtaken as he begins
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
     for (const Object* part : object.Children())
         for (const Object* zone : part->Children())

@@ -1,8 +1,9 @@
 #include "traffic/people/umbrella.h"
 
 #include "engine/core/field_types.h"
+#include "engine/render/light.h"
 
-SCENE_FIELDS(Umbrella, colors)
+SCENE_FIELDS(Umbrella, colors, color, onlyInRain)
 
 void Umbrella::Choose(int which)
 {
@@ -17,6 +18,12 @@ void Umbrella::OnCreate()
     Object* holder = Owner().Parent();
     arm = holder ? holder->Find("Hips/Chest/ArmRight") : nullptr;
     forearm = arm ? arm->Find("ForearmRight") : nullptr;
+    Choose(color);
+}
+
+void Umbrella::OnStart()
+{
+    if (onlyInRain && WetGround::Current() == 0) Owner().SetActive(false);
 }
 
 void Umbrella::OnLateFrame()

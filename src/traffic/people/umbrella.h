@@ -9,12 +9,15 @@ class Umbrella : public Component
     COMPONENT(Umbrella)
 
 public:
-    std::vector<Color> colors; // one of them
+    std::vector<Color> colors; // one of them ...
+    int color = 0;             // ... by its number
+    bool onlyInRain = false;   // else at home
 
     void Choose(int which);
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnLateFrame() override; // after the steps have moved the arm
 
     Ref<Object> arm, forearm;
