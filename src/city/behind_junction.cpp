@@ -1,10 +1,9 @@
 #include "city/behind_junction.h"
 
-#include "city/road_graph.h"
 #include "engine/core/field_types.h"
 #include "engine/core/object.h"
 
-SCENE_FIELDS(BehindJunction)
+SCENE_FIELDS(BehindJunction, turn)
 
 void BehindJunction::OnCreate()
 {
@@ -13,10 +12,15 @@ void BehindJunction::OnCreate()
     if (!roads || !from) return;
     const city::LanePlace here = roads->NearestLane(from->Position(), from->Forward());
     if (!here) return;
-    for (const int way : roads->lanes[here.lane].next)
+    const city::Lane& lane = roads->lanes[here.lane];
+    for (const int beside : {here.lane, lane.left, lane.right})
     {
-        if (roads->lanes[way].turn != city::Turn::Straight) continue;
-        const city::Curve& out = roads->lanes[roads->lanes[way].next[0]].line;
-        return Owner().SetPlace(out.At(0), engine::LookRotation(out.WayAt(0)));
+        if (beside == city::None) continue;
+        for (const int way : roads->lanes[beside].next)
+        {
+            if (roads->lanes[way].turn != turn) continue;
+            const city::Curve& out = roads->lanes[roads->lanes[way].next[0]].line;
+            return Owner().SetPlace(out.At(0), engine::LookRotation(out.WayAt(0)));
+        }
     }
 }

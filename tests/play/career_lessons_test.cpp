@@ -184,18 +184,18 @@ protected:
         if (subject == "CyclistInBend") return {.aside = 3.2f, .waits = 0};
         return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
     }
-    // With PICTURES=FOLDER it leaves one for each other second that the player is near something that happens.
+    // With PICTURES=FOLDER it leaves one for each other second that the player is near something that happens; NEAR=80 begins earlier.
     std::function<bool()> Photographer()
     {
         std::vector<Ref<Object>> things{Subject()};
         for (OnRoad* thing : FindComponents<OnRoad>())
             if (thing->Owner().Find("Kept")) things.push_back(thing->Owner());
         return [this, things, time = 0.0f, count = 0]() mutable {
-            constexpr float Near = 32; // metres
-            const char* folder = std::getenv("PICTURES");
+            const char *folder = std::getenv("PICTURES"), *wanted = std::getenv("NEAR");
+            const float near = wanted ? std::stof(wanted) : 32; // metres
             const Vector3 here = GamePlayManager::Instance()->myCar->Owner().Position();
             const auto isNear = [&](const Ref<Object>& thing) {
-                return thing && glm::length(thing->Position() - here) < Near;
+                return thing && glm::length(thing->Position() - here) < near;
             };
             if (!folder || std::ranges::none_of(things, isNear) ||
                 (time += FrameTime) < 2 * static_cast<float>(count + 1))

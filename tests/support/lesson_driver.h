@@ -5,6 +5,7 @@
 //     while (driver.Drive()) Frames(1);
 #pragma once
 
+#include "city/along_road.h"
 #include "city/on_road.h"
 #include "city/road_graph.h"
 #include "city/terrain.h"
@@ -403,6 +404,7 @@ private:
     void WaitOrPass(Object& line, size_t at)
     {
         constexpr float Narrow = 3, Door = 0.9f; // metres
+        if (line.Get<AlongRoad>()) return;       // somebody slow, behind whom he stays
         const auto* zone = line.Get<BoxCollider>();
         const Vector3 size = zone ? zone->size : Vector3(Narrow);
         if (size.x >= Narrow) return lines.push_back({.at = at, .situation = line});

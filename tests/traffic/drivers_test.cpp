@@ -131,6 +131,25 @@ TEST_F(DriverTest, KeepsOutOfAClosedPieceOfRoadAndLeavesIt)
     EXPECT_GT(X(outside), -60);
 }
 
+TEST_F(DriverTest, StaysBehindWhoeverWaitsBeforeAClosedRoad)
+{
+    traffic::Guest closure, player;
+    closure.position = {-40, 0, 0};
+    closure.way = engine::Right;
+    closure.form.length = 40;
+    closure.form.width = 8;
+    player.position = {-67, 0, -2};
+    player.way = engine::Right;
+    drivers.closures = {closure};
+    drivers.guests = {player};
+    const int car = Add(-100);
+    Seconds(30);
+    EXPECT_LT(X(car), -71);
+    drivers.closures.clear();
+    Seconds(30);
+    EXPECT_GT(X(car), -40) << "goes round him once the road is free";
+}
+
 TEST_F(DriverTest, GetsHisTurnWhereAProcessionCrosses)
 {
     std::vector<traffic::CrossingUse> uses(roads.crossings.size());

@@ -106,11 +106,11 @@ SKIES = {
 
 # What the level's button shows, by its first situation.
 SIGNS = {
-    "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "DeadEnd", "Breakdown": "Merge", "BridgeOpens": "SignalAhead",
-    "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "EndOfLimit", "DeadSignal": "SignalAhead",
-    "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "CurveLeft", "FireEngineOut": "NoStopping",
+    "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "EscapeLane", "Breakdown": "Merge", "BridgeOpens": "OpeningBridge",
+    "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
+    "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
-    "LoadingBay": "LoadingZone", "LorryRollsBack": "NoTrucks", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
+    "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }
@@ -203,15 +203,28 @@ def goal(city, place, kind):
     return placed("Goals/WideCheckpoint" if lane.left >= 0 and kind != "lane" else "Goals/Checkpoint", point, heading(way)[1], **more)
 
 
+def way_to(city, known, lane):
+    """All lanes from the start to this one."""
+    lanes, number = [], lane.number
+    while number is not None:
+        lanes.insert(0, city.lanes[number])
+        number = known[number][1]
+    return lanes
+
+
+def turn_behind(city, way, x, z, angle):
+    """At the junction after that place."""
+    _, _, here, _ = on_lane(city, x, z, angle)
+    near = [i for i, lane in enumerate(way) if lane.number in (here.number, *here.beside)]
+    return next((lane.turn for lane in way[near[-1]:] if lane.junction >= 0), "Straight") if near else "Straight"
+
+
 def coins(city, known, start, distance, things):
     """Two rows of them, far apart on the way, where nothing else happens."""
     x, _, z = things[-1]["position"]
     _, _, end, until = on_lane(city, x, z)
-    lanes, number, places = [], end.number, []
-    while number is not None:
-        lanes.insert(0, city.lanes[number])
-        number = known[number][1]
-    for lane in lanes:
+    places = []
+    for lane in way_to(city, known, end):
         first = distance + 20 if lane is start else 15
         for along in range(int(first), int(until if lane is end else lane.length) - ROW - 10, 10) if lane.junction < 0 else []:
             (point, way), (last, _) = lane.at(along), lane.at(along + ROW)
@@ -247,6 +260,11 @@ def scene(city, number, row):
     if not goals:
         things += goals_of(city, row)
         goals = [f"/{thing['name']}" for thing in things if thing["template"].startswith("Goals/")]
+    x, _, z = things[-1]["position"]
+    whole = way_to(city, known, on_lane(city, x, z)[2])
+    for thing, (name, *place) in zip(things, row["situations"]):
+        if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
+            thing["set"] = {**thing.get("set", {}), "Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
     things += list(coins(city, known, first, begun, things))
     is_test = number in TESTS
     subject = row["situations"][0][0]

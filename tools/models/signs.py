@@ -272,6 +272,40 @@ def dead_end(f):
     f.fill(rectangle(-0.13, -0.62, 0.13, 0.30), WHITE).fill(rectangle(-0.50, 0.26, 0.50, 0.54), RED)
 
 
+def escape_lane(f):
+    """The road bends left, and gravel leads straight on."""
+    f.arrow([(0.26, -0.74), (0.26, -0.24), (-0.66, 0.44)], 0.26, WHITE, 1.9)
+    for row in range(6):
+        for column in range(3):
+            x, y = 0.02 + column * 0.16, -0.2 + row * 0.16
+            f.fill(rectangle(x, y, x + 0.161, y + 0.161), (RED, WHITE)[(row + column) % 2])
+
+
+def rocks(f):
+    f.fill([(0.62, -0.66), (0.02, -0.66), (0.1, -0.36), (0.04, -0.1), (0.2, 0.1), (0.24, 0.02)], BLACK)
+    for x, y, size in ((-0.04, 0.26, 0.075), (-0.16, -0.02, 0.09), (-0.14, -0.34, 0.1), (-0.4, -0.56, 0.115)):
+        f.fill([(x + px * size, y + py * size) for px, py in ring(6, 1.1, 10)], BLACK)
+
+
+def opening_bridge(f):
+    for side in (-1, 1):
+        f.line([(side * 0.56, -0.28), (side * 0.34, -0.28), (side * 0.14, 0.12)], 0.11, BLACK, False)
+        f.fill(rectangle(side * 0.4 - 0.07, -0.62, side * 0.4 + 0.07, -0.28), BLACK)
+    f.line([(-0.26 + i * 0.065, -0.52 + 0.04 * sin(i * 1.57)) for i in range(9)], 0.06, BLACK)
+
+
+def tunnel(f):
+    arch = [(0.56 * cos(radians(a)), 0.08 + 0.56 * sin(radians(a))) for a in range(0, 181, 12)]
+    f.fill([(0.56, -0.56), *arch, (-0.56, -0.56)], WHITE)
+    f.fill([(x * 0.72, (y + 0.56) * 0.76 - 0.56) for x, y in [(0.56, -0.56), *arch, (-0.56, -0.56)]], BLACK)
+    f.fill([(-0.26, -0.56), (0.26, -0.56), (0.06, -0.1), (-0.06, -0.1)], WHITE)
+
+
+def uphill(f):
+    f.fill([(-0.64, -0.64), (0.62, -0.64), (0.46, -0.24)], BLACK)
+    f.text("12%", 0.2, BLACK, x=-0.02, y=-0.12, wide=0.5)
+
+
 def lane_only(f, way):
     f.text("ONLY", 0.24, BLACK, y=-0.68, wide=1.2)
     if way == "Left":
@@ -362,6 +396,11 @@ SIGNS = {
     "LeftLane": (SQUARE, lambda: notice(WHITE, lambda f: lane_only(f, "Left"))),
     "RightLane": (SQUARE, lambda: notice(WHITE, lambda f: lane_only(f, "Right"))),
     "CenterLane": (SQUARE, lambda: notice(WHITE, lambda f: lane_only(f, "Center"))),
+    "EscapeLane": (SQUARE, lambda: notice(BLUE, escape_lane)),
+    "Tunnel": (SQUARE, lambda: notice(BLUE, tunnel)),
+    "FallingRocks": (TRIANGLE, lambda: warning(rocks)),
+    "OpeningBridge": (TRIANGLE, lambda: warning(opening_bridge)),
+    "Uphill": (TRIANGLE, lambda: warning(uphill)),
 }
 
 

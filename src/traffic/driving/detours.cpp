@@ -116,10 +116,14 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
 
 bool Drivers::IsClosed(const Guest& closure, const Driver& driver, float ahead) const
 {
-    const Vector3 to = PointOf(driver, driver.form.length / 2 + ahead) - closure.position;
+    return IsWithin(closure, PointOf(driver, driver.form.length / 2 + ahead), driver.form);
+}
+
+bool Drivers::IsWithin(const Guest& closure, Vector3 nose, const CarForm& form)
+{
+    const Vector3 to = nose - closure.position;
     return std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
-           std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + driver.form.width) / 2 &&
-           std::abs(to.y) < 3;
+           std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + form.width) / 2 && std::abs(to.y) < 3;
 }
 
 bool Drivers::HasToLeave(const Driver& driver) const

@@ -198,14 +198,15 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
-    bool HasReasonToStand(const Guest& guest) const; // a light, people or somebody in front of him
+    bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or somebody in front of him
     void Drive(int number);
     float Follow(const Driver& driver, float gap, float speed) const;
     static float StopAt(const Driver& driver, float distance);
 
     float HeedCars(int number, Wish& wish);
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before him
-    bool HasToLeave(const Driver& driver) const;                                  // the road has been closed around him
+    static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
+    bool HasToLeave(const Driver& driver) const; // the road has been closed around him
     void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
     void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
     float FreedBy(const Claim& claim, int lane) const;

@@ -110,6 +110,11 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
             facts.roads.SignalAt(way.junction, way.signal, time) != Signal::Green)
             return true;
     if (guest.stood > Waits) return false;
+    for (float ahead = guest.form.length / 2; ahead < Ahead; ahead += 1)
+        if (std::ranges::any_of(closures, [&](const Guest& closure) {
+                return IsWithin(closure, guest.position + guest.way * ahead, guest.form);
+            }))
+            return true;
     for (int other = lanes[guest.place.lane].last; other != None; other = cars[other].ahead)
         if (cars[other].at > front && cars[other].at < front + Ahead && !cars[other].bow.IsThere()) return true;
     return std::ranges::any_of(facts.crossings[guest.place.lane], [&](const CrossingAhead& ahead) {
