@@ -107,12 +107,14 @@ const ChallengeDataLevels* ChallengeData::NextRow() const
 
 bool ChallengeData::IsChallengeAvailable()
 {
-    const int frontier = levels::LastUnlocked(ChapterMode::Career);
-    const ChallengeDataLevels* next = NextRow();
-    if (next && frontier == next->CareerLevel + 1 && std::ranges::count(challengeLevelsList, next->ChallengeLevel) == 0)
+    // All that are due: the career also goes on after losses, when nobody asks, and past a race that a video has opened.
+    const int newest = levels::LastUnlocked(ChapterMode::Career);
+    while (const ChallengeDataLevels* next = NextRow())
     {
-        challengeLevelsList.push_back(next->ChallengeLevel);
+        if (newest <= next->CareerLevel) break;
         ChallengeLevelNextCounter = ChallengeLevelNextCounter + 1;
+        if (std::ranges::count(challengeLevelsList, next->ChallengeLevel) > 0) continue;
+        challengeLevelsList.push_back(next->ChallengeLevel);
         upsellLevelinInterim = true;
     }
     SetChallengeList();

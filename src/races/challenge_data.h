@@ -42,7 +42,7 @@ public:
     bool UnlockByVideo(); // counts one; true where it was the last that was owed, and the next race is open
 
     void SetChallengeList() const { ChallengeLevels = challengeLevelsList; }
-    // After each won level: opens the next race if it is time. True where one is open.
+    // After each won level: opens the races whose time has come. True where one is open.
     bool IsChallengeAvailable();
     // The races that a career of this length has opened; for saves from before there was a ladder.
     void OpenAllUpTo(int careerLevel);

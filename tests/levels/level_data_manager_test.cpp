@@ -138,3 +138,11 @@ TEST_F(LevelDataTest, TheCareerOpensOneRaceAfterTheOther)
     Unlock(5);
     EXPECT_TRUE(ladder->IsChallengeAvailable()) << "also once all are open";
 }
+
+TEST_F(LevelDataTest, ARaceOpensAlsoWhereItsMomentWasMissed)
+{
+    ladder->challengeLevelsList = {1}; // by videos, not yet won
+    Unlock(5);                         // the last ones after losses, when nobody asks
+    EXPECT_TRUE(ladder->IsChallengeAvailable());
+    EXPECT_EQ(ladder->challengeLevelsList, (std::vector{1, 2}));
+}
