@@ -28,8 +28,7 @@ namespace
 void LeaveFreeDrive(const char* reason)
 {
     if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
-    if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
-        KRVFirebaseEventsManager::RideEvent("abandon_level_mission", *ride).With("abandon_reason", reason).Send();
+    CountAbandonedRide(reason);
 }
 }
 

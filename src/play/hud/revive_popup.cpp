@@ -110,6 +110,7 @@ void ShowRevivePopup::Skip()
     driveResult.isWatchReviveVideo = driveResult.Level_win_lose = false;
     KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
     CountRide("tap", "skip");
+    CountAbandonedRide("revive_screen_quit_button");
     Close();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();
 }

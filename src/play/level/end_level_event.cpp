@@ -94,3 +94,9 @@ void CountAbandonedLevel(const std::string& endReason)
 {
     EndLevelEvent().TestDrive().Revives().Customisation().Balances().Controls().Send(endReason);
 }
+
+void CountAbandonedRide(const std::string& reason)
+{
+    if (const auto ride = KRVFirebaseEventsManager::CurrentMission())
+        KRVFirebaseEventsManager::RideEvent("abandon_level_mission", *ride).With("abandon_reason", reason).Send();
+}

@@ -29,3 +29,5 @@ private:
 
 // The level is begun anew, or left, before its end.
 void CountAbandonedLevel(const std::string& endReason);
+// Its passenger too, where there is one.
+void CountAbandonedRide(const std::string& reason);

@@ -113,6 +113,16 @@ void FreeDriveRevivePopup::SetupOffer()
     double_coins_display->Owner().Parent()->SetActive(coinsEarned_OpenWorld > 0);
     Double_BP_text->Owner().Parent()->SetActive(bluePrintsEarned_Openworld > 0);
     watch_vide_button->SetActive(true);
+    CountOffer("shown");
+}
+
+void FreeDriveRevivePopup::CountOffer(const char* action) const
+{
+    KRVFirebaseEventsManager::LevelEvent("display_time_up_right_panel")
+        .With("panel_right", "rewards_video_multiplier")
+        .With("multiplier", multiplierType)
+        .With("action", action)
+        .Send();
 }
 
 AnalyticsEvent FreeDriveRevivePopup::PanelEvent(const char* action) const
@@ -230,6 +240,8 @@ void FreeDriveRevivePopup::GiveMultipledCoins()
     watch_vide_button->SetActive(false);
     coinsEarnedText->SetText(coinsEarned_OpenWorld * multiplierType);
     bpEarnedText->SetText(bluePrintsEarned_Openworld * multiplierType);
+    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
+    CountOffer("tap");
     KRVFirebaseEventsManager::WatchRewardedVideoEvent({.source = "revive_popup_openworld",
                                                        .videoType = RewardedAdPlacements::Reward_Video,
                                                        .multiplierCoins = multiplierType,

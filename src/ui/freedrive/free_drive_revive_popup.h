@@ -37,6 +37,7 @@ private:
 
     void SetupWays();
     void SetupOffer();
+    void CountOffer(const char* action) const;
     void VideoCompleted();
     void GiveMultipledCoins();
     void ResumePlay();

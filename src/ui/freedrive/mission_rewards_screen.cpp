@@ -2,6 +2,7 @@
 
 #include "core/services/event_manager.h"
 #include "core/state/cars.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -82,7 +83,11 @@ void MissionRewardsScreen::Continue()
     results::CheckForInterstitial();
 }
 
-void MissionRewardsScreen::OpenHome() { results::OpenLevelSelect(); }
+void MissionRewardsScreen::OpenHome()
+{
+    neighbours.FreeDriveLeft();
+    results::OpenLevelSelect();
+}
 
 // ---- Twice the fare
 

@@ -6,10 +6,10 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
+#include "economy/not_enough.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
-#include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
@@ -73,14 +73,9 @@ void RaceModeButton::CoinsToEnter()
     const Amount price{PriceOptions::COINS, ModeData().CoinsRequired()};
     const auto source = Spend(price, SpentOn::Chapters);
     if (!source)
-    {
-        KRVFirebaseEventsManager::DisplayNotEnoughPopupEvent({.type = "chapter",
-                                                              .action = "shown",
-                                                              .itemName = text::ToLower(EnumName(gameMode.Get())),
-                                                              .itemCategory = NameOf(Mode)});
-        DialogManager::ShowInfo({.TextKey = "Level.Unlock.NotEnoughCoins"});
-        return;
-    }
+        return ShowNotEnoughCurrencyPopUp(
+            price.currency,
+            {.type = "chapter", .itemName = text::ToLower(EnumName(gameMode.Get())), .itemCategory = NameOf(Mode)});
     LoadLevel();
     KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = "multiplayer_entry_fee_" + NameOf(Mode),
                                                     .currencyName = "coins",
