@@ -83,7 +83,8 @@ void ShopMenu::OnEnable()
 void ShopMenu::OnDisable()
 {
     if (const auto tabs = MenuBottomToggle::Instance()) tabs->Owner().SetActive(true);
-    KRVAdHelper::ToggleBanner(IsOverResult());
+    constexpr std::array<std::string_view, 4> WithBanner{"GameOver", "InterimScreen", "RaceResults", "RaceEnd"};
+    KRVAdHelper::ToggleBanner(std::ranges::count(WithBanner, CurrentScene) > 0);
     if (const int tab = ShopControl->Selected(); tab >= 0)
         storepreference = categories[static_cast<size_t>(tab)]->storePreference; // where he begins the next time
 }
