@@ -2,11 +2,13 @@
 
 #include "core/state/cars.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
 #include "engine/ui/interface.h"
+#include "levels/level_data_manager.h"
 #include "play/results/race_result_panel.h"
 #include "races/challenge_data.h"
 #include "races/race_mode.h"
@@ -88,6 +90,19 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
         Seconds(0.5f);
         EXPECT_EQ(ScoreManager::GetCoinBalance(), 60);
     }
+}
+
+TEST_F(RaceLadder, LeadsBackWhereTheNetworkIsMissing)
+{
+    net::SetOnline(false);
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    levels::Load(Grace_plays + 1, ChapterMode::Challenge);
+    Seconds(4);
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("Challenge_Menu"));
 }
 
 TEST_F(RaceLadder, EndsBeforeTheCarThatWasFaster)

@@ -2,8 +2,10 @@
 
 #include "core/state/cars.h"
 #include "core/state/device.h"
+#include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "framework/dialogs/dialog_instance.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "races/ai_player.h"
@@ -21,6 +23,8 @@ void MatchMakingPanel::OnCreate()
 {
     SetPlayerStats();
     SetAIStats();
+    // Only the missing network speaks here. There will be no race.
+    DialogInstance::ClosedWithOk.Add(this, [] { neighbours.OpenMenuTab(ChapterMode::Challenge); });
 }
 
 void MatchMakingPanel::SetPlayerStats()
