@@ -85,11 +85,13 @@ void SaveEverything()
 }
 
 // A road that was opened by itself, and not as a level, begins again as it is.
-void levels::Restart()
+bool levels::Restart()
 {
     const bool isOpenedByItself = LevelController::Instance() && !scenes::IsLoaded(LevelSceneToLoad);
     const auto levels = LevelDataManager::Instance();
-    !levels || isOpenedByItself ? void(scenes::Load(scenes::Active()->name)) : levels->RestartLevel();
+    if (levels && !isOpenedByItself) return levels->RestartLevel();
+    scenes::Load(scenes::Active()->name);
+    return true;
 }
 void levels::LoadNext() { Ask<&LevelDataManager::LoadNextLevel>(); }
 bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
@@ -168,12 +170,13 @@ void LevelDataManager::LoadCurrentSelectedLevel(int number)
     LoadCity();
 }
 
-void LevelDataManager::RestartLevel()
+bool LevelDataManager::RestartLevel()
 {
     const Level* level = SelectedOf<Level>();
-    if (!level || !MayPlay(CurrentLevelNumber())) return;
+    if (!level || !MayPlay(CurrentLevelNumber())) return false;
     Choose(*level);
     LoadCityOrOpponent();
+    return true;
 }
 
 void LevelDataManager::LoadNextLevel()
@@ -198,7 +201,7 @@ void LevelDataManager::LoadNextLogicalLevel()
         levels->SetSelected(newest);
         Keep(*newest);
     }
-    IsNextLevelUnlocked() ? LoadNextLevel() : RestartLevel();
+    IsNextLevelUnlocked() ? LoadNextLevel() : void(RestartLevel());
 }
 
 // ---- How far the player is

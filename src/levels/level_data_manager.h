@@ -22,7 +22,7 @@ public:
     void LoadLevel(int levelNoRelative, ChapterMode chapter);
     void LoadCurrentSelectedLevel();
     void LoadCurrentSelectedLevel(int number); // of the chapter in play
-    void RestartLevel();
+    bool RestartLevel();                       // false where the network is missing that it needs; the player is told
     void LoadNextLevel();        // after the selected one; nothing where that is the last
     void LoadNextLogicalLevel(); // the newest that the player may play
     // Levels 1 to Grace_plays can always be played.
@@ -64,7 +64,7 @@ Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 // The same for who doesn't know whether there is such a manager: a road may be opened by itself.
 namespace levels
 {
-void Restart();
+bool Restart(); // false: the one under way goes on
 void LoadNext();
 bool IsNextUnlocked();
 void Load(int levelNoRelative, ChapterMode chapter);

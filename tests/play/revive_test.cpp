@@ -7,10 +7,13 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/core/time.h"
 #include "engine/input/input.h"
+#include "engine/net/http.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "garage/offers/car_upsell_system.h"
+#include "levels/level_data_manager.h"
 #include "play/level/game_play_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -146,6 +149,26 @@ TEST_F(InterruptedDriveTest, WhoeverLeavesAFreeDriveWaitsForTheNext)
     EXPECT_EQ(scenes::Active()->name, "Main_Menu_Day");
     EXPECT_TRUE(OpenWorldVariables::IsTimerActive);
     EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "abandoned_pause_level_select");
+}
+
+TEST_F(InterruptedDriveTest, APauseLastsUntilThePlayerEndsIt)
+{
+    Grace_plays = 0;
+    SelectLevel(ChapterMode::Career, 1);
+    LevelSceneToLoad = "Level_1";
+    runtime->SetFocused(false);
+    Seconds(0.2f);
+    runtime->SetFocused(true);
+    Seconds(0.2f);
+    EXPECT_EQ(engine::time::Scale(), 0);
+    net::SetOnline(false); // without it there is no other try
+    EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Restart"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.5f);
+    EXPECT_EQ(engine::time::Scale(), 0);
+    EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Resume"));
+    net::SetOnline({});
 }
 
 TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)

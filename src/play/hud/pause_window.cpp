@@ -58,11 +58,11 @@ void YVBPauseWindow::Resume()
 
 void YVBPauseWindow::Restart()
 {
+    if (!levels::Restart()) return;
     levelFromSource = "replay_pause";
     CountAbandonedLevel("abandoned_pause_restart");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
     time::SetScale(1);
-    levels::Restart();
 }
 
 void YVBPauseWindow::ExitLevel()

@@ -117,16 +117,16 @@ void ShowRevivePopup::Skip()
 
 void ShowRevivePopup::Replay()
 {
-    Close();
-    RestartInOfferedCar();
+    if (RestartInOfferedCar()) Close();
 }
 
-void ShowRevivePopup::RestartInOfferedCar()
+bool ShowRevivePopup::RestartInOfferedCar()
 {
+    if (!levels::Restart()) return false;
     KRVFirebaseEventsManager::GetEndLevelControls("revive_popup_testdrive");
     CountAbandonedLevel("abandoned_revive_testdrive");
     levelFromSource = "revive_popup";
-    levels::Restart();
+    return true;
 }
 
 // ------------------------------------------------------------------------------------------------------------------

@@ -24,7 +24,7 @@ public:
     void Skip();
     void Replay();  // in the car that was offered
     void DriveOn(); // without a video
-    static void RestartInOfferedCar();
+    static bool RestartInOfferedCar(); // as levels::Restart
 
 private:
     void OnCreate() override;

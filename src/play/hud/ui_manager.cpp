@@ -136,7 +136,7 @@ void UIManager::Brake(float value)
 {
     VehicleControl* car = Car();
     if (!car) return;
-    if (time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
+    if (value != 0 && time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
     engineStarted = true;
     PedalUsed(value != 0);
     if (value != 0) CheckSeatBelt();
