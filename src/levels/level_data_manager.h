@@ -23,8 +23,8 @@ public:
     void LoadCurrentSelectedLevel();
     void LoadCurrentSelectedLevel(int number); // of the chapter in play
     bool RestartLevel();                       // false where the network is missing that it needs; the player is told
-    void LoadNextLevel();        // after the selected one; nothing where that is the last
-    void LoadNextLogicalLevel(); // the newest that the player may play
+    void LoadNextLevel();                      // after the selected one; nothing where that is the last
+    void LoadNextLogicalLevel();               // the newest that the player may play
     // Levels 1 to Grace_plays can always be played.
     static bool MayPlay(int levelNoRelative);
 

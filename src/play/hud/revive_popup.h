@@ -22,8 +22,8 @@ public:
     void Show();
     void WatchVideoToReviveNow();
     void Skip();
-    void Replay();  // in the car that was offered
-    void DriveOn(); // without a video
+    void Replay();                     // in the car that was offered
+    void DriveOn();                    // without a video
     static bool RestartInOfferedCar(); // as levels::Restart
 
 private:
