@@ -10,7 +10,9 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/net/http.h"
+#include "engine/ui/box.h"
 #include "engine/ui/interface.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
@@ -169,6 +171,20 @@ TEST_F(InterruptedDriveTest, APauseLastsUntilThePlayerEndsIt)
     EXPECT_EQ(engine::time::Scale(), 0);
     EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Resume"));
     net::SetOnline({});
+}
+
+TEST_F(InterruptedDriveTest, AQuestionStopsAlsoWhoHasAFingerOnTheWheel)
+{
+    const engine::Box& wheel = *FindObject("/HUD/Controls/LeftHand/Steering/Wheel/Rim")->Get<engine::Box>();
+    const Vector2 rim = wheel.ToScreen(wheel.Area().Center()) + Vector2(60, 0);
+    input::SendTouch(1, input::Phase::Began, rim);
+    Frames(2);
+    engine::time::SetScale(0);
+    DialogManager::ShowInfo({.Text = "Look!"});
+    Frames(2);
+    input::SendTouch(1, input::Phase::Ended, rim);
+    Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 0);
 }
 
 TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)

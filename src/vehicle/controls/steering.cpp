@@ -6,6 +6,7 @@
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
 #include "engine/ui/pointer_events.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(Steering, UI_Element, maximumSteeringAngle, wheelReleasedSpeed)
@@ -51,7 +52,8 @@ void Steering::PressEvent(const Pointer& pointer)
 
 void Steering::DragEvent(const Pointer& pointer)
 {
-    if (time::Scale() < 1) time::SetScale(1); // a hazard had slowed the game until the player acts
+    // A hazard had slowed the game until the player acts. Its question stops it until he has answered.
+    if (time::Scale() < 1 && DialogManager::Count() == 0) time::SetScale(1);
     TellNewcomer();
 
     const Vector2 offset = FromCenter(pointer);
