@@ -179,9 +179,14 @@ TEST_F(InterruptedDriveTest, AQuestionStopsAlsoWhoHasAFingerOnTheWheel)
     const Vector2 rim = wheel.ToScreen(wheel.Area().Center()) + Vector2(60, 0);
     input::SendTouch(1, input::Phase::Began, rim);
     Frames(2);
-    engine::time::SetScale(0);
+    engine::time::SetScale(0.25f);
     DialogManager::ShowInfo({.Text = "Look!"});
     Frames(2);
+    input::SendTouch(1, input::Phase::Moved, rim + Vector2(0, 5));
+    Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 0.25f);
+    EXPECT_TRUE(ui::Press("OkButton"));
+    engine::time::SetScale(0); // other questions are no dialogs
     input::SendTouch(1, input::Phase::Ended, rim);
     Frames(2);
     EXPECT_EQ(engine::time::Scale(), 0);

@@ -52,8 +52,9 @@ void Steering::PressEvent(const Pointer& pointer)
 
 void Steering::DragEvent(const Pointer& pointer)
 {
-    // A hazard had slowed the game until the player acts. Its question stops it until he has answered.
-    if (time::Scale() < 1 && DialogManager::Count() == 0) time::SetScale(1);
+    // A hazard has slowed the game until the player acts, or until he has answered its question. What stands still waits.
+    const bool isSlowed = time::Scale() > 0 && time::Scale() < 1;
+    if (isSlowed && DialogManager::Count() == 0) time::SetScale(1);
     TellNewcomer();
 
     const Vector2 offset = FromCenter(pointer);
