@@ -21,6 +21,7 @@
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
+#include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -69,6 +70,8 @@ protected:
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
 {
     level->myCar->Owner().SetAngles({0, 100, 0}); // across the street
+    auto& damage = *level->myCar->Get<CustomPlayerController>();
+    damage.canTakeDamage = false; // after the last crash
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
     EXPECT_TRUE(ui::Shows("The car is broken!"));
@@ -86,6 +89,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     ui::Hold("Accelerator");
     Seconds(3);
     EXPECT_GT(level->myCar->speed, 3);
+    EXPECT_TRUE(damage.canTakeDamage);
 }
 
 TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)

@@ -19,7 +19,6 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
@@ -217,8 +216,6 @@ void UIManager::ReviveVehicle()
     UpdateDamage();
     if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
     Layout().steering->wheelBeingHeld = false;
-    if (auto* damage = level->myCar->Get<CustomPlayerController>())
-        damage->StartRoutine(damage->ActivateCollisionDelay());
 }
 
 void UIManager::WinLevel()

@@ -23,6 +23,7 @@
 #include "races/challenge_data.h"
 #include "rules/instructor/patience.h"
 #include "services/game_services_helper.h"
+#include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -189,6 +190,7 @@ void GamePlayManager::Revive()
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
     myCar->StartVehicle();
+    if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
     if (chapterMode == ChapterMode::FreeDrive) return; // nobody knows where he wants to go
     constexpr float StepBack = 0.5f;                   // metres, off what the car has hit
