@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "traffic/driving/closed_road.h"
+#include "traffic/driving/quiet_street.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/rain_sounds.h"
@@ -44,6 +45,7 @@ void CityDrivers::OnPhysics(float seconds)
         drivers->closures.clear();
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());
+        drivers->quiet = QuietStreet::Lanes();
         drivers->grip = RoadGrip::Current();
         drivers->Step(time::Now());
         ++steps;

@@ -131,6 +131,7 @@ public:
     const Guest* Player() const;                   // the first guest who drives; none while nobody does
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
     std::vector<city::LanePlace> busStops;
+    std::vector<int> quiet; // lanes into which nobody turns who can go on elsewhere; kept by the caller
 
     struct Place
     {
