@@ -43,6 +43,10 @@ void CampusDifficultyButton::OnStart()
 {
     OnButtonClick::OnStart();
     const auto levels = LevelDataManager::Instance();
+    // The career also goes on after losses. Whoever is that far chooses there, too.
+    const int first = levels->GetFirstLevelNumberForDifficulty(Adifficulty);
+    if (first > 0 && levels->GetLastUnlockedLevel(ChapterMode::Career) >= first)
+        IsDifficultyUnlocked(Adifficulty) = true;
     const int stars = levels->GetTotalStarsWonForDifficulty(Adifficulty);
     const int all = levels->GetTotalLevelsForDifficulty(Adifficulty) * StarsOfALevel;
     const bool isUnlocked = IsDifficultyUnlocked(Adifficulty);

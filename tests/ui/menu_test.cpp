@@ -5,6 +5,7 @@
 #include "engine/core/scene.h"
 #include "engine/ui/interface.h"
 #include "framework/localisation/global_localisation.h"
+#include "levels/level_data_manager.h"
 #include "support/engine_test.h"
 #include "ui/navigation/back_button.h"
 
@@ -57,6 +58,17 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
     Frames(10);
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
+}
+
+TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
+{
+    Open("Campus_Menu");
+    EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
+    const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SKILLED);
+    SelectLevel(ChapterMode::Career, first)->IsUnlocked = true; // after losses: not all before it are won
+    Open("Campus_Menu");
+    EXPECT_TRUE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
+    EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SEASONED));
 }
 
 TEST_F(MenuTest, RacesFollowTheLanguageThatIsChosenAboveThem)
