@@ -92,6 +92,17 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
     }
 }
 
+TEST_F(RaceLadder, FollowsTheCareerAlsoAfterLosses)
+{
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    SelectLevel(ChapterMode::Career, 5)->IsUnlocked = true; // nobody has won the fourth lesson
+    EXPECT_EQ(ChallengeData::Instance()->NextRace(), 0);
+    ASSERT_TRUE(ui::Press("Menu/Tabs/Challenge"));
+    Seconds(0.5f);
+    EXPECT_EQ(ChallengeData::Instance()->NextRace(), 1);
+}
+
 TEST_F(RaceLadder, LeadsBackWhereTheNetworkIsMissing)
 {
     net::SetOnline(false);

@@ -33,7 +33,9 @@ void ChallengeMenuManager::OnStart()
 void ChallengeMenuManager::ChallengePopup()
 {
     CharacterImage->sprite = SelectedInstructorGroup == 0 ? teamoneHappy : teamtwoHappy;
-    levelNumbertoLoad = ChallengeData::Instance()->NextRace();
+    const auto ladder = ChallengeData::Instance();
+    ladder->IsChallengeAvailable(); // the career may have gone on without a win
+    levelNumbertoLoad = ladder->NextRace();
     LevelsRequiredPanel->SetActive(levelNumbertoLoad == 0);
     LevelRulesPanel->SetActive(levelNumbertoLoad != 0);
     if (levelNumbertoLoad != 0) return OfferRace();
