@@ -4,10 +4,86 @@
 #include "engine/storage/preferences.h"
 
 #include <gtest/gtest.h>
+#include <map>
+#include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace
 {
+// Runs the chosen tests in a process each, as many at once as there are processors. So each of them begins with what a
+// freshly started game has, whatever ran before it. A single test runs right here, as debuggers like it.
+class ProcessForEach : public testing::EmptyTestEventListener
+{
+public:
+    ProcessForEach(int count, char** arguments) : arguments(arguments, arguments + count) {}
+
+private:
+    void OnTestIterationStart(const testing::UnitTest& tests, int) override
+    {
+        if (tests.test_to_run_count() < 2) return;
+        ::unsetenv("GTEST_TOTAL_SHARDS"); // they are chosen already
+        for (int i = 0; i < tests.total_test_suite_count(); ++i)
+            for (int j = 0; j < tests.GetTestSuite(i)->total_test_count(); ++j)
+            {
+                const auto* test = tests.GetTestSuite(i)->GetTestInfo(j);
+                if (!test->should_run()) continue;
+                if (running.size() == std::thread::hardware_concurrency()) AwaitOne();
+                Begin(std::string(test->test_suite_name()) + "." + test->name());
+            }
+        while (!running.empty()) AwaitOne();
+        std::printf("%d tests passed\n", passed);
+        std::exit(failed ? 1 : 0);
+    }
+
+    void Begin(const std::string& name)
+    {
+        FILE* output = std::tmpfile();
+        pid_t process = ::fork();
+        if (process == 0)
+        {
+            ::dup2(::fileno(output), STDOUT_FILENO);
+            ::dup2(::fileno(output), STDERR_FILENO);
+            ::alarm(900); // seconds: it hangs
+            arguments.push_back("--gtest_filter=" + name);
+            std::vector<char*> own;
+            for (std::string& argument : arguments) own.push_back(argument.data());
+            own.push_back(nullptr);
+            ::execv("/proc/self/exe", own.data());
+            ::_exit(1);
+        }
+        running[process] = {name, output};
+    }
+
+    void AwaitOne()
+    {
+        int status = 0;
+        auto ended = running.extract(::wait(&status));
+        const auto& [name, output] = ended.mapped();
+        std::string text(std::ftell(output), '\0');
+        std::rewind(output);
+        text.resize(std::fread(text.data(), 1, text.size(), output));
+        std::fclose(output);
+
+        if (status == 0)
+            passed += text.find("[       OK ]") != text.npos; // or it was skipped
+        else
+        {
+            ++failed;
+            std::printf("%s%s", text.c_str(), WIFEXITED(status) ? "" : (name + " ended early.\n").c_str());
+        }
+    }
+
+    struct Running
+    {
+        std::string name;
+        FILE* output;
+    };
+    std::map<pid_t, Running> running;
+    std::vector<std::string> arguments;
+    int passed = 0, failed = 0;
+};
+
 // Gives each test an empty data folder with fresh preferences, so that none reads what another or a player
 // has stored, and the same device.
 class FreshData : public testing::EmptyTestEventListener
@@ -35,7 +111,9 @@ class FreshData : public testing::EmptyTestEventListener
 int main(int argc, char** argv)
 {
     setenv("ALSOFT_DRIVERS", "null", true); // no test is heard
+    auto* processes = new ProcessForEach(argc, argv);
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(processes);
     testing::UnitTest::GetInstance()->listeners().Append(new FreshData);
     return RUN_ALL_TESTS();
 }

@@ -8,8 +8,6 @@ using std::chrono::hours;
 class DateMasterTest : public EngineTest
 {
 protected:
-    ~DateMasterTest() override { time::SetDate(std::chrono::system_clock::now()); }
-
     static dates::Time At(int day, int hour) // of March 2026, on the player's clock
     {
         std::tm date{.tm_hour = hour, .tm_mday = day, .tm_mon = 2, .tm_year = 126, .tm_isdst = -1};

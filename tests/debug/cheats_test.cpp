@@ -13,8 +13,6 @@ using namespace KRVGameConstants;
 
 class CheatsTest : public EngineTest
 {
-protected:
-    ~CheatsTest() override { app::SetDevelopmentEditor(false); }
 };
 
 TEST_F(CheatsTest, NobodyElseHasThem)

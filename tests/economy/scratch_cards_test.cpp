@@ -14,12 +14,6 @@ namespace
 
 class ScratchCardsTest : public EngineTest
 {
-protected:
-    ~ScratchCardsTest() override
-    {
-        ScratchCardVariables::ScratchCardRewardData.clear();
-        time::SetDate({});
-    }
 };
 
 std::string Table(int places, int prizes, const std::string& more = "")

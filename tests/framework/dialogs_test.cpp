@@ -27,7 +27,6 @@ protected:
         Start();
         engine::CreateObject("Dialogs").Add<DialogManager>();
     }
-    ~DialogTest() override { GlobalLocalisation::Clear(); }
 
     void WriteDialog(const std::string& name, const std::string& buttons)
     {

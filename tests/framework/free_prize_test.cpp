@@ -26,7 +26,6 @@ protected:
               R"({"name": "Dialog", "components": [{"type": "DialogInstance"}], "children": [{"name": "Window"}]})");
         GlobalLocalisation::Clear();
     }
-    ~FreePrizeTest() override { GlobalLocalisation::Clear(); }
 
     FreePrizeManager& StartWith(const std::string& settings)
     {

@@ -43,7 +43,6 @@ protected:
                 {"name": "Star1Won"}, {"name": "Star1NotWon"}, {"name": "Star3Won"}, {"name": "Star3NotWon"}]})");
         GlobalLocalisation::Clear();
     }
-    ~ItemButtonTest() override { GlobalLocalisation::Clear(); }
 
     // A game whose levels stand as buttons below "Levels".
     void Open(const std::string& list = "", const std::string& settings = ForSale)

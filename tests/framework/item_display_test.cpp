@@ -28,7 +28,6 @@ protected:
         Start(R"("LevelSetupMode": "Automatic")");
         GlobalLocalisation::SetLanguage("English");
     }
-    ~ItemDisplayTest() override { GlobalLocalisation::Clear(); }
 
     void Show(const std::string& objects)
     {

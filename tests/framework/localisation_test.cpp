@@ -129,11 +129,6 @@ protected:
         engine::locale::Set("de");
         CreateObject("manager").Add<GameManager>();
     }
-    ~GlobalLocalisationTest() override
-    {
-        engine::locale::Set("English");
-        GlobalLocalisation::Clear();
-    }
 };
 
 TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)

@@ -34,7 +34,6 @@ protected:
         Add("GameManager");
         engine::CreateObject("Dialogs").Add<DialogManager>();
     }
-    ~ShippedDialogs() override { GlobalLocalisation::Clear(); }
 
     static engine::Object& Add(const std::string& resource)
     {

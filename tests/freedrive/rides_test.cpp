@@ -25,8 +25,6 @@ protected:
                                 *Lost = "/Screens/RideLost/Dialog", *TimeUp = "/Screens/TimeUp/Dialog/Content",
                                 *Pedal = "/HUD/Controls/LeftHand/Accelerator";
 
-    ~Rides() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
-
     void Begin()
     {
         KRVGameConstants::KRVGDPRPopupShown = true;

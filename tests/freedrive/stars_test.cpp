@@ -33,10 +33,6 @@ protected:
         spawner.bluprintSpawn = *resources::Load<Object>("Items/RideBlueprint");
         for (const float away : {-20, 14, 30, 120}) spawner.places.push_back(car->ToWorld({0, 0.3f, away}));
     }
-    ~Stars() override
-    {
-        neighbours.IsMissionActive = [] { return false; };
-    }
 
     static std::vector<StarPickup*> OnTheRoad()
     {

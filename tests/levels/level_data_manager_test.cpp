@@ -37,7 +37,6 @@ protected:
         ladder->levels = {{1, 1}, {3, 2}};
         levels = CreateObject("Levels").Add<LevelDataManager>();
     }
-    ~LevelDataTest() override { net::SetOnline({}); }
 
     void Unlock(int count, int stars = 0)
     {

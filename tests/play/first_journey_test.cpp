@@ -15,8 +15,6 @@ namespace
 class FirstJourney : public EngineTest
 {
 protected:
-    ~FirstJourney() override { net::SetOnline({}); }
-
     // As soon as the button can be reached; false where it never can.
     bool Press(const char* button)
     {

@@ -42,7 +42,6 @@ protected:
         KRVAdHelper::Instance()->GDPRPopupFlow();
         DriveOff();
     }
-    ~InterruptedDriveTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
     void DriveOff()
     {

@@ -19,8 +19,6 @@ using namespace KRVGameConstants;
 
 class RaceLadder : public EngineTest
 {
-protected:
-    ~RaceLadder() override { net::SetOnline({}); }
 };
 
 TEST_F(RaceLadder, OpensTheNextRaceAfterSomeVideosAndNotAgainOnceItIsWon)

@@ -32,7 +32,6 @@ protected:
         KRVAdHelper::Instance()->GDPRPopupFlow();
         Seconds(1);
     }
-    ~AdHelperTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
     // Notes what the screen hears.
     void Ask(const std::string& placement)

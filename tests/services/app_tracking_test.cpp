@@ -8,7 +8,6 @@ class AppTrackingTest : public EngineTest
 {
 protected:
     AppTrackingTest() { KRVFirebaseInitialize::FirebaseDependenciesChecked = true; }
-    ~AppTrackingTest() override { AppTrackingTransparencyApplication::IsValidVersion = false; }
 
     // Whether the player is asked, and then answers so.
     bool Asks(int answer)

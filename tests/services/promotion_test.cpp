@@ -28,7 +28,6 @@ protected:
             server.answers[name] = {.body = *picture};
         server.answers["/broken.png"] = {.body = "no picture"};
     }
-    ~PromotionTest() override { More_games = Ingame_multi_promo = std::string(); }
 
     std::string Offer(const std::string& picture) const
     {

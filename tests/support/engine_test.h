@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/core/field_types.h"
-#include "engine/core/layers.h"
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "engine/core/random.h"
@@ -58,8 +57,6 @@ protected:
     ~AssetTest() override
     {
         runtime.reset();
-        engine::resources::SetAssetFolder(own);
-        engine::layers::LoadSettings(); // later tests have the game's again
         std::filesystem::remove_all(folder);
     }
 

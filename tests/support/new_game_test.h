@@ -13,13 +13,6 @@ class NewGameTest : public EngineTest
 {
 protected:
     NewGameTest() { Begin(); }
-    ~NewGameTest() override
-    {
-        KRVFirebaseInitialize::FirebaseDependenciesChecked = false;
-        KRVGameConstants::driveResult = {};
-        engine::time::SetDate({});
-        engine::net::SetOnline({});
-    }
 
     void Begin() // once more
     {

@@ -10,7 +10,6 @@ class PictureTest : public EngineTest
 protected:
     void SetUp() override
     {
-        engine::render::SetQuality(8); // another test may have changed it
         if (!engine::render::OpenOffscreen(width, height)) GTEST_SKIP() << "no OpenGL without a display here";
     }
     void TearDown() override { engine::render::Close(); }

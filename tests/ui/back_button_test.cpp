@@ -26,7 +26,6 @@ protected:
               std::pair("Shop_Menu", "ShopBackButtonFunction"), std::pair("Settings", "SettingsBackButtonFunction")})
             WriteScene(scene, fmt::format(R"({{"name": "Back", "components": [{{"type": "{}"}}]}})", handler));
     }
-    ~BackButtonTest() override { KRVFirebaseInitialize::FirebaseDependenciesChecked = false; }
 
     std::string OpenScenes() const
     {

@@ -17,7 +17,6 @@ class SettingsTest : public EngineTest
 {
 protected:
     SettingsTest() { OpenSettings(); }
-    ~SettingsTest() override { GlobalLocalisation::Clear(); }
 
     void OpenSettings()
     {

@@ -13,8 +13,6 @@
 class StartTest : public EngineTest
 {
 protected:
-    ~StartTest() override { net::SetOnline({}); }
-
     // False where it never comes.
     bool WaitFor(const char* scene)
     {

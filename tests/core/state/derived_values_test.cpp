@@ -22,16 +22,6 @@ struct RaceLevel : CityLevel
 
 class GameStateTest : public GameTest
 {
-protected:
-    ~GameStateTest() override
-    {
-        neighbours = others;
-        freeDriveMode = FreeDriveModes::Day;
-        isCurrentLevelTypeBonus = false;
-    }
-
-private:
-    const Neighbours others = neighbours; // answers of the rooms that there are
 };
 
 }

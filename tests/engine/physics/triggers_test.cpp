@@ -208,12 +208,6 @@ TEST_F(MeetingTest, LayersThatDoNotCollideDoNotMeet)
 
 class LayersTest : public AssetTest
 {
-protected:
-    ~LayersTest() override
-    {
-        resources::SetAssetFolder(own);
-        layers::LoadSettings();
-    }
 };
 
 TEST_F(LayersTest, TheirNamesAndWhatPassesWhatAreData)

@@ -20,7 +20,6 @@ protected:
         KRVGameConstants::QLevel = 2;
         eye.Add<Camera>();
     }
-    ~MyCarCameraTest() override { KRVGameConstants::QLevel = 0; }
 
     MyCarCamera& AddViews(std::initializer_list<CarViews> list)
     {

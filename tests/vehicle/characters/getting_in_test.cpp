@@ -37,7 +37,6 @@ protected:
         car->distanceToDoor = 1.2f;
         Frames(1);
     }
-    ~GettingInTest() override { OpenWorldVariables::isMissionActive = false; }
 
     static Object& AddGround(float height)
     {
