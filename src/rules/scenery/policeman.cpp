@@ -1,14 +1,13 @@
 #include "rules/scenery/policeman.h"
 
 #include "city/city.h"
-#include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 
 using city::Signal;
 
-SCENE_FIELDS(Policeman, light, line)
-SCENE_NEEDS(Policeman, light, line)
+SCENE_FIELDS(Policeman, light, figure, line)
+SCENE_NEEDS(Policeman, light, figure, line)
 SCENE_OPERATIONS(Policeman, Stop, LetGo)
 
 void Policeman::OnCreate()
@@ -36,8 +35,7 @@ void Policeman::OnFrame()
     const bool mustStop = type == city::LightType::Red;
     turned = MoveToward(turned, mustStop && !withYellow ? 0 : 90, Quickness * time::Delta());
     Owner().SetLocalRotation(AngleAxis(turned, Up));
-    if (auto* figure = Owner().GetInChildren<Animator>())
-        figure->SetBool("Warn", type != city::LightType::Green && !AreOthersGoing());
+    figure->SetBool("Warn", type != city::LightType::Green && !AreOthersGoing());
     if (!hasStopped) return;
     const Object* car = PlayerCar();
     const bool isOnLine = car && std::abs(line->ToLocal(car->Position()).z) < OnLine;

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "city/traffic_light.h"
+#include "engine/animation/animator.h"
 
 class Policeman : public Component
 {
@@ -13,6 +14,7 @@ class Policeman : public Component
 
 public:
     Ref<city::TSTrafficLight> light; // without lamps: what he shows to those who come to the line
+    Ref<Animator> figure;            // raises its arm while "Warn" is set
     Ref<Object> line; // a zone that is there while they have to stop, from the first time on that he has stopped them
 
     void Stop();  // them, now; he gives them three seconds
