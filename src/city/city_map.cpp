@@ -2,7 +2,6 @@
 
 #include "city/lanes.h"
 #include "city/street_meshes.h"
-#include "engine/core/log.h"
 #include "engine/physics/physics.h"
 
 #include <future>

@@ -32,7 +32,6 @@ void CountPlay(const std::string& what)
 void ChooseFreeDrive(FreeDriveModes drive)
 {
     freeDriveMode = drive;
-    OpenWorlDIntervalStarted = true;
     AnalyticsEvent("select_mode")
         .With("content_name", ChapterPlayed())
         .With("mode_name", text::ToLower(EnumName(drive)))

@@ -8,7 +8,6 @@
 #include "core/state/settings.h"
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
-#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
 #include "framework/localisation/global_localisation.h"

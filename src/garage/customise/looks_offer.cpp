@@ -1,6 +1,5 @@
 #include "garage/customise/looks_offer.h"
 
-#include "core/once.h"
 #include "engine/core/runtime.h"
 
 namespace

@@ -4,12 +4,10 @@
 #include "core/services/date_master.h"
 #include "core/services/event_manager.h"
 #include "core/state/economy.h"
-#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
-#include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
@@ -112,7 +110,7 @@ void GamePlayManager::HideControls() const
 void GamePlayManager::WinTheGame()
 {
     if (!IsUndecided()) return;
-    GameData::levelWon = levelEnd = true;
+    levelEnd = true;
     currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
 }
 
@@ -230,7 +228,6 @@ void GamePlayManager::TimeUp()
 {
     if (!IsUndecided()) return;
     currentGameState = AllGameStates::TIMEOVER;
-    GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);
 }

@@ -6,7 +6,6 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
-#include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -55,7 +54,7 @@ void InterimScreen::GiveMultipledCoins()
 {
     {
         const preferences::Together reward;
-        MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
+        MultiplerCoinAmount = driveResult.ExtraEarnings * Multiplier;
         PayOut({PriceOptions::COINS, MultiplerCoinAmount - driveResult.ExtraEarnings});
         CoinsEarned = CoinsEarned + driveResult.ExtraEarnings; // the total counts the whole of it
     }

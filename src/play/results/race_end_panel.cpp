@@ -37,7 +37,6 @@ void RaceEndPanel::OnCreate()
 
 void RaceEndPanel::OnStart()
 {
-    driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     KRVAdHelper::ToggleBanner(true);
     results::CheckForInterstitial();
@@ -123,7 +122,6 @@ void RaceEndPanel::GoToGarage()
     CountCar("tap");
     AnalyticsEvent("tap_screen_button").With("source", "race_end").With("button_name", "car_panel").Send();
     garageSource = "race_end";
-    comingToGarageFromEnd = true;
     car_turn::Begin(CarTurn::Offered, OpponentCar());
     scenes::Load(SceneName::GARAGE);
 }

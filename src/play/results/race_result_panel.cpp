@@ -1,5 +1,6 @@
 #include "play/results/race_result_panel.h"
 
+#include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/device.h"
 #include "core/state/economy.h"
@@ -66,7 +67,6 @@ void RaceResultPanel::OnStart()
     if (driveResult.Level_win_lose) OfferCoins();
     CountEnd();
     car_turn::End(CarTurn::Tried);
-    isDrivingLevelSpecific = false;
     carTestPanel->SetActive(!driveResult.Level_win_lose);
 }
 

@@ -184,7 +184,6 @@ void FreeDriveRevivePopup::CountEntry() const
 {
     OpenworldGamePlayCount = OpenworldGamePlayCount + 1;
     if (OpenworldGamePlayCount >= OpenworldGamePlayCountLimit) entry_pass::StartTimer();
-    OpenWorlDIntervalStarted = true;
 }
 
 void FreeDriveRevivePopup::Close()

@@ -89,7 +89,6 @@ void BaseGarage::SelectCar()
 
 void BaseGarage::EndVisit()
 {
-    comingToGarageFromEnd = comingFromGarageDeepLink = false;
     car_turn::End(CarTurn::Linked);
     car_turn::End(CarTurn::Offered);
 }

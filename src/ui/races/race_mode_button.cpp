@@ -119,6 +119,5 @@ void RaceModeButton::LoadLevel()
     KRVFirebaseHelper::UserProperty(played.Key(), std::to_string(played));
     AnalyticsEvent("select_mode").With("content_name", ChapterPlayed()).With("mode_name", NameOf(Mode)).SendWithNext();
     levels::Load(currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1, ChapterMode::Challenge);
-    currentRaceMode = Mode;
     currentRaceModeData = ModeData();
 }

@@ -27,8 +27,7 @@ public:
     static inline Event<> gotIn;
 
     Object& Group() const { return *Owner().Parent(); }
-    Vector3 GetCharacterPosition() const; // of the first one
-    void SetCharacterParent();            // they ride along with the player's car
+    void SetCharacterParent(); // they ride along with the player's car
 
     void EnableAnimators(bool flag);
     void ResetAnimators(); // each goes back to its place, and waits
@@ -63,8 +62,6 @@ public:
     // ---- Who they are
 
     void SetRandomChars();
-    bool AreCharactersUnique() const;
-    bool AreClothesUnique() const;
 
 private:
     void OnCreate() override;
