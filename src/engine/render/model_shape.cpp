@@ -1,6 +1,5 @@
 #include "engine/render/model_shape.h"
 
-
 namespace engine
 {
 
