@@ -264,7 +264,9 @@ def scene(city, number, row):
     whole = way_to(city, known, on_lane(city, x, z)[2])
     for thing, (name, *place) in zip(things, row["situations"]):
         if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
-            thing["set"] = {**thing.get("set", {}), "Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
+            thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
+        if name == "LorryRollsBack" and falls == "World/Rain":
+            thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
     things += list(coins(city, known, first, begun, things))
     is_test = number in TESTS
     subject = row["situations"][0][0]
