@@ -1,6 +1,7 @@
 // What newcomers are shown, by the keys that they press.
 
 #include "city/road_graph.h"
+#include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
 #include "play/level/game_play_manager.h"
@@ -58,7 +59,7 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
 
 TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
 {
-    KRVGameConstants::isNewUser = true;
+    KRVGameConstants::isNewUser = false; // he closed the game before he had won anything
     SetOff("Level_1");
     Press("Right");
     EXPECT_EQ(Steps(), "++++-");
@@ -66,9 +67,10 @@ TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
     EXPECT_EQ(Steps(), "++++-");
 }
 
-TEST_F(TutorialsTest, WhoeverHasDrivenBeforeIsToldNothing)
+TEST_F(TutorialsTest, WhoeverHasWonALessonBeforeIsToldNothing)
 {
     KRVGameConstants::isNewUser = false;
+    KRVGameConstants::totalStarCount = 1;
     SetOff("Level_1");
     Press("G");
     Seconds(4);

@@ -109,6 +109,12 @@ TEST_F(PromotionTest, WhatAPlayerWritesStaysUntilItHasArrived)
 
 TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnTheSecondAndThirdDay)
 {
+    SessionCounter = 2;
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.2f);
+    EXPECT_FALSE(ui::Shows("Somebody is waving!")) << "before the first lesson is won";
+
+    totalStarCount = 3;
     std::string told;
     for (int session = 1; session <= 4; ++session)
         for (int visit = 0; visit < 2; ++visit)

@@ -71,18 +71,28 @@ TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
     EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SEASONED));
 }
 
-TEST_F(MenuTest, RacesFollowTheLanguageThatIsChosenAboveThem)
+TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
 {
-    MainMenuState = MENUSTATE::Challenge_Menu;
-    Open("Main_Menu_Day");
-    Seconds(0.2f);
-    for (const auto& [language, texts] :
-         {std::pair("German", std::array{"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video ansehen"}),
-          std::pair("English", std::array{"Win career level 4", "Sunday Cup", "Watch 1 video"})})
+    using Texts = std::vector<const char*>;
+    const struct
     {
-        GlobalLocalisation::SetLanguage(language);
+        MENUSTATE tab;
+        Texts german, english;
+    } tabs[]{{MENUSTATE::Challenge_Menu,
+              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video ansehen"},
+              {"Win career level 4", "Sunday Cup", "Watch 1 video"}},
+             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3 Videos ansehen"}, {"Free keys: 1", "Watch 3 videos"}}};
+    for (const auto& tab : tabs)
+    {
+        MainMenuState = tab.tab;
+        Open("Main_Menu_Day");
         Seconds(0.2f);
-        for (const char* text : texts) EXPECT_TRUE(ui::Shows(text)) << text;
+        for (const auto& [language, texts] : {std::pair("German", tab.german), std::pair("English", tab.english)})
+        {
+            GlobalLocalisation::SetLanguage(language);
+            Seconds(0.2f);
+            for (const char* text : texts) EXPECT_TRUE(ui::Shows(text)) << text;
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include "core/state/city_level.h"
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
+#include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
@@ -23,6 +24,8 @@ constexpr std::array Titles{SkillLevel::ROOKIE, SkillLevel::TALENTED, SkillLevel
 constexpr int ExperienceOfAchievement = 20;
 
 }
+
+bool IsNewcomer() { return isNewUser || totalStarCount == 0; }
 
 GameMode previousGameMode() { return isCurrentLevelTypeBonus ? GameMode::Bonus : gameMode.Get(); }
 

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(KeyBinding, keys)
+SCENE_FIELDS(KeyBinding, keys, isPedal)
 
 void KeyBinding::OnFrame()
 {
@@ -18,7 +18,7 @@ void KeyBinding::OnFrame()
     }
     if (ui::IsWriting()) return;
     for (const std::string& key : keys)
-        if (input::WasKeyPressed(key))
+        if (input::WasKeyPressed(key) || (isPedal && input::IsKeyDown(key)))
             if (auto point = ui::FreePointOf(Owner()))
             {
                 held = key;

@@ -16,6 +16,7 @@ class KeyBinding : public Component
 
 public:
     std::vector<std::string> keys; // "Space", "W"; see input.h
+    bool isPedal = false;          // a key that went down behind a dialog counts once that has closed
 
 private:
     void OnFrame() override;

@@ -110,7 +110,6 @@ void UIManager::EndFirstDriveTutorial()
     const Object* panel = Layout().tutorialPanel;
     if (!panel || !panel->IsActive()) return;
     HideTutorial();
-    if (gameMode == GameMode::Campus) Say(SeatBeltIndicatorText, true);
     AnalyticsEvent("ftue").With("first_time_tutorial_screen", "shown").Send();
     KRVFirebaseHelper::LogFireBaseEvent("first_time_tutorial_screen");
 }

@@ -51,7 +51,7 @@ void UIManager::OnStart()
 {
     static const Stored<bool> FirstTime{"First Time", false};
     FirstTime = true;
-    if (!isNewUser || TutorialDone) HideTutorial();
+    if (!IsNewcomer() || TutorialDone) HideTutorial();
     TutorialDone = true;
     UpdateDrive();
     UpdateDamage();

@@ -31,7 +31,7 @@ void SetAllActive(const Tutorialmanager::Objects& objects, bool isActive)
 
 }
 
-bool Tutorialmanager::IsForPlayer() { return isNewUser && !preferences::Has("intTutorial"); }
+bool Tutorialmanager::IsForPlayer() { return IsNewcomer() && !preferences::Has("intTutorial"); }
 
 void Tutorialmanager::OnCreate()
 {

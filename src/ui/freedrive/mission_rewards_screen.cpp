@@ -40,7 +40,7 @@ void MissionRewardsScreen::Show()
     infoText->SetText(Title(hits).GetValue());
     hitText->SetText(fmt::format("x{}", hits));
     totalFaretext->SetText(fare);
-    damageCoinsText->SetText(fmt::format("-{}", fare - rewardCoins));
+    damageCoinsText->SetText(fare > rewardCoins ? fmt::format("-{}", fare - rewardCoins) : "<color=slate>0</color>");
     doubleCoinsButtontext->SetText(2 * rewardCoins);
     doubleCoinsPanel->SetActive(rewardCoins > 0);
     thisPanel->SetActive(true);

@@ -15,8 +15,9 @@ class MenuBottomToggle : public Newest<MenuBottomToggle>
 public:
     Ref<SegmentedControl> MenuButtons; // a segment for each MENUSTATE from 0; those of screens to come are hidden
 
-    void LoadMenu(int menu);  // -1: the stored one
-    void Choose(int segment); // what a tap on it does
+    void LoadMenu(int menu);                                                             // -1: the stored one
+    void Choose(int segment);                                                            // what a tap on it does
+    bool IsTab(std::string_view scene) const { return currentLoadedMenuScene == scene; } // which the next one replaces
 
     void More_Games();
     void Shop_Menu();

@@ -4,11 +4,14 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/audio/audio.h"
+#include "engine/core/assets.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "framework/game/game_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_helper.h"
 #include "ui/menu/menu_bottom_toggle.h"
@@ -58,7 +61,9 @@ void KRVBackButtonHelper::GameSetup()
 
 void KRVBackButtonHelper::OnFrame()
 {
-    if (input::WasBackPressed() && DialogManager::AreKeysFree()) BackButtonPressed();
+    if (!input::WasBackPressed() || !DialogManager::AreKeysFree()) return;
+    if (const auto game = GameManager::Instance()) game->PlayEffect(resources::Load<Sound>("Sounds/ButtonClick"));
+    BackButtonPressed();
 }
 
 void KRVBackButtonHelper::Remember(Scene& scene)
@@ -209,6 +214,7 @@ void RewardBackButtonFunction::GoBack()
 // The tab that they covered comes back.
 void RewardBackButtonFunction::CloseRewardInterface()
 {
-    scenes::Unload(Gifts);
-    if (const auto tabs = MenuBottomToggle::Instance()) tabs->LoadMenu(-1);
+    const auto tabs = MenuBottomToggle::Instance();
+    if (!tabs || !tabs->IsTab(Gifts)) scenes::Unload(Gifts);
+    if (tabs) tabs->LoadMenu(-1);
 }

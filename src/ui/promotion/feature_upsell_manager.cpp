@@ -33,6 +33,7 @@ void FeatureUpsellManager::OnStart()
     const int session = SessionCounter;
     if (isNewUser || std::exchange(lastSession, session) == session) return;
     if (session < 2 || session - 2 >= std::ssize(popups)) return;
+    if (totalStarCount == 0) return; // who can't drive yet hears of it too early
     shown = session - 2;
     popups[shown]->SetActive(true);
     Count("display", "shown");

@@ -23,7 +23,7 @@ SCENE_FIELDS(FreeCrateManager, claimNowButton, watch_video_button, watch_vido_te
 SCENE_NEEDS(FreeCrateManager, claimNowButton, rewardsPanel, TimeRemainingPanel, TimerText)
 SCENE_OPERATIONS(FreeCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 SCENE_FIELDS(VIPCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, Rewardedcars,
-             starsPanel, stars_count_text, starSound)
+             starsPanel, stars_count_text, starSound, starsBegin)
 SCENE_NEEDS(VIPCrateManager, claimNowButton, rewardsPanel, stars_count_text)
 SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 
@@ -182,7 +182,7 @@ Routine VIPCrateManager::FillStars()
     int shown = std::min(PreviousStarCount.Get(), LevelsWon.Get());
     ShowStars(shown);
     PreviousStarCount = LevelsWon.Get();
-    if (shown < LevelsWon) co_await RealSeconds(1);
+    if (shown < LevelsWon) co_await RealSeconds(starsBegin);
     while (shown < LevelsWon)
     {
         ShowStars(++shown);

@@ -71,6 +71,7 @@ public:
     Ref<Object> starsPanel; // ten stars, each lit by its child; may be none
     Ref<Text> stars_count_text;
     Ref<AudioSource> starSound;
+    float starsBegin = 1; // seconds until new ones come
 
 private:
     void OnCreate() override;

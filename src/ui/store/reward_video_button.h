@@ -3,6 +3,7 @@
 
 #include "economy/reward_data.h"
 #include "framework/buttons/on_button_click.h"
+#include "framework/game/game_manager.h"
 #include "ui/rewards/purse.h"
 
 class RewardVideoButton : public OnButtonClick
@@ -18,9 +19,11 @@ public:
     void WatchRewardedVideo();
 
 private:
+    void OnCreate() override { GameManager::SafeAddListener(this, &RewardVideoButton::LanguageChanged); }
     void OnEnable() override { UpdateUI(); }
     void OnClick() override { WatchRewardedVideo(); }
     void UnlockRewardbyVideo();
     void UpdateUI();
+    bool LanguageChanged(const LocalisationChangedMessage&);
     const FreeReward& Data() const;
 };

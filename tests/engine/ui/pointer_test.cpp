@@ -204,10 +204,20 @@ TEST_F(PointerTest, AKeyHoldsItsElementLikeAFinger)
     input::SendKey("Up", false);
     Frames(2);
     EXPECT_EQ(Taken().size(), 2u);
-    Add("dialog", {0, 0, 1920, 1080});
-    input::SendKey("Up", true);
-    Frames(3);
-    EXPECT_EQ(Taken(), Notes{}) << "behind a dialog";
+    for (bool isPedal : {false, true})
+    {
+        gas.Get<KeyBinding>()->isPedal = isPedal;
+        Object& dialog = Add("dialog", {0, 0, 1920, 1080});
+        input::SendKey("Up", true);
+        Frames(3);
+        EXPECT_EQ(Taken(), Notes{}) << "behind a dialog";
+        dialog.Destroy();
+        Frames(3);
+        EXPECT_EQ(Taken().size(), isPedal ? 1u : 0u);
+        input::SendKey("Up", false);
+        Frames(2);
+        Taken();
+    }
 }
 
 TEST_F(PointerTest, EventsListenOnlyToWhatIsWired)
