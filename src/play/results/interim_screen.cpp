@@ -76,7 +76,8 @@ void InterimScreen::OnStart()
 
 void InterimScreen::StarsLanded()
 {
-    if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
+    constexpr float Applause = 2.5f; // seconds
+    if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial(Applause);
 }
 
 void InterimScreen::ShowResult()

@@ -24,9 +24,9 @@ void results::OpenFreeGifts(const char* openedOn)
     scenes::Add("Rewards");
 }
 
-void results::CheckForInterstitial()
+void results::CheckForInterstitial(float delay)
 {
-    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
+    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial(delay);
 }
 
 void results::FreeMemory()

@@ -4,9 +4,9 @@
 namespace results
 {
 
-void OpenLevelSelect();                   // the menu of the chapter in play
-void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
-void CheckForInterstitial();              // a page of adverts, where it is time for one
-void FreeMemory();                        // the road has gone, and all that stood on it
+void OpenLevelSelect();                     // the menu of the chapter in play
+void OpenFreeGifts(const char* openedOn);   // the name of the screen, for statistics
+void CheckForInterstitial(float delay = 0); // a page of adverts, where it is time for one
+void FreeMemory();                          // the road has gone, and all that stood on it
 
 }

@@ -20,13 +20,14 @@ BEFORE_FIRST_SCENE(ForgetJudgement)
 void BlinkerReward::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || myCar) return;
-    if (!blinkerTutorialComplete)
+    myCar = CarOf(other);
+    const bool signals = myCar && (myCar->isLeftBlinkerOn || myCar->isRightBlinkerOn);
+    if (!blinkerTutorialComplete && !signals) // who does it already needn't be told
     {
         KRVGameConstants::SelectedInstructorMood = "Happy";
         if (const auto hud = DrivingHud::Instance()) hud->ShowBlinkersNotification();
         blinkerTutorialComplete = true;
     }
-    myCar = CarOf(other);
     isActive = true;
     left = right = false;
 }
