@@ -190,6 +190,7 @@ protected:
         std::vector<Ref<Object>> things{Subject()};
         for (OnRoad* thing : FindComponents<OnRoad>())
             if (thing->Owner().Find("Kept")) things.push_back(thing->Owner());
+        for (const Ref<MainParker>& goal : GamePlayManager::Instance()->allParkings) things.push_back(goal->Owner());
         return [this, things, time = 0.0f, count = 0]() mutable {
             const char *folder = std::getenv("PICTURES"), *wanted = std::getenv("NEAR");
             const float near = wanted ? std::stof(wanted) : 32; // metres

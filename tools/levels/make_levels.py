@@ -109,14 +109,14 @@ SIGNS = {
     "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "EscapeLane", "Breakdown": "Merge", "BridgeOpens": "OpeningBridge",
     "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
     "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
-    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
+    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
-    "ParkForwards": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
+    "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }
 
 # Situations that bring the last goal, and where it is in them.
-BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "MultiStorey": "Top/Bay",
+BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "ParkInPublic": "Place/Bay", "MultiStorey": "Top/Bay",
         "BrakesFail": "Ramp/Goal"}
 
 # Situations with a place to stop at on the way, and where it is in them.
@@ -162,10 +162,11 @@ def on_lane(city, x, z, angle=None, street=None):
 
 
 def begins(situation):
-    """Metres before it, where the driver begins to see it."""
+    """Metres before it, where its story begins; 0 for one that has none."""
     template = (ROOT / f"assets/resources/Situations/{situation}.template.json").read_text()
-    found = re.search(r'"Comes/position": \[-?[\d.]+, 0, -(\d+)\]', template)
-    return int(found[1]) if found else 45
+    found = re.search(r'"Comes(?:/position": |", "template": "World/Line", "position": )\[-?[\d.]+, 0, -(\d+)\]', template)
+    like = re.search(r'"template": "Situations/(\w+)"', template)
+    return int(found[1]) if found else begins(like[1]) if like else 0
 
 
 def turns_into(city, known, number):

@@ -385,6 +385,41 @@ def sand_heap():
     return shape.add(box((1.2, 0.9, 0.75), WOOD), at=(3.1, 0.6, 0), turn=15).add(box((1.1, 0.9, 0.7), BRICK), at=(3.0, -0.9, 0), turn=-8)
 
 
+def bunting(length=13.0, height=3.7):
+    """Little flags on a line between two poles, for a feast."""
+    shape = Shape()
+    for x in (-length / 2, length / 2):
+        shape.add(tube([(x, 0, 0), (x, 0, height)], 0.045, WHITE, 8)).add(ball(0.09, YELLOW, 1), at=(x, 0, height))
+    sag = lambda x: height - 0.08 - 0.55 * (1 - (2 * x / length) ** 2)
+    line = [length * (i / 20 - 0.5) for i in range(21)]
+    shape.add(tube([(x, 0, sag(x)) for x in line], 0.012, WHITE, 4))
+    for i, x in enumerate(line[1:-1]):
+        flag = Shape([(x - 0.2, 0, sag(x)), (x + 0.2, 0, sag(x)), (x, 0.04, sag(x) - 0.48)],
+                     [Face([0, 1, 2], (RED, YELLOW, BLUE, WHITE, GREEN, ORANGE)[i % 6])])
+        shape.add(flag).add(Shape(flag.points, [flag.faces[0]._replace(corners=[2, 1, 0])]), at=(0, 0.004, 0))
+    return shape
+
+
+def hay_load():
+    """Bales for a tipper's open body, as high as a house. Around the lorry's middle."""
+    chance = random.Random(6)
+    hay = [paint(c) for c in ("#e3bd5c", "#d9ae4a", "#ecca70", "#cfa244")]
+    shape = Shape()
+    for layer, (rows, start) in enumerate(((4, 0.12), (4, 0.12), (4, 0.12), (3, -0.45), (2, -1.05))):
+        for row in range(rows):
+            for side in (-1, 1):
+                at = (side * 0.625 + chance.uniform(-0.04, 0.04), start - row * 1.18 + chance.uniform(-0.03, 0.03), 1.95 + layer * 0.56)
+                bale = box((1.22, 1.14, 0.57), chance.choice(hay), bevel=0.07)
+                for x in (-0.32, 0.32):
+                    bale.add(box((0.03, 1.17, 0.595), WOOD_DARK, bevel=0.01), at=(x, 0, -0.012))
+                for _ in range(7):  # stalks
+                    x, z = chance.uniform(-0.5, 0.5), chance.uniform(0.1, 0.5)
+                    out = side * 0.60
+                    bale.add(tube([(out, x, z), (out + side * 0.13, x + chance.uniform(-0.1, 0.1), z - 0.05)], 0.012, hay[2], 3, caps=False))
+                shape.add(bale, at=at, turn=chance.uniform(-2.5, 2.5))
+    return shape
+
+
 def swings():
     """Two of them, to swing forward."""
     shape = tube([(-2.1, 0, 2.3), (2.1, 0, 2.3)], 0.055, RED, 8)
@@ -773,7 +808,7 @@ PROPS = {
     "CafeTable": cafe_table, "Bicycle": bicycle, "MenuBoard": menu_board,
     "MarketStall": market_stall, "MarketStallGreen": lambda: market_stall((GREEN, WHITE), (YELLOW, CORAL, ORANGE, MINT)),
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
-    "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "Swings": swings, "Slide": slide,
+    "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "HayLoad": hay_load, "Bunting": bunting, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,

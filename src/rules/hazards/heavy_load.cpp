@@ -8,6 +8,7 @@
 
 SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK, isFree)
 SCENE_OPERATIONS(WeightStation, Expect, ShowPopUp)
+SCENE_FIELDS(CarLoad)
 SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, reason, followedReason, isSpeedMaintained)
 SCENE_OPERATIONS(TruckRollOver_Trigger, Lose)
 
@@ -30,6 +31,15 @@ void WeightStation::Weighed()
 {
     if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
     OnWeightChekOK();
+}
+
+void CarLoad::OnFrame()
+{
+    Object* body = PlayerCar() ? PlayerCar()->Find("Body") : nullptr;
+    if (!body || Owner().Parent() == body) return;
+    Owner().SetParent(body);
+    Owner().SetLocalPosition(Vector3(0));
+    Owner().SetLocalAngles(Vector3(0));
 }
 
 void TruckRollOver_Trigger::OnTriggerEnter(Collider& other)

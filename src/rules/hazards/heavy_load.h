@@ -23,6 +23,15 @@ private:
     void Weighed();
 };
 
+// Lies on the player's car, around its middle, and goes where it goes.
+class CarLoad : public Component
+{
+    COMPONENT(CarLoad)
+
+private:
+    void OnFrame() override;
+};
+
 // A stretch on which a load leans more and more while the driver is too fast. Once it lies on its side, the level is lost.
 class TruckRollOver_Trigger : public Component
 {
