@@ -7,10 +7,13 @@
 namespace framework
 {
 
-SCENE_FIELDS(RollingNumber, duration)
+SCENE_FIELDS(RollingNumber, duration, fromZero)
 SCENE_OPERATIONS(RollingNumber, RollTo)
 
-void RollingNumber::OnEnable() { StartRoutine(Roll(0)); }
+void RollingNumber::OnEnable()
+{
+    if (fromZero) StartRoutine(Roll(0));
+}
 
 void RollingNumber::RollTo(int number)
 {

@@ -1,4 +1,4 @@
-// On a text: its number counts up or down to a new one, fast at first. It begins with 0 whenever it is shown.
+// On a text: its number counts up or down to a new one, fast at first.
 #pragma once
 
 #include "engine/core/component.h"
@@ -13,6 +13,7 @@ class RollingNumber : public Component
 
 public:
     float duration = 0.9f; // seconds
+    bool fromZero = true;  // whenever it is shown
 
     void RollTo(int number);
     void Jump(int number); // at once
