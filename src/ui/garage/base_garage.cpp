@@ -22,7 +22,7 @@
 #include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
 
-SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, categories, carSpawnPoint, camera, buttons)
+SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, carSpawnPoint, camera, buttons)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
                  WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar)

@@ -24,6 +24,7 @@ public:
     // Another car stands there, or there is news of it: it has been bought, say. Comes before its first frame.
     Event<const DynamicCarProperties&> _vehicleChanged;
     Event<VehicleCategory> _categoryChanged;
+    Event<> sold; // to the player, after that
 
     Object* CurrentVisibleCar() const { return _currentVisibleCar.Get(); }
     Cars* CurrentCarScript() const { return _currentCarScript.Get(); }
@@ -75,6 +76,7 @@ private:
     void LoadFailed();
 
     void Buy(PriceOptions currency);
+    void TellOfDeal(const DynamicCarProperties& car);
     static void EndVisit(); // the player's own car comes back, if he came to see another one
 
     static inline Ref<BaseGarage> _inst;

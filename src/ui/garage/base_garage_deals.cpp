@@ -35,7 +35,13 @@ void DriveOn()
 void BaseGarage::Buy(PriceOptions currency)
 {
     const auto car = Car();
-    if (car && CarDeal(*car).Sells(currency) && BuyCar(*car, currency, Catalogue)) ReInit();
+    if (car && CarDeal(*car).Sells(currency) && BuyCar(*car, currency, Catalogue)) TellOfDeal(*car);
+}
+
+void BaseGarage::TellOfDeal(const DynamicCarProperties& car)
+{
+    ReInit();
+    if (CarDeal(car).isOwn) sold();
 }
 
 void BaseGarage::WatchVideoToUnlockCar()
@@ -44,7 +50,7 @@ void BaseGarage::WatchVideoToUnlockCar()
     if (!car || !CarDeal(*car).offersVideo) return;
     KRVAdHelper::AskForRewardedVideo(this, {.placement = Car_Video_Catalogue, .rewarded = [this, car] {
                                                 CountVideoToOwn(*car, Catalogue, Car_Video_Catalogue);
-                                                ReInit();
+                                                TellOfDeal(*car);
                                             }});
 }
 
@@ -54,7 +60,7 @@ void BaseGarage::WatchVideoToTestDriveCar()
     if (!car || !CarDeal(*car).offersTestDriveVideo) return;
     KRVAdHelper::AskForRewardedVideo(this, {.placement = Test_Drive_Video_Catalogue, .rewarded = [this, car] {
                                                 CountVideoToTry(*car, Catalogue, Test_Drive_Video_Catalogue);
-                                                ReInit();
+                                                TellOfDeal(*car);
                                             }});
 }
 
