@@ -1,10 +1,12 @@
 #include "races/ai_stats.h"
 
 #include "core/state/neighbours.h"
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
+#include "races/ai_player.h"
 #include "races/multiplayer_level.h"
 #include "races/opponent_driver.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -44,7 +46,8 @@ void AIStats::OnStart()
     label.SetLocalPosition(Up * YOffset);
     AIText = label.GetInChildren<Text>();
     if (!AIText) return;
-    AIText->SetText(GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
+    const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
+    AIText->SetText(rival ? rival->Name() : GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
     CallLater("ReduceTextAlpha", 7);
 }
 

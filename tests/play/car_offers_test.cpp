@@ -30,7 +30,7 @@ protected:
         LastPlayedLevelNo = level;
         driveResult.Level_win_lose = isWon;
         scenes::Load("GameOver");
-        Seconds(0.5f);
+        Seconds(1);
     }
     void Press(const char* button)
     {

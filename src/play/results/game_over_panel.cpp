@@ -33,7 +33,8 @@ SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButt
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
              CarPanel, PoGoPanel, pogoRawImage)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
-                 MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, Pogo, PogoClose)
+                 MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
+                 PogoClose)
 
 namespace
 {
@@ -105,6 +106,10 @@ void GameOverPanel::SetupRightPanel()
                                         CarUpsellSystem::isInterestShownInCarUpsell, UpsellType);
     if (driveResult.Level_win_lose) ++UpsellType;
     CarPanel->Owner().SetActive(true);
+}
+
+void GameOverPanel::OfferCars()
+{
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 

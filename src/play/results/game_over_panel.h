@@ -48,6 +48,8 @@ public:
 
     Ref<CarOfferPanel> CarPanel;
 
+    void OfferCars(); // three at once where it is time for that: once all that he has won is told
+
     // Cars on offer take turns with his own after wins, unless he is about to hear the price of the car that he has tried.
     static bool ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn);
 

@@ -44,7 +44,7 @@ void LevelProgrssionPanel::OnStart()
     if (ShowFreeGiftOnGameOver == 1) isLevelEndFreeGiftShown = isGift;
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);
-    otherwise->SetActive(!isGift && remaining.lessons <= 0);
+    otherwise->SetActive(!isGift && remaining.lessons <= 0 && chapterMode == ChapterMode::Career);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
 }
 

@@ -39,11 +39,14 @@ SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideo
 
 namespace
 {
+// Of the points that fill a bar, or of the winner's where he has more: his bar is always the longer one.
 void Fill(Image& bar, int points)
 {
     auto* animation = bar.Get<ImageFillAnimate>();
     if (!animation) return;
-    animation->TargetValue = static_cast<float>(ScorePercent(points, RaceResultPanel::ScoreTarget)) / 100;
+    const int full = std::max({RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(),
+                               ScoreManager::GetAIPointsBalance()});
+    animation->TargetValue = static_cast<float>(ScorePercent(points, full)) / 100;
     animation->StartCoolDown();
 }
 }

@@ -1,5 +1,6 @@
 #include "ui/rewards/challenge_rewards.h"
 
+#include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "engine/core/field_types.h"
@@ -62,8 +63,11 @@ Routine ChallengeRewardProgress::Show()
 {
     const int wins = ChallengeData::ChallengeLevelWinCount;
     ShowNextReward();
-    ShowWins(wins - 1);
-    co_await RealSeconds(1);
+    if (OpenScreens::Has(GameScreen::RaceResult)) // where the last of them is new
+    {
+        ShowWins(wins - 1);
+        co_await RealSeconds(1);
+    }
     ShowWins(wins);
     if (!ChallengeData::IsChallengeRewardAvailable) co_return;
     co_await RealSeconds(1);

@@ -12,7 +12,7 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(ShowChapterRewardPopup, popup)
+SCENE_FIELDS(ShowChapterRewardPopup, popup, closed)
 SCENE_NEEDS(ShowChapterRewardPopup, popup)
 SCENE_OPERATIONS(ShowChapterRewardPopup, CheckForChapterCompleted, WatchVideoToDoubleBlueprints, WatchVideoToDoubleKeys)
 
@@ -70,7 +70,7 @@ void ShowChapterRewardPopup::CheckForChapterCompleted()
     std::optional<Due> due = NextGroup();
     if (!due) due = NextDifficulty();
     KRVAdHelper::ToggleBanner(!due);
-    if (!due) return;
+    if (!due) return closed();
     {
         const preferences::Together reward;
         IsPaid(due->name) = true;

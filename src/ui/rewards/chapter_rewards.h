@@ -9,6 +9,7 @@ class ShowChapterRewardPopup : public Component
 
 public:
     Ref<PrizeReveal> popup;
+    Event<> closed; // nothing of it is left to show
 
     void CheckForChapterCompleted(); // shows one that is due, if there is any
     void WatchVideoToDoubleBlueprints() { Watch(); }

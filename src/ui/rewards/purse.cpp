@@ -36,6 +36,8 @@ void Purse::OnDisable()
     for (const Ref<Object>& icon : icons)
         if (icon) Destroy(icon);
     icons.clear();
+    for (Purse* below : FindComponents<Purse>()) // which has missed what came into this one
+        if (below != this && below->Owner().IsActive()) below->Update();
 }
 
 Routine Purse::Fly(const Currency& currency, Vector2 from)

@@ -16,7 +16,7 @@ using namespace KRVFirebaseEventsManager;
 SCENE_FIELDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_NEEDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_FIELDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
-             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel, closed)
+             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel)
 SCENE_NEEDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel)
 SCENE_OPERATIONS(ScratchCardManagerUI, ActivateScratchCard, OnEraseProgress, UnlockWithCurrency, WatchVideoToDouble,
@@ -230,5 +230,4 @@ void ScratchCardManagerUI::Close()
     CountScreen("close");
     if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
         KRVAdHelper::ToggleBanner(true);
-    closed();
 }

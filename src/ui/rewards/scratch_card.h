@@ -44,7 +44,6 @@ public:
     Ref<Object> TimeRemainingPanel; // while he has no card
     Ref<Text> TimerText, keysText;  // how long that takes, and what one costs
     Ref<PrizeReveal> rewardsPanel;
-    Event<> closed;
 
     void ActivateScratchCard();
     void OnEraseProgress(float progress);
