@@ -44,8 +44,8 @@ void Fill(Image& bar, int points)
 {
     auto* animation = bar.Get<ImageFillAnimate>();
     if (!animation) return;
-    const int full = std::max({RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(),
-                               ScoreManager::GetAIPointsBalance()});
+    const int full = std::max(
+        {RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()});
     animation->TargetValue = static_cast<float>(ScorePercent(points, full)) / 100;
     animation->StartCoolDown();
 }
