@@ -5,7 +5,7 @@
 
 SCENE_FIELDS(OpponentSettings, resetWhenStuck, resetToRoute)
 SCENE_FIELDS(OpponentVehicle, topSpeed)
-SCENE_FIELDS(OpponentDriver, settings, vehicle, finished)
+SCENE_FIELDS(OpponentDriver, settings, vehicle, ghost)
 SCENE_OPERATIONS(OpponentDriver, StopDriving, StartDriving, DriveToEndPoint, SetTopSpeed)
 
 void OpponentDriver::StopDriving()
@@ -18,7 +18,13 @@ void OpponentDriver::StartDriving() { Release(*this); }
 void OpponentDriver::DriveToEndPoint()
 {
     SetTopSpeed(20);
-    finished();
+    hasFinished = true;
+}
+
+void OpponentDriver::OnFrame()
+{
+    if (!hasFinished) return;
+    for (auto* part : Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, ghost);
 }
 
 void OpponentDriver::SetTopSpeed(float speed) { topSpeed = speed / ShownSpeed(1); }

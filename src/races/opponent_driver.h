@@ -3,6 +3,7 @@
 #pragma once
 
 #include "traffic/cars/road_car.h"
+#include "vehicle/cameras/auto_transparent.h"
 #include "vehicle/drive/speed.h"
 
 struct OpponentSettings
@@ -32,15 +33,17 @@ public:
 
     void StopDriving();
     void StartDriving();
-    void DriveToEndPoint();        // rolls out behind the finish
+    void DriveToEndPoint();        // rolls out behind the finish, and the player sees through him
     void SetTopSpeed(float speed); // on the speedometer, for a while
     void ResetTopSpeed() { SetTopSpeed(vehicle.topSpeed); }
 
-    engine::Event<> finished;
+    FadeSettings ghost; // as he is then
 
 private:
     void OnStart() override { ResetTopSpeed(); }
     void OnFixedStep() override;
+    void OnFrame() override;
 
     float stuck = 0; // seconds
+    bool hasFinished = false;
 };

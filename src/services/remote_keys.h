@@ -4,8 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Writes the active values to the game, one after the other. Throws at the first that is not what its key needs: what
-// came before it keeps its new value, the rest its old one.
+// Writes the active values to the game. One that is not what its key needs is logged, and the game keeps its old one.
 void TakeRemoteValues();
 
 std::vector<std::string_view> RemoteKeys();

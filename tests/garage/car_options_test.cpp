@@ -152,3 +152,13 @@ TEST_F(CarOptionsTest, AfterEachDriveSomethingElseIsOffered)
     car.CountVideo(RIMS, 2);
     EXPECT_FALSE(NextLooks(car));
 }
+
+TEST_F(CarOptionsTest, WhoHasBoughtSomethingIsStillOfferedAllTheRest)
+{
+    const CarOptions car = Car();
+    for (int decal : {0, 1}) car.VideosLeft(DECALS, decal) = 1, car.CountVideo(DECALS, decal);
+    for (int rim : {0, 1}) EXPECT_EQ(NextLooks(car)->option, rim);
+    car.VideosLeft(RIMS, 0) = 1;
+    car.CountVideo(RIMS, 0);
+    for (int rim : {2, 1, 2}) EXPECT_EQ(NextLooks(car)->option, rim);
+}

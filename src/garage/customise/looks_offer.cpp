@@ -8,6 +8,9 @@ namespace
 int nextKind = 0;
 BEFORE_FIRST_SCENE([] { nextKind = 0; })
 
+// Which of those that he hasn't got.
+Stored<int> TurnOf(CustomiseOptions kind) { return {std::string(KindOf(kind).word) + "_upsell_counter", 0}; }
+
 std::vector<int> ByLabel(const CarOptions& car, CustomiseOptions kind)
 {
     std::vector<int> perfect, hot, others;
@@ -28,23 +31,21 @@ std::optional<LooksOffer> NextLooks(const CarOptions& car)
 {
     using enum CustomiseOptions;
     std::vector<LooksOffer> offers;
+    std::vector<int> next; // for each of them, which one comes after it
     for (const CustomiseOptions kind : {NEONS, DECALS, RIMS, SPOILERS})
     {
         const std::vector<int> order = ByLabel(car, kind);
         std::vector<int> locked;
         std::ranges::copy_if(order, std::back_inserter(locked), [&](int each) { return !car.IsUnlocked(kind, each); });
         if (locked.empty()) continue;
-        const Stored<int> counter{std::string(KindOf(kind).word) + "_upsell_counter", 0};
-        const int at = std::clamp(counter.Get(), 0, static_cast<int>(locked.size()) - 1);
+        const size_t at = std::min<size_t>(TurnOf(kind), locked.size() - 1);
         offers.push_back({kind, order, locked[at]});
+        next.push_back(static_cast<int>((at + 1) % locked.size()));
     }
     if (offers.empty()) return {};
     const size_t at = std::min<size_t>(nextKind, offers.size() - 1);
     nextKind = static_cast<int>((at + 1) % offers.size());
 
-    const LooksOffer offer = offers[at];
-    const Stored<int> counter{std::string(KindOf(offer.kind).word) + "_upsell_counter", 0};
-    const auto isLocked = [&](int each) { return !car.IsUnlocked(offer.kind, each); };
-    counter = (counter + 1) % static_cast<int>(std::ranges::count_if(offer.order, isLocked));
-    return offer;
+    TurnOf(offers[at].kind) = next[at];
+    return offers[at];
 }

@@ -49,12 +49,12 @@ void AIBehaviour::OnTriggerEnter(Collider& other)
     FinePlayer(reason);
 }
 
-void AIBehaviour::FinePlayer(const std::string& reason)
+void AIBehaviour::FinePlayer(const LocalisableText& reason)
 {
     const int penalty = KRVGameConstants::RoadSignsCoinsPenalty;
     ScoreManager::UpdateCoinBalance(-penalty);
     KRVGameConstants::driveResult.totallevelCoinsDeducted += penalty;
-    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(-penalty, Notice::Plain(reason));
+    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(-penalty, Notice::Of(reason));
 }
 
 void AIBehaviour::OnTriggerStay(Collider& other)

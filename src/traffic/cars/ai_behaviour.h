@@ -14,11 +14,11 @@ class AIBehaviour : public CoreMonoBeh
 public:
     bool isFrontDetector = false;
     bool isEmergencyVehicle = false;
-    std::string reason = "Emergency Signal!";
+    LocalisableText reason = LocalisableText::CreateLocalised("Rules.Emergency");
 
     void StopCar(); // until it is woken
     // For standing in the way of a blue light.
-    static void FinePlayer(const std::string& reason);
+    static void FinePlayer(const LocalisableText& reason);
 
 private:
     void CoreInitSetup() override { UM_SETTINGS_UPDATE = {150, true, true}; }

@@ -45,7 +45,7 @@ void Traffic::SendPolice()
     driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
     const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > 1;
     if (driver.isUrgent && (isBlocked || driver.shaken > 0) && !std::exchange(hasFined, true))
-        AIBehaviour::FinePlayer("Emergency Signal!");
+        AIBehaviour::FinePlayer(LocalisableText::CreateLocalised("Rules.Emergency"));
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
 }
 

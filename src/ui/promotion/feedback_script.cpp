@@ -87,7 +87,7 @@ Routine FeedbackScript_TMP::Send()
         co_return ShowNoInternetPopup();
     }
     Clear();
-    platform::SystemDialogs().ShowAlert("SUCCESS", "YOUR FEEDBACK IS SUCCESSFULLY SUBMITTED.");
+    platform::SystemDialogs().ShowAlert(Word("Feedback.Sent.Title"), Word("Feedback.Sent.Text"), {Word("Button.Ok")});
     Owner().SetActive(false);
 }
 
