@@ -1,6 +1,7 @@
 #include "platform/desktop/house_ad_screen.h"
 
 #include "engine/audio/audio_system.h"
+#include "engine/core/random.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "platform/desktop/house_ads.h"
@@ -23,7 +24,7 @@ void SetGameSilent(bool silent) { Runtime::Get().GetSystem<AudioSystem>().OnPaus
 void HouseAdScreen::Show(HouseAd& shown)
 {
     ad = &shown;
-    static size_t turn = 0;
+    static int turn = random::Int(0, 100); // another one each evening
     const HouseAdvert& advert = adverts[turn++ % adverts.size()];
     picture->SetSprite(advert.picture.Get());
     title->SetText(advert.title);

@@ -158,7 +158,8 @@ void GameOverPanel::SetupLeftPanel()
     if (!driveResult.Level_win_lose) SelectedInstructorMood = driveResult.losebyTime ? "Happy" : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !driveResult.losebyTime);
     TripOverPanel->SetActive(driveResult.losebyTime);
-    results::CheckForInterstitial(); // not before the player has seen how it ended
+    constexpr float Reading = 4; // seconds: why it was lost
+    StartRoutine(results::CheckForInterstitialAfter(driveResult.Level_win_lose ? 0 : Reading));
 }
 
 const LocalisableText& GameOverPanel::LossReason() const

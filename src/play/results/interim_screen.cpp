@@ -77,7 +77,7 @@ void InterimScreen::OnStart()
 void InterimScreen::StarsLanded()
 {
     constexpr float Applause = 2.5f; // seconds
-    if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial(Applause);
+    if (LastPlayedLevelNo == LevelsWithoutEndScreen) StartRoutine(results::CheckForInterstitialAfter(Applause));
 }
 
 void InterimScreen::ShowResult()

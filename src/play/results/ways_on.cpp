@@ -24,9 +24,15 @@ void results::OpenFreeGifts(const char* openedOn)
     scenes::Add("Rewards");
 }
 
-void results::CheckForInterstitial(float delay)
+void results::CheckForInterstitial()
 {
-    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial(delay);
+    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
+}
+
+Routine results::CheckForInterstitialAfter(float seconds)
+{
+    co_await Seconds(seconds);
+    CheckForInterstitial();
 }
 
 void results::FreeMemory()
