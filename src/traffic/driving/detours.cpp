@@ -74,11 +74,11 @@ const Guest* Drivers::Player() const
 }
 
 // Guests may stand across: what counts is whether they are on the way.
-void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const
+void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
 {
     const float learner = 2 + driver.form.Longer(), room = 5 + driver.form.Longer(); // metres more, to get past him
     driver.free = std::numeric_limits<float>::infinity();
-    HeedClosures(driver, reach, gap, wish);
+    HeedClosures(driver, reach, wish);
     if (guests.empty()) return;
     reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
     const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
@@ -103,8 +103,8 @@ void Drivers::HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) co
                                    : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
             if (!meets) continue;
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead);
-            if (ahead > gap) break;
-            gap = ahead;
+            if (ahead > wish.room) break;
+            wish.room = ahead;
             const float keeps = guest.isInTheWay && !driver.bow.IsThere() ? room : learner;
             wish.Heed(Follow(driver, driver.isUrgent ? ahead * 1.8f : ahead - keeps, // with a siren he presses
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
@@ -131,17 +131,17 @@ bool Drivers::HasToLeave(const Driver& driver) const
     return std::ranges::any_of(closures, [&](const Guest& closure) { return IsClosed(closure, driver, 0); });
 }
 
-void Drivers::HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const
+void Drivers::HeedClosures(const Driver& driver, float reach, Wish& wish) const
 {
     if (HasToLeave(driver)) return;
     const Vector3 front = PointOf(driver, driver.form.length / 2);
     for (const Guest& closure : closures)
     {
         if (glm::distance(front, closure.position) > reach + closure.form.length) continue;
-        for (float ahead = 1; ahead < std::min({reach, gap, 60.0f}); ahead += 1)
+        for (float ahead = 1; ahead < std::min({reach, wish.room, 60.0f}); ahead += 1)
             if (IsClosed(closure, driver, ahead))
             {
-                gap = ahead;
+                wish.room = ahead;
                 wish.Heed(Follow(driver, ahead, 0), Reason::Player);
                 break;
             }

@@ -15,7 +15,6 @@ constexpr float Headway = 1.2f; // seconds behind the car ahead
 constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
-constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
@@ -224,37 +223,16 @@ void Drivers::Step(double now)
 void Drivers::Drive(int number)
 {
     Driver& driver = cars[number];
-    const float speed = driver.speed;
-
-    // What the road allows here, and where the next lane begins.
-    float limit =
-        std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed) * (0.7f + 0.3f * grip);
-    const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
-    constexpr float Quickly = 1.5f;
-    if (HasToLeave(driver)) limit *= Quickly;
-    if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
-    PullAside(driver, limit);
-    constexpr float Carefully = 5; // metres per second, around something
-    if (driver.bow.IsThere() && driver.at > driver.bow.start - 15) limit = std::min(limit, Carefully);
-    Wish wish{speed < limit ? driver.form.power * (1 - std::pow(speed / limit, 4.0f))
-                            : std::max((limit - speed) * 2, -3.0f)};
-
+    Wish wish = WishFor(driver);
     driver.lets = None;
-    const float gap = HeedCars(number, wish);
+    HeedCars(number, wish);
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
     if (driver.isBus) HeedBusStops(driver, wish);
     driver.shaken = std::max(driver.shaken - Tick, 0.0f);
     if (driver.isHeld || driver.shaken > 0) wish.Heed(-Braking, Reason::Script);
 
-    driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
-    driver.reason = wish.reason;
-    driver.speed = std::max(speed + driver.push * Tick, 0.0f);
-    float distance = (speed + driver.speed) / 2 * Tick;
-    if (const float most = std::max(gap - 0.4f, 0.0f); distance > most) distance = most, driver.speed = most / Tick;
-    driver.stood = driver.speed < 0.1f ? driver.stood + Tick : 0;
-    if (driver.speed == 0) driver.push = std::max(driver.push, 0.0f);
-    Move(number, distance);
+    Obey(number, wish);
     BackUp(number);
     if ((step + number) % 10 == 0)
     {
@@ -266,6 +244,37 @@ void Drivers::Drive(int number)
         GoAnotherWay(number);
     }
     Indicate(driver);
+}
+
+// With a free road: what is allowed here, and where the next lane begins.
+Drivers::Wish Drivers::WishFor(Driver& driver) const
+{
+    float limit =
+        std::min(facts.LimitAt(driver.lane, driver.at) * driver.hurry, driver.topSpeed) * (0.7f + 0.3f * grip);
+    const float left = std::max(facts.Length(driver.lane) - driver.at, 0.0f);
+    constexpr float Quickly = 1.5f;
+    if (HasToLeave(driver)) limit *= Quickly;
+    if (driver.next[0] != None) limit = std::min(limit, EntrySpeed(driver, left));
+    PullAside(driver, limit);
+    constexpr float Carefully = 5; // metres per second, around something
+    if (driver.bow.IsThere() && driver.at > driver.bow.start - 15) limit = std::min(limit, Carefully);
+    if (driver.speed >= limit) return {std::max((limit - driver.speed) * 2, -3.0f)};
+    return {driver.form.power * (1 - std::pow(driver.speed / limit, 4.0f))};
+}
+
+void Drivers::Obey(int number, const Wish& wish)
+{
+    Driver& driver = cars[number];
+    const float before = driver.speed;
+    driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
+    driver.reason = wish.reason;
+    driver.speed = std::max(before + driver.push * Tick, 0.0f);
+    float distance = (before + driver.speed) / 2 * Tick;
+    if (const float most = std::max(wish.room - 0.4f, 0.0f); distance > most)
+        distance = most, driver.speed = most / Tick;
+    driver.stood = driver.speed < 0.1f ? driver.stood + Tick : 0;
+    if (driver.speed == 0) driver.push = std::max(driver.push, 0.0f);
+    Move(number, distance);
 }
 
 // How fast one may be now, to be slow enough where the next lane begins.
@@ -297,57 +306,50 @@ float Drivers::StopAt(const Driver& driver, float distance)
     return distance < soon ? 0 : Never;
 }
 
-// Answers how far he can go at most.
-float Drivers::HeedCars(int number, Wish& wish)
+void Drivers::StayBehind(const Driver& driver, float gap, float speed, Wish& wish) const
+{
+    wish.room = std::min(wish.room, gap);
+    wish.Heed(Follow(driver, gap, speed), Reason::Front);
+}
+
+void Drivers::HeedCars(int number, Wish& wish)
 {
     Driver& driver = cars[number];
     const float reach = 20 + driver.speed * 5;
-    float least = Never;
-    auto heed = [&](float gap, float speed) {
-        least = std::min(least, gap);
-        wish.Heed(Follow(driver, gap, speed), Reason::Front);
-    };
-    const float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
-    for (int other : lanes[driver.lane].leaving)
-        if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
-            heed(start + at - cars[other].form.length / 2, cars[other].speed);
-    if (driver.alsoBehind != None)
-    {
-        const Driver& other = cars[driver.alsoBehind];
-        const Lane& lane = LaneOf(driver.lane);
-        const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
-        const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-        if (other.wantsTo != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
-            heed(space, other.speed);
-        else
-            driver.alsoBehind = None;
-    }
+    HeedChanges(number, wish);
     for (const auto [lane, before, start] : Ahead(driver, reach))
     {
         HeedClaims(number, lane, start, wish);
-        // Who has left the same lane for another way can still be in front with his tail.
-        if (LaneOf(lane).junction != None)
-            for (const Use& use : junctions[LaneOf(lane).junction].uses)
-            {
-                if (use.car == None || use.car == number || use.way == lane) continue;
-                const Meeting& meeting = facts.MeetingOf(use.way, lane);
-                const bool isAhead = use.rear + use.length / 2 > -start - driver.form.length / 2;
-                if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
-                    heed(start + use.rear, cars[use.car].speed);
-            }
+        HeedTails(number, lane, start, wish);
         int other = lane == driver.lane ? driver.ahead : lanes[lane].last;
-        while (other != None && cars[other].pulled - driver.pulled > // he gets past
-                                    (cars[other].form.width + driver.form.width) / 2 + 0.25f)
-            other = cars[other].ahead;
-        if (other != None)
-        {
-            heed(start + cars[other].at - cars[other].form.length / 2, cars[other].speed);
-            break;
-        }
+        while (other != None && GetsPastAside(driver, cars[other])) other = cars[other].ahead;
+        if (other == None) continue;
+        StayBehind(driver, start + cars[other].at - cars[other].form.length / 2, cars[other].speed, wish);
+        break;
     }
-    HeedGuests(driver, reach, least, wish);
+    HeedGuests(driver, reach, wish);
     LetIn(driver, wish);
-    return least;
+}
+
+// One has pulled aside, with or for a blue light.
+bool Drivers::GetsPastAside(const Driver& driver, const Driver& other)
+{
+    return other.pulled - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
+}
+
+// Who has left the same lane for another way through a junction can still be in front with his tail.
+void Drivers::HeedTails(int number, int way, float start, Wish& wish) const
+{
+    if (LaneOf(way).junction == None) return;
+    const Driver& driver = cars[number];
+    for (const Use& use : junctions[LaneOf(way).junction].uses)
+    {
+        if (use.car == None || use.car == number || use.way == way) continue;
+        const Meeting& meeting = facts.MeetingOf(use.way, way);
+        const bool isAhead = use.rear + use.length / 2 > -start - driver.form.length / 2;
+        if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
+            StayBehind(driver, start + use.rear, cars[use.car].speed, wish);
+    }
 }
 
 // ---- People on foot
@@ -449,125 +451,7 @@ const Guest* Drivers::PlayerAtEdge(const Driver& driver) const
     return ahead < Ahead && ahead > -Behind && right > Aside ? player : nullptr;
 }
 
-// ---- Changes of lane
-
-void Drivers::ThinkOfChange(int number)
-{
-    Driver& driver = cars[number];
-    const Lane& lane = LaneOf(driver.lane);
-    if (driver.bow.IsThere() && driver.next[0] == None) // around something where his lane ends: he stays over there
-    {
-        const int beside = driver.bow.right < 0 ? lane.left : lane.right;
-        const bool isOver = driver.at - driver.form.length / 2 > driver.bow.from || driver.stood > 1;
-        if (beside != None && isOver) Change(number, beside);
-        return;
-    }
-    const float left = facts.Length(driver.lane) - driver.at;
-    const bool mustChange = driver.next[0] == None && left < LaneEnd;
-    if (driver.isBus && !mustChange) return; // its stops are on the right
-    const float needed = mustChange ? 0.0f : 55.0f;
-    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
-        driver.bow.IsThere() || driver.at < 12 || left < needed)
-    {
-        driver.wantsTo = 0;
-        return;
-    }
-    if (driver.wantsTo != 0)
-    {
-        const int beside = driver.wantsTo < 0 ? lane.left : lane.right;
-        driver.wantsFor += 10 * Tick;
-        if (driver.wantsFor > 1.5f && CanChange(number, beside))
-            Change(number, beside);
-        else if (mustChange)
-            AskForGap(number, beside);
-        else if (driver.wantsFor > 8)
-            driver.wantsTo = 0;
-        return;
-    }
-    driver.wantsFor = 0;
-    const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
-    // With a siren he stays behind the player, who is to make way.
-    const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
-    const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
-    if (mustChange || isSlowed)
-        driver.wantsTo = lane.left != None ? -1 : 1;
-    else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
-        driver.wantsTo = 1;
-}
-
-// Metres.
-float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, 14.0f); }
-
-bool Drivers::CanChange(int number, int lane) const
-{
-    const Driver& driver = cars[number];
-    const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
-    const float way = WayOfChange(driver);
-    if (at + way + half + 2 > facts.Length(lane)) return false;
-    if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
-    if (driver.ahead != None)
-        if (const Driver& old = cars[driver.ahead];
-            old.at - old.form.length / 2 - driver.at - half < way * 0.6f + 1 - old.speed)
-            return false;
-    for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
-    {
-        const Driver& its = cars[other];
-        const float apart = std::abs(its.at - at) - half - its.form.length / 2;
-        const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
-        if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
-            return false;
-    }
-    if (!lanes[lane].claims.empty()) return false;
-    return std::ranges::none_of(guests, [&](const Guest& guest) {
-        const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
-        const float reach = guest.form.length / 2;
-        if (guest.place.lane == driver.lane)
-            return apart > -reach && apart - reach < way + half; // his tail would stay behind it
-        return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
-    });
-}
-
-// Where a lane ends, the first one who can do so lets him in.
-void Drivers::AskForGap(int number, int lane)
-{
-    const Driver& driver = cars[number];
-    const float at = PlaceBeside(driver, lane);
-    int kind = None;
-    for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
-         other = cars[other].ahead)
-        if (cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length) kind = other;
-    if (kind != None) cars[kind].alsoBehind = number;
-}
-
-void Drivers::Change(int number, int lane)
-{
-    Driver& driver = cars[number];
-    const float at = PlaceBeside(driver, lane);
-    const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
-    const float bow = driver.bow.At(driver.at);
-    EndBow(number);
-    for (int way : driver.ways)
-        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // he won't come there
-    lanes[driver.lane].leaving.push_back(number);
-    driver.changesFrom = driver.lane;
-    TakeOffLane(number);
-    PutOnLane(number, lane, at);
-    driver.aside = aside + bow;
-    driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
-    driver.changeTo = driver.changeFrom + WayOfChange(driver);
-    driver.alsoBehind = None;
-    driver.wantsTo = 0;
-    driver.next.fill(None);
-    DecideNext(number);
-}
-
-void Drivers::EndChange(int number)
-{
-    Driver& driver = cars[number];
-    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
-    driver.changesFrom = None;
-    driver.aside = 0;
-}
+// ---- What others see
 
 void Drivers::Indicate(Driver& driver) const
 {
@@ -589,8 +473,6 @@ void Drivers::Indicate(Driver& driver) const
                                ? sideOf(driver.next[0])
                                : static_cast<int8_t>(0);
 }
-
-// ---- Where the car is
 
 // On his way, so many metres before the middle of his car.
 Vector3 Drivers::PointOf(const Driver& driver, float ahead) const

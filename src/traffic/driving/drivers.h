@@ -191,52 +191,70 @@ private:
     {
         float push;
         Reason reason = Reason::None;
+        float room = Never; // metres that he can drive at most
         void Heed(float other, Reason why)
         {
             if (other < push) push = other, reason = why;
         }
     };
 
+    const city::Lane& LaneOf(int lane) const { return facts.roads.lanes[lane]; }
+    float PlaceBeside(const Driver& driver, int lane) const // as far along the lane beside his own
+    {
+        return facts.PlaceBeside(driver.lane, driver.at, lane);
+    }
+    Vector3 PointOf(const Driver& driver, float ahead) const;
+    Place PlaceOf(const Driver& driver, float ahead) const;
+
+    // ---- His way
+
+    void PutOnLane(int number, int lane, float at);
+    void TakeOffLane(int number);
+    void DecideNext(int number);
+    int Choose(const Driver& driver, int lane, int except = None);
+    void GoAnotherWay(int number);
+    bool IsShut(int way) const;
+    void Move(int number, float distance);
+
+    // ---- One step
+
+    void Drive(int number);
+    Wish WishFor(Driver& driver) const;
+    void Obey(int number, const Wish& wish);
+    void Indicate(Driver& driver) const;
+    float EntrySpeed(const Driver& driver, float start) const;
+    float Follow(const Driver& driver, float gap, float speed) const;
+    static float StopAt(const Driver& driver, float distance);
+    void StayBehind(const Driver& driver, float gap, float speed, Wish& wish) const;
+
+    void HeedCars(int number, Wish& wish);
+    void HeedTails(int number, int way, float start, Wish& wish) const;
+    static bool GetsPastAside(const Driver& driver, const Driver& other);
+    void HeedPeople(const Driver& driver, Wish& wish);
+    void AskForTurn(int crossing, float stood);
+    void HeedBusStops(Driver& driver, Wish& wish) const;
+    void ClearTheWay(const Driver& urgent);
+    void PullAside(Driver& driver, float& limit) const;
+    const Guest* PlayerAtEdge(const Driver& driver) const;
+
+    // ---- lane_changes.cpp
+
+    void ThinkOfChange(int number);
+    bool CanChange(int number, int lane) const;
+    float WayOfChange(const Driver& driver) const;
+    void AskForGap(int number, int lane);
+    void Change(int number, int lane);
+    void EndChange(int number);
+    void HeedChanges(int number, Wish& wish);
+
+    // ---- junctions.cpp
+
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or somebody in front of him
-    void Drive(int number);
-    float Follow(const Driver& driver, float gap, float speed) const;
-    static float StopAt(const Driver& driver, float distance);
-
-    float HeedCars(int number, Wish& wish);
-    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before him
-    static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
-    bool HasToLeave(const Driver& driver) const; // the road has been closed around him
-    void HeedClosures(const Driver& driver, float reach, float& gap, Wish& wish) const;
-    void HeedGuests(Driver& driver, float reach, float& gap, Wish& wish) const;
-    float FreedBy(const Claim& claim, int lane) const;
-    void HeedClaims(int number, int lane, float start, Wish& wish);
-    void LetIn(const Driver& driver, Wish& wish) const;
-    bool IsClosedAhead(const city::LanePlace& place) const;
-    void AskForTurn(int crossing, float stood);
-    void FeelHits(const Guest& guest);
-    void GoRound(int number);
-    void BackUp(int number);
-    std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
-    bool CanGoRound(int number, const Obstacle& obstacle, float right, float late);
-    bool IsRed(int way) const;
-    bool GetsPastAll(int number, const Bow& bow) const;
-    Guest AsGuest(int car) const; // one who stands
-    bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
-    bool IsFree(int lane, const Claim& part, float seconds);
-    bool WaitsLonger(int way, const Driver& than) const;
-    void EndBow(int number);
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
-    void HeedPeople(const Driver& driver, Wish& wish);
-    void HeedBusStops(Driver& driver, Wish& wish) const;
-    void ClearTheWay(const Driver& urgent);
-    const Guest* PlayerAtEdge(const Driver& driver) const;
-    void PullAside(Driver& driver, float& limit) const;
-    float EntrySpeed(const Driver& driver, float start) const;
-
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
     bool IsIn(const Use& use, int way) const;
@@ -249,27 +267,29 @@ private:
     Use* UseOf(int number, int way);
     void Release(int number, int way);
 
-    void Move(int number, float distance);
-    void PutOnLane(int number, int lane, float at);
-    void TakeOffLane(int number);
-    void DecideNext(int number);
-    int Choose(const Driver& driver, int lane, int except = None);
-    void GoAnotherWay(int number);
-    bool IsShut(int way) const;
-    void Indicate(Driver& driver) const;
-    void ThinkOfChange(int number);
-    bool CanChange(int number, int lane) const;
-    float WayOfChange(const Driver& driver) const;
-    void EndChange(int number);
-    float PlaceBeside(const Driver& driver, int lane) const // as far along the lane beside his own
-    {
-        return facts.PlaceBeside(driver.lane, driver.at, lane);
-    }
-    void AskForGap(int number, int lane);
-    void Change(int number, int lane);
-    Vector3 PointOf(const Driver& driver, float ahead) const;
-    Place PlaceOf(const Driver& driver, float ahead) const;
-    const city::Lane& LaneOf(int lane) const { return facts.roads.lanes[lane]; }
+    // ---- detours.cpp
+
+    void HeedGuests(Driver& driver, float reach, Wish& wish) const;
+    void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
+    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before him
+    static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
+    bool HasToLeave(const Driver& driver) const; // the road has been closed around him
+    void HeedClaims(int number, int lane, float start, Wish& wish);
+    float FreedBy(const Claim& claim, int lane) const;
+    void LetIn(const Driver& driver, Wish& wish) const;
+    bool IsClosedAhead(const city::LanePlace& place) const;
+    void FeelHits(const Guest& guest);
+    void GoRound(int number);
+    void BackUp(int number);
+    std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
+    bool CanGoRound(int number, const Obstacle& obstacle, float right, float late);
+    bool IsRed(int way) const;
+    bool GetsPastAll(int number, const Bow& bow) const;
+    Guest AsGuest(int car) const; // one who stands
+    bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
+    bool IsFree(int lane, const Claim& part, float seconds);
+    bool WaitsLonger(int way, const Driver& than) const;
+    void EndBow(int number);
 
     std::vector<LaneState> lanes;
     std::vector<JunctionState> junctions;

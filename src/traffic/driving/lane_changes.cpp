@@ -1,0 +1,154 @@
+// How drivers change to the lane beside theirs: to get past somebody slow, back to the right, and where their lane ends.
+
+#include "traffic/driving/drivers.h"
+
+#include <algorithm>
+
+using namespace city;
+
+namespace traffic
+{
+
+namespace
+{
+constexpr float LaneEnd = 350; // metres before the end of a lane that doesn't go on, from where all change to another
+}
+
+void Drivers::ThinkOfChange(int number)
+{
+    Driver& driver = cars[number];
+    const Lane& lane = LaneOf(driver.lane);
+    if (driver.bow.IsThere() && driver.next[0] == None) // around something where his lane ends: he stays over there
+    {
+        const int beside = driver.bow.right < 0 ? lane.left : lane.right;
+        const bool isOver = driver.at - driver.form.length / 2 > driver.bow.from || driver.stood > 1;
+        if (beside != None && isOver) Change(number, beside);
+        return;
+    }
+    const float left = facts.Length(driver.lane) - driver.at;
+    const bool mustChange = driver.next[0] == None && left < LaneEnd;
+    if (driver.isBus && !mustChange) return; // its stops are on the right
+    const float needed = mustChange ? 0.0f : 55.0f;
+    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
+        driver.bow.IsThere() || driver.at < 12 || left < needed)
+    {
+        driver.wantsTo = 0;
+        return;
+    }
+    if (driver.wantsTo != 0)
+    {
+        const int beside = driver.wantsTo < 0 ? lane.left : lane.right;
+        driver.wantsFor += 10 * Tick;
+        if (driver.wantsFor > 1.5f && CanChange(number, beside))
+            Change(number, beside);
+        else if (mustChange)
+            AskForGap(number, beside);
+        else if (driver.wantsFor > 8)
+            driver.wantsTo = 0;
+        return;
+    }
+    driver.wantsFor = 0;
+    const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
+    // With a siren he stays behind the player, who is to make way.
+    const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
+    const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
+    if (mustChange || isSlowed)
+        driver.wantsTo = lane.left != None ? -1 : 1;
+    else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
+        driver.wantsTo = 1;
+}
+
+// Metres.
+float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, 14.0f); }
+
+bool Drivers::CanChange(int number, int lane) const
+{
+    const Driver& driver = cars[number];
+    const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
+    const float way = WayOfChange(driver);
+    if (at + way + half + 2 > facts.Length(lane)) return false;
+    if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
+    if (driver.ahead != None)
+        if (const Driver& old = cars[driver.ahead];
+            old.at - old.form.length / 2 - driver.at - half < way * 0.6f + 1 - old.speed)
+            return false;
+    for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
+    {
+        const Driver& its = cars[other];
+        const float apart = std::abs(its.at - at) - half - its.form.length / 2;
+        const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
+        if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
+            return false;
+    }
+    if (!lanes[lane].claims.empty()) return false;
+    return std::ranges::none_of(guests, [&](const Guest& guest) {
+        const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
+        const float reach = guest.form.length / 2;
+        if (guest.place.lane == driver.lane)
+            return apart > -reach && apart - reach < way + half; // his tail would stay behind it
+        return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
+    });
+}
+
+// Where a lane ends, the first one who can do so lets him in.
+void Drivers::AskForGap(int number, int lane)
+{
+    const Driver& driver = cars[number];
+    const float at = PlaceBeside(driver, lane);
+    int kind = None;
+    for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
+         other = cars[other].ahead)
+        if (cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length) kind = other;
+    if (kind != None) cars[kind].alsoBehind = number;
+}
+
+void Drivers::Change(int number, int lane)
+{
+    Driver& driver = cars[number];
+    const float at = PlaceBeside(driver, lane);
+    const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
+    const float bow = driver.bow.At(driver.at);
+    EndBow(number);
+    for (int way : driver.ways)
+        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // he won't come there
+    lanes[driver.lane].leaving.push_back(number);
+    driver.changesFrom = driver.lane;
+    TakeOffLane(number);
+    PutOnLane(number, lane, at);
+    driver.aside = aside + bow;
+    driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
+    driver.changeTo = driver.changeFrom + WayOfChange(driver);
+    driver.alsoBehind = None;
+    driver.wantsTo = 0;
+    driver.next.fill(None);
+    DecideNext(number);
+}
+
+void Drivers::EndChange(int number)
+{
+    Driver& driver = cars[number];
+    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
+    driver.changesFrom = None;
+    driver.aside = 0;
+}
+
+// Who is leaving his lane still has his tail there, and whom he lets in soon will.
+void Drivers::HeedChanges(int number, Wish& wish)
+{
+    Driver& driver = cars[number];
+    const float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    for (int other : lanes[driver.lane].leaving)
+        if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
+            StayBehind(driver, start + at - cars[other].form.length / 2, cars[other].speed, wish);
+    if (driver.alsoBehind == None) return;
+    const Driver& other = cars[driver.alsoBehind];
+    const Lane& lane = LaneOf(driver.lane);
+    const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
+    const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
+    if (other.wantsTo != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
+        StayBehind(driver, space, other.speed, wish);
+    else
+        driver.alsoBehind = None;
+}
+
+}
