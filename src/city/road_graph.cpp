@@ -26,6 +26,68 @@ double Begins(Signal signal)
 }
 
 int CellOf(float coordinate) { return static_cast<int>(std::floor(coordinate / CellSize)); }
+
+// From lane to lane, the cheapest first. What a lane costs is paid when one leaves it.
+class RouteSearch
+{
+public:
+    RouteSearch(const std::vector<Lane>& lanes, const RoadGraph::Cost& cost)
+        : lanes(lanes), cost(cost), known(lanes.size())
+    {
+    }
+
+    float CostOf(int lane) const
+    {
+        return cost ? cost(lanes[lane]) : lanes[lane].line.Length() / (lanes[lane].speedLimit / 3.6f);
+    }
+    void Leave(int lane, float total, bool isFirst)
+    {
+        for (int next : lanes[lane].next)
+            if (CostOf(next) >= 0) Reach(next, total, lane, isFirst);
+    }
+    bool Finds(int goal)
+    {
+        while (!open.empty())
+        {
+            const auto [total, lane] = open.top();
+            open.pop();
+            if (total > known[lane].cost) continue;
+            if (lane == goal) break;
+            Leave(lane, total + CostOf(lane), false);
+            for (int other : {lanes[lane].left, lanes[lane].right})
+                if (other != None) Reach(other, total + LaneChange, lane, false);
+        }
+        return known[goal].before != None;
+    }
+
+    struct Known
+    {
+        float cost = std::numeric_limits<float>::infinity();
+        int before = None;
+        bool isFirst = false; // `before` is a lane that the route begins in
+    };
+    const Known& operator[](int lane) const { return known[lane]; }
+
+private:
+    struct Open
+    {
+        float cost;
+        int lane;
+        bool operator<(const Open& other) const { return cost > other.cost; }
+    };
+
+    void Reach(int lane, float total, int before, bool isFirst)
+    {
+        if (lanes[lane].isTram || total >= known[lane].cost) return;
+        known[lane] = {total, before, isFirst};
+        open.push({total, lane});
+    }
+
+    const std::vector<Lane>& lanes;
+    const RoadGraph::Cost& cost;
+    std::vector<Known> known;
+    std::priority_queue<Open> open;
+};
 }
 
 const RoadGraph* RoadGraph::Current() { return current; }
@@ -134,51 +196,18 @@ std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace
         return Route{changesTo(goal), to.distance - from.distance,
                      LaneChange * static_cast<float>(std::abs(goal - start))};
 
-    struct Known
-    {
-        float cost = std::numeric_limits<float>::infinity();
-        int before = None;
-        bool isFirst = false; // `before` is a lane that the route begins in
-    };
-    struct Open
-    {
-        float cost;
-        int lane;
-        bool operator<(const Open& other) const { return cost > other.cost; }
-    };
-    std::vector<Known> known(lanes.size());
-    std::priority_queue<Open> open;
-    auto costOf = [&](const Lane& lane) { return cost ? cost(lane) : lane.line.Length() / (lane.speedLimit / 3.6f); };
-    auto reach = [&](int lane, float total, int before, bool isFirst) {
-        if (lanes[lane].isTram || total >= known[lane].cost) return;
-        known[lane] = {total, before, isFirst};
-        open.push({total, lane});
-    };
-    // What a lane costs is paid when one leaves it.
-    auto leave = [&](int lane, float total, bool isFirst) {
-        for (int next : lanes[lane].next)
-            if (costOf(lanes[next]) >= 0) reach(next, total, lane, isFirst);
-    };
+    RouteSearch search(lanes, cost);
     for (auto lane = beside.begin(); lane != beside.end(); ++lane)
-        leave(*lane, LaneChange * static_cast<float>(std::abs(lane - start)) + costOf(lanes[*lane]) * (1 - here), true);
-    while (!open.empty())
-    {
-        const auto [total, lane] = open.top();
-        open.pop();
-        if (total > known[lane].cost) continue;
-        if (lane == to.lane) break;
-        leave(lane, total + costOf(lanes[lane]), false);
-        for (int other : {lanes[lane].left, lanes[lane].right})
-            if (other != None) reach(other, total + LaneChange, lane, false);
-    }
-    if (known[to.lane].before == None) return {};
+        search.Leave(*lane, LaneChange * static_cast<float>(std::abs(lane - start)) + search.CostOf(*lane) * (1 - here),
+                     true);
+    if (!search.Finds(to.lane)) return {};
 
     Route route;
     int lane = to.lane;
-    for (; !known[lane].isFirst; lane = known[lane].before) route.lanes.push_back(lane);
+    for (; !search[lane].isFirst; lane = search[lane].before) route.lanes.push_back(lane);
     route.lanes.push_back(lane);
     std::ranges::reverse(route.lanes);
-    const std::vector<int> first = changesTo(std::ranges::find(beside, known[lane].before));
+    const std::vector<int> first = changesTo(std::ranges::find(beside, search[lane].before));
     route.lanes.insert(route.lanes.begin(), first.begin(), first.end());
     for (size_t i = 0; i + 1 < route.lanes.size(); ++i)
     {
@@ -187,7 +216,7 @@ std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace
         if (!changes) route.length += each.line.Length();
     }
     route.length += to.distance - from.distance;
-    route.cost = known[to.lane].cost;
+    route.cost = search[to.lane].cost;
     return route;
 }
 

@@ -77,8 +77,6 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
 
-    const Quaternion turn = LookRotation(-toLight);
-    const Matrix4 look = glm::mat4_cast(glm::conjugate(turn));
     float near = 0;
     for (int i = 0; i < count; ++i)
     {
@@ -86,40 +84,50 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
         const float far = tier.shadowDistance * std::pow(0.3f, static_cast<float>(count - 1 - i));
         const Ball ball = BallAround(view, near, far);
         near = far * 0.9f;
-        // Moves by whole texels, else edges would swim while the camera drives.
-        const float texel = ball.radius * 2 / static_cast<float>(size);
-        Vector3 center(look * Vector4(ball.center, 1));
-        center.x = std::floor(center.x / texel) * texel;
-        center.y = std::floor(center.y / texel) * texel;
-        constexpr float Tallest = 150; // what casts shadows into the ball from outside
-        const float r = ball.radius;
-        const Matrix4 into =
-            glm::ortho(center.x - r, center.x + r, center.y - r, center.y + r, center.z - r - Tallest, center.z + r) *
-            look;
+        const Matrix4 into = ViewFromLight(toLight, ball.center, ball.radius);
         places[i] = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * into;
-
-        batches.Clear();
-        const Frustum frustum(into);
-        // Things whose shadow falls into this part of the view.
-        auto matters = [&](const Bounds& box, float size) {
-            if (size < texel * 2 || !frustum.Meets(box)) return false;
-            const Bounds both = WithShadow(box, toLight);
-            return view.Meets(both) && view.DistanceTo(both) < far;
-        };
-        CullingList::Find(matters, [&](const CullingEntry& entry) {
-            if (entry.castsShadow && view.ShowsLayer(entry.renderer->Owner().layer)) batches.Add(entry, 0, texel * 3);
-        });
-        batches.Send();
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, i);
-        glClear(GL_DEPTH_BUFFER_BIT);
-        for (const gl::Program* program : {&solid, &cutout})
-        {
-            program->Use();
-            program->Set("into", into);
-        }
-        batches.DrawDepth(solid, cutout, true);
+        DrawMap(i, view, toLight, into, TexelOf(ball.radius), far);
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+// Moves by whole texels, else edges would swim while the camera drives.
+Matrix4 ShadowMaps::ViewFromLight(Vector3 toLight, Vector3 center, float radius) const
+{
+    constexpr float Tallest = 150; // what casts shadows into the ball from outside
+    const Matrix4 look = glm::mat4_cast(glm::conjugate(LookRotation(-toLight)));
+    const float texel = TexelOf(radius);
+    center = Vector3(look * Vector4(center, 1));
+    center.x = std::floor(center.x / texel) * texel;
+    center.y = std::floor(center.y / texel) * texel;
+    return glm::ortho(center.x - radius, center.x + radius, center.y - radius, center.y + radius,
+                      center.z - radius - Tallest, center.z + radius) *
+           look;
+}
+
+// With the things whose shadow falls into this part of the view, up to `far` metres.
+void ShadowMaps::DrawMap(int number, const CameraView& view, Vector3 toLight, const Matrix4& into, float texel,
+                         float far)
+{
+    batches.Clear();
+    const Frustum frustum(into);
+    auto matters = [&](const Bounds& box, float size) {
+        if (size < texel * 2 || !frustum.Meets(box)) return false;
+        const Bounds both = WithShadow(box, toLight);
+        return view.Meets(both) && view.DistanceTo(both) < far;
+    };
+    CullingList::Find(matters, [&](const CullingEntry& entry) {
+        if (entry.castsShadow && view.ShowsLayer(entry.renderer->Owner().layer)) batches.Add(entry, 0, texel * 3);
+    });
+    batches.Send();
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, number);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    for (const gl::Program* program : {&solid, &cutout})
+    {
+        program->Use();
+        program->Set("into", into);
+    }
+    batches.DrawDepth(solid, cutout, true);
 }
 
 void ShadowMaps::Bind(int unit) const

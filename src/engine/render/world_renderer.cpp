@@ -74,40 +74,19 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
 {
     const CameraView view(camera);
     const Atmosphere air = Atmosphere::Of(Daylight::Current());
-    const bool hasShadows = !camera.orthographic && air.key.g > 0.001f;
+    const bool isMap = camera.orthographic; // seen without haze and shadows, and nothing shines on it
+    const bool hasShadows = !isMap && air.key.g > 0.001f;
     if (hasShadows) shadows.Draw(view, air.keyWay, tier);
-
-    FrameData frame;
-    frame.air = FrameData::Air(air);
-    frame.air.fog.y = WetGround::Current();
-    frame.air.fog.z = WetGround::IsPolished();
-    frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
-    if (camera.orthographic) frame.air.fog.x = 0; // a map is seen through no haze
-    frame.viewProjection = view.projection * view.view;
-    frame.fromScreen = glm::inverse(view.projection * Matrix4(glm::mat3(view.view)));
-    std::ranges::copy(shadows.Places(), frame.shadowPlaces);
-    frame.eye = Vector4(view.position, static_cast<float>(std::fmod(time::Now(), 10000.0)));
-    frame.forward = Vector4(view.forward, hasShadows ? tier.cascades : 0);
     lamps.Update(view.position, view.forward, air.night > 0.5f, tier.lampsInACell);
-    frame.lampGrid = lamps.Layout();
+
     const Vector2 size(picture.Light().Width(), picture.Light().Height());
-    frame.pictureSize = Vector4(size, 1.0f / size);
-    const bool showsSurroundings = tier.mirrors && camera.clear == Camera::Clear::Sky && !camera.orthographic;
+    FrameData frame = DescribeFrame(camera, view, air, size);
+    frame.forward.w = hasShadows ? static_cast<float>(tier.cascades) : 0;
+    const bool showsSurroundings = tier.mirrors && camera.clear == Camera::Clear::Sky && !isMap;
     if (showsSurroundings) LookAround(view, frame);
     frame.Send(frameBuffer);
     sky.UpdateReflection(frame.air);
-
-    meshes.Clear();
-    standing.clear();
-    const float height = size.y * camera.view.height;
-    auto detailAt = [&](const Bounds& box) { return view.PixelAt(box, height) * tier.detail; };
-    CullingList::Find([&](const Bounds& box, float size) { return view.Meets(box) && size > detailAt(box) * 2; },
-                      [&](const CullingEntry& entry) {
-                          if (!view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds)) return;
-                          meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
-                                     detailAt(entry.bounds));
-                          if (entry.shape->foot) standing.push_back(&entry);
-                      });
+    CollectMeshes(view, size.y * camera.view.height);
     meshes.Send(air.night);
     CollectBillboards(view, air.night > 0.5f, lists);
 
@@ -123,41 +102,81 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     drawInto();
     Clear(camera, area);
 
-    // The depth of what is near first: the corners are found in it, and each sample is then lit only once.
-    const bool occlusion = tier.occlusion && !camera.orthographic;
+    const bool occlusion = tier.occlusion && !isMap;
     if (occlusion)
     {
-        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        for (const gl::Program* program : {&depth, &depthCutout})
-        {
-            program->Use();
-            program->Set("into", frame.viewProjection);
-        }
-        constexpr float Farthest = 100; // metres to where such corners can be seen
-        meshes.DrawDepth(depth, depthCutout, false, Farthest);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        DrawDepth(frame.viewProjection);
         picture.FindAmbientOcclusion(programs, view.projection);
         drawInto();
     }
 
-    // On a map nothing shines.
-    const bool isWet = frame.air.fog.y > 0 && !camera.orthographic;
+    const bool isWet = frame.air.fog.y > 0 && !isMap;
     const bool mirrors = isWet && tier.mirrors && area == glm::ivec4(0, 0, glm::ivec2(size));
-    BindLight(picture, occlusion);
-    if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
+    auto bindLight = [&] {
+        BindLight(picture, occlusion);
+        if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
+    };
+    bindLight();
     const int lamplight = frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0;
     meshes.DrawOpaque(surfaces, lamplight | (occlusion ? SurfacePrograms::DarkCorners : 0) |
                                     (isWet ? SurfacePrograms::Wet : 0) | (mirrors ? SurfacePrograms::Mirrors : 0) |
-                                    (SnowCover::IsThere() && !camera.orthographic ? SurfacePrograms::Snow : 0));
+                                    (SnowCover::IsThere() && !isMap ? SurfacePrograms::Snow : 0));
     if (camera.clear == Camera::Clear::Sky) sky.Draw();
     if (mirrors)
     {
         picture.MirrorInWetGround(programs, view.projection);
         drawInto();
-        BindLight(picture, occlusion);
-        if (showsSurroundings) surroundings.Bind(SurfacePrograms::SkyUnit);
+        bindLight();
     }
     DrawTransparent(lamplight);
+}
+
+FrameData WorldRenderer::DescribeFrame(const Camera& camera, const CameraView& view, const Atmosphere& air,
+                                       Vector2 pixels) const
+{
+    FrameData frame;
+    frame.air = FrameData::Air(air);
+    frame.air.fog.y = WetGround::Current();
+    frame.air.fog.z = WetGround::IsPolished();
+    frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
+    if (camera.orthographic) frame.air.fog.x = 0;
+    frame.viewProjection = view.projection * view.view;
+    frame.fromScreen = glm::inverse(view.projection * Matrix4(glm::mat3(view.view)));
+    std::ranges::copy(shadows.Places(), frame.shadowPlaces);
+    frame.eye = Vector4(view.position, static_cast<float>(std::fmod(time::Now(), 10000.0)));
+    frame.forward = Vector4(view.forward, 0);
+    frame.lampGrid = lamps.Layout();
+    frame.pictureSize = Vector4(pixels, 1.0f / pixels);
+    return frame;
+}
+
+// `height` of the view, in pixels.
+void WorldRenderer::CollectMeshes(const CameraView& view, float height)
+{
+    meshes.Clear();
+    standing.clear();
+    auto detailAt = [&](const Bounds& box) { return view.PixelAt(box, height) * tier.detail; };
+    CullingList::Find([&](const Bounds& box, float size) { return view.Meets(box) && size > detailAt(box) * 2; },
+                      [&](const CullingEntry& entry) {
+                          if (!view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds)) return;
+                          meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
+                                     detailAt(entry.bounds));
+                          if (entry.shape->foot) standing.push_back(&entry);
+                      });
+}
+
+// Of what is near: the corners are found in it, and each sample is then lit only once.
+void WorldRenderer::DrawDepth(const Matrix4& viewProjection)
+{
+    constexpr float Farthest = 100; // metres to where such corners can be seen
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (const gl::Program* program : {&depth, &depthCutout})
+    {
+        program->Use();
+        program->Set("into", viewProjection);
+    }
+    meshes.DrawDepth(depth, depthCutout, false, Farthest);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
 // What is large, in its simplest form and without shadows.

@@ -46,6 +46,9 @@ private:
 
     HdrPicture& FindPicture(int width, int height);
     void DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists);
+    FrameData DescribeFrame(const Camera& camera, const CameraView& view, const Atmosphere& air, Vector2 pixels) const;
+    void CollectMeshes(const CameraView& view, float height);
+    void DrawDepth(const Matrix4& viewProjection);
     void LookAround(const CameraView& view, FrameData frame);
     void Clear(const Camera& camera, const glm::ivec4& area) const;
     void CollectBillboards(const CameraView& view, bool night, const std::vector<WorldList>& lists);

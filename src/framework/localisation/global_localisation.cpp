@@ -33,6 +33,37 @@ void MergeIn(const LocalisationData& other)
     table->Merge(other);
 }
 
+// Answers the languages of the last table: it is the game's own.
+std::vector<std::string> ReadTables(const LocalisationConfiguration* configuration)
+{
+    std::vector<std::string> languages;
+    auto add = [&](const LocalisationData* more) {
+        if (!more) return false;
+        MergeIn(*more);
+        languages = more->GetLanguageNames();
+        return true;
+    };
+    if (configuration && configuration->SetupMode == LocalisationConfiguration::SetupModeType::Specified)
+    {
+        for (const auto& one : configuration->SpecifiedLocalisationData) add(one.Get());
+    }
+    else
+    {
+        using resources::Load;
+        add(Load<LocalisationData>("Default/Localisation"));
+        const std::string base = GameManager::GetIdentifierBase();
+        if (base.empty() || !add(Load<LocalisationData>(base + "/Localisation")))
+            add(Load<LocalisationData>("Localisation"));
+    }
+    if (!table)
+    {
+        table = std::make_unique<LocalisationData>();
+        table->AddLanguage("English", "en");
+        languages = table->GetLanguageNames();
+    }
+    return languages;
+}
+
 BEFORE_FIRST_SCENE(GlobalLocalisation::Clear)
 }
 
@@ -55,31 +86,7 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration,
     if (!configuration)
         configuration = GameManager::LoadResource<LocalisationConfiguration>("LocalisationConfiguration");
 
-    std::vector<std::string> allLanguages; // those of the last table: it is the game's own
-    auto add = [&](const LocalisationData* more) {
-        if (!more) return false;
-        MergeIn(*more);
-        allLanguages = more->GetLanguageNames();
-        return true;
-    };
-    if (configuration && configuration->SetupMode == LocalisationConfiguration::SetupModeType::Specified)
-    {
-        for (const auto& one : configuration->SpecifiedLocalisationData) add(one.Get());
-    }
-    else
-    {
-        using resources::Load;
-        add(Load<LocalisationData>("Default/Localisation"));
-        const std::string base = GameManager::GetIdentifierBase();
-        if (base.empty() || !add(Load<LocalisationData>(base + "/Localisation")))
-            add(Load<LocalisationData>("Localisation"));
-    }
-    if (!table)
-    {
-        table = std::make_unique<LocalisationData>();
-        table->AddLanguage("English", "en");
-        allLanguages = table->GetLanguageNames();
-    }
+    std::vector<std::string> allLanguages = ReadTables(configuration);
     for (const LocalisationData* more : downloaded)
     {
         MergeIn(*more);

@@ -13,8 +13,53 @@ namespace
 constexpr float Island = 150; // nobody has anything to do on a pavement as short as that: the middle of a roundabout
 constexpr float Widest = 10;  // road that people cross where there are neither stripes nor lights
 
-void MeasureRoad(Walkway& way, const city::RoadGraph& roads, const city::Crossing& crossing)
+// The pavements around each block of houses, without the ways over roads.
+class Blocks
 {
+public:
+    explicit Blocks(const std::vector<city::Footway>& footways) : blockOf(footways.size(), None)
+    {
+        for (int first = 0; first < std::ssize(footways); ++first)
+            if (footways[first].crossing == None && blockOf[first] == None) GoRound(footways, first);
+    }
+
+    bool IsIsland(int footway) const { return blockOf[footway] == None || lengths[blockOf[footway]] < Island; }
+    bool LeadsToIsland(const std::vector<int>& end) const
+    {
+        return std::ranges::all_of(end, [&](int next) { return IsIsland(next); });
+    }
+
+private:
+    void GoRound(const std::vector<city::Footway>& footways, int first)
+    {
+        const int block = static_cast<int>(lengths.size());
+        float length = 0;
+        std::vector<int> open{first};
+        blockOf[first] = block;
+        while (!open.empty())
+        {
+            const city::Footway& footway = footways[open.back()];
+            open.pop_back();
+            length += footway.line.Length();
+            for (const auto* ends : {&footway.atStart, &footway.atEnd})
+                for (int next : *ends)
+                    if (footways[next].crossing == None && std::exchange(blockOf[next], block) == None)
+                        open.push_back(next);
+        }
+        lengths.push_back(length);
+    }
+
+    std::vector<int> blockOf; // each footway; None: it leads over a road
+    std::vector<float> lengths;
+};
+
+void LeadOverRoad(Walkway& way, const city::RoadGraph& roads, int number)
+{
+    const city::Crossing& crossing = roads.crossings[number];
+    way.crossing = number;
+    way.hasStripes = crossing.hasStripes;
+    way.signal = crossing.signal;
+    way.junction = crossing.junction;
     way.kerb = way.line.Length();
     for (const city::LanePlace& stop : crossing.stops)
     {
@@ -47,60 +92,28 @@ void JoinCrossing(Walkway& way)
 Walkways Walkways::Of(const city::RoadGraph& roads, bool overRoads)
 {
     const std::vector<city::Footway>& footways = roads.footways;
-    const int count = static_cast<int>(footways.size());
-    // The pavements around each block, without the ways over roads.
-    std::vector<int> blockOf(count, None);
-    std::vector<float> blocks; // their lengths
-    for (int first = 0; first < count; ++first)
-    {
-        if (footways[first].crossing != None || blockOf[first] != None) continue;
-        const int block = static_cast<int>(blocks.size());
-        blocks.push_back(0);
-        std::vector<int> open{first};
-        blockOf[first] = block;
-        while (!open.empty())
-        {
-            const city::Footway& footway = footways[open.back()];
-            open.pop_back();
-            blocks[block] += footway.line.Length();
-            for (const auto* ends : {&footway.atStart, &footway.atEnd})
-                for (int next : *ends)
-                    if (footways[next].crossing == None && std::exchange(blockOf[next], block) == None)
-                        open.push_back(next);
-        }
-    }
-
+    const Blocks blocks(footways);
     Walkways all;
     all.roads = &roads;
-    std::vector<int> places(count, None); // of the footways, in `all`
-    for (int i = 0; i < count; ++i)
+    std::vector<int> places(footways.size(), None); // of the footways, in `all`
+    for (size_t i = 0; i < footways.size(); ++i)
     {
         const city::Footway& footway = footways[i];
-        if (footway.crossing != None && !overRoads) continue;
         Walkway way{footway.line};
         if (footway.crossing == None)
         {
-            if (blocks[blockOf[i]] < Island) continue;
+            if (blocks.IsIsland(static_cast<int>(i))) continue;
         }
         else
         {
-            const city::Crossing& crossing = roads.crossings[footway.crossing];
-            way.crossing = footway.crossing;
-            way.hasStripes = crossing.hasStripes;
-            way.signal = crossing.signal;
-            way.junction = crossing.junction;
-            MeasureRoad(way, roads, crossing);
-            const auto leadsToIsland = [&](const std::vector<int>& end) {
-                return std::ranges::all_of(
-                    end, [&](int next) { return blockOf[next] == None || blocks[blockOf[next]] < Island; });
-            };
-            if (leadsToIsland(footway.atStart) || leadsToIsland(footway.atEnd)) continue;
+            if (!overRoads || blocks.LeadsToIsland(footway.atStart) || blocks.LeadsToIsland(footway.atEnd)) continue;
+            LeadOverRoad(way, roads, footway.crossing);
             if (!way.hasStripes && way.signal == None && way.farKerb - way.kerb > Widest) continue;
         }
         places[i] = static_cast<int>(all.ways.size());
         all.ways.push_back(std::move(way));
     }
-    for (int i = 0; i < count; ++i)
+    for (size_t i = 0; i < footways.size(); ++i)
     {
         if (places[i] == None) continue;
         const auto join = [&](const std::vector<int>& end, std::vector<int>& joined) {
