@@ -558,7 +558,7 @@ private:
     // Somebody in that lane, or soon: he comes from behind, or is slower.
     bool IsBeside(int lane) const
     {
-        constexpr float Near = 6, Soon = 1.5f; // metres, seconds
+        constexpr float Near = 6, LetIn = 5, Soon = 1.5f; // metres, seconds
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         const float speed = car.speed / ShownSpeed(1);
         for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
@@ -567,6 +567,7 @@ private:
             if (other.lane != lane) continue;
             const Vector3 away = drivers->PlaceOf(i).position - car.Owner().Position();
             const float ahead = glm::dot(away, car.Owner().Forward());
+            if (ahead < -LetIn && other.speed < 0.5f) continue; // he has stopped for him
             if (ahead > -Near - other.speed * Soon && ahead < Near + std::max(speed - other.speed, 0.0f) * Soon)
                 return true;
         }

@@ -111,7 +111,7 @@ SIGNS = {
     "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
-    "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
+    "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }
 

@@ -772,6 +772,27 @@ def parcel():
     return shape.add(box((0.06, 0.345, 0.305), SAND), at=(0, 0, 0)).add(box((0.425, 0.05, 0.305), SAND), at=(0, 0, 0))
 
 
+def piano():
+    """On a trolley, with its stool. Who sits there looks forward; its lid stands open to the right."""
+    lacquer, inside = paint("#23232b", "Pane"), paint("#c9973c", "Chrome")
+    outline = [(-0.78, -0.72), (0.78, -0.72), (0.78, -0.1), (0.7, 0.16), (0.46, 0.42), (0.34, 0.7), (0.24, 1.06), (0.0, 1.3), (-0.36, 1.36), (-0.66, 1.22), (-0.78, 0.95)]
+    shape = prism(outline, 0.32, lacquer, bevel=0.015).moved((0, 0, 0.86)).add(prism(shifted(outline, scale=0.93), 0.01, inside), at=(0, 0, 1.18))
+    shape.add(prism(shifted(outline, x=0.78), 0.035, lacquer, bevel=0.01).moved(turn=(0, -38, 0)), at=(-0.78, 0, 1.2))
+    shape.add(tube([(0.62, -0.2, 1.18), (0.4, -0.2, 2.08)], 0.018, lacquer, 6))
+    shape.add(box((1.56, 0.34, 0.16), lacquer, bevel=0.015), at=(0, -0.87, 0.86)).add(box((1.36, 0.22, 0.03), WHITE), at=(0, -0.92, 1.02))
+    for i in range(24):
+        if i % 7 not in (2, 6):
+            shape.add(box((0.028, 0.13, 0.03), BLACK), at=(-0.64 + i * 0.0545, -0.88, 1.045))
+    shape.add(box((0.7, 0.03, 0.3), lacquer, bevel=0.01), at=(0, -0.55, 1.2)).add(box((0.44, 0.02, 0.28), WHITE), at=(0, -0.58, 1.22))
+    for x, y in ((-0.64, -0.66), (0.64, -0.66), (-0.2, 1.0)):
+        shape.add(lathe([(0.075, 0), (0.055, 0.06), (0.085, 0.62)], lacquer, 10), at=(x, y, 0.26))
+    shape.add(box((0.6, 0.36, 0.08), RED, bevel=0.03), at=(0, -1.5, 0.66))
+    for x in (-0.24, 0.24):
+        shape.add(box((0.05, 0.28, 0.4), lacquer), at=(x, -1.5, 0.26))
+    shape.add(box((1.6, 3.2, 0.07), WOOD, bevel=0.01), at=(0, -0.35, 0.2))
+    return shape.add(wheels([(0.72, -1.6), (0.72, 0.9)], 0.1, 0.07))
+
+
 def forklift():
     """Lifts at its front, which looks forward."""
     shape = box((1.0, 1.5, 0.75), ORANGE, bevel=0.08).moved((0, -0.35, 0.3)).add(box((0.9, 0.45, 0.55), IRON, bevel=0.1), at=(0, -0.95, 0.5))
@@ -813,7 +834,7 @@ PROPS = {
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
-    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Piano": piano, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 

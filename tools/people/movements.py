@@ -130,6 +130,14 @@ def walk(time, length=STEP, speed=WALK, swing=1.0):
                 ForearmLeft=(-20 + 9 * wave, 0, 0), ForearmRight=(-20 - 9 * wave, 0, 0))
 
 
+def push(time):
+    """Something heavy on wheels, at walking pace."""
+    pose = walk(time)
+    wave = cos(2 * pi * time / STEP)
+    pose.turns |= {"Chest": (20, -4 * wave, 0), "Head": (-16, 4 * wave, 0), "ArmLeft": (-92, 0, -5), "ArmRight": (-92, 0, 5), "ForearmLeft": (-12, 0, 0), "ForearmRight": (-12, 0, 0)}
+    return pose
+
+
 RUN, STRIDE = 3.2, 0.62  # as above
 
 
@@ -215,6 +223,16 @@ def sit(time):
     feet = {"Left": ((-0.11, ANKLE, 0.42), 0), "Right": ((0.10, ANKLE, 0.50), 0)}
     return Pose(hips=(0, 0.54, 0), feet=feet, Hips=(-6, 0, 0), Chest=(5 + breath(time), look[1] * 0.2, 0), Head=look, ArmLeft=(-32, 0, -9),
                 ForearmLeft=(-50, 0, 14), ArmRight=between((-32, 0, 9), (-48, 0, 16), talk), ForearmRight=between((-50, 0, -14), (-74, 0, 8), talk))
+
+
+def play(time):
+    """At a piano, with all his heart: four seconds, eight beats. Sits as above."""
+    beat, sway = 2 * pi * time * 2, sin(2 * pi * time / 4)
+    pose = sit(0)
+    pose.turns |= {"Chest": (14 + 5 * sway, 9 * sway, 6 * sway), "Head": (10 - 9 * sway + 3 * sin(beat), 12 * sway, 0)}
+    for side, half in (("Left", -1), ("Right", 1)):
+        pose.turns |= {"Arm" + side: (-34 + 7 * sin(beat + half), 0, half * (10 + 9 * sway * half)), "Forearm" + side: (-56 - 15 * sin(beat + half), 0, -half * 4)}
+    return pose
 
 
 def ride(time):
@@ -373,6 +391,9 @@ CONTROLLERS = {
     "Runner": (f"Waits. \"Run\": steps on the spot, as fast as {RUN} metres per second; \"Wave\": stands there and waves.",
                [STAND(way("Run", "Run", 0.15), way("Wave", "Wave", 0.25)), state("Run", run, STRIDE, True, next=[way("Wave", "Wave", 0.2)]),
                 state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)])]),
+    "Mover": (f"Waits. \"Push\": steps on the spot behind something heavy, as fast as {WALK} metres per second; \"Wave\": stands there and waves.",
+              [STAND(way("Push", "Push", 0.3)), state("Push", push, STEP, True, next=[way("Wave", "Wave", 0.3)]), state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)])]),
+    "Pianist": ("Sits and plays the piano.", [state("Play", play, 4, True)]),
     "Sit": ("Sits on a chair or a bench, and talks.", [state("Sit", sit, 12, True)]),
     "Wave": ("Waves now and then.", [state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)]), STAND(way("Wave", after=5, blend=0.3))]),
     "Ride": ("Sits in a car. The person's place is that of the hips.", [state("Ride", ride, 12, True)]),

@@ -46,6 +46,16 @@ def vibraphone(hertz, held, force):
 
 
 @cache
+def piano(hertz, held, force):
+    """Three strings that a removal has put out of tune."""
+    t = time(held + 0.4)
+    levels = [force ** (i / 5) / (i + 1) ** 1.2 for i in range(9)]
+    tone = sum(partials(hertz * off, t, levels, 1.3 * (262 / hertz) ** 0.5) for off in (1, 1.0022, 0.9975))
+    knock = 0.12 * force * struck(t, [(190, 0.03, 1), (420, 0.015, 0.6)])
+    return released(0.16 * force * tone * swell(t, 0, 0.003) + knock, held, 0.25)
+
+
+@cache
 def electric_piano(hertz, held, force):
     """A tine before a pickup: the harder it is struck, the more it barks."""
     t = time(held + 0.5)

@@ -1,5 +1,5 @@
 """Weather, the bell of a level crossing, the camera, and what one meets on the road."""
-from synth import *
+from instruments import *
 
 
 @sound("Wind")
@@ -85,6 +85,23 @@ def quack():
         voice = filtered(reed + 0.15 * noise(length, 9), {200: -14, 700: -3, 1150: 3, 1700: -6, 2700: 0, 4200: -14, 8000: -34})
         add(samples, voice * swell(t, 0, 0.015) * fade(t, 0.11), at, force)
     return loud(ended(samples, 0.05), -6)
+
+
+@sound("Piano")
+def rag():
+    """A loop of four bars: somebody tries the piano, out in the street."""
+    beat, samples = 0.5, quiet(8)
+    chords = (("C3", "E4 G4 C5"), ("A2", "E4 G4 C#5"), ("D3", "F#4 A4 C5"), ("G2", "F4 G4 B4"))
+    for bar, (low, high) in enumerate(chords):
+        for i in range(4):
+            for name in (low if i % 2 == 0 else high).split():
+                add(samples, piano(pitch(name), 0.3, 0.6 if i % 2 == 0 else 0.35), (bar * 4 + i) * beat)
+    tune = ("E5 1 G5 1 E5 .5 C6 1.5 | B5 .5 A5 1 G5 .5 E5 1 C#5 1 | D5 .5 F#5 1 A5 .5 C6 1 A5 1 | B5 1 G5 .5 D5 .5 F5 1 D5 1").replace("| ", "").split()
+    at = 0
+    for name, beats in zip(tune[::2], map(float, tune[1::2])):
+        add(samples, piano(pitch(name), beats * beat * 0.9, 0.85), at * beat)
+        at += beats
+    return loud(room(samples, 0.8, 0.15), -5)
 
 
 if __name__ == "__main__":
