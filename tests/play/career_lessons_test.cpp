@@ -236,5 +236,21 @@ TEST_P(CareerStories, AreNotWonWithAllStarsByWhoeverDoesNot)
     EXPECT_FALSE(IsPerfect()) << where;
 }
 
+// As a warning, while the player still comes towards the camera.
+TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
+{
+    Begin(98);
+    Object& check = *FindObject("/SpeedCheck");
+    const Ref<Object> zone = check.Find("Caught");
+    bool waits = false, flashes = false;
+    Drive({}, [&] {
+        flashes = waits && !zone->IsActive();
+        waits = zone->IsActive();
+        return flashes;
+    });
+    EXPECT_TRUE(flashes) << where;
+    EXPECT_LT(check.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z, -5) << where;
+}
+
 INSTANTIATE_TEST_SUITE_P(Level, CareerStories, testing::ValuesIn(SampleOf(Stories(), 20)),
                          [](const auto& info) { return std::to_string(info.param); });
