@@ -134,6 +134,7 @@ void RevivePopUp::OnEnable()
 {
     startTime = time::RealNow();
     isCounting = true;
+    Owner().SetLocalScale(Vector3(1));
 }
 
 void RevivePopUp::OnFrame()
@@ -144,4 +145,5 @@ void RevivePopUp::OnFrame()
     CounterText->SetText(std::max(remaining, 0));
     RingFill->fillAmount =
         1 - static_cast<float>(std::max(remaining, 0)) / static_cast<float>(std::max(ReviveDuration, 1));
+    if (!isCounting) Owner().SetLocalScale(Vector3(0)); // the offer still stands
 }

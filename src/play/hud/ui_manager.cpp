@@ -122,7 +122,7 @@ void UIManager::Accelerator(float value)
         car->isUpperHeadlight = VehicleControl::Beam::Low;
         ToggleUpperDipper();
     }
-    PedalUsed(value != 0);
+    if (value != 0) PedalUsed();
     if (!engineStarted) return;
     if (value > 0) CheckSeatBelt();
     car->SetAccelerationPressed(value > 0.01f);
@@ -134,18 +134,17 @@ void UIManager::Brake(float value)
     VehicleControl* car = Car();
     if (!car) return;
     if (value != 0 && time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
-    engineStarted = true;
-    PedalUsed(value != 0);
-    if (value != 0) CheckSeatBelt();
+    if (value != 0) PedalUsed(), CheckSeatBelt();
     car->CarAccelBack(value > -0.01f ? 0 : IsLightPressed() ? -0.5f : -1);
 }
 
-void UIManager::PedalUsed(bool isPressed)
+// By the player: pause and the end of a drive only let go of them.
+void UIManager::PedalUsed()
 {
     EndFirstDriveTutorial();
     if (gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
         Say(LocalisableText::CreateLocalised("Extreme.MessageOneHealth"), true);
-    if (isPressed) StartEngine();
+    StartEngine();
 }
 
 // Whoever drives off without the belt breaks a rule. In the very first lesson he is reminded.

@@ -99,7 +99,7 @@ private:
     void OnFocus(bool focused) override;
 
     bool IsLightPressed() const;
-    void PedalUsed(bool isPressed);
+    void PedalUsed();
     void CheckSeatBelt();
     void Reward(int coins, int points, const char* praise, const char* popup);
     void Say(const LocalisableText& text, bool isImportant);

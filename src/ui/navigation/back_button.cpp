@@ -62,7 +62,8 @@ void KRVBackButtonHelper::GameSetup()
 void KRVBackButtonHelper::OnFrame()
 {
     if (!input::WasBackPressed() || !DialogManager::AreKeysFree()) return;
-    if (const auto game = GameManager::Instance()) game->PlayEffect(resources::Load<Sound>("Sounds/ButtonClick"));
+    const auto game = GameManager::Instance();
+    if (game && BackButtonFunction::IsAnyOpen()) game->PlayEffect(resources::Load<Sound>("Sounds/ButtonClick"));
     BackButtonPressed();
 }
 
@@ -80,6 +81,11 @@ void BackButtonFunction::OnEnable()
 }
 
 void BackButtonFunction::OnDisable() { std::erase(screens, this); }
+
+bool BackButtonFunction::IsAnyOpen()
+{
+    return std::ranges::any_of(screens, [](const auto& screen) { return screen != nullptr; });
+}
 
 void BackButtonFunction::AnswerNewest()
 {

@@ -41,6 +41,7 @@ public:
     std::string SceneName;                    // where it leads; empty: to the main menu
 
     virtual void GoBack();
+    static bool IsAnyOpen();
 
 protected:
     void OnEnable() override;
