@@ -161,12 +161,14 @@ def on_lane(city, x, z, angle=None, street=None):
     return best[1:]
 
 
-def begins(situation):
+def begins(situation, limit=0):
     """Metres before it, where its story begins; 0 for one that has none."""
+    if situation == "Wait" and limit >= 60:
+        return 60  # to stop from there
     template = (ROOT / f"assets/resources/Situations/{situation}.template.json").read_text()
     found = re.search(r'"Comes(?:/position": |", "template": "World/Line", "position": )\[-?[\d.]+, 0, -(\d+)\]', template)
     like = re.search(r'"template": "Situations/(\w+)"', template)
-    return int(found[1]) if found else begins(like[1]) if like else 0
+    return int(found[1]) if found else begins(like[1], limit) if like else 0
 
 
 def turns_into(city, known, number):
@@ -247,8 +249,8 @@ def scene(city, number, row):
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
-        comes = begins(name)
-        own = {}
+        comes = begins(name, lane.speedLimit)
+        own = {"Comes/position": [-2, 0, -comes]} if comes != begins(name) else {}
         if distance < comes and turns_into(city, known, lane.number):
             own["Comes/position"] = [-2, 0, -int(distance)]
         if name == "LevelCrossing" and crosses_rails(city, point, along):
