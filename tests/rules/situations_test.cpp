@@ -221,7 +221,7 @@ const CityEvent events[] = {
      200},
     {"StallingLearner",
      {{59, -264, -89}, {12, -231, 175}, {453, -8, 180}},
-     Blind,
+     {.aside = 3.2f, .waits = 0}, // who stands close behind him does nothing wrong
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      5},
