@@ -3,17 +3,29 @@
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "vehicle/looks/car_customisation.h"
+
+using namespace KRVGameConstants;
 
 SCENE_FIELDS(MultiplayerAiColorSwitch)
-SCENE_OPERATIONS(MultiplayerAiColorSwitch, SetRandomColor)
 
 void MultiplayerAiColorSwitch::SetRandomColor()
 {
-    KRVGameConstants::OpponentCarColorNo() = engine::random::Int(0, ColorCount() - 1);
+    const auto car = CarDynamicData::Find(OpponentCar());
+    const int last = car ? static_cast<int>(car->ColorPricing.size()) - 1 : 0; // which is never chosen
+    OpponentCarColorNo() = engine::random::Int(0, std::max(last - 1, 0));
 }
 
-void MultiplayerAiColorSwitch::OnEnable()
+void MultiplayerAiColorSwitch::DressShown(engine::Object& car)
 {
-    SwitchColor(KRVGameConstants::OpponentCarColorNo());
-    LightForTheScene();
+    if (auto* looks = car.Get<CarCustomisation>()) looks->othersColor = OpponentCarColorNo();
+}
+
+void MultiplayerAiColorSwitch::OnStart()
+{
+    const auto car = CarDynamicData::Find(OpponentCar());
+    const int color = OpponentCarColorNo(); // 0 is what the car came with
+    if (car && color > 0 && color < std::ssize(car->ColorPricing))
+        Get<CarModel>()->Repaint(car->ColorPricing[color].color, {});
 }

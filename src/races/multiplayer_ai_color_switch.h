@@ -1,15 +1,17 @@
 // The opponent's car has the colour in which the player has seen it when he was matched.
 #pragma once
 
-#include "traffic/cars/slot_paint.h"
+#include "engine/core/component.h"
+#include "engine/core/object.h"
 
-class MultiplayerAiColorSwitch : public SlotPaint
+class MultiplayerAiColorSwitch : public engine::Component
 {
     COMPONENT(MultiplayerAiColorSwitch)
 
 public:
-    void SetRandomColor(); // for the next race
+    static void SetRandomColor();                // for the next race
+    static void DressShown(engine::Object& car); // one of the garage's that stands for his
 
 private:
-    void OnEnable() override;
+    void OnStart() override;
 };

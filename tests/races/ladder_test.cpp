@@ -8,12 +8,14 @@
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
 #include "engine/ui/interface.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "play/results/race_result_panel.h"
 #include "races/challenge_data.h"
 #include "races/race_mode.h"
 #include "support/engine_test.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/car_customisation.h"
 
 using namespace KRVGameConstants;
 
@@ -132,6 +134,31 @@ TEST_F(RaceLadder, EndsBeforeTheCarThatWasFaster)
     EXPECT_TRUE(ui::Press("/Result/Car/Unlocked/Drive"));
     Seconds(0.3f);
     EXPECT_EQ(CurrentCar, "ts_spt_013");
+}
+
+TEST_F(RaceLadder, KeepsTheOpponentsCarInTheColourThatWasDrawnForHim)
+{
+    const auto paintOf = [](const Object& car) {
+        for (const auto* renderer : car.GetAllInChildren<MeshRenderer>())
+            for (int i = 0; i < renderer->MaterialCount(); ++i)
+                if (renderer->SharedMaterial(i)->name == "Paint") return renderer->SharedMaterial(i)->color;
+        return Color{};
+    };
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
+    const auto record = CarDynamicData::Find("ts_spt_013");
+    CarOptions(record).Choose(CustomiseOptions::DECALS, 0); // the player has the same car
+    OpponentCarColorNo() = 2;
+    driveResult.Level_win_lose = false;
+    scenes::Load("RaceEnd");
+    Seconds(0.5f);
+    EXPECT_EQ(paintOf(CarCustomisation::Instance()->Owner()), record->ColorPricing[2].color);
+    EXPECT_EQ(AppliedDecalNumber, 0) << "that isn't the car which he drives";
+
+    const Object& racing = Instantiate(*OpponentCarPrefab);
+    Seconds(0.1f);
+    EXPECT_EQ(paintOf(racing), record->ColorPricing[2].color);
 }
 
 TEST_F(RaceLadder, ShowsExactPercents)

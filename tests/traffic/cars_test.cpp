@@ -6,9 +6,9 @@
 #include "engine/render/mesh_renderer.h"
 #include "races/ai_stats.h"
 #include "races/ikdai_stopper.h"
-#include "races/multiplayer_ai_color_switch.h"
 #include "races/multiplayer_ai_spawner.h"
 #include "traffic/cars/ai_behaviour.h"
+#include "traffic/cars/ai_color_switch.h"
 #include "traffic/cars/ai_controller.h"
 #include "traffic/cars/ai_customize_switch.h"
 #include "traffic/cars/car_look.h"
@@ -211,17 +211,11 @@ TEST(CarLooks, ColoursBelongToOneCopyAndTheLastPaintToNobody)
 
     std::vector<Ref<Material>> paints;
     for (int i = 0; i < 3; ++i) paints.push_back(Material().Copy());
-    auto& colors = second.Add<MultiplayerAiColorSwitch>();
+    auto& colors = second.Add<AiColorSwitch>();
     colors.body = second.Get<MeshRenderer>();
     colors.SwitchColor(0); // without paints nothing happens
     colors.myMaterials = paints;
-    std::set<int> chosen;
-    for (int i = 0; i < 40; ++i)
-    {
-        colors.SetRandomColor();
-        chosen.insert(KRVGameConstants::OpponentCarColorNo());
-    }
-    EXPECT_EQ(chosen, (std::set<int>{0, 1}));
+    EXPECT_EQ(colors.ColorCount(), 2);
     colors.SwitchColor(1);
     EXPECT_EQ(second.Get<MeshRenderer>()->SharedMaterial(), paints[1]);
 }

@@ -13,6 +13,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
+#include "races/multiplayer_ai_color_switch.h"
 #include "races/race_mode.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -44,7 +45,7 @@ void RaceEndPanel::OnStart()
         PayPrize();
     else
     {
-        OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), {});
+        OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), &MultiplayerAiColorSwitch::DressShown);
         SetupLosePanel();
     }
     EndLevelEvent().Customisation().Result(driveResult.Level_win_lose ? "win" : "lose", coinsEarnedAmount).Send();

@@ -17,6 +17,7 @@
 #include "play/results/coin_multiplier.h"
 #include "play/results/ways_on.h"
 #include "races/ai_player.h"
+#include "races/multiplayer_ai_color_switch.h"
 #include "races/race_mode.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -57,7 +58,7 @@ void RaceResultPanel::OnCreate()
     OpenScreens::Add(GameScreen::RaceResult, *this);
     results::FreeMemory();
     PlayerCarSpawnPoint->InstantiateVehiclePrefab(CurrentCar, {});
-    AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), {});
+    AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), &MultiplayerAiColorSwitch::DressShown);
     PlayerFlag->sprite = CurrentFlag();
     if (currentAIPlayer) AIFlag->sprite = currentAIPlayer->Flag;
 }

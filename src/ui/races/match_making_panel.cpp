@@ -39,9 +39,9 @@ void MatchMakingPanel::SetAIStats()
 {
     const auto* race = dynamic_cast<MultiplayerLevel*>(SelectedOf<Level>());
     OpponentCarPrefab = race ? race->GetAIVehicle(CurrentCar) : nullptr;
-    AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), [this](Object&) {
-        auto* paint = OpponentCarPrefab ? OpponentCarPrefab->Get<MultiplayerAiColorSwitch>() : nullptr;
-        if (paint) paint->SetRandomColor();
+    MultiplayerAiColorSwitch::SetRandomColor();
+    AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), [this](Object& car) {
+        MultiplayerAiColorSwitch::DressShown(car);
         if (auto* names = resources::Load<AINamesData>("AINamesData")) currentAIPlayer = names->GetRandomAIPlayer();
         if (currentAIPlayer)
         {

@@ -59,15 +59,13 @@ void CarCustomisation::Bind()
 {
     const auto* car = Get<Cars>();
     const auto record = car ? CarDynamicData::Find(car->carName) : nullptr;
-    if (!record) return;
-    options.emplace(record);
-    options->Publish();
+    if (record) options.emplace(record);
 }
 
 void CarCustomisation::OnStart()
 {
     if (!options) Bind(); // a car of the first scene comes together with the catalogue
-    ApplyCustomOptions();
+    othersColor ? Show(CustomiseOptions::COLORS, *othersColor) : ApplyCustomOptions();
 }
 
 void CarCustomisation::ApplyCustomOptions()

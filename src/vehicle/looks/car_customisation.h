@@ -22,6 +22,7 @@ public:
     std::vector<Ref<Object>> ownSpoilers; // which a bought one takes the place of
     Vector3 spoilerSize{1};               // where it stands on a narrow roof
     Ref<LineRenderer> _glow;              // of the neon, on the road
+    std::optional<int> othersColor;       // of a car that isn't the player's: all that it wears
 
     const CarOptions* Options() const { return options ? &*options : nullptr; } // none for a car without a record
 
