@@ -6,6 +6,7 @@
 #include "core/state/run.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "rules/hazards/heavy_load.h"
 #include "rules/instructor/patience.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
@@ -142,6 +143,24 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
 
 INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(SampleOf(lessons, 6)),
                          [](const auto& info) { return std::to_string(info.param.number); });
+
+// The first bend of this level leads to the left.
+TEST_F(DrivenLesson, AHighLoadLeansOutOfTheBend)
+{
+    constexpr Vector3 Bend{440, 0, 271};
+    Begin(116, true);
+    const Object& load = FindComponents<CarLoad>()[0]->Owner();
+    const Object& car = GamePlayManager::Instance()->myCar->Owner();
+    float left = 0, right = 0; // the most, as the sine
+    Drive({}, [&] {
+        const float lean = glm::dot(load.Rotation() * Up, car.Rotation() * Right);
+        if (glm::distance(car.Position(), Bend) < 40) left = std::max(left, -lean), right = std::max(right, lean);
+        return car.Position().z > Bend.z + 40;
+    });
+    EXPECT_GT(right, 0.03f);
+    EXPECT_LT(right, 0.25f);
+    EXPECT_LT(left, 0.03f);
+}
 
 // ---- Levels with a situation
 

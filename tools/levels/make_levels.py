@@ -110,7 +110,7 @@ SIGNS = {
     "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
     "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
-    "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
+    "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MovingLorry": "CurveLeft", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }

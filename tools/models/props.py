@@ -420,6 +420,33 @@ def hay_load():
     return shape
 
 
+def furniture_load():
+    """A whole flat for a tipper's open body, and its armchair on top. Around the lorry's middle."""
+    cardboard, darkwood = paint("#c99a62"), paint("#8a5a3a")
+    shape = Shape()
+    for x, y, width, length, height in ((-0.62, 0.1, 1.1, 1.1, 0.9), (0.6, 0.15, 1.15, 1.0, 0.75), (-0.6, -3.3, 1.15, 1.2, 0.8), (0.62, -3.35, 1.1, 1.1, 1.0)):
+        shape.add(box((width, length, height), cardboard, bevel=0.03), at=(x, y, 1.95)).add(box((0.09, length + 0.01, height + 0.01), SAND), at=(x, y, 1.945))
+    for side in (-1, 1):  # a wardrobe, upright
+        shape.add(box((0.98, 0.7, 2.3), darkwood if side < 0 else WOOD, bevel=0.03), at=(side * 0.55, -1.1, 1.95))
+        shape.add(ball(0.05, YELLOW), at=(side * 0.16, -1.48, 3.1))
+    shape.add(box((2.2, 1.05, 0.4), CORAL, bevel=0.1, segments=2), at=(0, -2.2, 1.95)).add(box((2.2, 0.3, 0.95), CORAL, bevel=0.1, segments=2), at=(0, -1.72, 1.95))
+    for x in (-1.0, 1.0):
+        shape.add(box((0.26, 1.05, 0.65), CORAL, bevel=0.09, segments=2), at=(x, -2.2, 1.95))
+    for i, surface in enumerate((WHITE, SKY)):  # mattresses
+        shape.add(box((2.1, 3.0, 0.24), surface, bevel=0.07, segments=2), at=(0.04 - 0.08 * i, -1.9, 4.27 + i * 0.25), turn=2 - 5 * i)
+    for x, y in ((-0.9, -3.2), (0.9, -3.2)):  # what the mattresses rest on at the back
+        shape.add(box((0.1, 0.1, 1.6), darkwood), at=(x, y, 2.7))
+    chair = box((0.95, 0.9, 0.45), TEAL, bevel=0.1, segments=2).add(box((0.95, 0.25, 1.05), TEAL, bevel=0.1, segments=2), at=(0, 0.38, 0))
+    for x in (-0.45, 0.45):
+        chair.add(box((0.2, 0.85, 0.7), TEAL, bevel=0.08, segments=2), at=(x, 0, 0))
+    shape.add(chair, at=(-0.3, -2.5, 4.77), turn=12)
+    shape.add(lathe([(0.2, 0), (0.27, 0.4), (0, 0.36)], BRICK, 10), at=(0.65, -1.5, 4.77))
+    for i in range(7):
+        a = tau * i / 7
+        shape.add(tube([(0.65, -1.5, 5.1), (0.65 + 0.2 * cos(a), -1.5 + 0.2 * sin(a), 5.6), (0.65 + 0.5 * cos(a), -1.5 + 0.5 * sin(a), 5.65)], [0.05, 0.09, 0.01], GREEN, 4))
+    return shape
+
+
 def swings():
     """Two of them, to swing forward."""
     shape = tube([(-2.1, 0, 2.3), (2.1, 0, 2.3)], 0.055, RED, 8)
@@ -834,7 +861,7 @@ PROPS = {
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
-    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Piano": piano, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Piano": piano, "FurnitureLoad": furniture_load, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 

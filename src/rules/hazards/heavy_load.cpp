@@ -36,10 +36,16 @@ void WeightStation::Weighed()
 void CarLoad::OnFrame()
 {
     Object* body = PlayerCar() ? PlayerCar()->Find("Body") : nullptr;
-    if (!body || Owner().Parent() == body) return;
-    Owner().SetParent(body);
-    Owner().SetLocalPosition(Vector3(0));
-    Owner().SetLocalAngles(Vector3(0));
+    if (!body) return;
+    if (Owner().Parent() != body) Owner().SetParent(body);
+    constexpr Vector3 Foot{0, 1.95f, 0}; // about which it leans
+    constexpr float Most = 10, Softness = 5, Haste = 4;
+    const engine::RigidBody& car = *LevelController::Instance()->myCar->myRigidbody;
+    const float pull = car.AngularVelocity().y * glm::length(car.Velocity()); // metres per second, each second
+    lean = Lerp(lean, Clamp(pull * Softness, -Most, Most), std::min(Haste * time::Delta(), 1.0f));
+    const Quaternion turn = AngleAxis(lean, Forward);
+    Owner().SetLocalPosition(Foot - turn * Foot);
+    Owner().SetLocalRotation(turn);
 }
 
 void TruckRollOver_Trigger::OnTriggerEnter(Collider& other)

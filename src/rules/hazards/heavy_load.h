@@ -23,13 +23,15 @@ private:
     void Weighed();
 };
 
-// Lies on the player's car, around its middle, and goes where it goes.
+// Lies on the player's car, around its middle, and goes where it goes. In bends it leans outwards.
 class CarLoad : public Component
 {
     COMPONENT(CarLoad)
 
 private:
     void OnFrame() override;
+
+    float lean = 0; // degrees
 };
 
 // A stretch on which a load leans more and more while the driver is too fast. Once it lies on its side, the level is lost.
