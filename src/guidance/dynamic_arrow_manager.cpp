@@ -12,6 +12,21 @@ DynamicArrowManager& DynamicArrowManager::Instance()
     return *instance;
 }
 
+void DynamicArrowManager::Lead(Object& car, Object& goal, bool includeStartPosition)
+{
+    DynamicArrowManager& guide = Instance();
+    guide.Init(includeStartPosition);
+    guide.StopTracking();
+    guide.SetStartPoint(&car);
+    guide.SetEndPoint(&goal);
+    guide.FindNavigationPath();
+}
+
+void DynamicArrowManager::Stop()
+{
+    if (instance) instance->StopTracking();
+}
+
 DynamicArrowManager::Display DynamicArrowManager::MakeDisplay(const char* settings, const char* look,
                                                               bool includeStartPosition)
 {

@@ -1,11 +1,8 @@
 // Leads the player from his car to a goal: with arrows on the road, and with a line on the minimap.
 //
-//     auto& guide = DynamicArrowManager::Instance();
-//     guide.Init(false);
-//     guide.SetStartPoint(car), guide.SetEndPoint(goal);
-//     guide.FindNavigationPath();
+//     DynamicArrowManager::Lead(car, goal, false);
 //     ...
-//     guide.StopTracking();
+//     DynamicArrowManager::Stop();
 #pragma once
 
 #include "guidance/dynamic_arrow_controller.h"
@@ -24,6 +21,10 @@ class DynamicArrowManager : public Component
 public:
     static inline Ref<DynamicArrowManager> instance; // none before its first use, and when its scene has gone
     static DynamicArrowManager& Instance();          // makes one
+
+    // In place of wherever it has led before.
+    static void Lead(Object& car, Object& goal, bool includeStartPosition);
+    static void Stop();
 
     // Once; until then the others do nothing. includeStartPosition: the line joins a car that stands beside the road.
     void Init(bool includeStartPosition, bool TrackerView = false);

@@ -63,20 +63,11 @@ void LevelNavigation::StartNavigation()
     const auto level = LevelController::Instance();
     Object* goal = Goal();
     if (!goal || !level || !level->myCar) return;
-    DynamicArrowManager& guide = DynamicArrowManager::Instance();
-    guide.Init(false);
-    guide.StopTracking(); // what led to another goal
-    guide.SetStartPoint(&level->myCar->Owner());
-    guide.SetEndPoint(goal);
-    guide.FindNavigationPath();
+    DynamicArrowManager::Lead(level->myCar->Owner(), *goal, false);
     guidedTo = goal;
 }
 
-// Makes no guide where none is left.
-void LevelNavigation::StopNavigation()
-{
-    if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
-}
+void LevelNavigation::StopNavigation() { DynamicArrowManager::Stop(); }
 
 void LevelNavigation::EndNavigation()
 {

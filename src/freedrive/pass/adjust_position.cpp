@@ -2,7 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
-#include "guidance/minimap/minimap_tutorial_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 
 SCENE_FIELDS(AdjustPosition, SpawnPositions, ftueTransform, posy)
 

@@ -152,7 +152,7 @@ void FreeDriveGameManager::AbortMission()
 void FreeDriveGameManager::RideAgain(MissionState state)
 {
     StopRoutines();
-    StopNavigation();
+    DynamicArrowManager::Stop();
     Car().StopVehicle();
     level_sound::muteEffects(false);
     FreeDriveCharacterManager->Refresh();
@@ -172,24 +172,14 @@ void FreeDriveGameManager::StartNavigation() const
     Object* goal = parkingSpotEnterData.TargetPoint.ThisPoint;
     auto* car = dynamic_cast<MyCarControl*>(&Car());
     if (!goal || !car) return;
-    DynamicArrowManager& guide = DynamicArrowManager::Instance();
-    guide.Init(true);
-    guide.StopTracking(); // what led to another place
-    guide.SetStartPoint(&car->CarGroundTransform());
-    guide.SetEndPoint(goal);
-    guide.FindNavigationPath();
+    DynamicArrowManager::Lead(car->CarGroundTransform(), *goal, true);
     if (const auto map = MinimapUIHandler::Instance()) map->PlceMarker(goal->Position());
     MiniMapVariables::MissionNavigationStarted = true;
 }
 
-void FreeDriveGameManager::StopNavigation() const
-{
-    if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
-}
-
 void FreeDriveGameManager::ForgetWay() const
 {
-    StopNavigation();
+    DynamicArrowManager::Stop();
     if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
 }
 

@@ -23,7 +23,6 @@ public:
 
     // The arrows to where the passenger wants to go.
     void StartNavigation() const;
-    void StopNavigation() const;
     void ResetCarPoint() const; // the car moves to the middle of the bay where somebody asks for a ride
 
     void AbortMission(); // the passenger is gone, and the player drives on alone in a car as good as new

@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
@@ -35,7 +36,7 @@ void MinimapDestinationPointer::OnFrame()
     if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) >= distance) return;
     MiniMapVariables::isIconPressed = false;
     MiniMapVariables::CanSetmarker = true;
-    if (const auto map = MinimapUIHandler::Instance()) map->StopNavigation();
+    DynamicArrowManager::Stop();
     if (const auto notice = DestinationReachedNotification::Instance())
     {
         notice->notificationPanel->SetActive(true);

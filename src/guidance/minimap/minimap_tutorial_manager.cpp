@@ -2,13 +2,12 @@
 
 #include "core/state/device.h"
 #include "engine/core/field_types.h"
-#include "guidance/minimap/minimap_ui_handler.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(MinimapTutorialManager, tutorialObjects, overlay1, overlay2, overlay3, tapObject, markDestinationHand,
-             markerTutorialHand, startDrivingHand, minimapAnimator, buttonsObject, startdriveButton, youAreHereText)
+             markerTutorialHand, startDrivingHand, minimapAnimator)
 SCENE_NEEDS(MinimapTutorialManager, overlay1, overlay2, overlay3, tapObject, markDestinationHand, markerTutorialHand,
-            startDrivingHand, minimapAnimator, buttonsObject, startdriveButton, youAreHereText)
+            startDrivingHand, minimapAnimator)
 SCENE_OPERATIONS(MinimapTutorialManager, EnableMinimapOnboarding, EnableMinimapOnboarding_secondStep,
                  EnableMinimapOnboarding_thirdStep, EnableMinimapOnboarding_fourthStep,
                  EnableMinimapOnboarding_fifthStep, DisableTutorial)
@@ -18,6 +17,14 @@ SCENE_OPERATIONS(DistableMinimapFTUE, DisableFTUE, Finish)
 static void Show(std::initializer_list<Ref<Object>> objects, bool on)
 {
     for (const auto& each : objects) each->SetActive(on);
+}
+
+void MinimapTutorialManager::OnCreate()
+{
+    Newest::OnCreate();
+    MinimapUIHandler::appeared.Add(this, &MinimapTutorialManager::EnableMinimapOnboarding);
+    MinimapUIHandler::markerPlaced.Add(this, &MinimapTutorialManager::EnableMinimapOnboarding_fourthStep);
+    MinimapUIHandler::closed.Add(this, &MinimapTutorialManager::DisableTutorial);
 }
 
 void MinimapTutorialManager::OnStart() { DisableTutorial(); }
@@ -37,14 +44,15 @@ void MinimapTutorialManager::EnableMinimapOnboarding_secondStep()
 {
     if (minimap_onBoarding.IsSet()) return;
     Show({overlay1, tapObject}, false);
-    Show({overlay2, buttonsObject, youAreHereText, markDestinationHand}, true);
+    const auto map = MinimapUIHandler::Instance();
+    Show({overlay2, map->buttonsObject, map->youAreHereText, markDestinationHand}, true);
     AnalyticsEvent("tap_ftue_minimap").With("button_name", "minimap").Send();
 }
 
 void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
 {
     if (minimap_onBoarding.IsSet()) return;
-    Show({overlay2, buttonsObject, markDestinationHand}, false);
+    Show({overlay2, MinimapUIHandler::Instance()->buttonsObject, markDestinationHand}, false);
     Show({overlay3, markerTutorialHand}, true);
 }
 
@@ -53,13 +61,12 @@ void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
     if (KRVGameConstants::IsMissionActive()) minimap_onBoarding = 1;
     if (minimap_onBoarding.IsSet() && !overlay3->IsActive()) return;
     Show({overlay3, markerTutorialHand}, false);
-    Show({buttonsObject, startDrivingHand}, true);
+    Show({MinimapUIHandler::Instance()->buttonsObject, startDrivingHand}, true);
 }
 
 void MinimapTutorialManager::EnableMinimapOnboarding_fifthStep()
 {
     if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap").With("button_name", "start_driving").Send();
-    Show({buttonsObject, youAreHereText}, false);
     minimap_onBoarding = 1;
-    if (const auto map = MinimapUIHandler::Instance()) map->CloseFullScreen("start_driving");
+    MinimapUIHandler::Instance()->CloseFullScreen("start_driving");
 }

@@ -2,11 +2,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "engine/storage/stored.h"
-#include "framework/game/newest.h"
-
-// It is over once this is stored, whatever its value.
-inline const Stored<int> minimap_onBoarding{"minimap_onBoarding", 0};
+#include "guidance/minimap/minimap_ui_handler.h"
 
 class MinimapTutorialManager : public Newest<MinimapTutorialManager>
 {
@@ -18,8 +14,6 @@ public:
     Ref<Object> tapObject;                    // the hint to tap the small map
     Ref<Object> markDestinationHand, markerTutorialHand, startDrivingHand;
     Ref<Animator> minimapAnimator; // begins the first step
-    // Of the large map, also later on:
-    Ref<Object> buttonsObject, startdriveButton, youAreHereText;
 
     void EnableMinimapOnboarding();            // the map has appeared
     void EnableMinimapOnboarding_secondStep(); // it is large
@@ -29,6 +23,7 @@ public:
     void DisableTutorial();
 
 private:
+    void OnCreate() override;
     void OnStart() override;
 };
 

@@ -7,7 +7,6 @@
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "guidance/dynamic_arrow_manager.h"
-#include "guidance/minimap/minimap_tutorial_manager.h"
 #include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/my_car_control.h"
@@ -15,8 +14,10 @@
 using namespace MiniMapVariables;
 using KRVGameConstants::IsMissionActive;
 
-SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, passengerPoint)
-SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton)
+SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
+             startdriveButton, youAreHereText, passengerPoint)
+SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
+            startdriveButton, youAreHereText)
 SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker, RemoveMarker)
 
 static AnalyticsEvent MapEvent()
@@ -67,7 +68,7 @@ Routine MinimapUIHandler::ShowMapwithDelay(float time)
         co_await NextFrame();
     }
     minimapCanvasGroup->blocksPointer = true;
-    if (const auto tutorial = MinimapTutorialManager::Instance()) tutorial->EnableMinimapOnboarding();
+    appeared();
 }
 
 void MinimapUIHandler::HideMap()
@@ -87,12 +88,9 @@ void MinimapUIHandler::FullScreenMap()
     if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap").With("button_name", "minimap").Send();
     const bool hasPointer = bool(miniMap->pointer);
     placeMarker->SetActive(!hasPointer);
-    if (const auto tutorial = MinimapTutorialManager::Instance())
-    {
-        tutorial->buttonsObject->SetActive(true);
-        tutorial->youAreHereText->SetActive(!hasPointer);
-        tutorial->startdriveButton->SetActive(hasPointer);
-    }
+    buttonsObject->SetActive(true);
+    youAreHereText->SetActive(!hasPointer);
+    startdriveButton->SetActive(hasPointer);
     SetButtonStatus();
     MapEvent().With("button_name", "minimap").Send();
     miniMap->ShowFull(true);
@@ -100,17 +98,16 @@ void MinimapUIHandler::FullScreenMap()
 
 void MinimapUIHandler::SetButtonStatus()
 {
-    const auto tutorial = MinimapTutorialManager::Instance();
     if (IsMissionActive())
     {
         minimap_onBoarding = 1;
         placeMarker->SetActive(false);
         ShowPlayer(false);
-        if (tutorial) tutorial->buttonsObject->SetActive(true);
+        buttonsObject->SetActive(true);
     }
     if (!miniMap->pointer) return;
     ShowPlayer(false);
-    if (tutorial) tutorial->youAreHereText->SetActive(false);
+    youAreHereText->SetActive(false);
 }
 
 void MinimapUIHandler::CloseFullScreen(const std::string& buttonName)
@@ -120,12 +117,9 @@ void MinimapUIHandler::CloseFullScreen(const std::string& buttonName)
     if (!minimap_onBoarding.IsSet())
         AnalyticsEvent("tap_ftue_minimap").With("button_name", buttonName).WithAny("destination", Destination).Send();
     minimap_onBoarding = 1;
-    if (const auto tutorial = MinimapTutorialManager::Instance())
-    {
-        tutorial->DisableTutorial();
-        tutorial->buttonsObject->SetActive(false);
-        tutorial->youAreHereText->SetActive(false);
-    }
+    closed();
+    buttonsObject->SetActive(false);
+    youAreHereText->SetActive(false);
     closeButton->SetActive(false);
     tapButton->SetActive(true);
     placeMarker->SetActive(false);
@@ -156,7 +150,7 @@ void MinimapUIHandler::ChooseRoad(Vector3 position)
 void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
 {
     if (!CanSetmarker) return;
-    StopNavigation();
+    DynamicArrowManager::Stop();
     SetMarker();
     SetButtonStatus();
     isIconPressed = true;
@@ -179,21 +173,18 @@ void MinimapUIHandler::PlceMarker(Vector3 pos)
 {
     if (miniMap->pointer) return;
     miniMap->PlacePointer(pos);
-    if (const auto tutorial = MinimapTutorialManager::Instance())
-    {
-        tutorial->EnableMinimapOnboarding_fourthStep();
-        tutorial->startdriveButton->SetActive(true);
-        tutorial->youAreHereText->SetActive(false);
-    }
+    markerPlaced();
+    startdriveButton->SetActive(true);
+    youAreHereText->SetActive(false);
     placeMarker->SetActive(false);
 }
 
 void MinimapUIHandler::RemoveMarker()
 {
     isIconPressed = isMarkerPresent = CanSetmarker = false;
-    if (const auto tutorial = MinimapTutorialManager::Instance()) tutorial->startdriveButton->SetActive(false);
+    startdriveButton->SetActive(false);
     DestroyMarker();
-    if (!IsMissionActive()) StopNavigation();
+    if (!IsMissionActive()) DynamicArrowManager::Stop();
 }
 
 void MinimapUIHandler::DestroyMarker()
@@ -213,15 +204,5 @@ void MinimapUIHandler::StartNavigation(Object* endPoint)
     if (!endPoint || !level || !level->myCar) return;
     isMarkerPresent = true;
     auto* car = dynamic_cast<MyCarControl*>(level->myCar.Get());
-    DynamicArrowManager& guide = DynamicArrowManager::Instance();
-    guide.Init(true);
-    guide.StopTracking(); // what led to another place
-    guide.SetStartPoint(car ? &car->CarGroundTransform() : &level->myCar->Owner());
-    guide.SetEndPoint(endPoint);
-    guide.FindNavigationPath();
-}
-
-void MinimapUIHandler::StopNavigation()
-{
-    if (const auto& guide = DynamicArrowManager::instance) guide->StopTracking();
+    DynamicArrowManager::Lead(car ? car->CarGroundTransform() : level->myCar->Owner(), *endPoint, true);
 }

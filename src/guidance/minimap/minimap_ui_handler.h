@@ -1,6 +1,7 @@
 // What the player does with the minimap: he opens it over the whole screen, chooses where to go, and is led there.
 #pragma once
 
+#include "engine/storage/stored.h"
 #include "guidance/minimap/minimap_overlay.h"
 
 #include <string>
@@ -16,6 +17,9 @@ inline std::string Destination;               // for statistics: "road", or the 
 inline constexpr const char* PassengerString = "Passenger_";
 }
 
+// The tutorial is over once this is stored, whatever its value.
+inline const Stored<int> minimap_onBoarding{"minimap_onBoarding", 0};
+
 class MinimapUIHandler : public Newest<MinimapUIHandler>
 {
     COMPONENT(MinimapUIHandler)
@@ -23,9 +27,12 @@ class MinimapUIHandler : public Newest<MinimapUIHandler>
 public:
     Ref<MinimapOverlay> miniMap;
     Ref<engine::Group> minimapCanvasGroup;
-    Ref<Object> placeMarker;            // invites to choose a destination
-    Ref<Object> closeButton, tapButton; // of the large map, and over the small one
-    Ref<Object> passengerPoint;         // the template of a waiting passenger's mark, for free drive
+    Ref<Object> placeMarker;                                     // invites to choose a destination
+    Ref<Object> closeButton, tapButton;                          // of the large map, and over the small one
+    Ref<Object> buttonsObject, startdriveButton, youAreHereText; // of the large map
+    Ref<Object> passengerPoint; // the template of a waiting passenger's mark, for free drive
+
+    static inline Event<> appeared, markerPlaced, closed; // the tutorial goes along
 
     void ShowMap(float time); // after so many seconds
     Routine ShowMapwithDelay(float time);
@@ -42,7 +49,6 @@ public:
     void RemoveMarker();
     void DestroyMarker();
     void StartNavigation(Object* endPoint = nullptr); // none: to the marker
-    void StopNavigation();
 
 private:
     void OnCreate() override;

@@ -6,8 +6,7 @@
 #include "engine/core/text.h"
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/rides/free_drive_game_manager.h"
-#include "guidance/dynamic_arrow_controller.h"
-#include "guidance/minimap/minimap_tutorial_manager.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "ui/freedrive/mission_ui_manager.h"
 #include "vehicle/drive/driving_hud.h"
@@ -87,7 +86,7 @@ void MissionIntroScreen::UpdateDistanceText()
 void MissionIntroScreen::Hide()
 {
     ThisPanal->SetActive(false);
-    FreeDriveGameManager::Instance()->StopNavigation();
+    DynamicArrowManager::Stop();
 }
 
 void MissionIntroScreen::Accept()
@@ -117,7 +116,7 @@ void MissionIntroScreen::Reject()
     if (!map) return;
     map->ShowMap(0);
     map->placeMarker->SetActive(false);
-    if (const auto tutorial = MinimapTutorialManager::Instance()) tutorial->buttonsObject->SetActive(false);
+    map->buttonsObject->SetActive(false);
     if (MiniMapVariables::Destination.empty()) return map->DestroyMarker();
     map->SetMarker(); // on to where he wanted to go himself
     map->StartNavigation();
