@@ -46,8 +46,7 @@ void AppTrackingTransparencyApplication::Answered(DialogInstance& dialog)
     State = isAllowed ? ATTPrimerState::Accepted : ATTPrimerState::Denied;
     Tell("tap", isAllowed ? "allow" : "deny");
     if (isAllowed) platform::Consent().AskForTracking(); // now the device asks
-    if (const auto consent = ShowKRVGDPRPopup::Instance(); consent && Source == ATTPrimerSource::GDPR)
-        consent->LoadNextScene();
+    if (ShowKRVGDPRPopup::Instance() && Source == ATTPrimerSource::GDPR) ShowKRVGDPRPopup::agreed();
 }
 
 void AppTrackingTransparencyApplication::Tell(const char* action, const char* button) const

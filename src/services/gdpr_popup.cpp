@@ -1,14 +1,11 @@
 #include "services/gdpr_popup.h"
 
-#include "core/boot/loading_multiple_scenes.h"
 #include "core/once.h"
 #include "core/state/device.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
-#include "engine/core/scene.h"
 #include "engine/net/http.h"
 #include "framework/localisation/global_localisation.h"
 #include "platform/settings.h"
@@ -57,27 +54,7 @@ void ShowKRVGDPRPopup::DoneCallback(DialogInstance& dialog)
     }
     LogFireBaseEvent("privacy_popup_accept", "action", "accept");
     if (const auto adverts = KRVAdHelper::Instance()) adverts->GDPRPopupFlow();
-    LoadNextScene();
-}
-
-void ShowKRVGDPRPopup::LoadNextScene()
-{
-    if (!isNewUser || !ShowFTUE()) BeginGame();
-}
-
-void ShowKRVGDPRPopup::BeginGame()
-{
-    AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
-    LevelSceneToLoad = "Level_1";
-    if (!scenes::Exists(LevelSceneToLoad) || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
-    MainMenuState = MENUSTATE::Campus_Menu;
-    AnalyticsEvent("ftue_select_chapter")
-        .With("content_name", ChapterPlayed())
-        .With("chapter_state", "unlocked")
-        .Send();
-    isCurrentLevelTypeControls = true;
-    LoadingMultipleScenes::LoadScenes(CityPartsToLoad());
-    LogFireBaseEvent("ftue", "display_level_select", "shown");
+    agreed();
 }
 
 void ShowKRVGDPRPopup::TermsOfService()

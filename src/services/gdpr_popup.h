@@ -1,4 +1,4 @@
-// Asks a new player to agree to adverts, once, and then leads on to the game.
+// Asks a new player to agree to adverts, once.
 #pragma once
 
 #include "framework/dialogs/dialog_instance.h"
@@ -17,11 +17,8 @@ public:
     void ClosePopUp(); // the player agrees
     void TermsOfService();
     void PrivacyPolicy();
-    void LoadNextScene(); // from the consent on into the game
 
-    static void BeginGame();
-    // ui/: greets a new player, and then begins the game. False where there is nothing to greet with.
-    static inline bool (*ShowFTUE)() = [] { return false; };
+    static inline void (*agreed)() = [] {}; // ui/ leads on to the game
 
 private:
     void DoneCallback(DialogInstance& dialog);

@@ -1,11 +1,20 @@
 #include "ui/popups/first_welcome.h"
 
+#include "core/boot/loading_multiple_scenes.h"
+#include "core/once.h"
 #include "core/state/cars.h"
+#include "core/state/device.h"
+#include "core/state/progress.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
+#include "engine/core/scene.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "services/firebase_helper.h"
 #include "services/gdpr_popup.h"
+
+using namespace KRVGameConstants;
 
 SCENE_FIELDS(FTUEDownloadUIHandler, coinCountText, bpCountText, keysCountText)
 SCENE_NEEDS(FTUEDownloadUIHandler, coinCountText, bpCountText, keysCountText)
@@ -18,11 +27,30 @@ AnalyticsEvent WelcomeEvent()
     event.With("count_coins", ScoreManager::GetCoinBalance())
         .With("count_bps", ScoreManager::GetBluePrintsBalance())
         .With("count_keys", ScoreManager::GetKeysBalance())
-        .With("item_name", KRVGameConstants::DefaultCar);
+        .With("item_name", DefaultCar);
     return event;
 }
 
-[[maybe_unused]] const bool welcomes = (ShowKRVGDPRPopup::ShowFTUE = FTUEDownloadUIHandler::ShowFTUE, true);
+void BeginGame()
+{
+    AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
+    LevelSceneToLoad = "Level_1";
+    if (!scenes::Exists(LevelSceneToLoad) || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
+    MainMenuState = MENUSTATE::Campus_Menu;
+    AnalyticsEvent("ftue_select_chapter")
+        .With("content_name", ChapterPlayed())
+        .With("chapter_state", "unlocked")
+        .Send();
+    isCurrentLevelTypeControls = true;
+    LoadingMultipleScenes::LoadScenes(CityPartsToLoad());
+    KRVFirebaseHelper::LogFireBaseEvent("ftue", "display_level_select", "shown");
+}
+
+void WelcomeOrBegin()
+{
+    if (!isNewUser || !FTUEDownloadUIHandler::ShowFTUE()) BeginGame();
+}
+[[maybe_unused]] const bool leadsOn = (ShowKRVGDPRPopup::agreed = WelcomeOrBegin, true);
 }
 
 bool FTUEDownloadUIHandler::ShowFTUE()
@@ -43,5 +71,5 @@ bool FTUEDownloadUIHandler::ShowFTUE()
 void FTUEDownloadUIHandler::LetsPlay(DialogInstance&)
 {
     WelcomeEvent().With("button_name", "letsplay").With("action", "tap").Send();
-    ShowKRVGDPRPopup::BeginGame();
+    BeginGame();
 }

@@ -1,4 +1,4 @@
-// Welcomes a new player with all that he has been given, and leads him to his first lesson.
+// Once a player has agreed to play, it welcomes a new one with all that he has been given, and leads on to the first lesson.
 #pragma once
 
 #include "engine/ui/text.h"
