@@ -101,6 +101,13 @@ void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnl
 
 int FirstLevelOf(ChapterMode chapter) { return LevelNumbers(chapter).Min; }
 
+void CountPlay(const std::string& what)
+{
+    const Stored<int> plays{what + "_played", 0};
+    plays = plays + 1;
+    KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
+}
+
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 {
     World* world = WorldOf(chapter);

@@ -58,6 +58,7 @@ private:
 
 // The number of a chapter's first level.
 int FirstLevelOf(ChapterMode chapter);
+void CountPlay(const std::string& what); // of a chapter, a difficulty or a mode: for statistics
 // Makes a level the one to play, with its world, and keeps that.
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 

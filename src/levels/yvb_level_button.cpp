@@ -20,14 +20,6 @@ using namespace KRVGameConstants;
 namespace
 {
 
-// How often something was played, for the statistics.
-void CountPlay(const std::string& what)
-{
-    const Stored<int> plays{what + "_played", 0};
-    plays = plays + 1;
-    KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
-}
-
 // The entry pass has said where the player comes from.
 void ChooseFreeDrive(FreeDriveModes drive)
 {

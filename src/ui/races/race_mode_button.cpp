@@ -114,9 +114,7 @@ void RaceModeButton::LoadLevel()
         AnalyticsEvent("ftue").With("multiplayer_tap_level_1", "tap").Send();
         AnalyticsEvent("multiplayer_ftue_tap_level_1").With("tap", "tap").Send();
     }
-    const Stored<int> played{text::ToLower(EnumName(GameMode::Challenge)) + "_played", 0};
-    played = played + 1;
-    KRVFirebaseHelper::UserProperty(played.Key(), std::to_string(played));
+    CountPlay(text::ToLower(EnumName(GameMode::Challenge)));
     AnalyticsEvent("select_mode").With("content_name", ChapterPlayed()).With("mode_name", NameOf(Mode)).SendWithNext();
     levels::Load(currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1, ChapterMode::Challenge);
     currentRaceModeData = ModeData();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/characters/vehicle_side.h"
 
 class PSCharacterAnimationSettings;
 

@@ -2,7 +2,8 @@
 // freedrive/ derives the FreeDriveCharacterManager from it.
 #pragma once
 
-#include "vehicle/characters/vehicle_character_settings.h"
+#include "framework/game/newest.h"
+#include "vehicle/characters/vehicle_side.h"
 
 class FreeDrivePassengers : public Newest<FreeDrivePassengers>
 {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/physics/collider.h"
-#include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/characters/vehicle_side.h"
 
 namespace ground
 {

@@ -6,8 +6,6 @@
 #include "engine/core/math.h"
 #include "framework/game/newest.h"
 
-enum class VehicleSide { LEFT, RIGHT };
-
 class InGameCharacterSettings;
 
 class VehicleCharacterSettings : public Newest<VehicleCharacterSettings>
