@@ -11,6 +11,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
+#include "framework/items/world.h"
 #include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
 #include "support/new_game_test.h"
@@ -153,6 +154,39 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     DynamicRetryCount = -1; // switched off
     for (int i = 0; i < 3; ++i) Lose(5);
     EXPECT_EQ(ButtonsShown(), "Retry ");
+}
+
+TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
+{
+    const auto win = [](int first, int last) {
+        for (const auto& level : GameManager::Instance()->Worlds->GetItem(1)->Levels->Items)
+            for (int star = 1; star <= 3 && level->Number >= first && level->Number <= last; ++star)
+                level->IsUnlocked = true, level->StarWon(star, true);
+    };
+    const auto finish = [&](int rewards) {
+        constexpr const char* Next =
+            "/Experience/New/Chapter/Buttons/Continue"; // first come rewards for groups of them
+        driveResult.Level_win_lose = true;
+        Finish(160, "GameOver");
+        for (; rewards >= 0 && !ui::Shows("Driving licence"); --rewards)
+        {
+            Seconds(5);
+            if (services.ads.onScreen) services.ads.CloseVideo();
+            Seconds(0.2f);
+            if (ui::ObstacleTo(Next).empty()) ui::Press(Next);
+        }
+        return ui::Shows("Driving licence");
+    };
+    win(2, 160);
+    EXPECT_FALSE(finish(16)) << "the first lesson is left";
+    win(1, 1);
+    EXPECT_TRUE(finish(2));
+    EXPECT_TRUE(ui::Shows("160/160"));
+    EXPECT_FALSE(services.ads.onScreen);
+    EXPECT_TRUE(ui::Press("/Licence/Page/Continue"));
+    Seconds(0.3f);
+    EXPECT_TRUE(ui::Shows("100%"));
+    EXPECT_FALSE(finish(0)) << "he has it";
 }
 
 TEST_F(ResultsTest, ATestDriveIsToldOfAndOver)

@@ -201,6 +201,23 @@ TEST_F(ShopTest, VideosBringKeysAndBlueprintsOnceADay)
     EXPECT_TRUE(IsShown("/Menu/Tabs/Shop/New"));
 }
 
+TEST_F(ShopTest, ItsPurseKnowsWhatIsOpenedAboveIt)
+{
+    OpenStore();
+    Press(Card("Free/Crate/Now"));
+    Seconds(1);
+    const Balances before = Owned();
+    Press("/Rewards/Free/Open");
+    Seconds(4);
+    Press("/Rewards/FreeOpened/Buttons/Continue");
+    Seconds(0.5f);
+    Back();
+    EXPECT_NE(Owned(), before);
+    EXPECT_EQ((Balances{Number("/Store/Purse/Coins/Amount"), Number("/Store/Purse/Blueprints/Amount"),
+                        Number("/Store/Purse/Keys/Amount")}),
+              Owned());
+}
+
 TEST_F(ShopTest, OpensOnceOverEachScreenAndLeadsBackToIt)
 {
     using Names = std::vector<std::string>;

@@ -31,7 +31,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
-             CarPanel, PoGoPanel, pogoRawImage)
+             CarPanel, PoGoPanel, pogoRawImage, licence)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -76,6 +76,7 @@ void GameOverPanel::OnCreate()
 void GameOverPanel::OnStart()
 {
     time::SetScale(1);
+    hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
 
@@ -110,6 +111,7 @@ void GameOverPanel::SetupRightPanel()
 
 void GameOverPanel::OfferCars()
 {
+    if (hasEarnedLicence) return licence->Show();
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 
@@ -159,7 +161,8 @@ void GameOverPanel::SetupLeftPanel()
     LosePanel->SetActive(!driveResult.Level_win_lose && !driveResult.losebyTime);
     TripOverPanel->SetActive(driveResult.losebyTime);
     constexpr float Reading = 4; // seconds: why it was lost
-    StartRoutine(results::CheckForInterstitialAfter(driveResult.Level_win_lose ? 0 : Reading));
+    if (!hasEarnedLicence)       // adverts don't spoil that moment
+        StartRoutine(results::CheckForInterstitialAfter(driveResult.Level_win_lose ? 0 : Reading));
 }
 
 const LocalisableText& GameOverPanel::LossReason() const

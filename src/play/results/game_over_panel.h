@@ -8,6 +8,7 @@
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 #include "play/results/car_offer_panel.h"
+#include "play/results/driving_licence.h"
 
 #include <memory>
 
@@ -36,6 +37,7 @@ public:
     // ---- How it ended
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
+    Ref<DrivingLicence> licence;
     Ref<Object> TripOverPanel; // the player has had enough of his free drive
     Ref<Text> LoseText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
@@ -48,7 +50,8 @@ public:
 
     Ref<CarOfferPanel> CarPanel;
 
-    void OfferCars(); // three at once where it is time for that: once all that he has won is told
+    // Once all that he has won is told: three at once where it is time for that. Before them comes the licence.
+    void OfferCars();
 
     // Cars on offer take turns with his own after wins, unless he is about to hear the price of the car that he has tried.
     static bool ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn);
@@ -65,6 +68,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
+    bool hasEarnedLicence = false; // with this drive
     bool LanguageChanged(const framework::LocalisationChangedMessage&);
     void SetupRightPanel();
     const LocalisableText& LossReason() const;

@@ -5,13 +5,14 @@
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
+#include "framework/items/game_helper.h"
 #include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText,
-             ChapterLevelImages, ClaimButton, CollectedText)
+SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, nextMessage, lastMessage,
+             CampusChapterLevelText, ChapterLevelImages, ClaimButton, CollectedText)
 SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText, ClaimButton,
             CollectedText)
 
@@ -45,6 +46,9 @@ void LevelProgrssionPanel::OnStart()
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);
     otherwise->SetActive(!isGift && remaining.lessons <= 0 && chapterMode == ChapterMode::Career);
+    const bool isLast = framework::GameHelper::IsCurrentLevelLastInWorld();
+    if (nextMessage) nextMessage->SetActive(!isLast);
+    if (lastMessage) lastMessage->SetActive(isLast);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
 }
 

@@ -10,6 +10,7 @@ class LevelProgrssionPanel : public Component
 
 public:
     Ref<Object> CampusChapterPanel, FreeGiftPanel, otherwise; // one of them is shown
+    Ref<Object> nextMessage, lastMessage;                     // in the last of them: whether a lesson follows
     Ref<Text> CampusChapterLevelText;
     std::vector<Ref<Object>> ChapterLevelImages; // of the next difficulty, from SKILLED on
     Ref<Object> ClaimButton, CollectedText;      // before and after the gift was taken

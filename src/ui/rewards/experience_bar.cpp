@@ -1,11 +1,11 @@
 #include "ui/rewards/experience_bar.h"
 
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "economy/experience/experience.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "levels/level_data_manager.h"
 
 SCENE_FIELDS(CalculateXP, XPFillSlider, XPLevelText, XPBarGlow, duration, waits, filled)
 SCENE_NEEDS(CalculateXP, XPFillSlider, XPLevelText, XPBarGlow)
@@ -71,8 +71,14 @@ void ShowXPSkilllevel::Show() { Get<Text>()->SetText(text::ToUpper(skillLevel(),
 
 int CalculateCareerProgress::GetPercentage()
 {
-    const int levels = LevelNumbers(ChapterMode::Career).Difference() + 1;
-    return levels > 0 ? (levels::LastUnlocked(ChapterMode::Career) - 1) * 100 / levels : 0;
+    int won = 0, all = 0;
+    for (int i = 0; i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
+    {
+        const auto [wonHere, allHere] = neighbours.LevelsOfDifficulty(static_cast<CAMPUSDIFFICULTY>(i));
+        won += wonHere;
+        all += allHere;
+    }
+    return all > 0 ? won * 100 / all : 0;
 }
 
 void CalculateCareerProgress::OnStart()

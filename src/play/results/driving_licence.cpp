@@ -1,0 +1,65 @@
+#include "play/results/driving_licence.h"
+
+#include "core/once.h"
+#include "core/state/cars.h"
+#include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/player.h"
+#include "framework/localisation/global_localisation.h"
+#include "levels/level_data_manager.h"
+
+SCENE_FIELDS(DrivingLicence, holder, lessons, stars, car)
+SCENE_NEEDS(DrivingLicence, holder, lessons, stars, car)
+
+namespace
+{
+
+constexpr const char* Given = "driving_licence";
+
+struct Career
+{
+    int won = 0, lessons = 0, stars = 0;
+};
+Career DoneCareer()
+{
+    const auto levels = LevelDataManager::Instance();
+    Career career;
+    for (int i = 0; levels && i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
+    {
+        const auto difficulty = static_cast<CAMPUSDIFFICULTY>(i);
+        career.won += levels->GetTotalLevelsWonForDifficulty(difficulty);
+        career.lessons += levels->GetTotalLevelsForDifficulty(difficulty);
+        career.stars += levels->GetTotalStarsWonForDifficulty(difficulty);
+    }
+    return career;
+}
+
+std::string NameOfPlayer()
+{
+    auto* player = framework::SelectedOf<Player>();
+    const auto* name = player ? player->Variables.GetString("PlayerName") : nullptr;
+    return name && !name->Value.empty() ? name->Value : GlobalLocalisation::GetTextOrKey("Race.You");
+}
+
+}
+
+bool DrivingLicence::IsEarned()
+{
+    const Career career = DoneCareer();
+    return career.lessons > 0 && career.won == career.lessons && !WasOnce(Given);
+}
+
+void DrivingLicence::Show()
+{
+    if (Once(Given)) Owner().SetActive(true);
+}
+
+void DrivingLicence::OnEnable()
+{
+    constexpr int StarsOfALesson = 3;
+    const Career career = DoneCareer();
+    holder->SetText(NameOfPlayer());
+    lessons->SetText(fmt::format("{}/{}", career.won, career.lessons));
+    stars->SetText(fmt::format("{}/{}", career.stars, career.lessons * StarsOfALesson));
+    car->Show(KRVGameConstants::CurrentCar);
+}
