@@ -2,17 +2,6 @@
 from instruments import *
 
 
-@sound("Wind")
-def wind():
-    """A loop: air that streams past the car, with gusts."""
-    seconds = 6
-    air = noise(seconds, 1, 2)
-    calm = filtered(air, {40: -20, 120: -2, 260: 0, 700: -9, 2500: -28, 9000: -50})
-    gust = filtered(air, {80: -30, 300: -6, 620: 0, 1300: -5, 4000: -24, 11000: -44})
-    force = 0.5 + 0.5 * np.tanh(1.6 * wander(seconds, 0.7, 2, 2))
-    return loud(calm * (1.1 - 0.5 * force) + 1.5 * gust * force, -9)
-
-
 @sound("Rain")
 def rain():
     """A loop: a curtain of drops, and the near ones one by one."""
