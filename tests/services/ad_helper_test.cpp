@@ -174,7 +174,7 @@ TEST_F(AdHelperTest, WhatAdvertsEarnIsToldInSteps)
     EXPECT_EQ(services.analytics.Count("ad_value"), 2);
 }
 
-// ---- The popup that looks for a video
+// ---- The popup that looks for a video, also where no other popup has a place
 
 class VideoSearchTest : public AdHelperTest
 {
@@ -182,9 +182,6 @@ protected:
     VideoSearchTest()
     {
         CreateObject("Popups").Add<PopupManager>();
-        Object& canvas = CreateObject("Canvas");
-        canvas.Add<Canvas>();
-        canvas.Add<PopupCanvas>();
         services.ads.hasAdverts = services.ads.canShow = false;
         Ask("video"); // uses up what is there already
         Ask("page");

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/ui/canvas.h"
 
 SCENE_FIELDS(PopupCanvas)
 SCENE_FIELDS(PopupManager)
@@ -45,8 +46,9 @@ void PopupManager::AddPopup(Object& popup, PopupOpenMode openMode)
 Ref<Popup> PopupManager::ShowPopup(Object& popup)
 {
     const Ref<PopupCanvas> canvas = PopupCanvas::Instance();
-    if (!canvas) return nullptr;
-    Object& shown = Instantiate(popup, &canvas->Owner());
+    const bool standsAlone = popup.Get<Canvas>(); // above all screens, also where there is no place for others
+    if (!canvas && !standsAlone) return nullptr;
+    Object& shown = Instantiate(popup, standsAlone ? nullptr : &canvas->Owner());
     shown.SetActive(true); // a template of the scene's own stands there switched off
     return shown.Get<Popup>();
 }
