@@ -12,6 +12,7 @@
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
+#include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
 #include "support/new_game_test.h"
@@ -185,7 +186,11 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_FALSE(services.ads.onScreen);
     EXPECT_TRUE(ui::Press("/Licence/Page/Continue"));
     Seconds(0.3f);
-    EXPECT_TRUE(ui::Shows("100%"));
+    EXPECT_TRUE(ui::Shows("100% completed"));
+    GlobalLocalisation::SetLanguage("German"); // the settings open above it
+    Seconds(0.2f);
+    EXPECT_TRUE(ui::Shows("geschafft"));
+    GlobalLocalisation::SetLanguage("English");
     EXPECT_FALSE(finish(0)) << "he has it";
 }
 

@@ -185,6 +185,7 @@ void GameOverPanel::SetLocalisedTexts()
 bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)
 {
     SetLocalisedTexts();
+    CarPanel->UpdateCarUpsellDisplayUI();
     return true;
 }
 

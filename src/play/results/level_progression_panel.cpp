@@ -50,6 +50,14 @@ void LevelProgrssionPanel::OnStart()
     if (nextMessage) nextMessage->SetActive(!isLast);
     if (lastMessage) lastMessage->SetActive(isLast);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
+    GameManager::SafeAddListener(this, &LevelProgrssionPanel::LanguageChanged);
+}
+
+bool LevelProgrssionPanel::LanguageChanged(const framework::LocalisationChangedMessage&)
+{
+    if (const Remaining remaining = RemainingLessons(); remaining.lessons > 0)
+        ShowRemaining(remaining.lessons, remaining.next);
+    return true;
 }
 
 bool LevelProgrssionPanel::TakesTurn() const

@@ -3,6 +3,7 @@
 
 #include "core/state/modes.h"
 #include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
 
 class LevelProgrssionPanel : public Component
 {
@@ -18,6 +19,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
     bool TakesTurn() const;
     void ShowRemaining(int lessons, CAMPUSDIFFICULTY next) const;
 };

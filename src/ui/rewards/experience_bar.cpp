@@ -81,7 +81,7 @@ int CalculateCareerProgress::GetPercentage()
     return all > 0 ? won * 100 / all : 0;
 }
 
-void CalculateCareerProgress::OnStart()
+void CalculateCareerProgress::Apply()
 {
     const int percentage = GetPercentage();
     percentageText->SetText(GlobalLocalisation::FormatText("LevelSelect.completed.Text", {percentage}).value_or(""));

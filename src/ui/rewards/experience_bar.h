@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
 #include "framework/messaging/run_on_message.h"
+#include "ui/helpers/language_layout.h"
 
 class CalculateXP : public Component
 {
@@ -39,7 +40,7 @@ private:
 };
 
 // How much of the career is done.
-class CalculateCareerProgress : public Component
+class CalculateCareerProgress : public FollowsLanguage
 {
     COMPONENT(CalculateCareerProgress)
 
@@ -50,5 +51,5 @@ public:
     static int GetPercentage();
 
 private:
-    void OnStart() override;
+    void Apply() override;
 };
