@@ -112,6 +112,7 @@ void GameOverPanel::SetupRightPanel()
 void GameOverPanel::OfferCars()
 {
     if (hasEarnedLicence) return licence->Show();
+    if (driveResult.Level_win_lose) results::CheckForInterstitial(); // it would have hidden what was won
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 
@@ -161,8 +162,7 @@ void GameOverPanel::SetupLeftPanel()
     LosePanel->SetActive(!driveResult.Level_win_lose && !driveResult.losebyTime);
     TripOverPanel->SetActive(driveResult.losebyTime);
     constexpr float Reading = 4; // seconds: why it was lost
-    if (!hasEarnedLicence)       // adverts don't spoil that moment
-        StartRoutine(results::CheckForInterstitialAfter(driveResult.Level_win_lose ? 0 : Reading));
+    if (!driveResult.Level_win_lose) StartRoutine(results::CheckForInterstitialAfter(Reading));
 }
 
 const LocalisableText& GameOverPanel::LossReason() const
