@@ -2,6 +2,7 @@
 
 #include "city/lanes.h"
 #include "city/street_meshes.h"
+#include "engine/core/log.h"
 #include "engine/physics/physics.h"
 
 #include <future>

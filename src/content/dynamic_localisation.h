@@ -24,6 +24,7 @@ public:
     // still being fetched.
     void AddLocalisations(const std::vector<LocalisationAsset>& assets);
     void StopAllDownloads();
+    bool IsAssetLoaded(const std::string& name) const { return localisationAssets.contains(name); }
 
 private:
     struct Loaded

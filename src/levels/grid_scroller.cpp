@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/toggle.h"
+#include "framework/items/world.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_helper.h"
 

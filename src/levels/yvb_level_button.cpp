@@ -24,6 +24,7 @@ namespace
 void ChooseFreeDrive(FreeDriveModes drive)
 {
     freeDriveMode = drive;
+    OpenWorlDIntervalStarted = true;
     AnalyticsEvent("select_mode")
         .With("content_name", ChapterPlayed())
         .With("mode_name", text::ToLower(EnumName(drive)))

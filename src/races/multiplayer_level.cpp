@@ -4,6 +4,7 @@
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 SCENE_FIELDS(MultiplayerLevel, VehicleName, RulesTarget, AIHealth, AIVehicles)
@@ -22,4 +23,11 @@ Object* MultiplayerLevel::GetAIVehicle(const std::string& playerCarName) const
         if (isAtHand && car != playerCarName) return candidate;
     }
     return nullptr;
+}
+
+std::string MultiplayerLevel::GetAIVehicleName() const
+{
+    if (AIVehicles.empty()) return "";
+    const auto& any = AIVehicles[engine::random::Int(0, static_cast<int>(AIVehicles.size()) - 1)];
+    return any ? KRVGameConstants::neighbours.CarOfOpponent(*any) : "";
 }

@@ -19,4 +19,5 @@ public:
 
     // The first one whose car is at hand and isn't the player's; none where there is no such.
     Object* GetAIVehicle(const std::string& playerCarName) const;
+    std::string GetAIVehicleName() const; // of any
 };

@@ -159,6 +159,11 @@ bool AssetHandler::IsAssetDownloaded(const std::string& assetName) const
            std::ranges::all_of(required, [&](const auto& name) { return isBundleDownloaded(name); });
 }
 
+bool AssetHandler::IsAssetPackDownloaded(const std::vector<std::string>& assetNames) const
+{
+    return std::ranges::all_of(assetNames, [&](const auto& name) { return IsAssetDownloaded(name); });
+}
+
 // ---- Getting it
 
 std::shared_ptr<AssetRequest> AssetHandler::LoadAssetRequest(const std::string& assetName)
@@ -260,4 +265,10 @@ void AssetHandler::UnloadBundle(const std::string& bundleName, bool force, bool 
     gone.assetBundle->Close();
     if (unloadDependencies)
         for (const std::string& dependency : gone.dependencies) UnloadBundle(dependency, false, false);
+}
+
+void AssetHandler::UnloadAllBundles(const std::string& packageName)
+{
+    if (const auto* package = Package(packageName))
+        for (const std::string& bundle : package->bundleNames) UnloadBundle(bundle, false, false);
 }

@@ -42,11 +42,13 @@ public:
 
     std::vector<std::string> AssetNames(const std::string& packageName) const;
     std::string GetBundleName(const std::string& assetName) const; // empty for what is in none
+    bool IsInAssetBundle(const std::string& assetName) const { return !GetBundleName(assetName).empty(); }
     BundlePackageConfig::Locations GetBundleLocation(const std::string& bundleName) const;
     bool isBundleDownloaded(const std::string& bundleName) const;
     // The assets' bundles and all that these need; empty before the start.
     std::vector<std::string> GetBundleNamesRequired(const std::vector<std::string>& assetNames) const;
     bool IsAssetDownloaded(const std::string& assetName) const;
+    bool IsAssetPackDownloaded(const std::vector<std::string>& assetNames) const;
 
     // ---- Getting it. The caller adds its callbacks and sends the request.
 
@@ -65,6 +67,7 @@ public:
     void BundleDownloaded(const std::string& bundleName, const BundlePointer& bundle);
     // Unless others need it still, or by force. What was taken from it stays.
     void UnloadBundle(const std::string& bundleName, bool force, bool unloadDependencies);
+    void UnloadAllBundles(const std::string& packageName);
 
     // ---- For the requests
 

@@ -87,6 +87,8 @@ void CacheManager::Setup(const std::string& folderName)
 
 const fs::path& CacheManager::CacheFolder() { return Library().folder; }
 
+bool CacheManager::HasEntity(const std::string& uri) { return Library().records.contains(uri); }
+
 std::shared_ptr<CacheInfo> CacheManager::GetCacheInfo(const std::string& uri)
 {
     const auto found = Library().records.find(uri);

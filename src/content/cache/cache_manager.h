@@ -13,6 +13,7 @@ namespace CacheManager
 void Setup(const std::string& folderName);
 const std::filesystem::path& CacheFolder();
 
+bool HasEntity(const std::string& uri);
 std::shared_ptr<CacheInfo> GetCacheInfo(const std::string& uri); // or none
 // The record of the address, made where there is none. None for a path that would lead out of the folder.
 std::shared_ptr<CacheInfo> Store(const std::string& uri, const std::string& filePath);

@@ -87,3 +87,9 @@ void DownloadProcess::Transfer()
         Complete(DownloadedDataPath());
     });
 }
+
+float ResumableDownloadProcess::GetSavedProgress() const
+{
+    const bool isKnown = cacheInfo && cacheInfo->ProcessedBytes > 0 && cacheInfo->DownloadLength > 0;
+    return isKnown ? static_cast<float>(cacheInfo->ProcessedBytes) / static_cast<float>(cacheInfo->DownloadLength) : -1;
+}

@@ -40,6 +40,7 @@ class ResumableDownloadProcess : public DownloadProcess
 {
 public:
     using DownloadProcess::DownloadProcess;
+    float GetSavedProgress() const; // -1 for none
 
 private:
     std::string_view Name() const override { return "KRV.Downloader.ResumableDownloadProcess"; }

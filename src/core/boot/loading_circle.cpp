@@ -2,6 +2,7 @@
 
 #include "core/boot/boot_signals.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 

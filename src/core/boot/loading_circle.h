@@ -30,6 +30,7 @@ private:
     void UpdateLoadedTo() { progress.Raise(0.25f); }
     template <class... Args>
     Routine WaitFor(Event<Args...>& signal, float seconds);
+    void SceneLoaded(const std::string& name);
 
     EasedProgress progress{0.65f, 0.5f};
     bool startLoadingAnim = false;

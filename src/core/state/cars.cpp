@@ -12,6 +12,12 @@ void SetCurrentCarCategory(const std::string& category)
     CarCategoryChanged(EnumHelper::ToEnum(category, VehicleCategory::Economy));
 }
 
+std::string GetCarCategoryForGarage()
+{
+    const auto category = neighbours.CategoryOfCar(CurrentCar);
+    return category ? std::string(EnumName(*category)) : "";
+}
+
 void UnlockCar(const std::string& Name)
 {
     if (!IsCarUnlocked(Name)) TotalCarsUnlocked = TotalCarsUnlocked + 1;

@@ -35,6 +35,7 @@ inline const Stored<int> DownloadedCarCount{"DownloadedCarCount", 0, Saves::Late
 inline const ReadOnlyStored<std::string> CurrentCarCategory{"CurrentCarCategory", "SUV"};
 void SetCurrentCarCategory(const std::string& category);
 inline Event<VehicleCategory> CarCategoryChanged;
+std::string GetCarCategoryForGarage(); // of the current car
 
 // ---- Unlocked cars
 

@@ -89,6 +89,12 @@ int CurrentLevelNumber()
     return world ? level->Number - LevelNumbers(static_cast<ChapterMode>(world->Number - 1)).Min + 1 : level->Number;
 }
 
+std::string GetCurrentChapterName()
+{
+    const World* world = SelectedOf<World>();
+    return std::to_string(world ? world->Number : 1);
+}
+
 void SetTotalXPCount(int level)
 {
     if (Player* player = SelectedOf<Player>())

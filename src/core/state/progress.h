@@ -24,6 +24,7 @@ std::vector<std::string> CityPartsToLoad(); // the scenes of the level; the firs
 std::string CommonCitySceneToLoad();
 framework::MinMax LevelNumbers(ChapterMode chapter); // its first and last level, counted through the whole game
 int CurrentLevelNumber();                            // within its chapter, from 1; 0: no level is selected
+std::string GetCurrentChapterName();
 
 // ---- Unlocked chapters and difficulties
 

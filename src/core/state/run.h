@@ -26,11 +26,15 @@ inline std::string CampusLevelData, MultiplayerLevelData; // JSON
 inline int TotalMultiplayers_in_UnlockedLevels = 0;       // races among the unlocked levels of an older save
 inline std::string Career_old_data;                       // the levels of that save: JSON
 inline std::string SceneNameToLoadFromPause, AdditveSceneName;
+inline bool isFTUE = false;
 inline float TrafficSignalActivateTime = 150; // seconds
 
 // ---- The level that is played
 
 inline std::chrono::system_clock::time_point levelStartTime;
+inline bool isDrivingLevelSpecific = false; // the level lends the player a car
+inline bool isReplay = false;
+inline std::string replayComingFrom;
 
 // What a drive brings. Each new one begins with nothing: `driveResult = {}`.
 struct DriveResult
@@ -49,6 +53,7 @@ struct DriveResult
         BluePrintsEarned = 0;
     int totallevelCoinsDeducted = 0;            // for broken rules
     int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
+    int interimMultipliedCoinsEarned = 0, rewardSystemCoinsEarned = 0;
 
     float XPEarned = 0;
     int XPLevelBonus = 0;
@@ -56,6 +61,7 @@ struct DriveResult
 inline DriveResult driveResult;
 
 inline constexpr float XPMultiplier = 0.1f; // for each star
+inline bool isIntroXPAnimPlayed = false;
 
 // ---- Free drive
 
@@ -63,10 +69,12 @@ inline FreeDriveModes freeDriveMode = FreeDriveModes::Day;
 inline int rewardCoins = 0; // of the last passenger
 inline int coinsEarned_OpenWorld = 0, bluePrintsEarned_Openworld = 0;
 inline int openWorldTimerOverPopupCounter = 0;
+inline bool OpenWorlDIntervalStarted = false;
 
 // ---- Races
 
 inline AIPlayer* currentAIPlayer = nullptr;
+inline RaceModes currentRaceMode = RaceModes::SKILLED;
 inline Ref<RaceMode> currentRaceModeData;
 inline int MinCoinMultiplier = 2, MaxCoinMultiplier = 4; // both included
 inline int CurrentCoinMultipler = 2;
@@ -76,7 +84,9 @@ inline int CurrentCoinMultipler = 2;
 inline int AppliedColorNumber = 0, AppliedDecalNumber = 0, AppliedNeonNumber = 0, AppliedRimNumber = 0,
            AppliedSpoilerNumber = 0; // from 1; 0: none
 inline std::string testDriveSource = "level_end", garageSource = "garage";
-inline bool isCarsDynamicDataLoaded = false, isAssetBundleCars = false;
+inline bool comingToGarageFromEnd = false, comingFromGarageDeepLink = false, isGarageGreeting = false;
+inline std::string PreviousUnlockedCar;
+inline bool isCarsDynamicDataLoaded = false, isAssetBundleCars = false, isCacheingFromGarage = false;
 inline std::string CarsDynamicData; // JSON
 
 // ---- Coins, store, rewards
@@ -84,6 +94,7 @@ inline std::string CarsDynamicData; // JSON
 inline constexpr int DefaultCoinBalance = 300;
 inline int DefaultBPBalance = 6, DefaultKeyBalance = 6;
 inline std::array<int, 5> Rewards{100, 125, 150, 175, 200};
+inline int RewardTypeCounter = 0; // the next reward to offer
 inline std::string rewardsystemClickedFrom = "home_screen";
 inline StorePreference storepreference = StorePreference::CARPACKS;
 inline bool isFreeRewardPressedinStore = false;
@@ -120,7 +131,8 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
 inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
 inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
 inline std::string currentScene;                                             // the main one
-inline bool isPhoneX = false;                                                // a long screen
+inline bool isPhoneX = false, isOnePlus = false;                             // long screens
 inline int QLevel = 0;                                                       // what the device can show: 0, 1 or 2
+inline int sdkVersionCurrent = 0;
 
 }

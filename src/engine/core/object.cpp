@@ -215,6 +215,7 @@ void Object::MarkMoved()
     if (moved) return; // then everything below is marked too
     moved = true;
     ++moves;
+    ++allMoves;
     if (scene)
         for (auto& list : MovedObjects::lists) list.push_back(this);
     for (Object* child : children) child->MarkMoved();

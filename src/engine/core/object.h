@@ -112,6 +112,8 @@ public:
     Vector3 ToLocal(Vector3 worldPoint) const;
     // Grows whenever the object has moved in the world since WorldMatrix was last asked for.
     unsigned Moves() const { return moves; }
+    // The same for all objects together.
+    static unsigned AllMoves() { return allMoves; }
 
     // For scene data: Object.Destroy.
     void Destroy();
@@ -141,6 +143,7 @@ private:
     bool ended = false;        // its destruction hooks have run
     mutable bool moved = true; // worldMatrix is stale
     mutable unsigned moves = 0;
+    static inline unsigned allMoves = 0;
     engine::Scene* scene = nullptr;
     Object* parent = nullptr;
     std::vector<Object*> children; // owned

@@ -58,6 +58,21 @@ void CarData::LoadValues(const Json& data)
     if (cars.empty()) throw std::invalid_argument("there is no car that can be read");
     Sort(cars);
     cardata = std::move(cars);
+    carDynamicData = data;
+}
+
+void CarData::UpdateValues()
+{
+    UpdatePricingData();
+    Json cars = Json::array();
+    for (const auto& car : cardata) cars.push_back(car->Serialize());
+    carDynamicData = {{"Cardata", cars}, {"Version", std::nearbyint(version * 10.0) / 10}, {"Name", "YVB"}};
+    Sort(cardata);
+}
+
+void CarData::UpdatePricingData()
+{
+    for (const auto& car : cardata) car->FillMissingPrices();
 }
 
 int CarData::GetVehicleIndexinCategory(const std::string& carName) const

@@ -131,6 +131,12 @@ std::shared_ptr<DynamicCarProperties> CarDynamicData::GetCarProperties(const std
     return found == SortedDynamicCars.end() ? nullptr : *found;
 }
 
+VehicleTypes CarDynamicData::GetCurrentCarType(const std::string& carName) const
+{
+    const auto car = GetCarProperties(carName);
+    return car ? car->CarType : VehicleTypes::CAR;
+}
+
 VehicleCategory CarDynamicData::GetCurrentCarCategory(const std::string& carName) const
 {
     const auto car = GetCarProperties(carName);
@@ -228,4 +234,13 @@ void CarDynamicData::AddTestDrive(const std::string& CarName)
     // One that has never been tried has its first drive before it anyway.
     const auto balance = TestDriveBalance(CarName);
     balance = IsCarTestDriveUnlocked(CarName) ? balance + 1 : std::max(balance.Get(), 1);
+}
+
+void CarDynamicData::ResetTestDriveValues()
+{
+    for (const auto& car : SortedDynamicCars)
+    {
+        IsCarTestDriveUnlocked(car->CarName) = false;
+        VideosToTry(*car) = car->TestDriveAdsValue;
+    }
 }

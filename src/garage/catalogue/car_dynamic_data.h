@@ -37,6 +37,7 @@ public:
     static std::vector<std::string> Ids(); // of all cars
     static std::shared_ptr<DynamicCarProperties> Find(const std::string& carName);
     std::shared_ptr<DynamicCarProperties> GetCarProperties(const std::string& carName) const;
+    VehicleTypes GetCurrentCarType(const std::string& carName) const;
     VehicleCategory GetCurrentCarCategory(const std::string& carName) const;
     int GetCurrentCarNumber(const std::string& carName) const;
     std::string GetCarCategoryByName(const std::string& carName) const; // "heavyduty"
@@ -53,6 +54,7 @@ public:
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
     void UpdateTestDriveBalance(const std::string& CarName);   // takes one of them, once for each level
     void AddTestDrive(const std::string& CarName);             // of one level
+    void ResetTestDriveValues();
 
     // ---- Loading
 

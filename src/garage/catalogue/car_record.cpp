@@ -327,6 +327,11 @@ std::vector<To> ConvertEach(const std::vector<From>& values, Convert convert)
 }
 }
 
+std::vector<Color> StringArrayToColorArray(const std::vector<std::string>& texts)
+{
+    return ConvertEach<Color>(texts, hexToColor);
+}
+
 std::vector<std::string> ColorArrayToStringArray(const std::vector<Color>& colors)
 {
     return ConvertEach<std::string>(colors, ColorToHex);

@@ -111,5 +111,6 @@ struct DynamicCarProperties : KRVGameConstants::CarRecord
 
 Color hexToColor(std::string_view hex); // also "#ff8000" and "0xff8000"; "NULL" is no colour
 std::string ColorToHex(Color color);
+std::vector<Color> StringArrayToColorArray(const std::vector<std::string>& texts);
 std::vector<std::string> ColorArrayToStringArray(const std::vector<Color>& colors);
 std::string ColorArrayToStringJson(const std::vector<Color>& colors); // without quotes: [FF0000FF,0000FFFF]

@@ -1,5 +1,6 @@
 #include "garage/customise/looks_offer.h"
 
+#include "core/once.h"
 #include "engine/core/runtime.h"
 
 namespace

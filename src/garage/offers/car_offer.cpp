@@ -65,7 +65,7 @@ void CarOffer::TakeIfOwned() const
 void CarOffer::Try()
 {
     const preferences::Together start;
-    IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = false;
+    IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = comingToGarageFromEnd = false;
     ::VideosToTry(*car).Reset();
     isInterestShownInCarUpsell = true; // he should hear its price next
     testDriveSource = place.source;

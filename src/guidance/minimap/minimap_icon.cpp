@@ -8,7 +8,7 @@
 #include <algorithm>
 
 SCENE_FIELDS(MiniMapItem, buildingName, picture)
-SCENE_FIELDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha, DeathIcon, DestroyIn)
+SCENE_FIELDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha, CircleAreaRect, DeathIcon, DestroyIn)
 SCENE_NEEDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha)
 SCENE_OPERATIONS(MinimapIcon, ShowText, HideText)
 
@@ -18,7 +18,11 @@ void MiniMapItem::OnDestroy()
     Newest::OnDestroy();
 }
 
-void MinimapIcon::OnCreate() { textAreaBackground->SetActive(false); }
+void MinimapIcon::OnCreate()
+{
+    textAreaBackground->SetActive(false);
+    HideCircleArea();
+}
 
 void MinimapIcon::Init(MiniMapItem& item)
 {
@@ -31,6 +35,19 @@ void MinimapIcon::SetText(const std::string& info)
 {
     infoKey = info;
     InfoText->text = text::ToUpper(GlobalLocalisation::GetTextOrKey(info));
+}
+
+void MinimapIcon::SetCircleArea(float size, Color AreaColor)
+{
+    if (!CircleAreaRect) return;
+    CircleAreaRect->Owner().SetActive(true);
+    CircleAreaRect->Get<Box>()->Resize(Vector2(size));
+    CircleAreaRect->color = AreaColor;
+}
+
+void MinimapIcon::HideCircleArea()
+{
+    if (CircleAreaRect) CircleAreaRect->Owner().SetActive(false);
 }
 
 void MinimapIcon::DestroyIcon(bool inmediate, Sprite* death)

@@ -35,6 +35,7 @@ public:
     Ref<Object> textAreaBackground; // the bubble with the name
     Ref<Text> InfoText;
     Ref<engine::Group> infoAlpha;
+    Ref<Image> CircleAreaRect; // around the place; may be none
     Ref<Sprite> DeathIcon;
     float DestroyIn = 5; // seconds that a dying icon stays
 
@@ -44,6 +45,8 @@ public:
     void Init(MiniMapItem& item);
     void SetText(const std::string& info);
     void SetIcon(Sprite* picture) { TargetGraphic->sprite = picture; }
+    void SetCircleArea(float size, Color AreaColor); // units
+    void HideCircleArea();
     void DestroyIcon(bool inmediate, Sprite* death = nullptr);
     void OnInteract() { OnInteract(!isTextOpen); }
     void OnInteract(bool open); // its name fades in or out

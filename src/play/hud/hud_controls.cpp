@@ -1,6 +1,7 @@
 // The controls beside pedals and wheel.
 
 #include "core/state/economy.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"

@@ -6,6 +6,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/random.h"
+#include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/ui/image.h"
 #include "garage/car_turn.h"

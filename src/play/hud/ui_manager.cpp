@@ -3,11 +3,13 @@
 #include "core/once.h"
 #include "core/services/event_manager.h"
 #include "core/state/economy.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "engine/ui/group.h"
+#include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
@@ -51,6 +53,7 @@ void UIManager::OnStart()
 {
     static const Stored<bool> FirstTime{"First Time", false};
     FirstTime = true;
+    ++GameConstants::gamesPlayed;
     if (!IsNewcomer() || TutorialDone) HideTutorial();
     TutorialDone = true;
     UpdateDrive();

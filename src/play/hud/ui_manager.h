@@ -9,6 +9,7 @@
 #include "engine/audio/audio.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
+#include "rules/instructor/load_instructor_image.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -47,6 +48,7 @@ public:
     void ToggleHeadlights();
     void ToggleUpperDipper();
     void UpdateHeadlightButton(VehicleControl::Beam beam) override;
+    void BlinkHeadlightsButton(); // for a while
     void Honk();
     void BackCam();                       // the next view from the car
     void NormalCam();                     // or what is behind it

@@ -5,6 +5,7 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
+#include "core/state/game_constants.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -27,7 +28,6 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
-#include "vehicle/characters/vehicle_character_settings.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -71,6 +71,7 @@ void GamePlayManager::OnCreate()
         LendCar(level->VehicleName);
     }
     LastPlayedLevelNo = CurrentLevelNumber();
+    if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::LEVEL_SELECT;
     FillHealth();
     SetUpGoals();
 

@@ -5,6 +5,7 @@
 // its introduction calls StartLevel.
 #pragma once
 
+#include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -78,6 +79,7 @@ private:
     void EndRace();
     void BrakeToRest() const;
     void HideControls() const;
+    void FinishGoals();
     void Praise(const Notice& notice);
     size_t deedsBeforeGoal = 0; // broken rules, up to the last goal
     void GoToNextGoal(int done);

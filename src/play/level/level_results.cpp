@@ -15,7 +15,6 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "races/ai_stats.h"
-#include "races/race_outcome.h"
 #include "races/race_signs.h"
 #include "services/firebase_helper.h"
 

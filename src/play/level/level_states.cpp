@@ -4,10 +4,12 @@
 #include "core/services/date_master.h"
 #include "core/services/event_manager.h"
 #include "core/state/economy.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
+#include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
@@ -110,7 +112,7 @@ void GamePlayManager::HideControls() const
 void GamePlayManager::WinTheGame()
 {
     if (!IsUndecided()) return;
-    levelEnd = true;
+    GameData::levelWon = levelEnd = true;
     currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
 }
 
@@ -228,6 +230,7 @@ void GamePlayManager::TimeUp()
 {
     if (!IsUndecided()) return;
     currentGameState = AllGameStates::TIMEOVER;
+    GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);
 }

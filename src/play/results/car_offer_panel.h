@@ -8,6 +8,7 @@
 
 #include "engine/core/event.h"
 #include "engine/ui/text.h"
+#include "framework/messaging/messenger.h"
 #include "garage/offers/car_offer.h"
 #include "vehicle/looks/car_picture.h"
 

@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
+#include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -54,7 +55,7 @@ void InterimScreen::GiveMultipledCoins()
 {
     {
         const preferences::Together reward;
-        MultiplerCoinAmount = driveResult.ExtraEarnings * Multiplier;
+        MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
         PayOut({PriceOptions::COINS, MultiplerCoinAmount - driveResult.ExtraEarnings});
         CoinsEarned = CoinsEarned + driveResult.ExtraEarnings; // the total counts the whole of it
     }

@@ -59,6 +59,7 @@ void InterimScreen::OnStart()
 {
     HandleAchievementUnlockingForDifficulty();
     CoinsWonPanel->SetActive(false);
+    driveResult.interimMultipliedCoinsEarned = driveResult.rewardSystemCoinsEarned = 0;
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
@@ -139,6 +140,8 @@ void InterimScreen::Replay()
     levelFromSource = "replay_interim";
     chapterMode = ChapterMode::Career;
     ::SelectLevel(ChapterMode::Career, LastPlayedLevelNo);
+    isReplay = true;
+    replayComingFrom = "Interim Screen";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
     results::CheckForInterstitial();
     levels::Restart();

@@ -38,6 +38,7 @@ void RaceEndPanel::OnCreate()
 
 void RaceEndPanel::OnStart()
 {
+    driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     KRVAdHelper::ToggleBanner(true);
     results::CheckForInterstitial();
@@ -123,6 +124,7 @@ void RaceEndPanel::GoToGarage()
     CountCar("tap");
     AnalyticsEvent("tap_screen_button").With("source", "race_end").With("button_name", "car_panel").Send();
     garageSource = "race_end";
+    comingToGarageFromEnd = true;
     car_turn::Begin(CarTurn::Offered, OpponentCar());
     scenes::Load(SceneName::GARAGE);
 }

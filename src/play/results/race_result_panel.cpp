@@ -1,6 +1,5 @@
 #include "play/results/race_result_panel.h"
 
-#include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/device.h"
 #include "core/state/economy.h"
@@ -71,6 +70,7 @@ void RaceResultPanel::OnStart()
     if (driveResult.Level_win_lose) OfferCoins();
     CountEnd();
     car_turn::End(CarTurn::Tried);
+    isDrivingLevelSpecific = false;
     carTestPanel->SetActive(!driveResult.Level_win_lose);
 }
 

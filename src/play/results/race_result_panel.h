@@ -1,6 +1,7 @@
 // Closes a race against an opponent: both cars, both scores, who has won, and why. A win may be multiplied for a video.
 #pragma once
 
+#include "core/open_screens.h"
 #include "engine/storage/stored.h"
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"

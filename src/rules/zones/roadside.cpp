@@ -7,6 +7,7 @@
 #include "framework/items/level.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage)
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)

@@ -184,6 +184,7 @@ void FreeDriveRevivePopup::CountEntry() const
 {
     OpenworldGamePlayCount = OpenworldGamePlayCount + 1;
     if (OpenworldGamePlayCount >= OpenworldGamePlayCountLimit) entry_pass::StartTimer();
+    OpenWorlDIntervalStarted = true;
 }
 
 void FreeDriveRevivePopup::Close()

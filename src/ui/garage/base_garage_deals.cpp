@@ -95,6 +95,7 @@ void BaseGarage::SelectCar()
 
 void BaseGarage::EndVisit()
 {
+    comingToGarageFromEnd = comingFromGarageDeepLink = false;
     car_turn::End(CarTurn::Linked);
     car_turn::End(CarTurn::Offered);
 }

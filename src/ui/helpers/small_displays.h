@@ -191,6 +191,8 @@ public:
     bool disableHorizontalMotion = false, disableVerticalMotion = false;
     Event<Color> onColorPicked;
 
+    void SetPickerLocalPosition(Vector3 position) { picker->SetLocalPosition(position); }
+
 private:
     void OnPointerDown(const Pointer& pointer) override { Pick(pointer.position); }
     void OnDrag(const Pointer& pointer) override { Pick(pointer.position); }

@@ -5,6 +5,7 @@
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
+#include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"

@@ -22,6 +22,13 @@ std::string LanguageNameMapping::GetLanguageDisplayName(std::string_view languag
     return found == LanguageDisplayNames.end() ? "English" : found->DisplayName;
 }
 
+void LanguageNameMapping::LoadLanguages()
+{
+    LanguageDisplayNames.clear();
+    for (const std::string& language : GlobalLocalisation::SupportedLanguages())
+        LanguageDisplayNames.push_back({language, ""});
+}
+
 void CreateLanguageButtons::OnCreate()
 {
     for (const std::string& language : GlobalLocalisation::SupportedLanguages())

@@ -18,6 +18,7 @@ public:
     std::vector<LanguageNames> LanguageDisplayNames;
 
     std::string GetLanguageDisplayName(std::string_view language) const; // "English" for one that is missing
+    void LoadLanguages(); // an entry for each supported language, for its author to fill
 };
 
 // Stands beside a ToggleGroup.

@@ -17,6 +17,7 @@ void MainMenuManager::OnCreate()
 {
     CarShowcase::OnCreate();
     OpenScreens::Add(GameScreen::MainMenu, *this);
+    OpenWorlDIntervalStarted = false;
     if (IsTestDriveDone) car_turn::End(CarTurn::Tried);
     IsTestDriveDone = false;
 }

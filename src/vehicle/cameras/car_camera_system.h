@@ -22,9 +22,11 @@ public:
     void EnableFreeLookCamera();
     void EnableClassicCam(); // the garage's own, where there is one
     void EnableDefaultCamera() { EnableClassicCam(); }
+    void EnableClassicCam_MainMenu() { EnableClassicCam(); }
     void EnableWheelCam() { Show(WheelCam); }
     void EnableSpoilerCam() { Show(SpoilerCam); }
     void EnableDecalCam() { Show(DecalCam); }
+    void EnableGameOverDecalCam() { Show(nullptr); }
 
     void SetupBoundingAnchors();
     void SetupWheelCamAnchors();

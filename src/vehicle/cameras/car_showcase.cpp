@@ -22,3 +22,9 @@ Bounds CarShowcase::GetCurrentCarBounds() const
     const Object* car = CurrentCar() ? CurrentCar() : newest ? &newest->Owner() : nullptr;
     return BodyBounds(car ? car->GetInChildren<Cars>() : nullptr);
 }
+
+float CarShowcase::GetCurrentVehicleAspect() const
+{
+    const Bounds body = GetCurrentCarBounds();
+    return body.extents.z / body.extents.y;
+}

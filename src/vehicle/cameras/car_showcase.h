@@ -20,6 +20,7 @@ public:
     // Of the car on show, or of the newest one that there is.
     Bounds GetCurrentCarBounds() const;
     float GetCurrentCarLength() const { return GetCurrentCarBounds().extents.z * 2; }
+    float GetCurrentVehicleAspect() const; // length / height
 
 protected:
     explicit CarShowcase(Place place) : place(place) {}

@@ -16,6 +16,8 @@
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
+#include <set>
+
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(CharacterGroups, chars)
@@ -74,6 +76,8 @@ void InGameCharacterSettings::OnFrame()
     const Vector3 door = car->DoorWorldPos();
     for (const auto& one : Characters) one->Owner().LookAt({door.x, one->Owner().Position().y, door.z});
 }
+
+Vector3 InGameCharacterSettings::GetCharacterPosition() const { return Characters.front()->Owner().Position(); }
 
 void InGameCharacterSettings::SetCharacterParent()
 {
@@ -252,4 +256,34 @@ void InGameCharacterSettings::SetRandomChars()
         for (const auto& one : chars) one->SetActive(false);
         random::Pick(chars)->SetActive(true);
     }
+}
+
+// Whether what `nameOf` answers for each active character differs; empty answers don't count.
+template <class F>
+static bool AllDiffer(const std::vector<CharacterGroups>& groups, F&& nameOf)
+{
+    std::set<std::string> names;
+    for (const auto& [chars] : groups)
+        for (const auto& one : chars)
+            if (one->IsActive())
+                if (const std::string name = nameOf(*one); !name.empty() && !names.insert(name).second) return false;
+    return true;
+}
+
+bool InGameCharacterSettings::AreCharactersUnique() const
+{
+    return AllDiffer(charGroups, [](const Object& one) { return one.name; });
+}
+
+bool InGameCharacterSettings::AreClothesUnique() const
+{
+    return AllDiffer(charGroups, [](const Object& one) -> std::string {
+        const bool isMale = one.HasTag("MaleGroup1") || one.HasTag("MaleGroup2");
+        const bool isFemale = one.HasTag("FemaleGroup1") || one.HasTag("FemaleGroup2");
+        const auto* mesh = isMale || isFemale ? one.GetInChildren<MeshRenderer>() : nullptr;
+        if (!mesh || !mesh->SharedMaterial()) return "";
+        const bool isHair = isFemale && mesh->SharedMaterial()->name.find("female_hair") != std::string::npos;
+        const Material* clothes = mesh->SharedMaterial(isHair);
+        return clothes ? clothes->name : "";
+    });
 }

@@ -27,7 +27,8 @@ public:
     static inline Event<> gotIn;
 
     Object& Group() const { return *Owner().Parent(); }
-    void SetCharacterParent(); // they ride along with the player's car
+    Vector3 GetCharacterPosition() const; // of the first one
+    void SetCharacterParent();            // they ride along with the player's car
 
     void EnableAnimators(bool flag);
     void ResetAnimators(); // each goes back to its place, and waits
@@ -62,6 +63,8 @@ public:
     // ---- Who they are
 
     void SetRandomChars();
+    bool AreCharactersUnique() const;
+    bool AreClothesUnique() const;
 
 private:
     void OnCreate() override;

@@ -4,13 +4,16 @@
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/physics/physics.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
 
@@ -54,6 +57,44 @@ Vector3 VehicleCharacterSettings::DoorPos() const
     if (isRide) TurnTopCamera(StartSide() == VehicleSide::RIGHT ? -45 : 135);
     const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (chapterMode == ChapterMode::FreeDrive && !isRide);
     return InitialPos() + (isDoorOnLeft ? -Right : Right) * distanceToDoor;
+}
+
+// ---- the body
+
+void VehicleCharacterSettings::OnCreate()
+{
+    Newest::OnCreate();
+    MeasureBody();
+}
+
+void VehicleCharacterSettings::OnStart() { MeasureBody(); }
+
+void VehicleCharacterSettings::MeasureBody()
+{
+    if (const auto* rig = Get<Cars>(); rig && rig->body) vehicleBound = rig->body->WorldBounds();
+}
+
+template <class F>
+static std::shared_ptr<DynamicCarProperties> FindRecord(const std::string& carName, F&& asCompared)
+{
+    if (const auto catalogue = CarDynamicData::Instance())
+        for (const auto& car : catalogue->SortedDynamicCars)
+            if (asCompared(car->CarName) == asCompared(carName)) return car;
+    return std::make_shared<DynamicCarProperties>();
+}
+
+std::shared_ptr<DynamicCarProperties> VehicleCharacterSettings::VehicleData() const
+{
+    const auto* rig = Get<Cars>();
+    return FindRecord(rig ? rig->carName : "", std::identity());
+}
+
+std::shared_ptr<DynamicCarProperties> VehicleCharacterSettings::VehicleDataLevelEnd() const
+{
+    const auto* rig = Get<Cars>();
+    const std::string name = rig ? rig->carName : "";
+    log::Debug("myCar.carName : {}", name);
+    return FindRecord(name, [](const std::string& text) { return text::ToUpper(text); });
 }
 
 // ---- the people of a lesson

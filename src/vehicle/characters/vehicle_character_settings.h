@@ -6,6 +6,7 @@
 #include "engine/core/math.h"
 #include "framework/game/newest.h"
 
+struct DynamicCarProperties;
 class InGameCharacterSettings;
 
 class VehicleCharacterSettings : public Newest<VehicleCharacterSettings>
@@ -23,6 +24,15 @@ public:
     Vector3 DoorPos() const;
     Vector3 DoorWorldPos() const { return Owner().ToWorld(DoorPos()); }
 
+    // ---- The car's body, for whoever shows the car
+
+    Bounds vehicleBound;                                                                    // in the world
+    float VehicleAspect() const { return vehicleBound.extents.z / vehicleBound.extents.y; } // length by height
+
+    // The car's record in the catalogue; an empty one for a car that is not there.
+    std::shared_ptr<DynamicCarProperties> VehicleData() const;
+    std::shared_ptr<DynamicCarProperties> VehicleDataLevelEnd() const; // whatever the letters' case
+
     // ---- The people of a lesson. Its scene calls these, the first one before all others
 
     void InstantiateCharacterInGame();
@@ -34,5 +44,8 @@ public:
     Ref<InGameCharacterSettings> _characterManager;
 
 private:
+    void OnCreate() override;
+    void OnStart() override;
+    void MeasureBody();
     Routine CheckAfterAnimationEnd();
 };

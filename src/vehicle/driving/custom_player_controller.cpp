@@ -1,6 +1,7 @@
 #include "vehicle/driving/custom_player_controller.h"
 
 #include "core/open_screens.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -130,12 +131,13 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     }
 
     const int health = --level.currentDamage;
+    ++GameConstants::citydamage;
     level.notificationTime = NoticeTime;
     noDamage = true;
     if (health == level.maxDamage - 1 || health == 2) Say(msg1);
     if (health == 1 && !sparesEverySecond) Say(msg2);
     if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
-    if (health <= 0) level.currentGameState = AllGameStates::GAMELOSE;
+    if (health <= 0 && !GameConstants::isReviveOn) level.currentGameState = AllGameStates::GAMELOSE;
 
     readyToCollide = false;
     CallLater("Collide", Recovery);

@@ -23,7 +23,8 @@ SCENE_FIELDS(CarParticles, brakeParticlePerfab, shiftParticle1, shiftParticle2)
 SCENE_FIELDS(CarLights, brakeLights, reverseLights)
 SCENE_FIELDS(VehicleControl, carWheels, carSetting, carLights, carSounds, carParticles, secondaryWheels,
              secondarywheelFollowFront, currentGear, efficiencyTable, efficiencyTableStep, initialPitch, ShiftTimeValue,
-             headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker, leftBlinker)
+             headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker, leftBlinker, brakeLightMat,
+             brakeLightMaterial)
 SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift,
                  SetAccelerationPressed, ReverGearOn, UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown,
                  ToggleUpperDipper, Headlights, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker,

@@ -96,6 +96,7 @@ public:
     void SetReverseLights(bool on);
     void StartRightBlinker(bool start);
     void StartLeftBlinker(bool start);
+    void UpdateNightBrakeLights(); // their mesh shows its material of the night from now on
 
     std::vector<Ref<Object>> headLights; // the high beam
     Ref<Object> dipperLights;            // the low beam
@@ -104,6 +105,8 @@ public:
     Beam isUpperHeadlight = Beam::Off;
     bool isRightBlinkerOn = false, isLeftBlinkerOn = false;
     static bool IsOnShow(); // in a garage or on a screen, where no level runs
+    Ref<MeshRenderer> brakeLightMat;
+    Ref<Material> brakeLightMaterial;
 
     // ---- The sounds (vehicle_sounds.cpp)
 

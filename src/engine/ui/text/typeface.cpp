@@ -1,6 +1,7 @@
 #include "engine/ui/text/typeface.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/ui/text/font_face.h"
 
 #include <unicode/uscript.h>

@@ -32,6 +32,7 @@ public:
     bool BackButtonPressed();                // from the options to the tabs; false where none are open
     void ResetOptions();
     void ResetAll();
+    std::optional<CustomiseOptions> CurrentMode() const { return mode; }
 
 private:
     void OnCreate() override;
