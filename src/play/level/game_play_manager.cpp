@@ -28,6 +28,7 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
+#include "vehicle/characters/vehicle_character_settings.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
