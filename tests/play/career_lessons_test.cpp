@@ -200,7 +200,8 @@ protected:
         if (subject == "WeighingStation") return {.aside = 4, .waits = 0};
         if (subject.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
         if (subject == "DeadSignal") return {.waitsForGreen = false, .hurry = 1, .waits = 0};
-        if (subject == "CyclistInBend" || subject == "StallingLearner") return {.aside = 3.2f, .waits = 0};
+        constexpr std::string_view Passed[] = {"CyclistInBend", "StallingLearner", "FogOnBridge", "WrongWayDriver"};
+        if (std::ranges::count(Passed, subject)) return {.aside = 3.2f, .waits = 0};
         return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
     }
     // With PICTURES=FOLDER it leaves one for each other second that the player is near something that happens; NEAR=80 begins earlier.
