@@ -41,7 +41,8 @@ void CityDrivers::OnPhysics(float seconds)
         since -= Drivers::Tick;
         LookAtPlayer();
         for (RoadObstacle* thing : obstacles)
-            if (!thing->DrivesByItself()) drivers->guests.push_back(thing->AsGuest());
+            if (std::ranges::none_of(cars, [&](const Car& car) { return car.object.Get() == &thing->Owner(); }))
+                drivers->guests.push_back(thing->AsGuest());
         drivers->closures.clear();
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());

@@ -1,7 +1,7 @@
 #include "traffic/driving/road_obstacle.h"
 
 #include "engine/core/field_types.h"
-#include "traffic/cars/road_car.h"
+#include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(RoadObstacle, canBePassed)
 
@@ -12,12 +12,6 @@ void RoadObstacle::OnEnable()
 }
 
 void RoadObstacle::OnDisable() { std::erase(CityDrivers::Get().obstacles, this); }
-
-bool RoadObstacle::DrivesByItself() const
-{
-    const auto* car = Get<RoadCar>();
-    return car && car->Driver();
-}
 
 traffic::Guest RoadObstacle::AsGuest()
 {

@@ -1,5 +1,5 @@
 // Something in the street that is no car: a rock, a train, a barrier. While the component is on, the city's drivers stop for it,
-// and go round it where they may. It is as large as its BoxCollider. A car is none while its RoadCar drives it.
+// and go round it where they may. It is as large as its BoxCollider. A car is none while one of them drives it.
 //
 //     { "name": "Rock", "position": [198, 0, 40],
 //       "components": [{"type": "BoxCollider", "size": [2, 2, 2]}, {"type": "RoadObstacle"}] }
@@ -19,7 +19,6 @@ private:
     friend class CityDrivers;
     void OnEnable() override;
     void OnDisable() override;
-    bool DrivesByItself() const;
     traffic::Guest AsGuest(); // once in each step of the drivers
 
     engine::Vector3 last{0};
