@@ -11,6 +11,13 @@
 
 namespace
 {
+// All that a test writes lies there, and goes with it.
+std::filesystem::path FolderOf(pid_t test)
+{
+    static const auto shared = std::filesystem::temp_directory_path();
+    return shared / ("driving-school-test-" + std::to_string(test));
+}
+
 // Runs the chosen tests in a process each, as many at once as there are processors. So each of them begins with what a
 // freshly started game has, whatever ran before it. A single test runs right here, as debuggers like it.
 class ProcessForEach : public testing::EmptyTestEventListener
@@ -59,6 +66,7 @@ private:
     {
         int status = 0;
         auto ended = running.extract(::wait(&status));
+        std::filesystem::remove_all(FolderOf(ended.key())); // of one that crashed
         const auto& [name, output] = ended.mapped();
         std::string text(std::ftell(output), '\0');
         std::rewind(output);
@@ -88,13 +96,14 @@ private:
 // has stored, and the same device.
 class FreshData : public testing::EmptyTestEventListener
 {
-    void OnTestStart(const testing::TestInfo& test) override
+    void OnTestStart(const testing::TestInfo&) override
     {
-        folder = std::filesystem::temp_directory_path() /
-                 (std::string("data-") + test.name() + "-" + std::to_string(getpid()));
         std::filesystem::remove_all(folder);
-        engine::files::SetDataFolder(folder);
-        engine::preferences::Open(folder / "preferences.db");
+        std::filesystem::create_directories(folder);
+        std::filesystem::permissions(folder, std::filesystem::perms::all); // some games run as another user
+        ::setenv("TMPDIR", folder.c_str(), true);
+        engine::files::SetDataFolder(folder / "data");
+        engine::preferences::Open(folder / "data/preferences.db");
         engine::net::SetOnline(false);
         engine::screen::SetSize(1280, 720);
     }
@@ -104,7 +113,7 @@ class FreshData : public testing::EmptyTestEventListener
         std::filesystem::remove_all(folder);
     }
 
-    std::filesystem::path folder;
+    const std::filesystem::path folder = FolderOf(::getpid());
 };
 }
 

@@ -81,7 +81,7 @@ TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
     LocalisationData table;
     const std::string awkward[] = {"'quoted' first", "a,b", "line\nbreak", "carriage\rreturn", "say \"hi\"", "", "'"};
     for (const std::string& text : awkward) table.AddEntry("key " + text).Languages[0] = text;
-    auto file = std::filesystem::temp_directory_path() / ("table" + std::to_string(::getpid()) + ".csv");
+    auto file = std::filesystem::temp_directory_path() / "table.csv";
     ASSERT_TRUE(table.WriteCsv(file));
     auto read = LocalisationData::LoadCsv(file);
     std::filesystem::remove(file);

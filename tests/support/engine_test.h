@@ -75,10 +75,7 @@ protected:
         Frames(2); // the change, then the starts
     }
 
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() /
-        (std::string("assets-") + testing::UnitTest::GetInstance()->current_test_info()->name() + "-" +
-         std::to_string(::getpid()));
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "assets";
 
     std::filesystem::path own; // the folder of the game's own data
 };

@@ -10,8 +10,6 @@
 #include "framework/items/coin_wallet.h"
 
 #include <filesystem>
-#include <fmt/format.h>
-#include <unistd.h>
 #include <utility>
 
 class KilledAfterPayment
@@ -34,9 +32,6 @@ public:
     void Restart() { engine::preferences::Open(Disk() / "preferences.db"); }
 
 private:
-    static std::filesystem::path Disk()
-    {
-        return std::filesystem::temp_directory_path() / fmt::format("killed-{}", getpid());
-    }
+    static std::filesystem::path Disk() { return std::filesystem::temp_directory_path() / "killed"; }
     static inline void (*wallet)(int change);
 };

@@ -7,10 +7,8 @@
 #include "engine/storage/preferences.h"
 
 #include <filesystem>
-#include <fmt/format.h>
 #include <functional>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 inline void KilledAtAnyWrite(const std::function<void()>& act, const std::function<void()>& check)
 {
@@ -23,7 +21,7 @@ inline void KilledAtAnyWrite(const std::function<void()>& act, const std::functi
     const auto after = std::filesystem::file_size(files::DataFolder() / Journal);
     ASSERT_GT(after, before) << "nothing was saved";
 
-    const auto folder = files::DataFolder().parent_path() / fmt::format("killed-{}", getpid());
+    const auto folder = std::filesystem::temp_directory_path() / "killed";
     const auto whole = folder / "whole", disk = folder / "part";
     const auto copy = [](const auto& from, const auto& to) {
         std::filesystem::create_directories(to);

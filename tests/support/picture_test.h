@@ -17,7 +17,7 @@ protected:
     // Draws a frame and keeps its picture.
     void Shoot()
     {
-        auto file = std::filesystem::temp_directory_path() / ("shot-" + std::to_string(::getpid()) + ".png");
+        auto file = std::filesystem::temp_directory_path() / "shot.png";
         runtime->Frame(FrameTime);
         ASSERT_TRUE(engine::render::SaveShot(file));
         shot = engine::Texture::Read(file);

@@ -32,7 +32,7 @@ protected:
     // Of somebody whose game is killed right now.
     static Balances OwnedAfterCrash()
     {
-        const auto disk = std::filesystem::temp_directory_path() / fmt::format("crash-{}", getpid());
+        const auto disk = std::filesystem::temp_directory_path() / "crash";
         std::filesystem::copy(files::DataFolder(), disk, std::filesystem::copy_options::recursive);
 
         preferences::Open(disk / "preferences.db");
