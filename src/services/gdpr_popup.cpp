@@ -57,23 +57,19 @@ void ShowKRVGDPRPopup::DoneCallback(DialogInstance& dialog)
     agreed();
 }
 
-void ShowKRVGDPRPopup::TermsOfService()
-{
-    Open({.path = "/corporate/terms-of-service.asp", .key = "Consent.Terms", .event = "tos", .action = "tap"});
-}
-void ShowKRVGDPRPopup::PrivacyPolicy()
-{
-    Open({.path = "/corporate/privacy-policy.asp",
-          .key = "Consent.Privacy",
-          .event = "privacy_policy",
-          .action = "accept"});
-}
+const ShowKRVGDPRPopup::Document ShowKRVGDPRPopup::Terms{
+    .path = "/corporate/terms-of-service.asp", .key = "Consent.Terms", .event = "tos", .action = "tap"};
+const ShowKRVGDPRPopup::Document ShowKRVGDPRPopup::Privacy{
+    .path = "/corporate/privacy-policy.asp", .key = "Consent.Privacy", .event = "privacy_policy", .action = "accept"};
 
-void ShowKRVGDPRPopup::Open(const Document& document)
+void ShowKRVGDPRPopup::TermsOfService() { Read(Terms); }
+void ShowKRVGDPRPopup::PrivacyPolicy() { Read(Privacy); }
+
+void ShowKRVGDPRPopup::Read(const Document& document)
 {
     const std::string& website = platform::Settings().website;
     if (!website.empty() && !net::IsOnline()) return ShowNoInternetPopup();
-    LogFireBaseEvent(document.event, document.action, document.action);
+    if (document.event) LogFireBaseEvent(document.event, document.action, document.action);
     if (!website.empty()) return app::OpenWebPage(website + document.path);
     const std::string key = document.key;
     Instantiate(*resources::Load<Object>("Dialog/Document"))

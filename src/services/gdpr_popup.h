@@ -20,12 +20,14 @@ public:
 
     static inline void (*agreed)() = [] {}; // ui/ leads on to the game
 
-private:
-    void DoneCallback(DialogInstance& dialog);
     // On the studio's website, where the settings name one; else the text that comes with the game.
     struct Document
     {
         const char *path, *key, *event, *action;
     };
-    void Open(const Document& document);
+    static const Document Terms, Privacy;
+    static void Read(const Document& document);
+
+private:
+    void DoneCallback(DialogInstance& dialog);
 };

@@ -103,7 +103,7 @@ void SetTotalXPCount(int level)
         player->UpdatePreferences();
         if (auto* title = player->Variables.GetString("SkillLevel")) title->Value = skillLevel();
     }
-    if (level == ExperienceOfAchievement) neighbours.UnlockAchievement(ACH_Experience_gained);
+    if (level >= ExperienceOfAchievement) neighbours.UnlockAchievement(ACH_Experience_gained);
     Stored<int>{totalXPCount.Key(), 0} = level;
 }
 

@@ -1,19 +1,19 @@
 #include "ui/helpers/small_buttons.h"
 
 #include "core/state/device.h"
-#include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
 #include "engine/storage/preferences.h"
-#include "platform/settings.h"
 #include "services/game_services_helper.h"
+#include "services/gdpr_popup.h"
 
 SCENE_FIELDS(NewIconBlip, Key, tapcounter)
 SCENE_OPERATIONS(NewIconBlip, UpdateBlip)
 SCENE_FIELDS(OnButtonClickGameCenter)
 SCENE_FIELDS(OnButtonClickLoadSceneAdditive, SceneName)
 SCENE_FIELDS(OnButtonClickPrivacyPolicy)
+SCENE_FIELDS(OnButtonClickTermsOfService)
 SCENE_FIELDS(EnableDisableObjectsFTUE, FTUEKey, ObjectsToEnable, ObjectsToDisable)
 SCENE_FIELDS(TickmarkScript)
 SCENE_OPERATIONS(TickmarkScript, showTickMark, Hide)
@@ -42,10 +42,10 @@ void OnButtonClickLoadSceneAdditive::OnClick() { scenes::Add(SceneName); }
 
 void OnButtonClickPrivacyPolicy::OnClick()
 {
-    const std::string& website = platform::Settings().website;
-    if (!net::IsOnline() || website.empty()) return KRVGameConstants::ShowNoInternetPopup();
-    app::OpenWebPage(website + "/corporate/privacy-policy-mobile.asp");
+    ShowKRVGDPRPopup::Read({.path = "/corporate/privacy-policy-mobile.asp", .key = "Consent.Privacy"});
 }
+
+void OnButtonClickTermsOfService::OnClick() { ShowKRVGDPRPopup::Read(ShowKRVGDPRPopup::Terms); }
 
 void EnableDisableObjectsFTUE::OnEnable()
 {

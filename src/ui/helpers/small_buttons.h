@@ -1,6 +1,7 @@
 // Small things that buttons do, or that show themselves once.
 #pragma once
 
+#include "engine/core/object.h"
 #include "engine/ui/group.h"
 #include "framework/buttons/on_button_click.h"
 
@@ -40,6 +41,12 @@ private:
 class OnButtonClickPrivacyPolicy : public OnButtonClick
 {
     COMPONENT(OnButtonClickPrivacyPolicy)
+    void OnClick() override;
+};
+
+class OnButtonClickTermsOfService : public OnButtonClick
+{
+    COMPONENT(OnButtonClickTermsOfService)
     void OnClick() override;
 };
 

@@ -99,15 +99,16 @@ TEST_F(GameStateTest, ATitleIsWornAboveItsLevelOfExperience)
     Write("resources/Localisation.csv",
           "KEY,English\nXPSkill0,zero\nXPSkill1,one\nXPSkill2,two\nXPSkill3,three\nXPSkill4,four\n");
     static std::string unlocked;
-    unlocked.clear();
     neighbours.UnlockAchievement = [](std::string_view id) { unlocked += id; };
     for (auto [experience, title] :
          {std::pair(0, "zero"), {5, "zero"}, {6, "one"}, {10, "one"}, {20, "three"}, {21, "four"}})
     {
+        unlocked.clear();
         SetTotalXPCount(experience);
         EXPECT_EQ(skillLevel(), title) << experience;
+        // Again with each further level: he may not have been signed in before.
+        EXPECT_EQ(unlocked, experience < 20 ? "" : ACH_Experience_gained) << experience;
     }
-    EXPECT_EQ(unlocked, ACH_Experience_gained);
 
     neighbours.LevelsOfDifficulty = [](CAMPUSDIFFICULTY difficulty) {
         return LevelTally{3, difficulty == CAMPUSDIFFICULTY::SKILLED ? 3 : 4};
