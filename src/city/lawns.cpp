@@ -26,7 +26,7 @@ public:
     void Tuft()
     {
         const Vector3 middle = Somewhere();
-        const Color leaf = Mixed(paints::Rgb(0x7fab43), paints::Rgb(0xbadb78));
+        const Color leaf = Mixed(paints::Rgb(0x7fa74c), paints::Rgb(0xaed07a));
         for (int blade = 0; blade < 7; ++blade)
         {
             const float angle = Float(0, 2 * glm::pi<float>()), lean = Float(0.02f, 0.13f);

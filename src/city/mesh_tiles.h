@@ -27,9 +27,9 @@ constexpr engine::Color Rgb(unsigned hex)
     return {static_cast<float>(hex >> 16) / 255, static_cast<float>(hex >> 8 & 255) / 255,
             static_cast<float>(hex & 255) / 255, 1};
 }
-inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x5f636c)}, AsphaltDark{Stuff::Asphalt, Rgb(0x4d515a)},
+inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x767479)}, AsphaltDark{Stuff::Asphalt, Rgb(0x636267)},
     White{Stuff::Asphalt, Rgb(0xfbf8f0)}, Yellow{Stuff::Asphalt, Rgb(0xfbc23c)}, Kerb{Stuff::Paving, Rgb(0xd3ccbd)},
-    Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)}, Grass{Stuff::Grass, Rgb(0xa5c963)},
+    Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)}, Grass{Stuff::Grass, Rgb(0x96b867)},
     Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)}, Steel{Stuff::Matte, Rgb(0x9aa1a8)},
     Iron{Stuff::Matte, Rgb(0x6b6f76)}, Water{Stuff::Water, Rgb(0x5fb2c9)};
 }

@@ -5,12 +5,14 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from mathutils import noise
+from mathutils.bvhtree import BVHTree
 from model import Model
 from palette import *
 from shapes import *
 
-FIELDS = [paint(c) for c in ("#a5c963", "#96bf5c", "#b7cf6d", "#8bb257", "#d3cd7c")]
+FIELDS = [paint(c) for c in ("#96b867", "#8aad5f", "#a8bf72", "#80a45a", "#cfc67e")]
 WOODS = [paint(c, "Leaves") for c in ("#5d8f4a", "#4f8048", "#6f9f45", "#4f8d62")]
+HEATH = [paint(c) for c in ("#5f8a4e", "#56804c", "#6a9350")]  # dark enough to stand out from the sky through the haze
 NEAR, FAR = 330, 640
 
 
@@ -37,24 +39,34 @@ def land(steps=120, rings=9):
             c, d = a + steps, b + steps
             for corners in ((a, c, d), (a, d, b)) if ring % 2 else ((a, c, b), (b, c, d)):
                 middle = sum((Vector(points[i]) for i in corners), Vector()) / 3
-                field = noise.cell(Vector((middle.x / 85, middle.y / 85, 0)))
-                faces.append(Face(list(corners), FIELDS[int(abs(field) * 100) % len(FIELDS)]))
+                field = int(abs(noise.cell(Vector((middle.x / 85, middle.y / 85, 0)))) * 100)
+                kinds = HEATH if middle.z > 20 + 12 * noise.noise(middle / 60) else FIELDS
+                faces.append(Face(list(corners), kinds[field % len(kinds)]))
     return Shape(points, faces)
 
 
-def woods(count=150):
+def woods(land, count=45):
+    """Trees stand close together on the slopes, each on the face below it."""
     chance = random.Random(4)
-    tree = ball(1, WOODS[0], 1)
+    ground = BVHTree.FromPolygons(land.points, [face.corners for face in land.faces])
+    crown = lathe([(0.8, -0.3), (1, 0.5), (0.6, 1.2), (0, 1.5)], WOODS[0], 6)
     shape = Shape()
     for _ in range(count):
-        angle, radius = chance.uniform(0, tau), NEAR + 40 + (FAR - NEAR - 40) * chance.random() ** 1.5
-        for _ in range(chance.randint(1, 4)):
-            x, y = radius * cos(angle) + chance.uniform(-16, 16), radius * sin(angle) + chance.uniform(-16, 16)
-            size = chance.uniform(5, 11)
-            shape.add(tree.painted(chance.choice(WOODS)), at=(x, y, height(x, y) + size * 0.3), turn=chance.uniform(0, 90),
-                      scale=(size, size, size * chance.uniform(0.7, 1)))
+        angle, radius = chance.uniform(0, tau), NEAR + 35 + 200 * chance.random()
+        along, kind = chance.uniform(0, pi), chance.randrange(len(WOODS))
+        for _ in range(chance.randint(4, 11)):
+            way, across = chance.gauss(0, 17), chance.gauss(0, 6)
+            x = radius * cos(angle) + way * cos(along) - across * sin(along)
+            y = radius * sin(angle) + way * sin(along) + across * cos(along)
+            place = ground.ray_cast(Vector((x, y, 500)), Vector((0, 0, -1)))[0]
+            if not place:
+                continue
+            size = chance.uniform(3, 5)
+            shape.add(crown.painted(WOODS[(kind + chance.randint(0, 1)) % len(WOODS)]), at=place, turn=chance.uniform(0, 60),
+                      scale=(size, size, size * chance.uniform(0.8, 1.3)))
     return shape
 
 
 if __name__ == "__main__":
-    Model(reach=12, clearance=0.5, ground=False).part("Hills", land().add(woods())).save("Hills")
+    hills = land()
+    Model(reach=12, clearance=0.5, ground=False).part("Hills", hills.moved().add(woods(hills))).save("Hills")

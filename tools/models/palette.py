@@ -45,14 +45,14 @@ def paint(color, material="Matte"):
 
 
 # Ground
-ASPHALT = paint("#5f636c", "Asphalt")
-ASPHALT_DARK = paint("#4d515a", "Asphalt")
+ASPHALT = paint("#767479", "Asphalt")
+ASPHALT_DARK = paint("#636267", "Asphalt")
 LINE = paint("#fbf8f0", "Asphalt")
 LINE_YELLOW = paint("#fbc23c", "Asphalt")
 KERB = paint("#d3ccbd", "Paving")
 PAVING = paint("#e6dac4", "Paving")
 PAVING_DARK = paint("#cdbfa6", "Paving")
-GRASS = paint("#a5c963", "Grass")
+GRASS = paint("#96b867", "Grass")
 EARTH = paint("#9b7653")
 WATER = paint("#6fc3d6", "Pane")
 
