@@ -3,7 +3,6 @@
 #include "core/once.h"
 #include "core/services/date_master.h"
 #include "core/state/cars.h"
-#include "core/state/device.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
@@ -151,6 +150,9 @@ void Intro::UpdatePopUpArray()
 
 void Intro::StaticExitAd()
 {
-    if (!net::IsOnline()) return ShowNoInternetPopup();
-    app::OpenWebPage(platform::Settings().storePage);
+    if (net::IsOnline())
+        app::OpenWebPage(platform::Settings().storePage);
+    else
+        platform::SystemDialogs().ShowAlert("NO INTERNET CONNECTION.",
+                                            "YOU ARE NOT CONNECTED TO INTERNET. TRY AGAIN LATER.");
 }
