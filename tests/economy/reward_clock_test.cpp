@@ -46,6 +46,11 @@ TEST_F(RewardClockTest, AGiftIsThereAfterItsWait)
         EXPECT_EQ(clock.isRewardAvailable(), c.isThere);
         EXPECT_NEAR(std::chrono::duration<double>(clock.GetRemainingTime() - (15h - c.later)).count(), 0, 4);
     }
+    time::SetDate(noon - 3h); // set back by less: the wait begins again, and gets no longer
+    Seconds(1.1f);
+    clock.CheckifRewardsAvailable();
+    EXPECT_LE(clock.GetRemainingTime(), 15h);
+
     preferences::SetText("LastRewardTime", "yesterday, I think");
     clock.CheckifRewardsAvailable();
     EXPECT_TRUE(clock.isRewardAvailable());

@@ -78,13 +78,7 @@ void ShowNoInternetPopup()
     if (open) return;
     bool isRewardAsked = false;
     if (const Scene* scene = scenes::Active(); scene && scene->name == SceneName::INTERIMSCREEN)
-    {
-        if (!neighbours.IsInterimNextPressed())
-        {
-            isRewardAsked = IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE();
-            if (!isRewardAsked) return;
-        }
-    }
+        isRewardAsked = !neighbours.IsInterimNextPressed() && (IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE());
     else if (neighbours.IsStoreOpen())
         isRewardAsked = std::exchange(isFreeRewardPressedinStore, false);
     open = DialogManager::Show(

@@ -114,8 +114,9 @@ RewardSystem::Wait RewardSystem::GetRemainingTime() const
 void RewardSystem::CheckifRewardsAvailable()
 {
     const auto last = LastGift();
-    // A clock that was set back must not lengthen the wait.
     rewardAvailable = !last || std::chrono::abs(now - *last) >= GiftInterval();
+    if (isInitialized && !rewardAvailable && *last > now)
+        lastRewardTime = dates::ToIsoText(now); // a clock set back lengthens no wait
 }
 
 void RewardSystem::ResetTimer()

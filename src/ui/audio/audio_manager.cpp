@@ -18,6 +18,9 @@ namespace
 constexpr float Silence = -80; // decibels
 constexpr float IdleSpeed = 2; // as the speedometer shows it
 
+// Decibels of a slider's 0..1; full is a little above the recording, and half is still well heard.
+float SliderDecibels(float level) { return std::max(20 * std::log10(level) + 3, -60.0f); }
+
 void SetMaster(bool isOn) { mixer::SetLevel("MasterVolume", isOn ? KRVGameConstants::MasterVolume.Get() : Silence); }
 }
 
@@ -30,13 +33,30 @@ void AudioManager::GameSetup()
     LevelController::levelBegan.Add(this, &AudioManager::AudioDefaultValuesSetForFadeInSFX);
 }
 
-void AudioManager::OnStart() { SetMaster(true); }
+void AudioManager::OnStart()
+{
+    SetMaster(true);
+    FollowEffectVolume();
+}
 void AudioManager::OnFocus(bool focused) { SetMaster(focused); }
 void AudioManager::OnPause(bool paused) { SetMaster(!paused); }
 
 void AudioManager::MuteSfx(bool isOn)
 {
-    mixer::SetLevel("SFXVolume", isOn ? -60 : SliderDecibels(GameManager::Instance()->EffectAudioVolume()));
+    isRoadSilent = isOn;
+    FollowEffectVolume();
+    // Music plays in a pause, and the engine comes back after it.
+    if (isOn) wasEngineUp |= isFadeInSFX;
+    if (LevelController::Instance() && (isOn || wasEngineUp)) FadeInOutCarSoundSFX(!isOn);
+    if (!isOn) wasEngineUp = false;
+}
+
+void AudioManager::FollowEffectVolume() const
+{
+    const auto game = GameManager::Instance();
+    const float level = SliderDecibels(game ? game->EffectAudioVolume() : 1);
+    mixer::SetLevel("InterfaceVolume", level);
+    mixer::SetLevel("SFXVolume", isRoadSilent ? -60 : level);
 }
 
 void AudioManager::MuteMusic(bool isOn)
@@ -47,7 +67,7 @@ void AudioManager::MuteMusic(bool isOn)
 
 void AudioManager::AudioDefaultValuesSetForFadeInSFX()
 {
-    isFadeInSFX = false;
+    isFadeInSFX = wasEngineUp = false;
     fade.Stop();
     mixer::SetLevel("GameMusicVolume", 0);
     mixer::SetLevel("EngineVolume", Silence);

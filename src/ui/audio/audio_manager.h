@@ -18,9 +18,10 @@ public:
     // Levels that the two fade between, 0..1
     float minBGVolume = 0.5f, maxBGVolume = 1, minSFXVolume = 0.5f, maxSFXVolume = 1;
 
-    void MuteSfx(bool isOn);
-    void MuteMusic(bool isOn); // that of the menus; the road's comes in its place
-    void UserActionHappened(); // a pedal was pressed
+    void MuteSfx(bool isOn);         // those of the road; buttons and prizes are always heard
+    void FollowEffectVolume() const; // the player has changed it
+    void MuteMusic(bool isOn);       // that of the menus; the road's comes in its place
+    void UserActionHappened();       // a pedal was pressed
     void UserIsIdle();
     void FadeInOutCarSoundSFX(bool fadeIn);
 
@@ -32,6 +33,8 @@ private:
     void AudioDefaultValuesSetForFadeInSFX();
     Routine Fade(float music, float engine);
 
+    bool isRoadSilent = false;
     bool isFadeInSFX = false; // the engine is up
+    bool wasEngineUp = false; // before the pause
     RoutineHandle fade;
 };

@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "services/firebase_helper.h"
+#include "ui/audio/audio_manager.h"
 
 SCENE_FIELDS(ControlEngineVolume)
 SCENE_FIELDS(SoundControl, SfxSlider, MusicSlider, EngineSlider, MasterSoundSlider, SoundON, SoundOFF, effectSample,
@@ -50,7 +51,7 @@ void SoundControl::MusicVolumeChanged(float value)
 void SoundControl::SfxVolumeChanged(float value)
 {
     GameManager::Instance()->SetEffectAudioVolume(value);
-    mixer::SetLevel("SFXVolume", SliderDecibels(value));
+    if (const auto audio = AudioManager::Instance()) audio->FollowEffectVolume();
     LetHear(effectSample, value);
     TellTap("sfx", value);
 }

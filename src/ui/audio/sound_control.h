@@ -5,9 +5,6 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 
-// Decibels of a slider's 0..1; full is a little above the recording.
-inline float SliderDecibels(float level) { return level * 63 - 60; }
-
 class SoundControl : public Component
 {
     COMPONENT(SoundControl)
