@@ -224,7 +224,7 @@ protected:
             if (!render::OpenOffscreen(960, 540)) return false;
             Frames(1);
             render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}-{:03}.png", GetParam(), ++count));
-            render::Close();
+            render::Rest();
             return false;
         };
     }

@@ -217,7 +217,7 @@ Routine TakePicture(std::filesystem::path file)
         throw std::runtime_error("this machine draws no pictures");
     co_await EndOfFrame();
     const bool saved = render::SaveShot(file);
-    if (alone) render::Close();
+    if (alone) render::Rest();
     if (!saved) throw std::runtime_error("the picture " + file.string() + " can't be saved");
 }
 

@@ -33,6 +33,7 @@ struct Renderer
 
     std::unique_ptr<gl::Context> context; // goes last
     SDL_Window* window = nullptr;
+    bool rests = false;
     gl::Target picture;
     FlatPass flat;
     std::vector<ScreenList> screenLists;
@@ -103,7 +104,7 @@ public:
     void OnVisibility() override { Visibility::Update(); }
     void OnDraw() override
     {
-        if (renderer) renderer->Draw();
+        if (IsOpen()) renderer->Draw();
     }
 };
 ENGINE_SYSTEM(RenderSystem, 900)
@@ -122,14 +123,17 @@ void OpenWindow(SDL_Window* window)
 
 bool OpenOffscreen(int width, int height)
 {
-    Close();
     screen::SetSize(width, height);
-    if (auto context = gl::Context::Offscreen()) renderer = std::make_unique<Renderer>(std::move(context));
+    if (!renderer || !std::exchange(renderer->rests, false))
+    {
+        Close();
+        if (auto context = gl::Context::Offscreen()) renderer = std::make_unique<Renderer>(std::move(context));
+    }
     Model::areDrawn = IsOpen();
     return IsOpen();
 }
 
-bool IsOpen() { return renderer != nullptr; }
+bool IsOpen() { return renderer && !renderer->rests; }
 
 void Close()
 {
@@ -137,19 +141,25 @@ void Close()
     Model::areDrawn = false;
 }
 
+void Rest()
+{
+    if (renderer) renderer->rests = true;
+    Model::areDrawn = false;
+}
+
 void SubmitToScreen(const DrawList& list, int order)
 {
-    if (renderer) SubmitToScreen(std::make_shared<const DrawList>(list), order);
+    if (IsOpen()) SubmitToScreen(std::make_shared<const DrawList>(list), order);
 }
 
 void SubmitToScreen(std::shared_ptr<const DrawList> list, int order)
 {
-    if (renderer) renderer->screenLists.push_back({std::move(list), order});
+    if (IsOpen()) renderer->screenLists.push_back({std::move(list), order});
 }
 
 void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer)
 {
-    if (renderer) renderer->worldLists.push_back({list, place, layer});
+    if (IsOpen()) renderer->worldLists.push_back({list, place, layer});
 }
 
 bool SaveShot(const std::filesystem::path& file)

@@ -19,6 +19,8 @@ void OpenWindow(SDL_Window* window);
 bool OpenOffscreen(int width, int height);
 bool IsOpen();
 void Close();
+// Draws nothing until it is opened off screen again, which is quick: whatever it has read stays.
+void Rest();
 
 // For this frame only. Lists on the screen are drawn over all cameras, from the lowest order to the highest.
 void SubmitToScreen(const DrawList& list, int order);
