@@ -40,6 +40,13 @@ float Gap(float gap, float step, float seconds, float delta)
 
 bool IsCeiling(const physics::Hit& hit) { return hit.normal.y < -0.5f; }
 
+// Who drives up from behind would push the camera, and then let it go.
+bool IsWall(const Collider& one)
+{
+    constexpr float Vehicle = 6; // metres from its middle to a corner
+    return !one.Body() && glm::length(one.WorldBounds().extents) > Vehicle;
+}
+
 }
 
 CameraView CameraView::Between(const CameraView& from, const CameraView& to, float share)
@@ -90,7 +97,7 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
     const auto nearest = [&](Vector3 start) -> std::optional<physics::Hit> {
         for (const physics::Hit& hit : physics::RaycastAll({start, way / length}, length + Clearance))
-            if (!hit.collider->Owner().IsChildOf(*follow)) return hit;
+            if (IsWall(*hit.collider) && !hit.collider->Owner().IsChildOf(*follow)) return hit;
         return {};
     };
     const auto left = nearest(from - side), right = nearest(from + side);
@@ -103,7 +110,7 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
 bool VirtualCamera::IsInside(Vector3 place) const
 {
     return std::ranges::any_of(physics::OverlapSphere(place, LensSize, {}, physics::Triggers::Ignored),
-                               [&](const Collider* one) { return !one->Owner().IsChildOf(*follow); });
+                               [&](const Collider* one) { return IsWall(*one) && !one->Owner().IsChildOf(*follow); });
 }
 
 void VirtualCamera::ComeNearer(Vector3 arm, float delta)

@@ -50,7 +50,7 @@ public:
     float turnDamping = 0;    // seconds to catch up with a turn
     float foresight = 0;      // seconds that it looks ahead into a bend
     Vector3 lookOffset{0};    // from the looked-at object, in its axes or, where that is the followed one, in the frame
-    bool comesNearer = false; // in front of a wall or a van that would hide the followed object; posts may hide it
+    bool comesNearer = false; // in front of a wall that would hide the followed object; posts and vehicles may hide it
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;

@@ -60,7 +60,10 @@ void ClearSight::OnFrame()
         CallLater("XrayOn", XrayActivateDelay);
     if (!isXRayOn) return;
 
-    const Vector3 eye = Owner().Position(), end = eye + Owner().Forward() * DistanceToPlayer;
+    constexpr float Tail = 2.5f; // metres behind the middle of the player's car
+    const Vector3 eye = Owner().Position(), way = level->myCar->Owner().Position() + Up - eye;
+    const float away = glm::length(way) - Tail; // more where the view has stepped back
+    const Vector3 end = eye + (away > DistanceToPlayer ? Normalized(way) * away : Owner().Forward() * DistanceToPlayer);
     const Bounds line{(eye + end) / 2.0f, glm::abs(end - eye) / 2.0f + sightArea};
     std::vector<MeshRenderer*> inTheWay;
     CullingList::Find(

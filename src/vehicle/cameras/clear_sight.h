@@ -9,7 +9,7 @@ class ClearSight : public Component
     COMPONENT(ClearSight)
 
 public:
-    float DistanceToPlayer = 5;  // metres ahead of the camera that are searched,
+    float DistanceToPlayer = 5;  // metres ahead of the camera that are searched, and all the way to a car further off,
     float sightArea = 5;         // and how far around its line of sight, for what is as high as that
     LayerMask _layermask;        // of what may fade
     float largest = 7;           // only up to this size, metres from the middle to a corner: houses and roads stay

@@ -5,16 +5,22 @@
 #include "engine/core/time.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(LookoutCamera, stepBack)
+SCENE_FIELDS(LookoutCamera, lookout)
 
 void LookoutCamera::OnFrame()
 {
-    constexpr float Going = 0.8f, Returning = 1.5f; // seconds
+    constexpr float Going = 1.5f, Returning = 2; // seconds
     const bool isAtLine = IsAtLine();
     share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
 }
 
-Vector3 LookoutCamera::Arm() const { return VirtualCamera::Arm() + stepBack * city::Smooth(share); }
+// Behind a bus it is nearly as far away already.
+Vector3 LookoutCamera::Arm() const
+{
+    const Vector3 arm = VirtualCamera::Arm();
+    const float higher = std::max(lookout.y - arm.y, 0.0f), further = std::min(lookout.z - arm.z, 0.0f);
+    return arm + Vector3(0, higher, further) * city::Smooth(share);
+}
 
 bool LookoutCamera::IsAtLine() const
 {

@@ -9,7 +9,7 @@ class LookoutCamera : public engine::VirtualCamera
     COMPONENT(LookoutCamera)
 
 public:
-    Vector3 stepBack{0, 12, -12}; // metres
+    Vector3 lookout{0, 16.2f, -18.4f}; // from the car, metres, if it isn't as far away already
 
 private:
     void OnFrame() override;

@@ -135,6 +135,20 @@ TEST_F(VirtualCameraTest, ComesInFrontOfAWallButNotOfAPost)
     ExpectNear(eye.Position(), {0, 2, -6});
 }
 
+TEST_F(VirtualCameraTest, StaysWhereItIsWhenALorryDrivesUpFromBehind)
+{
+    AddCamera({0, 4, -6}).comesNearer = true;
+    auto& lorry = CreateObject("Lorry").Add<BoxCollider>();
+    lorry.size = {2.5f, 4.4f, 16};
+    lorry.Owner().Add<RigidBody>().isKinematic = true;
+    for (float z = -20; z < -11; z += 0.1f)
+    {
+        lorry.Owner().SetPosition({0, 2.2f, z});
+        Frames(1);
+        ExpectNear(eye.Position(), {0, 4, -6});
+    }
+}
+
 TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
 {
     VirtualCamera& view = AddCamera({0, 4, -6});
