@@ -17,6 +17,9 @@ private:
     void OnEnable() override { ++count; }
     void OnDisable() override { --count; }
     void OnFrame() override;
+    bool IsCovered();
+
+    float covered = 0; // seconds below a roof
 
     static inline int count = 0;
 };
