@@ -4,6 +4,7 @@
 
 #include "city/road_graph.h"
 #include "engine/core/component.h"
+#include "engine/core/ref.h"
 
 class BehindJunction : public engine::Component
 {
@@ -11,6 +12,7 @@ class BehindJunction : public engine::Component
 
 public:
     city::Turn turn = city::Turn::Straight; // at the junction
+    engine::Ref<engine::Object> beside;     // which is shown in the other lane, where an avenue begins there
 
 private:
     void OnCreate() override;

@@ -162,6 +162,25 @@ TEST_F(DrivenLesson, AHighLoadLeansOutOfTheBend)
     EXPECT_LT(left, 0.03f);
 }
 
+// On an avenue there is room beside him.
+TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
+{
+    for (const bool signals : {true, false})
+    {
+        Begin(39, true);
+        const Object& learner = *FindObject("/StallingLearner");
+        const auto at = [&](float ahead) { return city::Flat(learner.ToWorld({0, 0, ahead})); };
+        float ahead = 0;
+        Drive({.waits = 0, .swerves = {{at(-12), at(30), -3.4f}}}, [&] {
+            ahead = learner.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z;
+            input::SendKey("E", signals && ahead > -38 && ahead < -34); // a click
+            return ahead > 20;
+        });
+        EXPECT_EQ(ahead > 20, signals) << where; // else the lesson is lost
+        EXPECT_EQ(std::ranges::count(judge::deeds, judge::Rule::NoPassing), signals ? 0 : 1) << where;
+    }
+}
+
 // ---- Levels with a situation
 
 namespace

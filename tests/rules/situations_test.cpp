@@ -463,7 +463,7 @@ protected:
         Frames(1);
         render::SaveShot(std::filesystem::path(folder) /
                          fmt::format("{}{}-{}.png", GetParam().name, which, ++pictures));
-        render::Close();
+        render::Rest();
     }
 
     std::string tells;

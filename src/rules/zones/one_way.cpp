@@ -1,5 +1,6 @@
 #include "rules/zones/one_way.h"
 
+#include "city/road_graph.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -8,6 +9,7 @@ SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetect
              isNoUTurn, isTurnOnlyLane, isCenterOnlyLane, keepRight, isStopSign, isNoLeftTurnAcrossTracks,
              isDontDriveonTracks, isTrafficSignal, overtakeMessage, bikeLaneMessage, roadsignMessage, rule,
              OnBreakingSignal)
+SCENE_FIELDS(LaneBeside, passed)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
 // The zone itself, or that of the entry.
@@ -72,6 +74,27 @@ void OneWay::Blame()
     const auto& first = *std::ranges::find_if(reasons, [](const auto& one) { return one.applies; });
     judge::Blame(first.broken, Notice::Of(first.reason), &Owner());
     if (first.endsSign && Owner().Parent()) Owner().Parent()->SetActive(false);
+}
+
+void LaneBeside::OnFixedStep()
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object *car = PlayerCar(), *situation = Owner().Parent();
+    if (!roads || !car || !situation) return;
+    const int his = roads->NearestLane(car->Position(), car->Forward()).lane;
+    const int closed = roads->NearestLane(situation->Position(), situation->Forward()).lane;
+    if (his == city::None || closed == city::None) return;
+    const VehicleControl& blinkers = *LevelController::Instance()->myCar;
+    wasBehind |= his == closed;
+    hasSignalledLeft |= blinkers.isLeftBlinkerOn;
+    hasSignalledRight |= blinkers.isRightBlinkerOn;
+    Get<OneWay>()->isTriggered = (roads->lanes[closed].left == his && (hasSignalledLeft || !wasBehind)) ||
+                                 (roads->lanes[closed].right == his && (hasSignalledRight || !wasBehind));
+}
+
+void LaneBeside::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayerCar(other) && Get<OneWay>()->isTriggered) passed();
 }
 
 void TurnRestriction::OnTriggerEnter(Collider& other)

@@ -45,6 +45,22 @@ private:
     void Blame();
 };
 
+// Beside the zone around somebody who stands in his lane: on an avenue others may pass him in the lane beside, if they signal before
+// they change into it.
+class LaneBeside : public Component
+{
+    COMPONENT(LaneBeside)
+
+public:
+    Event<> passed;
+
+private:
+    void OnFixedStep() override;
+    void OnTriggerEnter(Collider& other) override;
+
+    bool wasBehind = false, hasSignalledLeft = false, hasSignalledRight = false;
+};
+
 // Before a forbidden turn: switches its zone on. An exit area around the junction, on a child, switches it off again.
 class TurnRestriction : public Component
 {
