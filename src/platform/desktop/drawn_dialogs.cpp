@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "engine/ui/button.h"
+#include "engine/ui/key_binding.h"
 #include "engine/ui/text.h"
 #include "platform/later.h"
 
@@ -51,6 +52,9 @@ void DrawnDialogs::OpenNext()
         Object& button = *buttons.Children()[i];
         button.name = alert.buttons[i];
         Write(button, ".", alert.buttons[i]);
+        auto& keys = button.Get<KeyBinding>()->keys; // the last one agrees
+        if (i == 0) keys.push_back("Escape");
+        if (i + 1 == alert.buttons.size()) keys.push_back("Return");
         button.Get<Button>()->clicked.Add(open.Get(), [this, alert = open, i] {
             if (alert == open) Answer(static_cast<int>(i)); // two fingers give one answer
         });
