@@ -78,7 +78,13 @@ void ShowNoInternetPopup()
     if (open) return;
     bool isRewardAsked = false;
     if (const Scene* scene = scenes::Active(); scene && scene->name == SceneName::INTERIMSCREEN)
-        isRewardAsked = !neighbours.IsInterimNextPressed() && (IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE());
+    {
+        if (!neighbours.IsInterimNextPressed())
+        {
+            isRewardAsked = IS_FREE_REWARD_AVAILABLE() || IS_VIP_REWARD_AVAILABLE();
+            if (!isRewardAsked) return;
+        }
+    }
     else if (neighbours.IsStoreOpen())
         isRewardAsked = std::exchange(isFreeRewardPressedinStore, false);
     open = DialogManager::Show(

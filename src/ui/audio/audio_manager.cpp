@@ -18,8 +18,8 @@ namespace
 constexpr float Silence = -80; // decibels
 constexpr float IdleSpeed = 2; // as the speedometer shows it
 
-// Decibels of a slider's 0..1; full is a little above the recording, and half is still well heard.
-float SliderDecibels(float level) { return std::max(20 * std::log10(level) + 3, -60.0f); }
+// Decibels of a slider's 0..1; full is a little above the recording.
+float SliderDecibels(float level) { return level * 63 - 60; }
 
 void SetMaster(bool isOn) { mixer::SetLevel("MasterVolume", isOn ? KRVGameConstants::MasterVolume.Get() : Silence); }
 }
