@@ -91,7 +91,7 @@ TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
     SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "videos_count", "count": 2})");
     entry_pass::StartTimer();
     OpenMenu();
-    EXPECT_TRUE(ui::Shows("Videos: 2"));
+    EXPECT_TRUE(ui::Shows("Watch 2 videos"));
     Watch("Watch");
     EXPECT_FALSE(MayChooseDrive());
     OpenMenu();

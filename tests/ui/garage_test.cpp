@@ -5,6 +5,7 @@
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "engine/app/screen.h"
+#include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
@@ -86,6 +87,21 @@ TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
     Restart();
     Open();
     EXPECT_EQ(OnShow(), "hm_hbk_011");
+}
+
+TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)
+{
+    preferences::SetInt(KEY_COINBALANCE, 1000);
+    Open();
+    Press("/Garage/Looks/Tabs/Colors");
+    Press("/Garage/Looks/Palette/Options/Third");
+    const Object& joy = *FindObject("/Garage/Looks/Sold");
+    EXPECT_FALSE(joy.IsActive()) << "only tried on";
+    Press("/Garage/Looks/Pricing/Coins");
+    EXPECT_TRUE(joy.IsActive());
+    EXPECT_EQ(joy.Get<AudioSource>()->group, "Interface");
+    EXPECT_GT(mixer::Level("InterfaceVolume"), -10);
+    EXPECT_LT(mixer::Level("SFXVolume"), -50) << "only the cars are silent";
 }
 
 TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)

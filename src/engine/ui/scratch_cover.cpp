@@ -22,6 +22,7 @@ void ScratchCover::Restore()
     columns = std::max(1, static_cast<int>(size.x / CellSize));
     rows = std::max(1, static_cast<int>(size.y / CellSize));
     left.assign(static_cast<size_t>(columns + 1) * (rows + 1), 1);
+    fingers.clear();
     ++changes;
 }
 
@@ -104,6 +105,7 @@ void ScratchCover::OnFrame()
     {
         const Vector2 point = box->FromScreen(touch.position);
         const auto before = fingers.find(touch.finger);
+        if (before == fingers.end() && touch.phase == input::Phase::Ended) continue; // pressed what was there before
         const Vector2 from = before == fingers.end() ? point : before->second;
         if ((box->Area().Contains(point) || box->Area().Contains(from)) && IsFree(touch.position)) Rub(from, point);
         if (touch.phase != input::Phase::Ended) now[touch.finger] = point;

@@ -37,6 +37,13 @@ TEST_F(ScratchCoverTest, FingersRubItOffAndReachWhatLiesBeneath)
     cover.Restore();
     EXPECT_EQ(cover.Progress(), 0);
 
+    cover.Owner().SetActive(false);
+    Touch(1, Phase::Began, {200, 100});
+    cover.Owner().SetActive(true);
+    cover.Restore();
+    Touch(1, Phase::Ended, {200, 100});
+    EXPECT_EQ(cover.Progress(), 0) << "what was pressed to get a new card rubs nothing off it";
+
     Texture brush;
     brush.width = brush.height = 2;
     brush.pixels = {0, 0, 0, 255, 0, 0, 0, 0, 0, 0, 0, 255, 0, 0, 0, 0}; // only its left half rubs

@@ -13,7 +13,7 @@
 #include <numeric>
 
 SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, ResetButton,
-             ResetAllButton, otherPanels, LightControls)
+             ResetAllButton, otherPanels, LightControls, sold)
 SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
 SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll)
 
@@ -62,9 +62,10 @@ void CarCustomisationUI::Follow(CarCustomisation& car)
 {
     car.OptionSelected.RemoveAllOf(this);
     car.VideoCountUpdated.RemoveAllOf(this);
-    car.OptionSelected.Add(this, [this](CustomiseOptions) {
-        priced = -1;
+    car.OptionSelected.Add(this, [this](CustomiseOptions kind) {
+        const int wanted = std::exchange(priced, -1);
         Refresh();
+        if (wanted >= 0 && Car()->Options()->IsUnlocked(kind, wanted)) sold();
     });
     car.VideoCountUpdated.Add(this, [this] { Refresh(); });
 }

@@ -21,6 +21,7 @@ public:
     Ref<Object> ResetButton, ResetAllButton;
     std::vector<Ref<Object>> otherPanels;   // make room for the options
     std::vector<Ref<Object>> LightControls; // go out, so that neon is seen
+    Event<> sold;                           // an option, to the player
 
     // The car that is customised; none while another one comes.
     static CarCustomisation* Car();
