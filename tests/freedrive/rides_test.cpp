@@ -1,5 +1,6 @@
 // Rides of the free drive, with the player's keys through people and cars: he stops where somebody waves, and takes him along.
 
+#include "city/road_graph.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -100,12 +101,17 @@ protected:
     }
     void GoOn()
     {
+        Object& car = Car().Owner();
+        car.SetPosition(car.Position() + car.Right() * 7.0f); // onto the pavement
         EXPECT_TRUE(ui::Press("Watch"));
         Seconds(0.2f);
         services.ads.WatchVideo();
         Seconds(0.5f);
         EXPECT_TRUE(IsThere(Pedal));
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
+        const auto& roads = *city::RoadGraph::Current();
+        const auto lane = roads.NearestLane(car.Position(), car.Forward());
+        EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2) << "it stands on the road";
     }
     static VehicleControl& Car() { return *GamePlayManager::Instance()->myCar; }
     static FreeDrivePointManager& AllPlaces() { return *FreeDrivePointManager::Instance(); }
@@ -178,6 +184,7 @@ TEST_F(Rides, FollowEachOther)
         const int fare = MissionVariables::ActualFareAmount, hits = MissionVariables::damageCount;
         EXPECT_EQ(rewardCoins, std::max(fare - hits * MissionVariables::DeductAmount, 0));
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
+        EXPECT_EQ(ui::Shows("with a new bumper"), ride == 2);
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
         Seconds(0.5f);

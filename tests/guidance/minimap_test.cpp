@@ -89,6 +89,30 @@ TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
     EXPECT_FALSE(icon);
 }
 
+TEST_F(MinimapTest, LeadsToSomebodyWhoWaitsNearby)
+{
+    Object& passenger = Instantiate(*resources::Load<Object>("UI/Driving/PassengerPoint"), {4, 0, 80}, Vector3(0));
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
+    Frames(3);
+    ASSERT_TRUE(ui::Press(passenger.Get<MiniMapItem>()->icon->Owner().Path()));
+    Frames(3);
+    EXPECT_TRUE(map.pointer);
+    EXPECT_FALSE(ui::Shows("You have arrived!")) << "he is 40 metres away";
+    car.SetPosition({2, 0.05f, 72});
+    Frames(3);
+    EXPECT_TRUE(ui::Shows("You have arrived!"));
+}
+
+TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)
+{
+    EXPECT_TRUE(ui::Shows("Tap the map"));
+    Seconds(13);
+    EXPECT_FALSE(ui::Shows("Tap the map"));
+    EXPECT_FALSE(minimap_onBoarding.IsSet()) << "it is explained when he taps it";
+}
+
 TEST_F(MinimapTest, IsExplainedOnce)
 {
     EXPECT_TRUE(ui::Shows("Tap the map"));

@@ -4,6 +4,7 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
 #include "engine/core/field_types.h"
@@ -91,5 +92,6 @@ void CarSpecificBluePrintCollector::CollectBlueprint()
 
 void BluePrintsParent::OnFrame()
 {
-    if (chapterMode == ChapterMode::FreeDrive) bpParent->SetActive(!neighbours.IsMissionActive());
+    const bool isRide = neighbours.IsMissionActive() || OpenWorldVariables::isMissionActive; // until he has paid
+    if (chapterMode == ChapterMode::FreeDrive) bpParent->SetActive(!isRide);
 }

@@ -113,6 +113,7 @@ Routine FreeDriveGameManager::OnPickUpAnimationComplete()
 void FreeDriveGameManager::ParkingSpotExitTrigger()
 {
     EventManager::ToggleHUD(false);
+    if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
     Car().StopVehicle();
     ForgetWay();
     MissionEvent::MissionStateChanged(MissionState::Completed);

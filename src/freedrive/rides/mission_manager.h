@@ -44,6 +44,7 @@ struct RegularMission
     std::vector<MissionState> MissionProgression{MissionState::Init};
 
     MissionState CurrentState() const { return MissionProgression.back(); }
+    bool WasLost() const { return std::ranges::count(MissionProgression, MissionState::Active) > 0; } // and went on
     void SetCurrentState(MissionState state) { MissionProgression.push_back(state); }
 };
 

@@ -26,7 +26,6 @@ void MinimapDestinationPointer::SetColor(Color color)
 void MinimapDestinationPointer::OnEnable()
 {
     if (ASource) ASource->Play();
-    if (MiniMapVariables::isIconPressed) distance = 50;
 }
 
 void MinimapDestinationPointer::OnFrame()

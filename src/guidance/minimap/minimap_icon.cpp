@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-SCENE_FIELDS(MiniMapItem, buildingName, picture)
+SCENE_FIELDS(MiniMapItem, buildingName, picture, reach)
 SCENE_FIELDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha, CircleAreaRect, DeathIcon, DestroyIn)
 SCENE_NEEDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha)
 SCENE_OPERATIONS(MinimapIcon, ShowText, HideText)
@@ -27,6 +27,7 @@ void MinimapIcon::OnCreate()
 void MinimapIcon::Init(MiniMapItem& item)
 {
     WorldPosition = item.Owner();
+    reach = item.reach;
     if (item.picture) SetIcon(item.picture);
     SetText(item.buildingName.Data);
 }

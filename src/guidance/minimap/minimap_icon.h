@@ -17,6 +17,7 @@ class MiniMapItem : public Newest<MiniMapItem>
 public:
     LocalisableText buildingName;
     Ref<Sprite> picture; // none: the icon's own
+    float reach = 50;    // metres from the end of the way there, at which one has arrived
     Ref<MinimapIcon> icon;
 
     static const std::vector<Ref<MiniMapItem>>& All() { return alive; }
@@ -41,6 +42,7 @@ public:
 
     Ref<Object> WorldPosition; // the place
     std::string infoKey;       // of its name
+    float reach = 50;          // as the place has it
 
     void Init(MiniMapItem& item);
     void SetText(const std::string& info);

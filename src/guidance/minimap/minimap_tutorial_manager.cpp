@@ -35,14 +35,20 @@ void MinimapTutorialManager::DisableTutorial()
     for (const auto& each : tutorialObjects) each->SetActive(false);
 }
 
+// Whoever would rather drive is left in peace, until the map comes back.
 void MinimapTutorialManager::EnableMinimapOnboarding()
 {
-    if (!minimap_onBoarding.IsSet()) minimapAnimator->SetEnabled(true);
+    constexpr float Invitation = 12; // seconds
+    if (minimap_onBoarding.IsSet()) return;
+    minimapAnimator->SetEnabled(true);
+    CancelCall("DisableTutorial");
+    CallLater("DisableTutorial", Invitation);
 }
 
 void MinimapTutorialManager::EnableMinimapOnboarding_secondStep()
 {
     if (minimap_onBoarding.IsSet()) return;
+    CancelCall("DisableTutorial");
     Show({overlay1, tapObject}, false);
     const auto map = MinimapUIHandler::Instance();
     Show({overlay2, map->buttonsObject, map->youAreHereText, markDestinationHand}, true);
@@ -58,7 +64,11 @@ void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
 
 void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
 {
-    if (KRVGameConstants::IsMissionActive()) minimap_onBoarding = 1;
+    if (KRVGameConstants::IsMissionActive())
+    {
+        minimap_onBoarding = 1;
+        DisableTutorial();
+    }
     if (minimap_onBoarding.IsSet() && !overlay3->IsActive()) return;
     Show({overlay3, markerTutorialHand}, false);
     Show({MinimapUIHandler::Instance()->buttonsObject, startDrivingHand}, true);

@@ -154,6 +154,7 @@ void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
     SetMarker();
     SetButtonStatus();
     isIconPressed = true;
+    reach = place.reach;
     const std::string name = GlobalLocalisation::GetTextOrKey(place.infoKey, "English");
     Destination = text::ToLower(text::Replace(name, " ", "_"));
     DestroyMarker();
@@ -165,8 +166,9 @@ void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
 void MinimapUIHandler::MarkEndOfWay()
 {
     const auto& guide = DynamicArrowManager::instance;
-    if (isIconPressed && guide && !guide->MinimapLine()->points.empty())
-        PlceMarker(guide->MinimapLine()->points.back());
+    if (!isIconPressed || !guide || guide->MinimapLine()->points.empty()) return;
+    PlceMarker(guide->MinimapLine()->points.back());
+    miniMap->pointer->distance = reach;
 }
 
 void MinimapUIHandler::PlceMarker(Vector3 pos)

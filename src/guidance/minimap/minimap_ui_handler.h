@@ -56,4 +56,6 @@ private:
     void SetButtonStatus();
     void ShowPlayer(bool pulses) const;
     void MarkEndOfWay();
+
+    float reach = 0; // of the place that he has chosen
 };

@@ -61,6 +61,7 @@ private:
 
     // Setting up (game_play_manager.cpp)
     void ResetResult() const;
+    void BackOntoRoad() const;
     void LendCar(std::string car);
     void SetUpGoals();
     void SetQualitySettings() const;

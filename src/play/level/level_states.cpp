@@ -192,8 +192,8 @@ void GamePlayManager::Revive()
     myCar->StartVehicle();
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
-    if (chapterMode == ChapterMode::FreeDrive) return; // nobody knows where he wants to go
-    constexpr float StepBack = 0.5f;                   // metres, off what the car has hit
+    if (chapterMode == ChapterMode::FreeDrive) return BackOntoRoad();
+    constexpr float StepBack = 0.5f; // metres, off what the car has hit
     Object& car = myCar->Owner();
     Vector3 way(0);
     if (const auto* roads = city::RoadGraph::Current())
@@ -206,6 +206,20 @@ void GamePlayManager::Revive()
               allParkings[currentParkingNumber]->Owner().Position();
     if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
     car.SetPosition(car.Position() - car.Forward() * StepBack);
+}
+
+// Nobody knows where he wants to go: only who has left his side of the road is put there, a little behind. Over such a leap the
+// traffic makes room.
+void GamePlayManager::BackOntoRoad() const
+{
+    constexpr float Behind = -8, Drop = 0.3f; // metres
+    const auto* roads = city::RoadGraph::Current();
+    if (!roads) return;
+    Object& car = myCar->Owner();
+    const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
+    if (!lane || lane.apart < roads->lanes[lane.lane].width / 2) return;
+    const city::LanePlace place = roads->Ahead(lane, Behind);
+    car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
 }
 
 void GamePlayManager::EndRace()

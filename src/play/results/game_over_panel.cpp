@@ -29,7 +29,7 @@ using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
-             ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, LoseMessage,
+             ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
              CarPanel, PoGoPanel, pogoRawImage, licence)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
@@ -157,10 +157,12 @@ void GameOverPanel::OpenNextLevelAfterLosses()
 void GameOverPanel::SetupLeftPanel()
 {
     WinPanel->SetActive(driveResult.Level_win_lose);
-    PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
-    if (!driveResult.Level_win_lose) SelectedInstructorMood = driveResult.losebyTime ? "Happy" : "Stern";
-    LosePanel->SetActive(!driveResult.Level_win_lose && !driveResult.losebyTime);
-    TripOverPanel->SetActive(driveResult.losebyTime);
+    PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
+    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // nobody can fail there
+    const bool isHappy = isTrip && !driveResult.gameOverByPedestrian;
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
+    LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
+    TripOverPanel->SetActive(isTrip);
     constexpr float Reading = 4; // seconds: why it was lost
     if (!driveResult.Level_win_lose) StartRoutine(results::CheckForInterstitialAfter(Reading));
 }
@@ -179,7 +181,7 @@ void GameOverPanel::SetLocalisedTexts()
     const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
     NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
         (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
-    LoseText->SetText(LossReason().GetValue());
+    for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
 bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)

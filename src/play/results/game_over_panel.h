@@ -38,8 +38,8 @@ public:
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
     Ref<DrivingLicence> licence;
-    Ref<Object> TripOverPanel; // the player has had enough of his free drive
-    Ref<Text> LoseText;
+    Ref<Object> TripOverPanel; // his free drive is over
+    Ref<Text> LoseText, TripOverText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
         RuleLoseMessage;
 

@@ -13,6 +13,7 @@ public:
     Ref<Text> titleText, infoText; // he has arrived; and how
     Ref<Text> hitText, totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext;
     LocalisableText title1, title2, title3, title4; // after three hits and more, two, one, none
+    LocalisableText repaired;                       // after a wreck, whatever came later
     LocalisableText info;
     Ref<Object> doubleCoinsPanel;
 

@@ -5,6 +5,8 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
+#include "garage/blueprints/blueprint_data.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
 
@@ -22,6 +24,8 @@ constexpr struct
 } Popups[]{{"passenger_system_openworld", "passenger_syatem_promo_popup"},
            {"collection_of_rare_blueprint", "rare_blueprint_promo_popup"}};
 
+const Stored<int> Told{"FeaturePromosTold", 0};
+
 int lastSession = 0; // in which they were thought of: once in each
 BEFORE_FIRST_SCENE([] { lastSession = 0; })
 
@@ -32,9 +36,13 @@ void FeatureUpsellManager::OnStart()
     for (const auto& popup : popups) popup->SetActive(false);
     const int session = SessionCounter;
     if (isNewUser || std::exchange(lastSession, session) == session) return;
-    if (session < 2 || session - 2 >= std::ssize(popups)) return;
-    if (totalStarCount == 0) return; // who can't drive yet hears of it too early
-    shown = session - 2;
+    if (session < 2 || !IsChapterUnlocked(ChapterMode::FreeDrive)) return; // he couldn't go there yet
+    const bool isKnown[]{minimap_onBoarding.IsSet(), RareBluePrintsCollected > 0};
+    int next = Told;
+    while (next < std::ssize(popups) && isKnown[next]) ++next;
+    if (next >= std::ssize(popups)) return;
+    shown = next;
+    Told = next + 1;
     popups[shown]->SetActive(true);
     Count("display", "shown");
 }
