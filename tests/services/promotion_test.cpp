@@ -107,14 +107,14 @@ TEST_F(PromotionTest, WhatAPlayerWritesStaysUntilItHasArrived)
         << request;
 }
 
-TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnTheSecondAndThirdDay)
+TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
 {
     SessionCounter = 2;
     scenes::Load("Main_Menu_Day");
     Seconds(0.2f);
-    EXPECT_FALSE(ui::Shows("Somebody is waving!")) << "before the first lesson is won";
+    EXPECT_FALSE(ui::Shows("Somebody is waving!")) << "he couldn't go there";
 
-    totalStarCount = 3;
+    IsChapterUnlocked(ChapterMode::FreeDrive) = true;
     std::string told;
     for (int session = 1; session <= 4; ++session)
         for (int visit = 0; visit < 2; ++visit)

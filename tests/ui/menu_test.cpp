@@ -2,7 +2,6 @@
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "core/state/settings.h"
 #include "engine/core/scene.h"
 #include "engine/ui/interface.h"
 #include "framework/localisation/global_localisation.h"
@@ -59,26 +58,6 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
     Frames(10);
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
-}
-
-TEST_F(MenuTest, TellsOfTheFreeDriveOnceItIsOpen)
-{
-    isNewUser = false;
-    const struct
-    {
-        int session;
-        bool isOpen;
-        const char* told;
-    } days[]{
-        {2, false, ""}, {3, true, "Somebody is waving!"}, {3, true, ""}, {4, true, "Rare blueprints"}, {5, true, ""}};
-    for (const auto& day : days)
-    {
-        SessionCounter = day.session;
-        IsChapterUnlocked(ChapterMode::FreeDrive) = day.isOpen;
-        Open("Main_Menu_Day");
-        for (const char* text : {"Somebody is waving!", "Rare blueprints"})
-            EXPECT_EQ(ui::Shows(text), std::string_view(day.told) == text) << day.session;
-    }
 }
 
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
