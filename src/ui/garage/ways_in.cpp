@@ -9,6 +9,7 @@
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
 #include "services/firebase_helper.h"
+#include "ui/promotion/feature_upsell_manager.h"
 
 SCENE_FIELDS(GarageBackButtonFunction)
 SCENE_FIELDS(GarageBlipNewCars)
@@ -35,6 +36,8 @@ void GarageBlipNewCars::GarageClickedByUpdatedUser() { Once(SeenNewCars); }
 
 void ShowGarageWelcomeScreen::OnStart()
 {
+    const auto promotion = FeatureUpsellManager::Instance();
+    if (DialogInstance::ShownCount() > 0 || (promotion && promotion->IsOpen())) return; // the next time, then
     if (!Once("FTUE_GarageWelcome")) return;
     Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("GarageWelcome.Text"),
                                  .Sprite = resources::Load<Sprite>("CarsImage/" + CarToShow + "_Image"),

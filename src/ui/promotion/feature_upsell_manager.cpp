@@ -5,6 +5,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
+#include "framework/dialogs/dialog_instance.h"
 #include "garage/blueprints/blueprint_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
@@ -35,6 +36,7 @@ void FeatureUpsellManager::OnStart()
 {
     for (const auto& popup : popups) popup->SetActive(false);
     const int session = SessionCounter;
+    if (DialogInstance::ShownCount() > 0) return; // one thing at a time: he comes back to the menu
     if (isNewUser || std::exchange(lastSession, session) == session) return;
     if (session < 2 || !IsChapterUnlocked(ChapterMode::FreeDrive)) return; // he couldn't go there yet
     const bool isKnown[]{minimap_onBoarding.IsSet(), RareBluePrintsCollected > 0};

@@ -13,6 +13,10 @@ public:
 
     void LoadOpenWorld();
     void Close();
+    bool IsOpen() const
+    {
+        return std::ranges::any_of(popups, [](const Ref<Object>& popup) { return popup->IsActive(); });
+    }
 
 private:
     void OnStart() override;
