@@ -63,30 +63,28 @@ void ParkingSpot::OnDestroy() { ObjectVisible->OnObjectVisible = ObjectVisible->
 
 void ParkingSpot::OnFrame()
 {
-    constexpr float Near = 50, OnMap = 150; // metres
+    constexpr float Near = 50; // metres
     const Object* car = PlayerCar();
     if (!car) return;
-    const float away = glm::distance(car->Position(), Owner().Position());
-    const bool isFree = !DropPoint::last && !neighbours.IsMissionActive();
-    if (isFree && away < Near)
-        ShowView();
-    else if (!neighbours.IsMissionActive())
-        HideView();
-    ShowOnMap(isFree && away < OnMap);
-}
-
-void ParkingSpot::ShowOnMap(bool isShown)
-{
-    const auto map = MinimapUIHandler::Instance();
-    if (isShown && !passenger_point && map && map->passengerPoint)
-        passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
-    if (!isShown && passenger_point) passenger_point->Destroy();
+    const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
+    isNear && !DropPoint::last ? ShowView() : HideViewDistance();
 }
 
 void ParkingSpot::ShowView()
 {
+    if (neighbours.IsMissionActive()) return;
     Renderer->SetActive(true);
+    const auto map = MinimapUIHandler::Instance();
+    if (map && map->passengerPoint && !passenger_point)
+        passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
     if (std::exchange(hasComeIntoView, false)) BringSomebody();
+}
+
+void ParkingSpot::HideViewDistance()
+{
+    if (!neighbours.IsMissionActive()) HideView();
+    if (passenger_point) passenger_point->Destroy();
+    passenger_point = nullptr;
 }
 
 void ParkingSpot::ShowStartView() { Mark("yellow", true); }

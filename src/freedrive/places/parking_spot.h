@@ -46,7 +46,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void ShowView();
-    void ShowOnMap(bool isShown);
+    void HideViewDistance();
     void Mark(const char* color, bool isStart);
     void OnObjectBecameVisible();
     void BringSomebody();

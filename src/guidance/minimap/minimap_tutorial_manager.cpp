@@ -67,7 +67,7 @@ void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
     if (KRVGameConstants::IsMissionActive())
     {
         minimap_onBoarding = 1;
-        DisableTutorial();
+        if (!overlay3->IsActive()) DisableTutorial();
     }
     if (minimap_onBoarding.IsSet() && !overlay3->IsActive()) return;
     Show({overlay3, markerTutorialHand}, false);

@@ -6,8 +6,6 @@
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "framework/dialogs/dialog_instance.h"
-#include "garage/blueprints/blueprint_data.h"
-#include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
 
@@ -25,8 +23,6 @@ constexpr struct
 } Popups[]{{"passenger_system_openworld", "passenger_syatem_promo_popup"},
            {"collection_of_rare_blueprint", "rare_blueprint_promo_popup"}};
 
-const Stored<int> Told{"FeaturePromosTold", 0};
-
 int lastSession = 0; // in which they were thought of: once in each
 BEFORE_FIRST_SCENE([] { lastSession = 0; })
 
@@ -38,13 +34,9 @@ void FeatureUpsellManager::OnStart()
     const int session = SessionCounter;
     if (DialogInstance::ShownCount() > 0) return; // one thing at a time: he comes back to the menu
     if (isNewUser || std::exchange(lastSession, session) == session) return;
-    if (session < 2 || !IsChapterUnlocked(ChapterMode::FreeDrive)) return; // he couldn't go there yet
-    const bool isKnown[]{minimap_onBoarding.IsSet(), RareBluePrintsCollected > 0};
-    int next = Told;
-    while (next < std::ssize(popups) && isKnown[next]) ++next;
-    if (next >= std::ssize(popups)) return;
-    shown = next;
-    Told = next + 1;
+    if (session < 2 || session - 2 >= std::ssize(popups)) return;
+    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // he couldn't go there yet
+    shown = session - 2;
     popups[shown]->SetActive(true);
     Count("display", "shown");
 }

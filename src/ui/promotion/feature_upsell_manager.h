@@ -1,5 +1,5 @@
-// Tells a player of something that he may not have found yet, once the free drive is open to him: one day of its passengers,
-// the next of the rare blueprints. Each leads straight there.
+// Tells a player of something that he may not have found yet: on his second day of the free drive's passengers, on his third
+// of the rare blueprints. Each leads straight there, once the free drive is open to him.
 #pragma once
 
 #include "framework/game/newest.h"
