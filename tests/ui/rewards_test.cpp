@@ -131,6 +131,7 @@ TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
     VIP_rewardsCount = 20;
     OpenRewards();
     const int cars = TotalCarsUnlocked;
+    const log::Capture log;
     int won = 0;
     for (;; ++won)
     {
@@ -143,6 +144,7 @@ TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
         Press("/Rewards/VipOpened/Buttons/Continue");
     }
     EXPECT_EQ(won, 8);
+    EXPECT_EQ(log.Count(log::Level::Warning), 0) << "one is shown while the one before is put away";
 }
 
 TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)

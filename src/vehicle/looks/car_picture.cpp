@@ -36,7 +36,7 @@ void CarPicture::Show(const std::string& name)
     InstantiateVehiclePrefab(name, [this](Object& car) {
         if (shown) Destroy(shown);
         shown = car;
-        if (auto* control = car.Get<VehicleControl>()) control->Headlights(false);
+        if (auto* control = car.Get<VehicleControl>()) control->HeadlightsOn(false);
         for (AudioSource* sound : car.GetAllInChildren<AudioSource>(true)) sound->SetEnabled(false);
         Frame(BodyBounds(car.GetInChildren<Cars>()));
     });
