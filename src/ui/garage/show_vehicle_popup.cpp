@@ -7,7 +7,7 @@
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
-SCENE_FIELDS(ShowVehiclePopUp, car, onVehicleGot)
+SCENE_FIELDS(ShowVehiclePopUp, car, news, onVehicleGot)
 SCENE_OPERATIONS(ShowVehiclePopUp, Show)
 
 using namespace KRVGameConstants;
@@ -41,7 +41,11 @@ void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
     const bool isGot = dialog.DialogResultCustom == Buy ? BuyCar(*offered, PriceOptions::COINS, "level_select")
                                                         : dialog.DialogResultCustom == Borrow && BorrowCar(*offered);
     if (!isGot) return;
-    if (dialog.DialogResultCustom == Buy) car_turn::Choose(offered->CarName);
+    const bool isOwn = dialog.DialogResultCustom == Buy;
+    if (isOwn) car_turn::Choose(offered->CarName);
+    if (news)
+        news->SetText(isOwn ? GlobalLocalisation::GetTextOrKey("Offer.Yours")
+                            : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}).value_or(""));
     Owner().SetActive(false);
     onVehicleGot();
 }

@@ -1,6 +1,7 @@
 // On a button: offers one car to buy, or to borrow for the next lesson.
 #pragma once
 
+#include "engine/ui/text.h"
 #include "framework/buttons/on_button_click.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "garage/catalogue/car_record.h"
@@ -11,6 +12,7 @@ class ShowVehiclePopUp : public OnButtonClick
 
 public:
     std::string car;
+    Ref<Text> news; // what the player has got
     Event<> onVehicleGot;
 
     void Show(const std::string& carName);
