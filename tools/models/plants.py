@@ -69,6 +69,16 @@ def round_tree(colors, height=5.5, seed=1, bark=TRUNK):
     return shape.add(foliage(lumps, colors, seed, leaf=0.1 * height))
 
 
+def avenue_tree(colors, clear=5.6, seed=7):
+    """Cars and their cameras pass below its crown."""
+    wood = trunk(clear + 1.8, 0.17, lean=0.1)
+    for turn in (20, 140, 260):
+        wood.add(tube([(0.05, 0, clear - 0.5), (1.1, 0, clear + 1.1)], [0.11, 0.05], TRUNK, 5), turn=turn)
+    lumps = [((0, 0, clear + 2.1), 1.7), ((0.1, 0, clear + 3.3), 1.35)]
+    lumps += [((x, y, clear + 1.35 + 0.3 * (i % 2)), 1.25) for i, (x, y) in enumerate(circle(1.5, 5))]
+    return wood, foliage(lumps, colors, seed, leaf=0.65)
+
+
 def poplar(colors, height=9, seed=5):
     shape = trunk(height * 0.3, 0.16, lean=0)
     return shape.add(foliage([((0, 0, height * (0.24 + i * 0.13)), height * radius)
@@ -173,3 +183,6 @@ if __name__ == "__main__":
     for name, build in PLANTS.items():
         if wanted(name):
             Model(reach=1.6, clearance=0.12).part(name, build()).save("Plants/" + name)
+    if wanted("Linden"):
+        wood, crown = avenue_tree([LEAF[0], *LEAF[:3]])
+        Model(reach=1.6, clearance=0.12).part("Trunk", wood).part("Crown", crown).save("Plants/Linden")

@@ -16,12 +16,20 @@ namespace
 // Not a hint on the road, or light.
 bool IsSolid(const Object& object) { return object.GetInParents<Collider>() || object.GetInChildren<Collider>(); }
 
+// Half its diagonal, however it is turned.
+float SizeOf(const MeshRenderer& renderer)
+{
+    return glm::length(renderer.Shape()->bounds.extents * renderer.Owner().Scale());
+}
+
 // Whether the line comes that near to the box around its model, in which a tree's crown counts as well as its trunk.
-// Cars and hedges are lower than the camera looks: they only count in the line itself, for whoever parks wants to see them.
+// Cars and hedges are lower than the camera looks: they only count in the line itself, for whoever parks wants to see them. So
+// does what hangs above the camera.
 bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
 {
     constexpr float Low = 1, Touches = 0.5f; // metres: below the camera; to the line
-    if (renderer.WorldBounds().Max().y < from.y - Low) distance = std::min(distance, Touches);
+    const Bounds around = renderer.WorldBounds();
+    if (around.Max().y < from.y - Low || around.Min().y > from.y) distance = std::min(distance, Touches);
     const Matrix4& world = renderer.Owner().WorldMatrix();
     const Matrix4 back = glm::inverse(world);
     const Vector3 start(back * Vector4(from, 1)), way = Vector3(back * Vector4(to, 1)) - start;
@@ -73,7 +81,7 @@ void ClearSight::OnFrame()
         [&](const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
             const float near = renderer.Owner().HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
-            if (_layermask.Has(renderer.Owner().layer) && entry.size < largest && !entry.copies &&
+            if (_layermask.Has(renderer.Owner().layer) && SizeOf(renderer) < largest && !entry.copies &&
                 IsSolid(renderer.Owner()) && !renderer.Owner().IsChildOf(level->myCar->Owner()) &&
                 IsNear(renderer, eye, end, near))
                 inTheWay.push_back(&renderer);

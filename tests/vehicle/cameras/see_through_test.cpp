@@ -104,12 +104,15 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     sight.settings = settings;
     sight.sightArea = 2;
     MeshRenderer &around = AddThing(), &between = AddThing({0, 0, 3}), &beside = AddThing({3, 0, 3}),
-                 &behind = AddThing({0, 0, 9}), &below = AddThing({0, -1.7f, 3});
+                 &behind = AddThing({0, 0, 9}), &below = AddThing({0, -1.7f, 3}), &above = AddThing({0, 1.7f, 3}),
+                 &large = AddThing({0, 0, 7});
+    large.Owner().SetLocalScale(Vector3(7));
+    large.Owner().SetAngles({0, 45, 0}); // a tree is as large however it is turned
     Seconds(2.9f);
     EXPECT_FALSE(Fades(between));
     Seconds(0.3f);
-    EXPECT_TRUE(Fades(between) && Fades(around));
-    EXPECT_FALSE(Fades(beside) || Fades(behind) || Fades(below));
+    EXPECT_TRUE(Fades(between) && Fades(around) && Fades(large));
+    EXPECT_FALSE(Fades(beside) || Fades(behind) || Fades(below) || Fades(above));
     // Houses stay, but for one that the camera stands in.
     MeshRenderer &entered = AddThing({0, 0, -5}), &near = AddThing({0, 0, 9});
     for (const MeshRenderer* house : {&entered, &near}) house->Owner().SetLocalScale(Vector3(14));
