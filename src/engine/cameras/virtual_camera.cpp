@@ -20,7 +20,7 @@ constexpr float Clearance = 0.4f;                   // metres to what it comes i
 constexpr float LensSize = 0.2f;                    // metres around it in which nothing may be
 constexpr float ComingNearer = 0.2f, GoingBack = 2; // seconds
 
-constexpr float BendTime = 0.8f, SlopeTime = 1.5f; // seconds to catch up with them: a car also nods and sways
+constexpr float BendTime = 1.2f, SlopeTime = 1.5f; // seconds to catch up with them: a car also nods and sways
 
 constexpr float MostForesight = 12; // degrees
 
@@ -130,15 +130,16 @@ void VirtualCamera::TurnWithObject(float delta)
     {
         turn = glm::slerp(turn, FrameOf(*follow), Closed(turnDamping, delta));
         if (delta > 0) bend = Lerp(bend, turned / delta, Closed(BendTime, delta));
+        // Follows softly once more: whoever lets go of the steering stops turning at once, and the picture must not swing.
+        ahead = Lerp(ahead, Clamp(bend * foresight, -MostForesight, MostForesight), Closed(BendTime, delta));
         slope = Lerp(slope, tilt, Closed(SlopeTime, delta));
     }
     else
     {
         turn = FrameOf(*follow);
-        bend = 0;
+        bend = ahead = 0;
         slope = tilt;
     }
-    const float ahead = Clamp(bend * foresight, -MostForesight, MostForesight);
     view = turn * AngleAxis(ahead, Up) * AngleAxis(slope, Right);
 }
 

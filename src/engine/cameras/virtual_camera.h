@@ -82,8 +82,9 @@ private:
     Vector3 point{0};     // which is here
     Vector3 reach{1};     // the share of the arm that is used, along each axis
     Quaternion turn{1, 0, 0, 0};
-    float seenHeading = 0, bend = 0, slope = 0; // degrees; degrees in a second; degrees
-    Quaternion view{1, 0, 0, 0};                // the frame, with all of these
+    float seenHeading = 0, bend = 0; // degrees; degrees in a second
+    float ahead = 0, slope = 0;      // degrees
+    Quaternion view{1, 0, 0, 0};     // the frame, with all of these
 };
 
 }

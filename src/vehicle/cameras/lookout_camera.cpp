@@ -5,13 +5,24 @@
 #include "engine/core/time.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(LookoutCamera, lookout)
+SCENE_FIELDS(LookoutCamera, lookout, widest)
 
 void LookoutCamera::OnFrame()
 {
     constexpr float Going = 1.5f, Returning = 2; // seconds
     const bool isAtLine = IsAtLine();
     share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
+    WidenWithSpeed();
+}
+
+void LookoutCamera::WidenWithSpeed()
+{
+    constexpr float Calm = 20, Fast = 110; // as the speedometer shows it
+    constexpr float Pace = 8;              // degrees in a second
+    const auto* car = follow ? follow->Get<VehicleControl>() : nullptr;
+    const float wanted = car ? widest * city::Smooth(InverseLerp(Calm, Fast, car->speed)) : 0;
+    const float before = std::exchange(widened, MoveToward(widened, wanted, Pace * time::Delta()));
+    fieldOfView += widened - before;
 }
 
 // Behind a bus it is nearly as far away already.

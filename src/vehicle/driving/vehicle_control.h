@@ -138,6 +138,7 @@ private:
 
     void TurnSecondaryWheels();
     void MeasureSpeed();
+    float ReleasedBrake() const;
     void Brake(WheelComponent& wheel);
     void ShiftWithPower();
     void ShowWheel(WheelComponent& wheel);
