@@ -57,8 +57,8 @@ constexpr float StartsBelow = 5;   // from reverse into the first gear
 constexpr float SlowestShift = 10; // no higher gear before
 constexpr float FastRoll = 100;    // tyres then hold less the more they steer
 constexpr float HardStop = 10;     // lost in one step only by hitting something
-constexpr float LastOfStop = 6;    // below it the brakes ease, down to this part of their power: no jerk at the end
-constexpr float EasedBrake = 0.4f;
+constexpr float LastOfStop = 4;    // below it the brakes ease, down to this part of their power: no jerk at the end
+constexpr float EasedBrake = 0.5f;
 constexpr float RollsBack = 1; // from here on the gas first stops a car that rolls backwards
 
 // The engine, in revolutions a minute. What it asks for and what it does follow the pedal and the wheels with some weight:
