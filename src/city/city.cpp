@@ -22,7 +22,7 @@ void City::OnCreate()
         junction.isDirected = false;
     }
     const Model* roads = resources::Load<Model>("Models/Roads");
-    for (const char* name : {"Asphalt", "Matte", "Paving", "Grass"})
+    for (const char* name : {"Asphalt", "Matte", "Paving", "Grass", "Field"})
         materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));
     Ref<Material> water = materials[1]->Copy();
     water->roughness = 0.06f;

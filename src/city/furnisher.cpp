@@ -102,8 +102,13 @@ const Area* Furnisher::AreaAt(Vector3 point) const
 {
     const Area* best = nullptr;
     for (const Area& area : map.plan.areas)
-        if (area.Holds(point)) best = &area;
+        if (!area.IsField() && area.Holds(point)) best = &area;
     return best;
+}
+
+bool Furnisher::IsInField(Vector3 point) const
+{
+    return std::ranges::any_of(map.plan.areas, [&](const Area& area) { return area.IsField() && area.Holds(point); });
 }
 
 const CityStyle* Furnisher::StyleAt(Vector3 point) const
@@ -407,8 +412,9 @@ void Furnisher::AddTrees(const Area& area)
             const Vector3 at(x + chance.Float(0, area.apart * 0.8f), 0, z + chance.Float(0, area.apart * 0.8f));
             const Object* tree = chance.Pick(kinds);
             constexpr Vector2 Room(1.2f, 0);
-            if (AreaAt(at) == &area && IsFree({Flat(at), Room, {0, Room.x}}))
-                Add({tree, OnGround(at), chance.Float(0, 360)});
+            if (AreaAt(at) != &area || !IsFree({Flat(at), Room, {0, Room.x}})) continue;
+            const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
+            if (!IsInField(at)) Add({tree, OnGround(at), turn});
         }
 }
 

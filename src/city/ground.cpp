@@ -183,21 +183,24 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
             });
         });
     };
-    constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth}; // as Surface
+    constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth, &paints::Crops,
+                                       &paints::Wheat}; // as Surface
     const int count = static_cast<int>(Half * 2 / Step);
     for (int x = 0; x < count; ++x)
         for (int z = 0; z < count; ++z)
         {
             const Vector2 corner(static_cast<float>(x) * Step - Half, static_cast<float>(z) * Step - Half);
             const Vector3 middle(corner.x + Step / 2, 0, corner.y + Step / 2);
-            const Paint* paint = &paints::Grass;
+            Surface surface = Surface::Grass;
             for (const Area& area : plan.areas)
-                if (area.Holds(middle)) paint = Covers[static_cast<int>(area.surface)];
-            if (terrain.RiverDepthAt(Flat(middle)) > 1) paint = &paints::Earth;
-            const auto patch = BuildCell(corner, Step, *paint, meshes);
-            if (patch && paint == &paints::Grass && !edges.At(Flat(middle)).empty() && !isOnPath(middle) &&
-                !isCleared(middle))
-                lawns.push_back(*patch);
+                if (area.Holds(middle)) surface = area.surface;
+            if (terrain.RiverDepthAt(Flat(middle)) > 1) surface = Surface::Earth;
+            auto patch = BuildCell(corner, Step, *Covers[static_cast<int>(surface)], meshes);
+            if (!patch || surface == Surface::Paving || surface == Surface::Earth) continue;
+            if (surface == Surface::Grass && (edges.At(Flat(middle)).empty() || isOnPath(middle) || isCleared(middle)))
+                continue;
+            patch->surface = surface;
+            lawns.push_back(*patch);
         }
     BuildRivers(meshes);
     return lawns;

@@ -12,11 +12,12 @@
 namespace city
 {
 
-// A square of lawn that no street touches.
+// A square of lawn or field that no street touches.
 struct LawnPatch
 {
     static constexpr float Side = 5; // metres
     std::array<Vector3, 4> corners;  // following the clock
+    Surface surface = Surface::Grass;
 };
 
 class Ground
@@ -30,7 +31,7 @@ public:
     const Terrain& Natural() const { return terrain; }
 
     static constexpr float Half = 700; // metres from the middle of the world to where it ends
-    // With the rivers. Tells the lawns near the streets.
+    // With the rivers. Tells the lawns near the streets, and the fields.
     std::vector<LawnPatch> Build(const Plan& plan, MeshTiles& meshes) const;
 
 private:

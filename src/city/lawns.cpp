@@ -44,6 +44,24 @@ public:
         Triangle(top - a, top + a, top + b, petals);
         Triangle(foot - a * 0.15f, foot + a * 0.15f, top, paints::Rgb(0x6f9a3c));
     }
+    // A row of a field, as long as the square and open below; its top goes up and down.
+    void Row(float middle, float height, float half, Color foot, Color top)
+    {
+        constexpr int Parts = 2;
+        Vector3 last;
+        for (int i = 0; i <= Parts; ++i)
+        {
+            const float end = i % Parts == 0 ? 0.5f : Float(0, 1); // neighbours meet
+            const Vector3 next(middle, height * (0.85f + 0.3f * end), size.y * i / Parts);
+            if (i > 0)
+                for (const float side : {-half, half})
+                {
+                    const Vector3 a(middle + side, 0, last.z), b(middle + side, 0, next.z);
+                    Slope(a, b, last, next, foot, top);
+                }
+            last = next;
+        }
+    }
     std::unique_ptr<Model> Finish()
     {
         auto model = std::make_unique<Model>();
@@ -69,6 +87,17 @@ private:
         }
     }
 
+    // Two feet, and what stands above them.
+    void Slope(Vector3 a, Vector3 b, Vector3 aTop, Vector3 bTop, Color foot, Color top)
+    {
+        const auto first = static_cast<uint32_t>(mesh.vertices.size());
+        for (const auto& [corner, color] : {std::pair(a, foot), {b, foot}, {aTop, top}, {bTop, top}})
+            mesh.vertices.push_back({corner / Vector3(size.x, 1, size.y), engine::Up, {}, color});
+        const bool isRight = a.x > aTop.x;
+        for (const uint32_t corner : {0u, 2u, 1u, 1u, 2u, 3u}) mesh.indices.push_back(first + corner);
+        if (isRight) std::ranges::reverse(mesh.indices.end() - 6, mesh.indices.end());
+    }
+
     Vector2 size;
     std::minstd_rand chance;
     engine::Mesh mesh;
@@ -90,6 +119,15 @@ std::unique_ptr<Model> MakeFlowers(Vector2 size)
     return gardener.Finish();
 }
 
+std::unique_ptr<Model> MakeRows(float height, Color foot, Color top)
+{
+    constexpr int Rows = 4; // as the picture on the ground has them
+    constexpr float Apart = LawnPatch::Side / Rows;
+    Gardener gardener(Vector2(LawnPatch::Side), 6);
+    for (int i = 0; i < Rows; ++i) gardener.Row((i + 0.5f) * Apart, height, Apart * 0.42f, foot, top);
+    return gardener.Finish();
+}
+
 // Its unit square becomes the one between these corners.
 Matrix4 Stretched(Vector3 origin, Vector3 x, Vector3 z)
 {
@@ -107,6 +145,12 @@ std::vector<LawnTile> PlanLawns(const CityMap& map)
     };
     for (const LawnPatch& patch : map.lawns)
     {
+        if (patch.surface != Surface::Grass)
+        {
+            add(patch.surface == Surface::Wheat ? LawnTile::Wheat : LawnTile::Crops,
+                Stretched(patch.corners[0], patch.corners[3], patch.corners[1]));
+            continue;
+        }
         // Turned by quarters, so that neighbours differ.
         const unsigned turn = chance() % 4;
         const auto& corners = patch.corners;
@@ -150,6 +194,8 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
     models[LawnTile::Grass] = MakeGrass(Vector2(LawnPatch::Side), 34, 3);
     models[LawnTile::Flowers] = MakeFlowers(Vector2(LawnPatch::Side));
     models[LawnTile::Verge] = MakeGrass({1.2f, VergeLength}, 11, 4);
+    models[LawnTile::Crops] = MakeRows(0.45f, paints::Rgb(0x5d8140), paints::Rgb(0x9cc268));
+    models[LawnTile::Wheat] = MakeRows(0.8f, paints::Rgb(0xb8944e), paints::Rgb(0xf0d88c));
     for (const LawnTile& tile : map.lawnTiles)
     {
         auto& renderer = CreateObject("Lawn", &parent).Add<engine::MeshRenderer>();

@@ -8,7 +8,7 @@ namespace city
 
 namespace
 {
-constexpr float PictureSizes[StuffCount] = {5, 1, 2, 4, 1}; // metres
+constexpr float PictureSizes[StuffCount] = {5, 1, 2, 4, 5, 1}; // metres
 
 Vector2 PictureAt(Vector3 point, Vector3 normal, float size)
 {

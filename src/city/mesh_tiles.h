@@ -11,8 +11,8 @@ namespace city
 {
 
 // The materials of Models/Roads, water, and what rain doesn't reach.
-enum class Stuff { Asphalt, Matte, Paving, Grass, Water, DryAsphalt, DryPaving };
-inline constexpr int StuffCount = 7;
+enum class Stuff { Asphalt, Matte, Paving, Grass, Field, Water, DryAsphalt, DryPaving };
+inline constexpr int StuffCount = 8;
 
 struct Paint
 {
@@ -30,8 +30,9 @@ constexpr engine::Color Rgb(unsigned hex)
 inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x767479)}, AsphaltDark{Stuff::Asphalt, Rgb(0x636267)},
     White{Stuff::Asphalt, Rgb(0xfbf8f0)}, Yellow{Stuff::Asphalt, Rgb(0xfbc23c)}, Kerb{Stuff::Paving, Rgb(0xd3ccbd)},
     Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)}, Grass{Stuff::Grass, Rgb(0x96b867)},
-    Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)}, Steel{Stuff::Matte, Rgb(0x9aa1a8)},
-    Iron{Stuff::Matte, Rgb(0x6b6f76)}, Water{Stuff::Water, Rgb(0x5fb2c9)};
+    Crops{Stuff::Field, Rgb(0x86aa58)}, Wheat{Stuff::Field, Rgb(0xe3c67a)}, Earth{Stuff::Matte, Rgb(0xb08d68)},
+    Concrete{Stuff::Matte, Rgb(0xb9b7b1)}, Steel{Stuff::Matte, Rgb(0x9aa1a8)}, Iron{Stuff::Matte, Rgb(0x6b6f76)},
+    Water{Stuff::Water, Rgb(0x5fb2c9)};
 }
 
 class MeshTiles

@@ -18,6 +18,7 @@ MATERIALS = {
     "Asphalt": Look(roughness=0.9, texture=textures.asphalt, tile=5),
     "Paving": Look(texture=textures.paving, tile=2),
     "Grass": Look(roughness=1, texture=textures.grass, tile=4),
+    "Field": Look(roughness=1, texture=textures.furrows, tile=5),
     "Leaves": Look(roughness=0.87),           # by which the game knows what frost bleaches
     "Brick": Look(texture=textures.bricks, tile=1.6),
     "Tiles": Look(texture=textures.roof_tiles, tile=1),
@@ -53,6 +54,7 @@ KERB = paint("#d3ccbd", "Paving")
 PAVING = paint("#e6dac4", "Paving")
 PAVING_DARK = paint("#cdbfa6", "Paving")
 GRASS = paint("#96b867", "Grass")
+CROPS = paint("#86aa58", "Field")
 EARTH = paint("#9b7653")
 WATER = paint("#6fc3d6", "Pane")
 

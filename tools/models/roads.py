@@ -266,6 +266,7 @@ def parts():
 
     plot = rectangle(-HALF, -HALF, HALF, HALF)
     yield "Lawn", cell([(plot, GRASS)])
+    yield "Field", cell([(plot, CROPS)])
     yield "Plaza", cell([(plot, PAVING_DARK), (rectangle(-8, -8, 8, 8), PAVING)])
     yield "Driveway", box((3.2, 6, 0.04), PAVING_DARK).moved((0, -3, 0))
     yield "Path", box((1.2, 6, 0.04), PAVING_DARK).moved((0, -3, 0))

@@ -52,6 +52,14 @@ def grass():
     return png(shades)
 
 
+def furrows():
+    """Rows of crops, four in a picture."""
+    size = 128
+    at = np.arange(size) / size * 8 * np.pi
+    rows = 0.86 + 0.11 * np.sin(at + 0.5 * np.sin(at)) + np.zeros((size, 1))
+    return png(rows + 0.06 * clouds(size, 16, 9) - 0.03)
+
+
 def bricks():
     size = 128
     shades = np.full((size, size), 0.95)

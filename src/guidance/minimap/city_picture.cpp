@@ -82,6 +82,7 @@ Color ColorOf(const city::Area& area)
 {
     if (area.surface == city::Surface::Paving && area.style.empty()) return Square;
     if (area.surface == city::Surface::Earth) return Site;
+    if (area.IsField()) return Countryside;
     return area.style.empty() ? Park : Land;
 }
 
