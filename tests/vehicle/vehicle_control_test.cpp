@@ -158,25 +158,6 @@ TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
     EXPECT_LT(car->speed, 0.1f);
 }
 
-TEST_F(DrivingTest, TheGasStopsACarThatRollsBackwards)
-{
-    car->CarAccelBack(-1);
-    Seconds(1.5f);
-    car->CarAccelBack(0);
-    Seconds(0.5f);
-    ASSERT_GT(car->speed, 3);
-    const float from = Place().z;
-    float back = 0;
-    car->CarAccelForward(1);
-    for (int i = 0; i < 100; ++i)
-    {
-        Frames(1);
-        back = std::max(back, from - Place().z);
-    }
-    EXPECT_LT(back, 0.7f); // metres
-    EXPECT_GT(Place().z, from);
-}
-
 TEST_F(DrivingTest, ATapOnTheGasAtWalkingSpeedKeepsTheGear)
 {
     car->CarAccelForward(1);

@@ -57,9 +57,6 @@ constexpr float StartsBelow = 5;   // from reverse into the first gear
 constexpr float SlowestShift = 10; // no higher gear before
 constexpr float FastRoll = 100;    // tyres then hold less the more they steer
 constexpr float HardStop = 10;     // lost in one step only by hitting something
-constexpr float LastOfStop = 4;    // below it the brakes ease, down to this part of their power: no jerk at the end
-constexpr float EasedBrake = 0.5f;
-constexpr float RollsBack = 1; // from here on the gas first stops a car that rolls backwards
 
 // The engine, in revolutions a minute. What it asks for and what it does follow the pedal and the wheels with some weight:
 // these parts of the way in a step.
@@ -375,14 +372,6 @@ void VehicleControl::MeasureSpeed()
     slip2 = MoveToward(slip2, 0, SlipStepOfHit);
 }
 
-// What slows the wheels while the brake is released.
-float VehicleControl::ReleasedBrake() const
-{
-    if (accel == 0 || NeutralGear) return carSetting.rollingBrake;
-    const float ahead = ShownSpeed(glm::dot(myRigidbody->Velocity(), Owner().Forward()));
-    return currentGear > 0 && ahead < -RollsBack ? carSetting.brakePower * accel : 0;
-}
-
 void VehicleControl::Brake(WheelComponent& wheel)
 {
     WheelCollider& collider = *wheel.collider;
@@ -391,15 +380,14 @@ void VehicleControl::Brake(WheelComponent& wheel)
         slip = accel > 0 ? Lerp(slip, SlipHandbrake, accel * SlipStepHandbrake)
                          : Lerp(slip, SlipBraking, speed > Standing ? SlipStepBraking : SlipStep);
         wantedRPM = 0;
-        const float eased = Lerp(EasedBrake, 1, Clamp01(speed / LastOfStop));
-        collider.brakeTorque = carSetting.brakePower * (accel < 0 ? -accel * eased : 1);
+        collider.brakeTorque = carSetting.brakePower * (accel < 0 ? -accel : 1);
         wheel.rotation = w_rotate;
     }
     else if (!brake)
     {
         const float rolling = speed > FastRoll ? std::abs(steer) + 1 : speed > 0 ? SlipRolling : SlipAtRest;
         slip = Lerp(slip, rolling, SlipStep);
-        collider.brakeTorque = ReleasedBrake();
+        collider.brakeTorque = accel == 0 || NeutralGear ? carSetting.rollingBrake : 0;
         w_rotate = wheel.rotation;
     }
     const float grip = carSetting.stiffness / (slip + slip2) * RoadGrip::Current();

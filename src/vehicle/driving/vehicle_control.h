@@ -138,7 +138,6 @@ private:
 
     void TurnSecondaryWheels();
     void MeasureSpeed();
-    float ReleasedBrake() const;
     void Brake(WheelComponent& wheel);
     void ShiftWithPower();
     void ShowWheel(WheelComponent& wheel);
