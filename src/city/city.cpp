@@ -41,6 +41,14 @@ void City::OnCreate()
     for (const Thing& thing : Furnisher(*map, *kit).things) Place(thing, group);
 }
 
+bool City::IsGreen(Vector3 place)
+{
+    const Area* area = current ? current->map->plan.AreaAt(place) : nullptr;
+    if (!area || !current->kit) return true;
+    const auto style = current->kit->styles.find(area->style);
+    return style == current->kit->styles.end() ? area->surface == Surface::Grass : style->second.isGreen;
+}
+
 void City::OnDestroy()
 {
     if (current != this) return; // it has never stood

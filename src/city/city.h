@@ -27,6 +27,8 @@ public:
     static void ChangeLights(int junction, int group, Signal to);
     // They stay dark as long as the city is there, and a policeman directs the traffic at their times.
     static void PutOutLights(int junction);
+    // Among gardens, in parks and fields; also where there is no city.
+    static bool IsGreen(Vector3 place);
 
 private:
     void OnCreate() override;

@@ -13,12 +13,13 @@ using Templates = std::vector<engine::Ref<engine::Object>>;
 
 struct CityStyle
 {
-    Templates houses;   // along the streets, their fronts towards them
-    float setback = 0;  // metres from the pavement to the fronts
-    float gap = 0;      // metres between houses
-    Templates garden;   // in front of the houses and between them
-    Templates pavement; // things that stand on pavements
-    float apart = 30;   // metres between those
+    Templates houses;     // along the streets, their fronts towards them
+    float setback = 0;    // metres from the pavement to the fronts
+    float gap = 0;        // metres between houses
+    Templates garden;     // in front of the houses and between them
+    Templates pavement;   // things that stand on pavements
+    float apart = 30;     // metres between those
+    bool isGreen = false; // so many gardens that birds are heard
 };
 
 class CityKit final : public engine::DataAsset

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-SCENE_FIELDS(city::CityStyle, houses, setback, gap, garden, pavement, apart)
+SCENE_FIELDS(city::CityStyle, houses, setback, gap, garden, pavement, apart, isGreen)
 SCENE_FIELDS(city::CityKit, styles, lamp, parkLamp, sign, trafficLight, trafficLightArm, walkLight, parapet,
              bridgeLeaves, parkedCars, landmarks)
 
@@ -98,14 +98,6 @@ bool Furnisher::IsTaken(Vector2 point) const
     });
 }
 
-const Area* Furnisher::AreaAt(Vector3 point) const
-{
-    const Area* best = nullptr;
-    for (const Area& area : map.plan.areas)
-        if (!area.IsField() && area.Holds(point)) best = &area;
-    return best;
-}
-
 bool Furnisher::IsInField(Vector3 point) const
 {
     return std::ranges::any_of(map.plan.areas, [&](const Area& area) { return area.IsField() && area.Holds(point); });
@@ -113,7 +105,7 @@ bool Furnisher::IsInField(Vector3 point) const
 
 const CityStyle* Furnisher::StyleAt(Vector3 point) const
 {
-    const Area* area = AreaAt(point);
+    const Area* area = map.plan.AreaAt(point);
     const auto style = area ? kit.styles.find(area->style) : kit.styles.end();
     return style == kit.styles.end() ? nullptr : &style->second;
 }
@@ -412,7 +404,7 @@ void Furnisher::AddTrees(const Area& area)
             const Vector3 at(x + chance.Float(0, area.apart * 0.8f), 0, z + chance.Float(0, area.apart * 0.8f));
             const Object* tree = chance.Pick(kinds);
             constexpr Vector2 Room(1.2f, 0);
-            if (AreaAt(at) != &area || !IsFree({Flat(at), Room, {0, Room.x}})) continue;
+            if (map.plan.AreaAt(at) != &area || !IsFree({Flat(at), Room, {0, Room.x}})) continue;
             const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
             if (!IsInField(at)) Add({tree, OnGround(at), turn});
         }

@@ -49,7 +49,6 @@ private:
     void AddTrees(const Area& area);
     void AddBanks();
 
-    const Area* AreaAt(Vector3 point) const; // that lies below the fields
     bool IsInField(Vector3 point) const;
     const CityStyle* StyleAt(Vector3 point) const;
     Vector3 OnGround(Vector3 point) const;

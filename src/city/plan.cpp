@@ -148,6 +148,14 @@ float Street::Half() const
 
 bool Area::Holds(Vector3 point) const { return IsInside(points, point); }
 
+const Area* Plan::AreaAt(Vector3 point) const
+{
+    const Area* best = nullptr;
+    for (const Area& area : areas)
+        if (!area.IsField() && area.Holds(point)) best = &area;
+    return best;
+}
+
 void Plan::Add(const std::string& text, const std::string& source)
 {
     std::vector<std::string> known;

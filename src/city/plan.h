@@ -111,6 +111,8 @@ struct Plan
     // The file, and those of the quarters beside it: NAME.quarter.
     static Plan Read(const std::filesystem::path& file);
     void Add(const std::string& text, const std::string& source);
+
+    const Area* AreaAt(Vector3 point) const; // that lies below the fields; none where the world ends
 };
 
 }

@@ -3,6 +3,7 @@
 #include "core/open_screens.h"
 #include "engine/audio/audio.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/light.h"
 #include "framework/game/game_manager.h"
 #include "support/running_level.h"
 #include "vehicle/drive/drop_point.h"
@@ -44,6 +45,25 @@ TEST_F(EngineTest, TheEngineIsHeardOnceItsKeyIsTurned)
     Cars::honkAudio = resources::Load<Sound>("Sounds/Horn");
     rig.Honk();
     EXPECT_EQ(rig.honk->clip->path, "Sounds/HornTruck");
+}
+
+TEST_F(EngineTest, BirdsSingByDayAndTheRoadIsHeardAtSpeed)
+{
+    auto& level = CreateObject("Level").Add<RunningLevel>();
+    Object& car = CreateObject("Car");
+    car.Add<VehicleControl>().SetEnabled(false);
+    level.myCar = car.Get<VehicleControl>();
+    auto& day = CreateObject("Day").Add<Daylight>();
+    Object& camera = Instantiate(*resources::Load<Object>("World/DriverCamera"));
+    auto heard = [&](const char* name) { return camera.Find(name)->Get<AudioSource>()->volume > 0.1f; };
+    Frames(2);
+    EXPECT_TRUE(heard("Birds"));
+    EXPECT_FALSE(heard("Crickets") || heard("Road") || heard("Town"));
+    day.hour = 23;
+    level.myCar->speed = 50;
+    Frames(1);
+    EXPECT_TRUE(heard("Crickets") && heard("Road"));
+    EXPECT_FALSE(heard("Birds") || heard("Wind"));
 }
 
 TEST_F(EngineTest, NobodyWaitsWhereTheLastPassengerGotOutBeforeTheCarHasGone)

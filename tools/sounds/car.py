@@ -269,6 +269,15 @@ def road_noise():
     return turned_to_rest(rumble * (1 + 0.12 * wander(seconds, 3, 92, 2)))
 
 
+@sound("Wind", level=RUNNING)
+def wind():
+    """A loop: the air around a fast car."""
+    seconds = 5
+    rush = filtered(noise(seconds, 96, 2), {60: -22, 180: -6, 420: 0, 900: -5, 2200: -15, 6000: -34})
+    gusts = 1 + 0.22 * wander(seconds, 1.2, 97, 2) + 0.08 * wander(seconds, 7, 98, 2)
+    return turned_to_rest(rush * gusts)
+
+
 @sound("RainOnRoof", level=RUNNING)
 def rain_on_roof():
     """A loop: drops on sheet metal, from inside."""

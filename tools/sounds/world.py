@@ -18,6 +18,64 @@ def rain():
     return loud(samples, -7)
 
 
+AROUND = -24  # decibels: what is heard all the time, and nobody listens to
+
+
+def chirp(notes, force=1.0):
+    """A bird's call: a list of (from hertz, to hertz, seconds, pause after it)."""
+    parts = []
+    for start, end, seconds, pause in notes:
+        t = time(seconds)
+        bend = start * (end / start) ** (t / seconds)
+        call = sine(bend, t) + 0.12 * sine(bend * 2, t)
+        parts += [call * swell(t, 0, seconds * 0.25) * swell(seconds - t, 0, seconds * 0.45), quiet(pause)]
+    return force * np.concatenate(parts)
+
+
+@sound("Birds", quality=3, level=AROUND)
+def birds():
+    """A loop: a blackbird, tits and sparrows in the gardens, some of them far away."""
+    seconds, generator = 20, np.random.default_rng(21)
+    calls = [
+        [(2300, 2900, 0.12, 0.03), (2800, 2100, 0.16, 0.05), (2500, 3300, 0.1, 0.02), (3300, 2600, 0.2, 0.1)],  # blackbird
+        [(4800, 4600, 0.09, 0.05), (3700, 3600, 0.11, 0.06)] * 3,                                              # tit
+        [(3900, 4700, 0.05, 0.09)] * 4,                                                                         # sparrow
+        [(3300, 5200, 0.06, 0.03), (5100, 4200, 0.07, 0.04), (4300, 5600, 0.05, 0.05)] * 2]
+    samples = np.zeros((round(seconds * RATE), 2))
+    for i in range(17):
+        call, side, near = chirp(calls[generator.integers(len(calls))]), generator.random(), generator.uniform(0.08, 0.7) ** 1.5
+        add(samples, np.outer(call, [1 - side, side]), i * seconds / 17 + generator.uniform(0, 0.9), near)
+    leaves = filtered(noise(seconds, 22, 2), {200: -30, 900: -8, 2600: 0, 6000: -8, 12000: -26}) * (1 + 0.5 * wander(seconds, 0.4, 23, 2))
+    return turned_to_rest(room(samples, 1.1, 0.35) + 0.035 * leaves)
+
+
+@sound("Crickets", quality=3, level=AROUND)
+def crickets():
+    """A loop: a summer's night in the grass."""
+    seconds, samples = 6, np.zeros((6 * RATE, 2))
+    for hertz, rate, side, near in ((4350, 2, 0.25, 0.8), (4080, 5 / 3, 0.75, 0.6), (4720, 2.5, 0.5, 0.25)):
+        t = time(0.3)
+        song = sine(hertz, t) * (0.5 - 0.5 * np.cos(2 * np.pi * 36 * t)) * swell(t, 0, 0.05) * swell(0.3 - t, 0, 0.08)
+        for i in range(round(seconds * rate)):
+            add(samples, np.outer(song, [1 - side, side]), i / rate, near)
+    air = filtered(noise(seconds, 25, 2), {80: -16, 300: -4, 900: 0, 2500: -12, 8000: -34})
+    return turned_to_rest(room(samples, 0.7, 0.2) + 0.05 * air)
+
+
+@sound("Town", quality=3, level=AROUND)
+def town():
+    """A loop: streets behind the houses, and somebody who drives by there."""
+    seconds = 16
+    hum = filtered(noise(seconds, 26, 2), {40: -14, 90: 0, 220: -2, 600: -9, 1500: -17, 5000: -36})
+    samples = hum * (1 + 0.25 * wander(seconds, 0.3, 27, 2))
+    t = time(6)
+    for i, (at, way) in enumerate(((1, 1), (6.5, -1), (11, 1))):
+        tyres = filtered(noise(6, 28 + i), {90: -14, 300: -3, 800: 0, 1700: -8, 5000: -30}) * swell(t, 0, 3) * swell(6 - t, 0, 3)
+        side = 0.5 + 0.4 * way * np.tanh((t - 3) / 1.2)
+        add(samples, tyres[:, None] * np.stack([1 - side, side], 1), at, 0.5)
+    return turned_to_rest(samples)
+
+
 @sound("TrainBell")
 def train_bell():
     """A loop: a hammer on a bell, five times in two seconds."""
