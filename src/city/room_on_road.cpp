@@ -2,7 +2,17 @@
 
 #include "city/city.h"
 #include "engine/core/field_types.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 
-SCENE_FIELDS(RoomOnRoad, radius)
+SCENE_FIELDS(RoomOnRoad, radius, trees)
 
-void RoomOnRoad::OnCreate() { city::City::MakeRoom(Owner().Position(), radius); }
+void RoomOnRoad::OnCreate()
+{
+    using namespace engine;
+    city::City::MakeRoom(Owner().Position(), radius);
+    if (trees == 0) return;
+    for (Collider* crown :
+         physics::OverlapSphere(Owner().Position(), trees, LayerMask::Of({"Trees"}), physics::Triggers::Hit))
+        crown->Owner().Parent()->Destroy();
+}

@@ -1,4 +1,4 @@
-// Takes away the cars that are parked around it.
+// Takes away the cars that are parked around it, and the trees that would hide it.
 #pragma once
 
 #include "engine/core/component.h"
@@ -8,7 +8,8 @@ class RoomOnRoad : public engine::Component
     COMPONENT(RoomOnRoad)
 
 public:
-    float radius = 7; // metres, to their middles
+    float radius = 7; // metres, to the middles of cars
+    float trees = 0;  // metres, to their crowns
 
 private:
     void OnCreate() override;
