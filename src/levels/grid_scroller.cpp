@@ -25,8 +25,12 @@ constexpr float Arrived = 0.5f;    // units
 
 const Stored<int> nextLevel{"Last_unlocked_lvl", 1};
 
-// Of an element, from the left end of its row.
-float MiddleOf(const Box& element) { return element.Owner().LocalPosition().x + element.Area().Center().x; }
+// Of an element, from the beginning of its row.
+float MiddleOf(const Box& element)
+{
+    const float middle = element.Area().Center().x + element.Owner().LocalPosition().x;
+    return element.IsTurned() ? -middle : middle;
+}
 
 bool HasTouch(input::Phase phase)
 {

@@ -137,7 +137,7 @@ TEST_F(EntryPassTest, TheChapterIsSoldOnlyToWhoeverAgrees)
 {
     OpenMenu(false);
     ScoreManager::SetCoinBalance(2000);
-    EXPECT_TRUE(ui::Shows("up to level 10"));
+    EXPECT_TRUE(ui::Shows("win level\u00a010"));
     Press("Buy");
     EXPECT_TRUE(ui::Shows("1500 coins?"));
     Press("NoButton");

@@ -79,9 +79,9 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
         MENUSTATE tab;
         Texts german, english;
     } tabs[]{{MENUSTATE::Challenge_Menu,
-              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video ansehen"},
+              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video"},
               {"Win career level 4", "Sunday Cup", "Watch 1 video"}},
-             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3 Videos ansehen"}, {"Free keys: 1", "Watch 3 videos"}}};
+             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3 Videos"}, {"Free keys: 1", "Watch 3 videos"}}};
     for (const auto& tab : tabs)
     {
         MainMenuState = tab.tab;

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Box, anchors, pivot, position, size)
+SCENE_FIELDS(Box, anchors, pivot, position, size, fromRight)
 
 std::optional<Anchors> Anchors::Named(std::string_view name)
 {
@@ -51,20 +51,37 @@ Rect Box::Area() const
 {
     const Object* above = Owner().Parent();
     const Box* parent = above ? above->GetInParents<Box>() : nullptr;
-    return const_cast<Box*>(this)->PlaceIn(parent ? parent->Area() : Rect());
+    const Rect room = parent ? parent->Area() : Rect();
+    auto* self = const_cast<Box*>(this);
+    self->isTurned = parent ? parent->TurnsContent() : StartsTurned();
+    return self->PlaceIn(room);
 }
 
 Rect Box::PlaceIn(const Rect& parent)
 {
-    const Vector2 share = Pivot(), wanted = (anchors.max - anchors.min) * parent.Size() + size;
-    const Vector2 anchor =
-        Vector2(parent.x, parent.y) + parent.Size() * (anchors.min + (anchors.max - anchors.min) * share);
+    Vector2 share = Pivot(), apart = anchors.max - anchors.min, at = anchors.min + apart * share;
+    if (isTurned)
+    {
+        share.x = 1 - share.x;
+        at.x = 1 - at.x;
+    }
+    const Vector2 wanted = apart * parent.Size() + size, side(isTurned ? -1 : 1, 1);
+    const Vector2 anchor = Vector2(parent.x, parent.y) + parent.Size() * at;
     const Vector3 local = Owner().LocalPosition();
     const bool movedByOthers = placedAt.x != std::numeric_limits<float>::max() && Vector2(local) != placedAt;
-    if (movedByOthers) position = Vector2(local) - anchor;
-    placedAt = anchor + position;
+    if (movedByOthers) position = (Vector2(local) - anchor) * side;
+    placedAt = anchor + position * side;
     if (Vector2(local) != placedAt) Owner().SetLocalPosition({placedAt, local.z});
     return {-share.x * wanted.x, -share.y * wanted.y, wanted.x, wanted.y};
+}
+
+void Box::MoveBy(Vector2 way) { position += Vector2(isTurned ? -way.x : way.x, way.y); }
+
+Vector2 Box::ShareAt(Vector2 pixel) const
+{
+    const Rect area = Area();
+    const Vector2 share = (FromScreen(pixel) - Vector2(area.x, area.y)) / area.Size();
+    return {TurnsContent() ? 1 - share.x : share.x, share.y};
 }
 
 void Box::Resize(Vector2 wanted)

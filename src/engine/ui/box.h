@@ -43,7 +43,16 @@ public:
     Vector2 position{0};          // of the pivot, from the anchors
     Vector2 size{0};              // where the anchors lie apart: what is added to their distance
 
+    // Where one reads from the right, left and right change places for all that lies in a box, also deep below: what is said
+    // about them stays as it is, and counts from the other side. Screens turn by themselves with the language, so false keeps
+    // a part as it is, such as a steering wheel. None: as the box itself lies.
+    std::optional<bool> fromRight;
+    bool IsTurned() const { return isTurned; }
+    bool TurnsContent() const { return fromRight.value_or(isTurned); }
+
     Vector2 Pivot() const;
+    // Moves it on the screen, whichever side it is read from.
+    void MoveBy(Vector2 way);
     // As the box stands now. Layouts act at the end of a frame; ui::UpdateLayout makes them act at once.
     Vector2 Size() const { return Area().Size(); }
     Rect Area() const; // in its own space, where 0, 0 is the pivot
@@ -57,10 +66,16 @@ public:
 
     // Takes its place in a parent with this area, and answers its own. The engine does so in every frame.
     virtual Rect PlaceIn(const Rect& parent);
+    void SetTurned(bool turned) { isTurned = turned; }
+    virtual bool StartsTurned() const { return false; } // of one that lies in no other
+
+    // How far a pixel is along the width and the height, 0..1, counted from where the content begins.
+    Vector2 ShareAt(Vector2 pixel) const;
 
 private:
     void OnEnable() override { Area(); }
 
+    bool isTurned = false;
     Vector2 placedAt{std::numeric_limits<float>::max()}; // the object's local position as the box has set it
 };
 

@@ -26,6 +26,9 @@ public:
     Where where = Where::Screen;
     int order = 0; // higher ones lie above lower ones, on the screen
 
+    // The player's language runs from the right, and with it all screens; never what stands in the world.
+    static inline bool readsFromRight = false;
+
     // Pixels for one unit.
     float ScaleFactor() const;
 
@@ -35,6 +38,7 @@ public:
     Vector2 ToScreen(const Object& element, Vector2 point) const;
     Vector2 FromScreen(const Object& element, Vector2 pixel) const;
     Rect PlaceIn(const Rect& parent) override;
+    bool StartsTurned() const override { return where == Where::Screen && readsFromRight; }
 
     // For the engine: what it showed in the last frame.
     struct Drawn

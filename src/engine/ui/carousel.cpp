@@ -57,7 +57,8 @@ void Carousel::Roll(Vector2 notches)
 void Carousel::OnFrame()
 {
     if (ui::IsWriting() || keys.size() != 2) return;
-    const int step = input::WasKeyTyped(keys[1]) - input::WasKeyTyped(keys[0]);
+    const int key = input::WasKeyTyped(keys[1]) - input::WasKeyTyped(keys[0]);
+    const int step = !vertical && Get<Box>()->TurnsContent() ? -key : key;
     if (step && ui::FreePointOf(Owner())) Step(step);
 }
 
@@ -110,7 +111,7 @@ void Carousel::OnDrag(const Pointer& pointer)
     const Box& box = *Get<Box>();
     const Vector2 way = box.FromScreen(pointer.position) - box.FromScreen(pointer.pressPosition);
     const float before = shown, last = static_cast<float>(Count() - 1);
-    shown = dragged + (vertical ? way.y : -way.x) / pitch;
+    shown = dragged + (vertical ? way.y : box.TurnsContent() ? way.x : -way.x) / pitch;
     if (!endless) shown = Clamp(shown, -0.4f, last + 0.4f);
     if (const float delta = time::RealDelta(); delta > 0) speed = Lerp(speed, (shown - before) / delta, 0.5f);
 }

@@ -68,6 +68,7 @@ void DropDown::Open()
     if (IsOpen() || !canvas || !place) return;
     Object& behind = CreateObject("Open list", &canvas->Owner());
     behind.Add<Box>().anchors = *Anchors::Named("Stretch");
+    behind.Get<Box>()->fromRight = place->IsTurned();
     Object& beside = CreateObject("Beside", &behind);
     beside.Add<Box>().anchors = *Anchors::Named("Stretch");
     beside.Add<Image>().color.a = 0;
@@ -82,7 +83,7 @@ void DropDown::Open()
         box.anchors = {};
         box.pivot = pivot;
         box.size = size;
-        box.position = corner;
+        box.position = {place->IsTurned() ? -corner.x : corner.x, corner.y};
     });
     FillList(shown);
     shown.SetActive(true);

@@ -32,7 +32,10 @@ void Gather(Object& object, int parent, std::vector<Element>& elements)
         element.interactable = above.interactable;
         element.blocksPointer = above.blocksPointer;
         element.area = above.area;
+        element.isTurned = above.isTurned;
     }
+    else if (const Box* canvas = object.Get<Canvas>())
+        element.isTurned = canvas->StartsTurned();
     for (const auto& component : object.Components())
     {
         Component* part = component.get();
@@ -41,7 +44,12 @@ void Gather(Object& object, int parent, std::vector<Element>& elements)
             Take(part, element.mask) || Take(part, element.layout) || Take(part, element.fit) ||
             Take(part, element.effects);
     }
-    if (element.box) element.area = element.box->PlaceIn(element.area);
+    if (element.box)
+    {
+        element.box->SetTurned(element.isTurned);
+        element.area = element.box->PlaceIn(element.area);
+        element.isTurned = element.box->TurnsContent();
+    }
     if (const Group* group = element.group)
     {
         const bool alone = group->ignoresParents;

@@ -28,7 +28,8 @@ struct Element
     std::vector<Graphic*> graphics;
     std::vector<DrawEffect*> effects;
 
-    Rect area; // in its own space
+    Rect area;             // in its own space
+    bool isTurned = false; // what lies in it is placed from the right
     // What the groups above it add up to.
     float opacity = 1;
     bool interactable = true, blocksPointer = true;

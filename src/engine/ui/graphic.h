@@ -31,6 +31,9 @@ public:
     // The size that it would like to have, for layouts; height for a given width. Below 0: no opinion.
     virtual float PreferredWidth() { return -1; }
     virtual float PreferredHeight(float) { return -1; }
+
+protected:
+    bool IsTurned() const; // it lies where one reads from the right
 };
 
 // A corner of the triangles that a graphic is made of.

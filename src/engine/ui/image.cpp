@@ -35,11 +35,13 @@ float Image::PreferredHeight(float width)
     return preserveAspect ? width * sprite->Size().y / sprite->Size().x : sprite->Size().y;
 }
 
+bool Image::FillsBackwards() const { return fillReversed != (fill == Fill::Horizontal && IsTurned()); }
+
 // Cuts the picture down to the part that is shown, and calls draw for each convex piece of it.
 template <class F>
 void Image::DrawFilled(Painter& painter, const Rect& area, F&& draw)
 {
-    const float amount = Clamp01(fillAmount), sign = fillReversed ? -1 : 1;
+    const float amount = Clamp01(fillAmount), sign = FillsBackwards() ? -1 : 1;
     if (amount == 1) return draw();
     const auto around = painter.branch.edges;
     auto drawPiece = [&] {
@@ -73,7 +75,7 @@ Rect Image::Bar(const Rect& area) const
     Vector2 low(area.x, area.y), size = area.Size();
     const float whole = size[axis], corners = std::min({2 * radius, size.x, size.y});
     size[axis] *= Clamp01(fillAmount);
-    if (fillReversed) low[axis] += whole - size[axis];
+    if (FillsBackwards()) low[axis] += whole - size[axis];
     const float inset = std::max(0.0f, corners - size[axis]);
     size[across] -= inset;
     low[across] += inset / 2;
@@ -112,7 +114,7 @@ void Image::Draw(Painter& painter, const Rect& area)
 bool Image::Describe(Fingerprint& print) const
 {
     print.Add(color, sprite.Get(), preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, fill,
-              fillAmount, fillReversed);
+              fillAmount, FillsBackwards());
     shadow.Describe(print);
     return true;
 }

@@ -62,6 +62,7 @@ private:
     template <class F>
     void DrawFilled(Painter& painter, const Rect& area, F&& draw);
     Rect Bar(const Rect& area) const;
+    bool FillsBackwards() const;
 };
 
 }

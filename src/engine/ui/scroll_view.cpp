@@ -45,6 +45,10 @@ Box* ScrollView::Window() const
     return above ? above->GetInParents<Box>() : nullptr;
 }
 
+// As the screen has it, also where the content is read from the right.
+Vector2 ScrollView::Place() const { return content->position * Vector2(content->IsTurned() ? -1 : 1, 1); }
+void ScrollView::Move(int axis, float way) { content->MoveBy(axis ? Vector2(0, way) : Vector2(way, 0)); }
+
 ScrollView::Span ScrollView::SpanOf(int axis) const
 {
     const Rect window = Window()->Area(), area = content->Area();
@@ -57,8 +61,9 @@ ScrollView::Span ScrollView::SpanOf(int axis) const
     // Content that is smaller than the window stays where its pivot puts it.
     if (const float spare = -span.Hidden(); spare > 0)
     {
-        span.begin -= spare * content->Pivot()[axis];
-        span.end += spare * (1 - content->Pivot()[axis]);
+        const float before = axis == 0 && content->IsTurned() ? 1 - content->Pivot().x : content->Pivot()[axis];
+        span.begin -= spare * before;
+        span.end += spare * (1 - before);
     }
     return span;
 }
@@ -87,8 +92,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position)
     for (int axis : {0, 1})
     {
         const Span span = SpanOf(axis);
-        if (span.Hidden() > 0.01f)
-            content->position[axis] += span.windowBegin - position[axis] * span.Hidden() - span.begin;
+        if (span.Hidden() > 0.01f) Move(axis, span.windowBegin - position[axis] * span.Hidden() - span.begin);
     }
 }
 
@@ -101,7 +105,7 @@ void ScrollView::CenterOn(const Box& element)
     {
         if (!Moves(axis)) continue;
         const float move = Window()->Area().Center()[axis] - middle[axis];
-        content->position[axis] += ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move);
+        Move(axis, ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move));
     }
     Stop();
 }
@@ -115,7 +119,7 @@ void ScrollView::Roll(Vector2 notches)
     {
         if (!Moves(axis)) continue;
         const float move = way[axis] * wheelStep;
-        content->position[axis] += ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move);
+        Move(axis, ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move));
     }
     Stop();
 }
@@ -125,7 +129,7 @@ void ScrollView::OnDragBegin(const Pointer& pointer)
     if (!Window() || IsDragged()) return;
     finger = pointer.finger;
     dragStart = Window()->FromScreen(pointer.position - pointer.delta);
-    contentStart = lastPosition = content->position;
+    contentStart = lastPosition = Place();
 }
 
 void ScrollView::OnDragEnd(const Pointer& pointer)
@@ -141,11 +145,11 @@ void ScrollView::OnDrag(const Pointer& pointer)
     {
         if (!Moves(axis)) continue;
         const Span span = SpanOf(axis);
-        float move = contentStart[axis] + way[axis] - content->position[axis];
+        float move = contentStart[axis] + way[axis] - Place()[axis];
         const float overshoot = ends == Ends::Open ? 0 : span.Overshoot(move);
         move += overshoot;
         if (ends == Ends::Elastic && overshoot != 0) move -= Rubber(overshoot, span.windowEnd - span.windowBegin);
-        content->position[axis] += move;
+        Move(axis, move);
     }
 }
 
@@ -155,8 +159,7 @@ void ScrollView::Glide(int axis, float delta)
     const float overshoot = ends == Ends::Open ? 0 : SpanOf(axis).Overshoot(0);
     if (overshoot != 0 && ends == Ends::Elastic)
     {
-        const float at = content->position[axis];
-        content->position[axis] = SmoothDamp(at, at + overshoot, speed, elasticity, delta);
+        Move(axis, SmoothDamp(0, overshoot, speed, elasticity, delta));
         return;
     }
     speed *= inertia ? std::pow(slowing, delta) : 0;
@@ -164,7 +167,7 @@ void ScrollView::Glide(int axis, float delta)
     const float move = speed * delta;
     const float back = ends == Ends::Hard ? SpanOf(axis).Overshoot(move) : 0;
     if (back != 0) speed = 0;
-    content->position[axis] += move + back;
+    Move(axis, move + back);
 }
 
 // In real time: menus scroll while the game stands still.
@@ -173,11 +176,11 @@ void ScrollView::OnLateFrame()
     const float delta = time::RealDelta();
     if (!Window() || delta <= 0) return;
     if (IsDragged())
-        velocity = Lerp(velocity, (content->position - lastPosition) / delta, delta * 10);
+        velocity = Lerp(velocity, (Place() - lastPosition) / delta, delta * 10);
     else
         for (int axis : {0, 1})
             if (Moves(axis)) Glide(axis, delta);
-    lastPosition = content->position;
+    lastPosition = Place();
     ShowBars();
     if (const Vector2 position = NormalizedPosition(); position != std::exchange(reported, position)) changed(position);
 }

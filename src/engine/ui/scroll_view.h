@@ -60,6 +60,8 @@ private:
     };
     Span SpanOf(int axis) const;
     Box* Window() const;
+    Vector2 Place() const;
+    void Move(int axis, float way);
     bool Moves(int axis) const { return axis ? vertical : horizontal; }
     void Glide(int axis, float delta);
     void ShowBars();

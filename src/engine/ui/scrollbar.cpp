@@ -31,9 +31,7 @@ void Scrollbar::Show()
 // Where the finger is on the track, 0..1.
 float Scrollbar::At(Vector2 pixel) const
 {
-    const Box* track = handle->Owner().Parent()->GetInParents<Box>();
-    const Rect area = track->Area();
-    return ((track->FromScreen(pixel) - Vector2(area.x, area.y)) / area.Size())[upright];
+    return handle->Owner().Parent()->GetInParents<Box>()->ShareAt(pixel)[upright];
 }
 
 void Scrollbar::OnDragBegin(const Pointer& pointer)

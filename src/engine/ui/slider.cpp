@@ -39,8 +39,7 @@ void Slider::Follow(const Pointer& pointer)
     const Object* track = handle ? handle->Owner().Parent() : fill ? fill->Owner().Parent() : nullptr;
     const Box* box = track ? track->Get<Box>() : Get<Box>();
     if (!box) return;
-    const Rect area = box->Area();
-    const Vector2 at = (box->FromScreen(pointer.position) - Vector2(area.x, area.y)) / area.Size();
+    const Vector2 at = box->ShareAt(pointer.position);
     const float share = way == Way::LeftToRight || way == Way::RightToLeft ? at.x : at.y;
     SetValue(Lerp(min, max, way == Way::RightToLeft || way == Way::TopToBottom ? 1 - share : share));
 }

@@ -11,13 +11,22 @@ SCENE_FIELDS(Text, text, font, size, bestFit, minSize, maxSize, bold, italic, ri
              lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, shadow)
 SCENE_OPERATIONS(Text, SetText)
 
+namespace
+{
+Text::Align FromTheRight(Text::Align align)
+{
+    using enum Text::Align;
+    return align == Center ? Center : align == Start || align == Left ? Right : Left;
+}
+}
+
 Text::Request Text::RequestFor(Vector2 room) const
 {
     return {text,     {font, bold, italic, richText, direction, language},
             size,     minSize,
             maxSize,  std::abs(lineSpacing),
             bestFit,  wrap,
-            overflow, align,
+            overflow, IsTurned() ? FromTheRight(align) : align,
             room};
 }
 
@@ -31,10 +40,10 @@ const TextLayout& Text::LayOut(Vector2 room)
     layout.Fill(used, wrap ? room.x : TextLayout::Endless, wanted.lineSpacing);
     if (overflow == Overflow::Dots) layout.Shorten(room, wrap, wanted.lineSpacing);
     const bool fromRight = layout.IsRightToLeft();
-    const float share = align == Align::Center                             ? 0.5f
-                        : align == Align::Right                            ? 1.0f
-                        : align == (fromRight ? Align::Start : Align::End) ? 1.0f
-                                                                           : 0.0f;
+    const float share = wanted.align == Align::Center                             ? 0.5f
+                        : wanted.align == Align::Right                            ? 1.0f
+                        : wanted.align == (fromRight ? Align::Start : Align::End) ? 1.0f
+                                                                                  : 0.0f;
     layout.Align(share, room.x);
     return layout;
 }
@@ -84,7 +93,7 @@ void Text::Draw(Painter& painter, const Rect& area)
 bool Text::Describe(Fingerprint& print) const
 {
     print.Add(color, text, font.Get(), size, bestFit, minSize, maxSize, bold, italic, richText, align, upright, wrap,
-              overflow, lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, marked);
+              overflow, lineSpacing, direction, language, lowerColor, outlineWidth, outlineColor, marked, IsTurned());
     shadow.Describe(print);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "engine/app/locale.h"
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
+#include "engine/ui/canvas.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/languages.h"
 #include "framework/preferences/preferences_factory.h"
@@ -77,6 +78,7 @@ void GlobalLocalisation::Clear()
     table = nullptr;
     supportedLanguages.clear();
     language.clear();
+    engine::Canvas::readsFromRight = false;
 }
 
 void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration,
@@ -139,6 +141,7 @@ void GlobalLocalisation::SetLanguage(std::string_view name)
 {
     if (name == language || !CanUseLanguage(name)) return;
     std::string old = std::exchange(language, std::string(name));
+    engine::Canvas::readsFromRight = Languages::RunsFromRight(LanguageCode());
     PreferencesFactory::SetText(LanguageKey, language);
     GameManager::SafeQueueMessage(LocalisationChangedMessage(language, old));
 }

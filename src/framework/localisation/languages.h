@@ -16,5 +16,6 @@ struct LanguageDefinition
 std::span<const LanguageDefinition> All();
 const LanguageDefinition* Find(std::string_view name);
 std::vector<std::string_view> GetLanguageCodes();
+bool RunsFromRight(std::string_view code);
 
 }

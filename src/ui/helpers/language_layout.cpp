@@ -1,7 +1,7 @@
 #include "ui/helpers/language_layout.h"
 
 #include "engine/core/field_types.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/box.h"
 
 SCENE_FIELDS(ArabicUIFixer)
 SCENE_FIELDS(ArabicArrow)
@@ -15,14 +15,6 @@ SCENE_FIELDS(LocaliseNames)
 namespace
 {
 bool Speaks(std::string_view language) { return GlobalLocalisation::Language() == language; }
-
-void TurnRound(Box& box)
-{
-    const Vector2 pivot = box.Pivot();
-    box.pivot = Vector2(1 - pivot.x, pivot.y);
-    box.anchors = {{1 - box.anchors.max.x, box.anchors.min.y}, {1 - box.anchors.min.x, box.anchors.max.y}};
-    box.position.x = -box.position.x;
-}
 }
 
 void FollowsLanguage::OnStart()
@@ -39,15 +31,7 @@ bool FollowsLanguage::RunMethod(const LocalisationChangedMessage&)
 
 void ArabicUIFixer::Apply()
 {
-    if (isTurned == Speaks("Arabic")) return;
-    isTurned = !isTurned;
-    if (auto* row = Get<HorizontalLayout>())
-    {
-        row->reversed = !row->reversed;
-        return;
-    }
-    for (const Object* child : Owner().Children())
-        if (auto* box = child->Get<Box>()) TurnRound(*box);
+    if (auto* box = Get<Box>()) box->fromRight = Speaks("Arabic");
 }
 
 void ArabicArrow::Apply()

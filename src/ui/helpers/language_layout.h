@@ -17,15 +17,14 @@ private:
     bool RunMethod(const LocalisationChangedMessage&) final;
 };
 
-// Turns a part of the interface round for those who read from the right: the row of a HorizontalLayout, and where there is
-// none, the sides that the children hang from. The children keep their order, so that choices keep their numbers.
+// Screens turn round by themselves for those who read from the right. This does it for a part of one that stays as it is:
+// a text panel of the driving display.
 class ArabicUIFixer : public FollowsLanguage
 {
     COMPONENT(ArabicUIFixer)
 
 private:
     void Apply() override;
-    bool isTurned = false;
 };
 
 // On an arrow that means back or on: points the way that the text runs.

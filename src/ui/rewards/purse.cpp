@@ -71,7 +71,7 @@ Routine Purse::FlyOne(Object& icon, Vector2 from, Vector2 to)
     for (float time = 0; time < Duration; time += time::RealDelta())
     {
         const float way = Eased(Ease::In, time / Duration);
-        box.position += box.FromScreen(glm::mix(from, to, way) + bend * way * (1 - way)) * icon.LocalScale().x;
+        box.MoveBy(box.FromScreen(glm::mix(from, to, way) + bend * way * (1 - way)) * icon.LocalScale().x);
         icon.SetLocalScale(Vector3(1 - way * 0.5f));
         co_await NextFrame();
     }

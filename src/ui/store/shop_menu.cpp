@@ -138,7 +138,7 @@ float ShopMenu::PositionOf(const Box& shelf) const
     if (width > window.Size().x)
     {
         const auto& layout = *row.Get<HorizontalLayout>();
-        start = layout.reversed ? left + width + layout.spacing - window.Size().x : left - layout.spacing;
+        start = row.TurnsContent() ? left + width + layout.spacing - window.Size().x : left - layout.spacing;
     }
     return hidden > 0 ? Clamp01(start / hidden) : 0;
 }

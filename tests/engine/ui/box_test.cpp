@@ -3,6 +3,8 @@
 #include "engine/ui/fit_content.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/layout_element.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "support/interface_test.h"
 
 using namespace engine;
@@ -111,4 +113,44 @@ TEST_F(BoxTest, LayoutsArrangeWhatIsShown)
     Frames(1);
     ExpectNear(OnScreen(column), {0, 200, 230, 40 + 170}, "column");
     ExpectNear(OnScreen(*last), {0, 200, 100, 50}, "third row, first column");
+}
+
+TEST_F(BoxTest, WhereOneReadsFromTheRightAScreenTurnsRoundAndItsFingersWithIt)
+{
+    Object& panel = Add("Panel", {100, 0, 500, 200});
+    Object& mark = Add("Mark", {10, 20, 50, 30}, &panel);
+    Object& row = Add("Row", {0, 100, 500, 50}, &panel);
+    row.Add<HorizontalLayout>().spacing = 20;
+    Object &first = Add("First", {0, 0, 50, 50}, &row), &second = Add("Second", {0, 0, 70, 50}, &row);
+    Object& wheel = Add("Wheel", {10, 60, 50, 30}, &panel);
+    wheel.Get<Box>()->fromRight = false;
+    Object& spoke = Add("Spoke", {5, 0, 10, 10}, &wheel);
+    auto& slider = Add("Slider", {100, 300, 400, 50}).Add<Slider>();
+    Object& view = Add("View", {0, 400, 1000, 100});
+    auto& scroll = view.Add<ScrollView>();
+    scroll.content = *Add("Content", {0, 0, 3000, 100}, &view).Get<Box>();
+    scroll.inertia = false;
+
+    const float width = screen::Width(), from = width - 100 - 500;
+    for (int turn = 0; turn < 2; ++turn) // and on a second time, as by somebody who tries the languages
+    {
+        Canvas::readsFromRight = true;
+        Frames(1);
+        ExpectNear(OnScreen(mark), {from + 500 - 10 - 50, 20, 50, 30}, "hangs from the right");
+        ExpectNear(OnScreen(first), {from + 500 - 50, 100, 50, 50}, "first from the right");
+        ExpectNear(OnScreen(second), {from + 500 - 50 - 20 - 70, 100, 70, 50}, "second from the right");
+        ExpectNear(OnScreen(spoke), {from + 500 - 10 - 50 + 5, 60, 10, 10}, "within what stays as it is");
+        Tap({width - 100 - 100, 325});
+        EXPECT_NEAR(slider.value, 0.25f, 0.01f);
+        Touch(1, input::Phase::Began, {width - 500, 450});
+        Touch(1, input::Phase::Moved, {width - 300, 450});
+        Touch(1, input::Phase::Ended, {width - 300, 450});
+        Frames(1);
+        EXPECT_NEAR(OnScreen(scroll.content->Owner()).x, width - 3000 + 200 * (turn + 1), 1) << "follows the finger";
+
+        Canvas::readsFromRight = false;
+        Frames(1);
+        ExpectNear(OnScreen(mark), {110, 20, 50, 30}, "as before");
+        ExpectNear(OnScreen(second), {100 + 70, 100, 70, 50}, "second from the left");
+    }
 }

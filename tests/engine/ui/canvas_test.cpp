@@ -35,7 +35,7 @@ using CanvasTest = InterfaceTest;
 
 TEST_F(CanvasTest, MasksAndFillsCutPicturesOff)
 {
-    Image image;
+    auto& image = CreateObject("Picture").Add<Image>();
     auto draw = [&](const Rect& area, std::optional<Rect> mask = {}) {
         DrawList list;
         Painter painter(list, TextureAtlas::OfScreen(), 1, 1);

@@ -55,6 +55,7 @@ void PricingPanel::AlignPanel(const Box& button)
     const float half = panel.Size().x / 2;
     const float x = Clamp(top.x, screen.x + half + Margin, screen.x + screen.width - half - Margin);
     const Box& parent = *Owner().Parent()->Get<Box>();
-    panel.position = parent.FromScreen(canvas.ToScreen({x, top.y + Gap})) - parent.Area().Center();
-    DownArrow->position.x = top.x - x;
+    panel.position = {0, 0};
+    panel.MoveBy(parent.FromScreen(canvas.ToScreen({x, top.y + Gap})) - parent.Area().Center());
+    DownArrow->position.x = DownArrow->IsTurned() ? x - top.x : top.x - x;
 }
