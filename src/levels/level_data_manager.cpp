@@ -145,6 +145,13 @@ void LevelDataManager::Choose(const Level& level) const
     LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(level.Number));
     isCurrentLevelTypeBonus = level.isBonusLevel;
     isCurrentLevelTypeControls = level.Number == 1;
+
+    // The menu leads him back to where he is, also when he has come into a new difficulty.
+    const auto* lesson = dynamic_cast<const CampusLevel*>(&level);
+    IntVariable* difficulty = GameManager::Instance()->Variables.GetInt("CampusDifficulty");
+    if (!lesson || !difficulty || chapterMode != ChapterMode::Career) return;
+    difficulty->Value = static_cast<int>(lesson->Difficulty);
+    GameManager::Instance()->Variables.UpdatePreferences();
 }
 
 void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)

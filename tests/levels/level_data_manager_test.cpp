@@ -32,7 +32,8 @@ protected:
                               level == 5 || level > 8 ? "Challenge" : "Campus", level <= 3 ? "NOVICE" : "SKILLED",
                               level == 1));
         Start(R"("WorldSetupMode": "FromResources", "NumberOfAutoCreatedWorlds": 3, "LevelSetupMode": "FromResources",
-                 "WorldLevelNumbers": [{"Min": 1, "Max": 6}, {"Min": 7, "Max": 8}, {"Min": 9, "Max": 10}])");
+                 "WorldLevelNumbers": [{"Min": 1, "Max": 6}, {"Min": 7, "Max": 8}, {"Min": 9, "Max": 10}],
+                 "Variables": {"IntVariables": [{"Tag": "CampusDifficulty", "PersistChanges": true}]})");
         ladder = CreateObject("Ladder").Add<ChallengeData>();
         ladder->levels = {{1, 1}, {3, 2}};
         levels = CreateObject("Levels").Add<LevelDataManager>();
@@ -102,6 +103,7 @@ TEST_F(LevelDataTest, ThePlayerGoesOnWithTheNewestLevelAndARaceLooksForAnOpponen
     levels->LoadNextLogicalLevel();
     EXPECT_EQ(LevelSceneToLoad, "Level_4");
     EXPECT_EQ(gameMode, GameMode::Campus);
+    EXPECT_EQ(GameManager::Instance()->Variables.GetInt("CampusDifficulty")->Value, 1) << "the menu is behind him";
     levels->LoadNextLevel();
     EXPECT_EQ(gameMode, GameMode::Challenge);
     EXPECT_EQ(SelectedOf<Level>()->Number, 5);
