@@ -138,6 +138,22 @@ TEST_F(GarageTest, TheNextCarIsInThePictureAfterAVisitToThePaintShop)
     EXPECT_NEAR(middle.x, screen::Width() / 2, screen::Width() / 20);
 }
 
+TEST_F(GarageTest, AWholeBusIsInThePictureWhenItGetsADesign)
+{
+    Open();
+    garage->SetCarCategory(VehicleCategory::HeavyDuty);
+    while (OnShow() != "hm_bus_006") garage->_Next(), Frames(2);
+    Press("/Garage/Looks/Tabs/Decals");
+    Seconds(1);
+    const Object& bus = *garage->CurrentVisibleCar();
+    for (float end : {-5.0f, 5.0f})
+    {
+        const Vector3 seen = Camera::Main()->WorldToScreen(bus.ToWorld({0, 1, end}));
+        EXPECT_GT(seen.z, 0);
+        EXPECT_NEAR(seen.x, screen::Width() / 2, screen::Width() / 2);
+    }
+}
+
 TEST_F(GarageTest, ThePanelsMakeRoomWhileThePlayerTurnsTheCar)
 {
     Open();

@@ -2,8 +2,10 @@
 
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
+#include "vehicle/cameras/car_bounds.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/driving/vehicle_control.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(CarCameraSystem, FreeLookCam, DefaultCam, WheelCam, SpoilerCam, DecalCam, BoundingAnchors, SpoilerAnchor)
 SCENE_OPERATIONS(CarCameraSystem, EnableFreeLookCamera, EnableClassicCam, EnableDefaultCamera, EnableWheelCam,
@@ -24,6 +26,11 @@ void CarCameraSystem::OnStart()
     SetupBoundingAnchors();
     SetupWheelCamAnchors();
     SetupSpoilerCamAnchors();
+
+    constexpr float UsualHalf = 2.2f, FartherByMetre = 1.5f; // the longer the car, the more must be in the picture
+    const float longer = car ? std::max(BodyBounds(car->Get<Cars>()).extents.z - UsualHalf, 0.0f) : 0;
+    for (const Ref<VirtualCamera>& camera : {SpoilerCam, DecalCam})
+        if (camera) camera->offset += glm::normalize(camera->offset) * longer * FartherByMetre;
 }
 
 void CarCameraSystem::Show(const VirtualCamera* one)
