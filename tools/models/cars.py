@@ -620,7 +620,7 @@ def vintage_details(car, skin):
     side.add(mudguard(-f.axle, f.wheel, x, 0.27, behind=(-f.axle - 0.47, 0.36), ahead=(-f.axle + 0.62, 0.375)))
     side.add(box((0.25, 2 * f.axle - 1.20, 0.045), TRIM, bevel=0.012), at=(x, 0, 0.345))
     side.add(box((0.012, 2 * f.axle - 1.20, 0.03), CHROME), at=(x + 0.125, 0, 0.352))
-    shape = side.both_sides().add(spare_wheel(0.34, 0, -2.13, 0.86))
+    shape = side.both_sides().add(spare_wheel(0.34, 0, -2.04, 0.86))
     for y, z, half in ((2.06, 0.46, 0.78), (-2.06, 0.44, 0.74)):
         end = y * 0.95
         shape.add(tube([(-half, end, z), (-half + 0.12, y, z), (half - 0.12, y, z), (half, end, z)], 0.030, CHROME, 8))

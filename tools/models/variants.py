@@ -17,12 +17,14 @@ ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands 
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
 
-# Of a body, as parts of its height and its length: the windows' lower edge, and the roof from the rear window to the windscreen.
-SHAPES = {"CityCar": (0.61, 0.12, 0.62), "Hatchback": (0.61, 0.11, 0.57), "Sedan": (0.62, 0.29, 0.57), "Estate": (0.61, 0.10, 0.57),
-          "Classic": (0.66, 0.28, 0.61), "Suv": (0.64, 0.10, 0.62), "Crossover": (0.66, 0.30, 0.59), "Offroader": (0.64, 0.02, 0.66),
-          "Coupe": (0.64, 0.31, 0.52), "Muscle": (0.66, 0.30, 0.51), "SportsCar": (0.68, 0.35, 0.53), "Hypercar": (0.69, 0.38, 0.55),
-          "Concept": (0.64, 0.36, 0.59), "Limousine": (0.62, 0.21, 0.69), "Vintage": (0.65, 0.16, 0.61), "Pickup": (0.63, 0.39, 0.66),
-          "Van": (0.59, 0.02, 0.75)}
+# Of a body, as parts of its height, length and width: the windows' lower edge, the roof from the rear window to the windscreen, and
+# how wide that is: beyond it the shoulders below the windows are seen from above, too.
+SHAPES = {"CityCar": (0.61, 0.12, 0.62, 0.775), "Hatchback": (0.61, 0.11, 0.57, 0.775), "Sedan": (0.62, 0.29, 0.57, 0.75),
+          "Estate": (0.61, 0.10, 0.57, 0.775), "Classic": (0.66, 0.28, 0.61, 0.765), "Suv": (0.64, 0.10, 0.62, 0.775),
+          "Crossover": (0.66, 0.30, 0.59, 0.705), "Offroader": (0.64, 0.02, 0.66, 0.865), "Coupe": (0.64, 0.31, 0.52, 0.67),
+          "Muscle": (0.66, 0.30, 0.51, 0.69), "SportsCar": (0.68, 0.35, 0.53, 0.61), "Hypercar": (0.69, 0.38, 0.55, 0.55),
+          "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745), "Vintage": (0.65, 0.16, 0.61, 0.84),
+          "Pickup": (0.63, 0.39, 0.66, 0.795), "Van": (0.59, 0.02, 0.75, 0.87)}
 
 
 class Paint:
@@ -57,7 +59,7 @@ def strip(low, high, rear=0.19, front=0.81):
     return [(rear, low), (front, low), (front, high), (rear, high)]
 
 
-def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56):
+def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wide=0.75):
     paint = Paint(first)
     if pattern == "Stripes":
         paint.top(0, 1, 0.07, 0.27, second)
@@ -65,7 +67,7 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56):
         paint.top(0, 1, 0, 0.16, second)
         paint.top(0, 1, 0.20, 0.23, second)
     elif pattern == "Roof":
-        paint.top(rear - 0.02, front + 0.02, 0, 1, second)
+        paint.top(rear - 0.02, front + 0.02, 0, wide, second)
         paint.flank(strip(belt + 0.035, 1, 0, 1), second)
     elif pattern == "Belt":
         paint.flank(strip(0, belt * 0.62), second)
