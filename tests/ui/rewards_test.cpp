@@ -158,11 +158,13 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         scenes::Load("InterimScreen");
         Seconds(leavesEarly ? 1.5f : 7);
         EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
-        if (leavesEarly) // the next result tells him
+        if (leavesEarly) // the next result tells him, before he goes on
         {
             EXPECT_EQ(Owned()[0], 0);
             scenes::Load("GameOver");
-            Seconds(6);
+            Seconds(1);
+            Press("/Result/Next");
+            Seconds(2);
         }
         EXPECT_EQ(Number("/Experience/New/Level/Bonus/Amount"), 170);
         EXPECT_EQ(Owned()[0], 170);

@@ -65,6 +65,8 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficult
     return {};
 }
 
+bool ShowChapterRewardPopup::IsAnyDue() { return NextGroup() || NextDifficulty(); }
+
 void ShowChapterRewardPopup::CheckForChapterCompleted()
 {
     std::optional<Due> due = NextGroup();

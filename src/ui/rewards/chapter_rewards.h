@@ -11,6 +11,7 @@ public:
     Ref<PrizeReveal> popup;
     Event<> closed; // nothing of it is left to show
 
+    static bool IsAnyDue();
     void CheckForChapterCompleted(); // shows one that is due, if there is any
     void WatchVideoToDoubleBlueprints() { Watch(); }
     void WatchVideoToDoubleKeys() { Watch(); }

@@ -50,7 +50,19 @@ Routine CalculateXP::Fill(float from, float to)
         Show(glm::mix(from, to, time / duration));
         co_await NextFrame();
     }
-    Show(to);
+    ShowFull();
+}
+
+void CalculateXP::Finish()
+{
+    StopRoutines();
+    ShowFull();
+}
+
+void CalculateXP::ShowFull()
+{
+    Show(previousXP);
+    if (auto* title = Owner().GetInChildren<ShowXPSkilllevel>()) title->Show();
     XPBarGlow->SetActive(false);
     filled();
 }

@@ -21,11 +21,13 @@ public:
     Event<> filled;        // also where there was nothing new
 
     void UpdateXP(); // fills up to what the player has now
+    void Finish();   // it is full at once
 
 private:
     void OnStart() override;
     Routine Fill(float from, float to);
     void Show(float experience);
+    void ShowFull();
 };
 
 // On a text: the player's title.
@@ -33,10 +35,12 @@ class ShowXPSkilllevel : public framework::RunOnMessage<framework::LocalisationC
 {
     COMPONENT(ShowXPSkilllevel)
 
+public:
+    void Show();
+
 private:
     void OnEnable() override;
     bool RunMethod(const framework::LocalisationChangedMessage&) override;
-    void Show();
 };
 
 // How much of the career is done.

@@ -8,10 +8,11 @@
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "ui/rewards/chapter_rewards.h"
 
-SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar, closed)
+SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar, closed, left)
 SCENE_NEEDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar)
-SCENE_OPERATIONS(InterimScreenXPManager, StartXPAnim, ShowNewLevel, GiveBonus, CloseXpPanel)
+SCENE_OPERATIONS(InterimScreenXPManager, StartXPAnim, ShowNewLevel, GiveBonus, CloseXpPanel, GoOn)
 SCENE_FIELDS(StartXPAnim)
 SCENE_OPERATIONS(StartXPAnim, StartXPAnimation)
 
@@ -73,6 +74,12 @@ void InterimScreenXPManager::CloseXpPanel()
     }
     KRVAdHelper::ToggleBanner(true);
     closed();
+}
+
+void InterimScreenXPManager::GoOn()
+{
+    const bool isNewLevel = experience::LevelAt(experience::Now()) > toldLevel + 1;
+    isNewLevel || ShowChapterRewardPopup::IsAnyDue() ? bar->Finish() : left();
 }
 
 void StartXPAnim::StartXPAnimation()

@@ -18,11 +18,13 @@ public:
     Ref<Purse> purse;
     Ref<PrizeReveal> newCar;
     Event<> closed; // nothing of it is left to show
+    Event<> left;   // the player goes on
 
     void StartXPAnim() { bar->UpdateXP(); } // all stars have landed
     void ShowNewLevel();                    // the bar is full
     void GiveBonus();
     void CloseXpPanel();
+    void GoOn(); // whoever is in a hurry is told first what he has won
 
 private:
     Routine CollectAndClose();
