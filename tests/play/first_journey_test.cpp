@@ -4,6 +4,7 @@
 #include "core/state/run.h"
 #include "engine/ui/interface.h"
 #include "support/engine_test.h"
+#include "support/first_street.h"
 #include "support/lesson_driver.h"
 #include "support/scripted_services.h"
 #include "traffic/cars/traffic.h"
@@ -31,24 +32,6 @@ protected:
         if (scenes::IsLoaded("Peds")) scenes::Unload("Peds");
         Frames(2);
     }
-    // The first street has no lanes: along its right side at the pace of a learner, who lets the family cross.
-    void DriveStraightOn()
-    {
-        VehicleControl& car = *GamePlayManager::Instance()->myCar;
-        std::vector<Newcomer::Point> way;
-        const float bay = FindObject("/Goals/Bay")->Position().z, from = car.Owner().Position().z;
-        for (float z = from; z < bay + 8; z += 1.5f) way.push_back({{2, z}, Clamp((bay - z) * 2.5f, 6.0f, 22.0f)});
-        Newcomer driver(car, way);
-        driver.delay = 3;
-        const float usual = driver.most;
-        for (float most = 60; most > 0 && scenes::IsLoaded("Suburb"); most -= FrameTime, Frames(1))
-        {
-            const float z = car.Owner().Position().z;
-            const bool mustWait = z > 46 && z < 54 && FindObject("/Crossing/Line")->IsActive();
-            driver.most = mustWait || z > bay - 0.8f ? 0 : usual;
-            driver.Drive();
-        }
-    }
     void ExpectWon(int lesson)
     {
         SCOPED_TRACE(lesson);
@@ -70,7 +53,7 @@ TEST_F(FirstJourney, LeadsFromTheLoadingBarThroughThreeLessonsToTheFourth)
     ASSERT_TRUE(Press("OkButton"));
     ASSERT_TRUE(Press("LetsPlay"));
     SetOff();
-    DriveStraightOn();
+    for (FirstStreetDriver driver; driver.Drive();) Frames(1);
     ExpectWon(1);
     for (const int lesson : {2, 3})
     {
