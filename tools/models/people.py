@@ -291,7 +291,7 @@ def save(name, look):
 PEOPLE = {
     "Anna": Look(CORAL, DENIM, FAIR, BLOND, "long", WHITE, sleeves="short", wide=0.92, bust=0.012),
     "Ben": Look(NAVY, BEIGE, TANNED, CHESTNUT, "quiff", WOOD_DARK, wide=1.04),
-    "Carla": Look(YELLOW, TEAL, TANNED, JET, "bun", RED, "skirt", "short", wide=0.94, bust=0.016),
+    "Carla": Look(YELLOW, DENIM, TANNED, JET, "bun", WHITE, "skirt", "short", wide=0.94, bust=0.016),
     "David": Look(WHITE, IRON, DARK, JET, "short", BLACK, wide=1.08, jacket=IRON),
     "Emma": Look(TEAL, NAVY, BROWN, JET, "curls", WHITE, wide=0.95, bust=0.014),
     "George": Look(MINT, BEIGE, FAIR, GREY, "bald", WOOD, "trousers", "short", wide=1.14, deep=1.16, belly=0.03, extra=(straw_hat,)),
@@ -302,7 +302,7 @@ PEOPLE = {
     "Tom": Look(GREEN, IRON, TANNED, CHESTNUT, "short", WHITE, wide=0.98, sleeves="short"),  # learns it
     "Hana": Look(WHITE, OLIVE, FAIR, JET, "tail", CORAL, sleeves="short", wide=0.90, bust=0.012),
     "Jonas": Look(OLIVE, DENIM, FAIR, BLOND, "quiff", WHITE, "shorts", "short", wide=1.02),
-    "Kofi": Look(YELLOW, NAVY, DARK, JET, "short", WHITE, sleeves="short", wide=1.06),
+    "Kofi": Look(SKY, NAVY, DARK, JET, "short", WHITE, sleeves="short", wide=1.06),
     "Leila": Look(CORAL, BEIGE, TANNED, CHESTNUT, "long", WOOD, wide=0.94, bust=0.014),
     "Mia": Look(BLUE, ROSE, FAIR, BLOND, "tail", WHITE, "skirt", "short", wide=0.92, head=1.3),  # a girl
     "Nils": Look(BLUE, IRON, FAIR, GINGER, "short", WOOD_DARK, wide=1.04, extra=(beard,)),

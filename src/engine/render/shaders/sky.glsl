@@ -44,6 +44,24 @@ vec4 Clouds(vec3 way)
     return vec4(mix(horizon.rgb, light, low), thick * low * 0.95);
 }
 
+// White heaps above the horizon, with an even base: what one sees of the sky over a road.
+vec4 Heaps(vec3 way)
+{
+    const float Base = 0.035, Top = 0.34;
+    float height = way.y / length(way.xz);
+    if (height < Base || height > Top || cloud.w <= 0.0) return vec4(0);
+    float round = atan(way.z, way.x) / 6.2831853 + eye.w * 0.00002;
+    vec2 at = vec2(round * 4.0, height * 0.9);
+    float body = textureLod(noise, at, 0.0).r * 0.6 + textureLod(noise, at * vec2(4.0, 3.6) + 0.4, 0.0).g * 0.27 +
+                 textureLod(noise, at * vec2(11.0, 10.0), 0.0).r * 0.13;
+    float above = (height - Base) / (Top - Base);
+    float thick = smoothstep(0.0, 0.045, body - mix(0.56, 0.36, cloud.w) - above * 0.36) * smoothstep(0.0, 0.03, above);
+    float lit = smoothstep(0.0, 0.22, above + (body - 0.5) * 0.5);
+    vec3 light = mix(cloudShade.rgb, cloud.rgb, 0.35 + 0.65 * lit) + glow.rgb * pow(max(dot(way, sun.xyz), 0.0), 12.0) * 0.5;
+    float clear = 1.0 - smoothstep(0.6, 0.9, cloud.w); // under a closed cover there are none
+    return vec4(mix(horizon.rgb, light, 0.45 + 0.4 * above), thick * clear * 0.9);
+}
+
 #ifndef CUBE
 float Stars(vec3 way)
 {
@@ -73,8 +91,9 @@ void main()
     float toMoon = dot(way, moon.xyz);
     light += vec3(0.75, 0.82, 1.0) * (smoothstep(0.99960, 0.99972, toMoon) * 0.9 + pow(max(toMoon, 0.0), 600.0) * 0.06) * moon.w;
 #endif
-    vec4 clouds = Clouds(way);
+    vec4 clouds = Clouds(way), heaps = Heaps(way);
     light = mix(light, clouds.rgb, clouds.a);
+    light = mix(light, heaps.rgb, heaps.a);
     if (way.y < 0.05 && fog.x > 0.0) light = mix(light, fogLight.rgb, fogLight.w * smoothstep(0.05, 0.0, way.y));
 #ifndef CUBE
     // Fog lies so many metres deep: haze hardly hides the sky, thick fog does.
