@@ -68,12 +68,13 @@ void LoadWallet()
     ScoreManager::SetKeysBalance(ScoreManager::GetKeysBalance());
 }
 
+std::string Said(std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); }
+
 // A damaged save was read. Who closes the game before he has seen it is told the next time.
 void TellOfRescue()
 {
     if (!preferences::Has(preferences::WereBroken)) return;
-    const auto text = [](std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); };
-    platform::SystemDialogs().ShowAlert(text("SaveRescued.Title"), text("SaveRescued.Message"), {text("Button.Ok")},
+    platform::SystemDialogs().ShowAlert(Said("SaveRescued.Title"), Said("SaveRescued.Message"), {Said("Button.Ok")},
                                         [](int) {
                                             preferences::Delete(preferences::WereBroken);
                                             preferences::Save();
@@ -153,6 +154,6 @@ void Intro::StaticExitAd()
     if (net::IsOnline())
         app::OpenWebPage(platform::Settings().storePage);
     else
-        platform::SystemDialogs().ShowAlert("NO INTERNET CONNECTION.",
-                                            "YOU ARE NOT CONNECTED TO INTERNET. TRY AGAIN LATER.");
+        platform::SystemDialogs().ShowAlert(Said("ExitAd.Offline.Title"), Said("ExitAd.Offline.Message"),
+                                            {Said("Button.Ok")});
 }
