@@ -149,6 +149,7 @@ void MyCarCamera::NormalCam()
 
 void MyCarCamera::SwitchToRear(int direction)
 {
+    lastDirection = direction;
     if (ReverseCameraActive) StartRoutine(SwitchToRearLater(direction));
 }
 
@@ -157,6 +158,7 @@ Routine MyCarCamera::SwitchToRearLater(int direction)
 {
     using enum CarViews;
     co_await RealSeconds(1);
+    if (direction != lastDirection) co_return;
     if (direction == 1 && currentCarView == REAR && LastCarView() != REAR) ChangeCamera(LastCarView(), false);
     if (direction == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) ChangeCamera(REAR, false);
 }

@@ -58,6 +58,7 @@ private:
 
     CarViews currentCarView = CarViews::DEFAULT;
     size_t cameraSwitchCount = 0; // where the player is among the usable views
+    int lastDirection = 0;        // -1: the car reverses
     Ref<MyCarControl> myactiveCar;
     Ref<Cars> _myCar;
     Ref<CameraBrain> cameraController;

@@ -132,6 +132,15 @@ TEST_F(MyCarCameraTest, LooksBackWhileTheCarReverses)
     Seconds(1.1f);
     EXPECT_EQ(views.CurrentCarView(), DEFAULT);
 
+    control.OnDirectionChanged(-1);
+    Seconds(0.5f);
+    control.OnDirectionChanged(1);
+    for (int i = 0; i < 100; ++i)
+    {
+        Frames(1);
+        ASSERT_EQ(views.CurrentCarView(), DEFAULT);
+    }
+
     views.ChangeCamera(INTERIOR, false); // has mirrors
     control.OnDirectionChanged(-1);
     Seconds(1.1f);
