@@ -33,6 +33,7 @@ void CarPicture::BuildStage()
 void CarPicture::Show(const std::string& name)
 {
     if (!built) BuildStage();
+    built->SetActive(true); // else a car that comes before its picture does would have no size
     InstantiateVehiclePrefab(name, [this](Object& car) {
         if (shown) Destroy(shown);
         shown = car;
