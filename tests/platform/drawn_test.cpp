@@ -75,14 +75,17 @@ TEST_F(DrawnTest, ALineOfTheSystemGoesByItselfWhileTheGameStandsStill)
 TEST_F(DrawnTest, AlertsWaitForEachOther)
 {
     auto note = [&](int button) { notes.push_back(std::to_string(button)); };
+    engine::time::SetScale(0.5f);
     SystemDialogs().ShowAlert("Leave?", "The lesson is not over.", {"Stay", "Leave"}, note);
     SystemDialogs().ShowAlert("Sure?", "Really?", {"Yes"}, note);
     Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 0) << "nobody drives on behind it";
     EXPECT_FALSE(engine::ui::Press("Yes"));
     Press("Leave");
     Press("Yes");
     EXPECT_EQ(notes, (std::vector<std::string>{"1", "0"}));
     EXPECT_FALSE(engine::FindObject("Alert(Clone)"));
+    EXPECT_EQ(engine::time::Scale(), 0.5f);
 
     // Two fingers at once give one answer, and none to the next alert.
     SystemDialogs().ShowAlert("Leave?", "", {"Stay", "Leave"}, note);

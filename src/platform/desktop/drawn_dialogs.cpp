@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/object.h"
+#include "engine/core/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/key_binding.h"
 #include "engine/ui/text.h"
@@ -40,7 +41,14 @@ void DrawnDialogs::ShowAlert(std::string_view title, std::string_view message, c
 
 void DrawnDialogs::OpenNext()
 {
-    if (waiting.empty()) return;
+    if (waiting.empty())
+    {
+        if (time::Scale() == 0) time::SetScale(speedBefore.value_or(1));
+        speedBefore.reset();
+        return;
+    }
+    if (!speedBefore) speedBefore = time::Scale();
+    time::SetScale(0);
     const Alert& alert = waiting.front();
     open = Make("Platform/Alert");
     Write(*open, "Window/Title", alert.title);

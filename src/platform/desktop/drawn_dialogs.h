@@ -5,6 +5,7 @@
 #include "platform/system_dialogs.h"
 
 #include <deque>
+#include <optional>
 
 namespace engine
 {
@@ -34,7 +35,8 @@ private:
     void OpenNext();
     void Answer(int button);
 
-    std::deque<Alert> waiting; // the first is open
+    std::optional<float> speedBefore; // of the game, which stands still behind an alert
+    std::deque<Alert> waiting;        // the first is open
     Ref<Object> open, toast;
 };
 
