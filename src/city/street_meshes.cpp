@@ -19,6 +19,7 @@ struct Mark
     float from, to;
     const Paint* paint;
     float dash = 0, gap = 0; // metres; 0: without gaps
+    float lead = 0;          // metres before the first one
 };
 
 Mark Line(float right, const Paint& paint, float dash = 0, float gap = 0)
@@ -46,6 +47,7 @@ private:
     float AddEnd(const StreetPiece& piece, bool atStart);
     void Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks);
     std::vector<Mark> Lines(const Street& street, bool nearJunction) const;
+    static void AddPatches(std::vector<Mark>& marks, const Street& street);
     static std::vector<Mark> Stripes(const Street& street);
     void AddSide(const StreetPiece& piece, float side);
     void AddBays(const StreetPiece& piece, const BayRow& row);
@@ -96,7 +98,9 @@ void StreetBuilder::Lay(const StreetPiece& piece, float from, float to, const st
     {
         Sweep(piece, from, to, {done, 0}, {mark.from, 0}, ground);
         const float period = mark.dash > 0 ? mark.dash + mark.gap : to - from;
-        for (float at = from; at < to - 0.01f; at += period)
+        const float first = std::min(to, from + mark.lead);
+        Sweep(piece, from, first, {mark.from, 0}, {mark.to, 0}, ground);
+        for (float at = first; at < to - 0.01f; at += period)
         {
             const float dashEnd = std::min(to, at + (mark.dash > 0 ? mark.dash : period));
             Sweep(piece, at, dashEnd, {mark.from, 0}, {mark.to, 0}, *mark.paint);
@@ -142,7 +146,22 @@ std::vector<Mark> StreetBuilder::Lines(const Street& street, bool nearJunction) 
             marks.push_back(Line(at, paints::White, isFast ? 4 : dash, isFast ? 8 : 3));
     }
     if (hasEdges) marks.push_back(Line(edge, paints::White));
+    if (!nearJunction) AddPatches(marks, street);
     return marks;
+}
+
+// Where the road was mended: something that rushes past.
+void StreetBuilder::AddPatches(std::vector<Mark>& marks, const Street& street)
+{
+    constexpr float Short = 2.5f, Long = 7, Apart = 31; // metres
+    const bool isOneWay = street.IsOneWay();
+    for (int i = 0; i < street.lanes * (isOneWay ? 1 : 2); ++i)
+    {
+        const float middle = LaneOffset(street, i % street.lanes, i >= street.lanes), half = i % 2 ? 0.9f : 0.5f;
+        marks.push_back({middle - half, middle + half * 0.6f, &paints::AsphaltPatch, i % 2 ? Short : Long,
+                         Apart + 13 * static_cast<float>(i), 4 + 11 * static_cast<float>(i)});
+    }
+    std::ranges::sort(marks, {}, &Mark::from);
 }
 
 std::vector<Mark> StreetBuilder::Stripes(const Street& street)
