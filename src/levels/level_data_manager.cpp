@@ -285,6 +285,7 @@ void LevelDataManager::CheckForChapterUnlockByLevel()
         const auto mode = static_cast<ChapterMode>(world->Number - 1);
         if (mode != ChapterMode::Career) KRVFirebaseHelper::UserProperty("unlock_" + std::string(EnumName(mode)), "1");
         IsChapterUnlocked(mode) = true;
+        driveResult.opened = fmt::format("W{}.Name", world->Number);
     }
 }
 

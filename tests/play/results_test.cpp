@@ -194,6 +194,18 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_FALSE(finish(0)) << "he has it";
 }
 
+TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
+{
+    for (const auto& [level, opened] : std::map<int, std::string>{{1, "Challenges"}, {10, "Free drive"}, {11, ""}})
+    {
+        GameManager::Instance()->Worlds->GetItem(1)->Levels->GetItem(level + 1)->IsUnlocked = true;
+        driveResult = {};
+        Win(level);
+        Finish(level, "GameOver");
+        EXPECT_EQ(ui::Shows("Now open: " + opened), !opened.empty());
+    }
+}
+
 TEST_F(ResultsTest, ATestDriveIsToldOfAndOver)
 {
     for (const bool isWon : {true, false})

@@ -57,6 +57,7 @@ struct DriveResult
 
     float XPEarned = 0;
     int XPLevelBonus = 0;
+    std::string opened; // the key of what it has opened: "Difficulty1", "W2.Name"
 };
 inline DriveResult driveResult;
 

@@ -64,7 +64,11 @@ void GamePlayManager::UnlockNextDifficulty() const
     const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
     if (all < 1 || won < all) return;
     const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
-    if (next <= CAMPUSDIFFICULTY::EXPERT) IsDifficultyUnlocked(next) = true;
+    if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next))
+    {
+        IsDifficultyUnlocked(next) = true;
+        driveResult.opened = fmt::format("Difficulty{}", static_cast<int>(next));
+    }
     HandleAchievementUnlockingForDifficulty();
 }
 

@@ -3,6 +3,7 @@
 #include "core/state/city_level.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
@@ -12,7 +13,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, nextMessage, lastMessage,
-             CampusChapterLevelText, ChapterLevelImages, ClaimButton, CollectedText)
+             CampusChapterLevelText, opened, ChapterLevelImages, ClaimButton, CollectedText)
 SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText, ClaimButton,
             CollectedText)
 
@@ -50,6 +51,7 @@ void LevelProgrssionPanel::OnStart()
     if (nextMessage) nextMessage->SetActive(!isLast);
     if (lastMessage) lastMessage->SetActive(isLast);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
+    ShowOpened();
     GameManager::SafeAddListener(this, &LevelProgrssionPanel::LanguageChanged);
 }
 
@@ -57,7 +59,15 @@ bool LevelProgrssionPanel::LanguageChanged(const framework::LocalisationChangedM
 {
     if (const Remaining remaining = RemainingLessons(); remaining.lessons > 0)
         ShowRemaining(remaining.lessons, remaining.next);
+    ShowOpened();
     return true;
+}
+
+void LevelProgrssionPanel::ShowOpened() const
+{
+    if (!opened || driveResult.opened.empty()) return;
+    const std::string name = GlobalLocalisation::GetTextOrKey(driveResult.opened);
+    opened->SetText(GlobalLocalisation::FormatText("Result.Opened", {name}).value_or(""));
 }
 
 bool LevelProgrssionPanel::TakesTurn() const
