@@ -42,6 +42,7 @@ void CarOfferPanel::OnEnable()
 
 void CarOfferPanel::UpdateCarUpsellDisplayUI()
 {
+    if (!offer) return; // there is no catalogue
     const DynamicCarProperties& car = offer->Car();
     title->SetText(GlobalLocalisation::GetTextOrKey(car.CarName));
     speed->SetText(car.Speed);
