@@ -3,6 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/toggle.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
 #include "support/engine_test.h"
@@ -74,6 +75,8 @@ TEST_F(SettingsTest, EveryOneHoldsAtOnceAndOnTheNextDay)
         EXPECT_EQ(Name(), "Ada");
         Restart();
         OpenSettings();
+        Press("SoundTab");
+        EXPECT_TRUE(FindObject(pages + "Sound/Master/Switch/Off")->Get<Toggle>()->IsOn());
     }
 }
 

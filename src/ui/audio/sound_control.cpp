@@ -3,6 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/audio/audio.h"
 #include "engine/core/field_types.h"
+#include "engine/ui/segmented_control.h"
 #include "framework/game/game_manager.h"
 #include "services/firebase_helper.h"
 #include "ui/audio/audio_manager.h"
@@ -36,8 +37,11 @@ void SoundControl::OnEnable()
     if (MusicSlider) MusicSlider->SetSilently(game->BackGroundAudioVolume());
     if (EngineSlider) EngineSlider->SetSilently(EngineVolume);
     if (MasterSoundSlider) MasterSoundSlider->SetSilently(MasterVolume);
-    if (SoundON) SoundON->SetSilently(MasterVolume > SoundIsOff);
-    if (SoundOFF) SoundOFF->SetSilently(MasterVolume <= SoundIsOff);
+    const bool isOn = MasterVolume > SoundIsOff;
+    if (SoundON) SoundON->SetSilently(isOn);
+    if (SoundOFF) SoundOFF->SetSilently(!isOn);
+    if (SegmentedControl* both = SoundOFF ? SoundOFF->Owner().GetInParents<SegmentedControl>() : nullptr)
+        both->SelectSilently(isOn ? 0 : 1); // else it would put them back to how it begins
     mixer::SetLevel("MasterVolume", MasterVolume);
 }
 
