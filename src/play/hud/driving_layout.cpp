@@ -1,7 +1,16 @@
 #include "play/hud/driving_layout.h"
 
+#include "engine/ui/group.h"
+
 SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
              brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing,
              tutorialPanel, steeringHints, blinkersNotificationPanel)
 SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
             brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing)
+
+void DrivingLayout::ShowEngine(bool isOn) const
+{
+    constexpr float Calm = 0.45f;
+    engineButton->SetInteractable(!isOn);
+    if (auto* group = engineButton->Get<Group>()) group->opacity = isOn ? Calm : 1;
+}

@@ -29,4 +29,7 @@ public:
     Ref<Object> tutorialPanel;              // explains the controls in the very first drive ...
     std::vector<Ref<Object>> steeringHints; // ... of which this is about steering, by ControlType
     Ref<Object> blinkersNotificationPanel;
+
+    // Its switch steps back once it runs: there is nothing more to do.
+    void ShowEngine(bool isOn) const;
 };

@@ -59,7 +59,7 @@ void UIManager::StartEngine(bool isON)
     FinishNotice(rewardPenaltyNotification);
     CountTap("start_stop");
     engineStarted = isON;
-    Layout().engineButton->SetInteractable(!isON);
+    Layout().ShowEngine(isON);
     if (startEngineByAccBrake) return;
     if (isON) return Reward(EngineStartReward, 0, "Engine.Started", "start_engine");
     Accelerator(0);

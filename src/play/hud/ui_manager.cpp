@@ -83,7 +83,7 @@ void UIManager::UpdateDrive()
         layout.steeringHints[i]->SetActive(i == static_cast<size_t>(controls));
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
     layout.engineButton->SetSilently(engineStarted);
-    layout.engineButton->SetInteractable(!engineStarted);
+    layout.ShowEngine(engineStarted);
     layout.seatBeltButton->SetInteractable(!seatBeltOn);
     if (seatBeltRewarded) StopBeltAnimation();
     if (VehicleControl* car = Car()) car->UpdateManualDrive();
