@@ -24,12 +24,6 @@ namespace
 
 constexpr const char* Matchmaking = "MatchMaking"; // races look for an opponent first
 
-World* WorldOf(ChapterMode chapter)
-{
-    const auto* worlds = ManagerOf<World>();
-    return worlds ? worlds->GetItem(static_cast<int>(chapter) + 1) : nullptr;
-}
-
 std::vector<Level*> LevelsOf(ChapterMode chapter)
 {
     std::vector<Level*> levels;
@@ -98,6 +92,12 @@ bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocke
 void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
 void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
+
+World* WorldOf(ChapterMode chapter)
+{
+    const auto* worlds = ManagerOf<World>();
+    return worlds ? worlds->GetItem(static_cast<int>(chapter) + 1) : nullptr;
+}
 
 int FirstLevelOf(ChapterMode chapter) { return LevelNumbers(chapter).Min; }
 

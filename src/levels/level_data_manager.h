@@ -56,6 +56,7 @@ private:
     void Choose(const Level& level) const; // its scene is the one to load
 };
 
+World* WorldOf(ChapterMode chapter); // none before the game has begun
 // The number of a chapter's first level.
 int FirstLevelOf(ChapterMode chapter);
 void CountPlay(const std::string& what); // of a chapter, a difficulty or a mode: for statistics

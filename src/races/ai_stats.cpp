@@ -42,9 +42,10 @@ void AIStats::SetCurrentHealth(int health)
 void AIStats::OnStart()
 {
     if (!AITextPrefab) return;
-    Object& label = Instantiate(*AITextPrefab, &Owner());
-    label.SetLocalPosition(Up * YOffset);
-    AIText = label.GetInChildren<Text>();
+    label = Instantiate(*AITextPrefab, &Owner());
+    label->SetLocalPosition(Up * YOffset);
+    size = label->LocalScale();
+    AIText = label->GetInChildren<Text>();
     if (!AIText) return;
     const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
     AIText->SetText(rival ? rival->Name() : GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
@@ -53,8 +54,12 @@ void AIStats::OnStart()
 
 void AIStats::OnLateFrame()
 {
+    constexpr float Readable = 18; // metres; from farther away it is as large as from there
     const Camera* camera = Camera::Main();
-    if (AIText && camera) AIText->Owner().Parent()->SetRotation(camera->Owner().Rotation());
+    if (!label || !camera) return;
+    const Object& eye = camera->Owner();
+    label->SetRotation(eye.Rotation());
+    label->SetLocalScale(size * std::max(glm::distance(eye.Position(), label->Position()) / Readable, 1.0f));
 }
 
 void AIStats::ReduceTextAlpha()

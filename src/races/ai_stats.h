@@ -31,5 +31,7 @@ private:
     void OnStart() override;
     void OnLateFrame() override; // the text looks at the player
 
+    Ref<Object> label;
+    Vector3 size{1}; // of the label, from nearby
     int currentHealth = 0;
 };

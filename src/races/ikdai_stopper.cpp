@@ -2,7 +2,9 @@
 
 #include "core/state/economy.h"
 #include "engine/core/time.h"
+#include "races/ai_player.h"
 #include "races/rival_points.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(IKDAI_Stopper)
 SCENE_OPERATIONS(IKDAI_Stopper, StopAICar, StartAICar)
@@ -44,6 +46,10 @@ void IKDAI_Stopper::Finish()
     myTriggerCar->settings = {.resetWhenStuck = false, .resetToRoute = false};
     KRVGameConstants::driveResult.AIFinishTime = time::Date() - KRVGameConstants::levelStartTime;
     myTriggerCar->DriveToEndPoint();
+    const auto hud = DrivingHud::Instance();
+    const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
+    const auto text = rival ? GlobalLocalisation::FormatText("Race.RivalIsThere", {rival->Name()}) : std::nullopt;
+    if (hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);
 }
 
 void IKDAI_Stopper::OnTriggerExit(Collider& other)

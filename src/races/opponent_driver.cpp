@@ -4,7 +4,7 @@
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(OpponentSettings, resetWhenStuck, resetToRoute)
-SCENE_FIELDS(OpponentVehicle, topSpeed)
+SCENE_FIELDS(OpponentVehicle, topSpeed, seconds)
 SCENE_FIELDS(OpponentDriver, settings, vehicle, ghost)
 SCENE_OPERATIONS(OpponentDriver, StopDriving, StartDriving, DriveToEndPoint, SetTopSpeed)
 
@@ -15,11 +15,7 @@ void OpponentDriver::StopDriving()
 
 void OpponentDriver::StartDriving() { Release(*this); }
 
-void OpponentDriver::DriveToEndPoint()
-{
-    SetTopSpeed(20);
-    hasFinished = true;
-}
+void OpponentDriver::DriveToEndPoint() { hasFinished = true; }
 
 void OpponentDriver::OnFrame()
 {
@@ -27,13 +23,44 @@ void OpponentDriver::OnFrame()
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, ghost);
 }
 
-void OpponentDriver::SetTopSpeed(float speed) { topSpeed = speed / ShownSpeed(1); }
+void OpponentDriver::SetTopSpeed(float speed) { allowed = speed / ShownSpeed(1); }
+
+// He makes good for what bends, lights and a weakness have cost him.
+float OpponentDriver::Pace() const
+{
+    constexpr float Slowest = 6, Bends = 1.2f; // metres per second; times what would do on a straight road
+    if (vehicle.seconds <= 0 || left <= 0) return allowed;
+    const float rest = std::max(vehicle.seconds - driven, 1.0f);
+    return std::min(std::max(left / rest * Bends, Slowest), allowed);
+}
+
+float OpponentDriver::Ease() const
+{
+    constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of his speed
+    return left < Spurt ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
+}
+
+// Metres to the last point of his way, as the crow flies; far away while others come before it.
+float OpponentDriver::ToEnd() const
+{
+    constexpr float Far = 1000, There = 5;
+    if (Waypoints() == 0 || PassedWaypoints() < Waypoints() - 1) return Far;
+    const Vector3 way = waypointsContainer->Owner().Children().back()->Position() - Owner().Position();
+    const float distance = glm::length(city::Flat(way));
+    return distance < There && glm::dot(way, Owner().Forward()) < 0 ? 0 : distance;
+}
 
 void OpponentDriver::OnFixedStep()
 {
     // Nobody sets off before the player may.
-    if (const auto level = LevelController::Instance())
-        level->currentGameState == AllGameStates::WAITING ? Hold(*level) : Release(*level);
+    const auto level = LevelController::Instance();
+    const bool waits = level && level->currentGameState == AllGameStates::WAITING;
+    if (level) waits ? Hold(*level) : Release(*level);
+    if (!waits) driven += time::Delta();
+    constexpr float Braking = 2, Crawl = 0.6f; // into his place at the finish
+    const float toEnd = ToEnd();
+    topSpeed = std::min(Pace() * Ease(), std::max(std::sqrt(2 * Braking * toEnd), Crawl));
+    if (toEnd < 0.3f) Hold(*this);
     RoadCar::OnFixedStep();
     // Others who stand in his way for good would end the race.
     constexpr float Patience = 20;

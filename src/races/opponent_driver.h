@@ -13,7 +13,8 @@ struct OpponentSettings
 
 struct OpponentVehicle
 {
-    float topSpeed = 50; // on the speedometer
+    float topSpeed = 60; // on the speedometer, where signs allow it
+    float seconds = 0;   // in which he wants to be at the finish; 0: as soon as he may
 };
 
 class OpponentDriver : public RoadCar
@@ -30,10 +31,12 @@ public:
     OpponentSettings settings;
     OpponentVehicle vehicle; // as the race has them
     bool canStop = false;    // something has stopped him, and he doesn't start by himself
+    float lead = 0;          // metres by which he is ahead of the player
+    float left = 0;          // metres that he still has to go; both are told by who knows them
 
     void StopDriving();
     void StartDriving();
-    void DriveToEndPoint();        // rolls out behind the finish, and the player sees through him
+    void DriveToEndPoint();        // comes to rest there, and the player sees through him
     void SetTopSpeed(float speed); // on the speedometer, for a while
     void ResetTopSpeed() { SetTopSpeed(vehicle.topSpeed); }
 
@@ -43,7 +46,12 @@ private:
     void OnStart() override { ResetTopSpeed(); }
     void OnFixedStep() override;
     void OnFrame() override;
+    float Pace() const;
+    float Ease() const;
+    float ToEnd() const;
 
-    float stuck = 0; // seconds
+    float allowed = 0; // metres per second, by his settings and the zone that he is in
+    float driven = 0;  // seconds
+    float stuck = 0;   // the same
     bool hasFinished = false;
 };

@@ -10,7 +10,7 @@ class RaceTest : public EngineTest
 {
 protected:
     // Keeps every rule, and is as fast as they allow.
-    static inline const DrivingHabits Fast{.hurry = 0.98f, .cornering = 3.5f, .braking = 3.5f};
+    static inline const DrivingHabits Fast{.hurry = 0.97f, .cornering = 3.3f, .braking = 3.5f};
     // Faster than that, and without a belt.
     static inline const DrivingHabits Reckless{
         .waitsForGreen = true, .hurry = 1.6f, .cornering = 3.5f, .braking = 3.5f};

@@ -66,7 +66,8 @@ WEATHER = {"clear": (0.2, 600, None), "fair": (0.4, 600, None), "cloudy": (0.9, 
            "rain": (1, 300, "World/Rain"), "snow": (0.9, 220, "Effects/Snow")}
 
 PAUSES = {"dreams": 5, "waves": 4, "waits": 3}  # seconds at his first sign; on avenues he loses more by braking
-QUIET = 80  # metres of his way before his first sign: he rolls on there after the finish
+QUIET = 80  # metres of his way before his first sign
+EYES = 5.2  # metres before his car; he has arrived when it is about to stand in its place
 
 
 class Roads(City):
@@ -181,13 +182,13 @@ def opponents_way(roads, race, circuit):
             settings["MultiplayerAICarFollowSigns__followSign"] = False
         zones.append(zone(f"Sign{i + 1}", "RaceMode/SignZone", lane, at, **settings))
     if weakness == "crawls":
-        isNarrow = float(race["top_speed"]) < 35
+        isNarrow = race["circuit"] in ("Chapel Hill", "Two Bridges")
         length = 40 if isNarrow else 110
         lane, at = slow_straight(way, [passed for passed, *_ in signs], length)
         slow = zone("Crawls", "RaceMode/SlowZone", lane, at + length / 2, MultiplayerAICarFollowSpeedLimit__speedLimit=20 if isNarrow else 40)
         slow.setdefault("set", {})["BoxCollider.size"] = [11 if lane.beside else 4, 2, length]
         zones.append(slow)
-    zones.append(zone("Finish", "RaceMode/OpponentFinish", *points[-1]))
+    zones.append(zone("Finish", "RaceMode/OpponentFinish", points[-1][0], points[-1][1] + EYES))
     return start, points, zones
 
 
@@ -219,7 +220,7 @@ def scene(roads, race):
     his_start, points, zones = opponents_way(roads, race, circuit)
     settings |= {f"Opponent/{key}": value for key, value in place(*his_start).items()}
     settings["Opponent/MultiplayerAISpawner.Multiplayer_AIRoute"] = "/Way"
-    settings["Opponent/MultiplayerAISpawner.Multiplayer_VehicleSettings"] = {"topSpeed": float(race["top_speed"])}
+    settings["Opponent/MultiplayerAISpawner.Multiplayer_VehicleSettings"] = {"seconds": float(race["opponent_seconds"])}
     if race["weakness"] == "belt":
         settings["Opponent/MultiplayerAISpawner.AIWearingSeatBelt"] = False
 

@@ -43,6 +43,7 @@ struct DriveResult
     int currentStarCount = 0;
     int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
     std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
+    bool isDecidedByTime = false;                                           // both had as many points
 
     bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
          gameOverByBrakefailRunway = false;

@@ -5,9 +5,10 @@
 #include "engine/core/time.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, counted, started)
+SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, finishText, counted, started)
 SCENE_NEEDS(CountDownTimer, CounterText, Panel, counted, started)
 SCENE_OPERATIONS(CountDownTimer, InitCountDown)
 
@@ -31,6 +32,7 @@ Routine CountDownTimer::StarCountDown()
 {
     const Ref<VehicleControl> car = GamePlayManager::Instance()->myCar;
     if (car) car->activeControl = false;
+    if (const auto camera = MyCarCamera::Instance()) camera->StartRoutine(camera->StartActiveCamera());
     for (co_await Seconds(1); Count > 0; co_await Seconds(1))
     {
         CounterText->SetText(Count--);
@@ -43,4 +45,13 @@ Routine CountDownTimer::StarCountDown()
     if (car) car->activeControl = true;
     KRVGameConstants::levelStartTime = time::Date();
     GamePlayManager::Instance()->StartLevel();
+    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI(); // at once: the opponent waits for no camera
+}
+
+Routine CountDownTimer::Finish()
+{
+    Panel->SetActive(true);
+    CounterText->SetText(finishText.GetValue());
+    started->Play();
+    co_await Seconds(1.5f);
 }

@@ -1,9 +1,10 @@
-// Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it.
+// Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it. At its end it says so, as large.
 #pragma once
 
 #include "engine/audio/audio.h"
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
+#include "framework/localisation/localisable.h"
 
 class CountDownTimer : public Newest<CountDownTimer>
 {
@@ -13,9 +14,11 @@ public:
     int Count = 3; // the next number
     Ref<Text> CounterText;
     Ref<Object> Panel;
+    LocalisableText finishText;
     Ref<AudioSource> counted, started; // the sounds of a number, and of the start
 
     void InitCountDown();
+    Routine Finish(); // comes back when the player has seen it
 
 private:
     void OnCreate() override;

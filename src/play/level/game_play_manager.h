@@ -48,6 +48,8 @@ public:
 
     std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
 
+    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and his opponent, as they are now
+
     float timer = 0;       // seconds driven
     int timeRemaining = 0; // seconds; nothing ends with them
 
@@ -78,6 +80,7 @@ private:
     void EndWon();
     void EndLost();
     void EndRace();
+    Routine LeaveRace();
     void BrakeToRest() const;
     void HideControls() const;
     void FinishGoals();

@@ -14,6 +14,7 @@
 #include "framework/items/level_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_sound.h"
 #include "services/ad_helper.h"
@@ -94,7 +95,13 @@ void InGameHUD::BeginLevel()
     Destroy(&Owner());
 }
 
-void InGameHUD::OpenLevelSelect() { neighbours.OpenMenuTab(chapterMode); }
+// Who has paid for a race is asked first.
+void InGameHUD::OpenLevelSelect()
+{
+    const auto hud = UIManager::Instance();
+    if (currentRaceModeData && hud) return hud->Pause();
+    neighbours.OpenMenuTab(chapterMode);
+}
 
 void InGameHUD::CountIntro(const char* action) const
 {

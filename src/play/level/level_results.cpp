@@ -72,7 +72,7 @@ void GamePlayManager::UnlockNextDifficulty() const
     HandleAchievementUnlockingForDifficulty();
 }
 
-bool GamePlayManager::isPlayerWinner() const
+std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
 {
     const int number = CurrentLevelNumber();
     const auto multiplier = [&](const char* table) {
@@ -80,11 +80,17 @@ bool GamePlayManager::isPlayerWinner() const
     };
     const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
     const auto rival = AIStats::Instance();
+    return {{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
+             multiplier("_player_multiplier"), driveResult.PlayerFinishTime},
+            {ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0, multiplier("_ai_multiplier"),
+             driveResult.AIFinishTime}};
+}
+
+bool GamePlayManager::isPlayerWinner() const
+{
     MultiplayerAICarFollowSigns::PassAll();
-    RaceDriver player{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
-                      multiplier("_player_multiplier"), driveResult.PlayerFinishTime};
-    RaceDriver opponent{ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0,
-                        multiplier("_ai_multiplier"), driveResult.AIFinishTime};
+    auto [player, opponent] = RaceDrivers();
+    driveResult.isDecidedByTime = player.Total(HealthPoint) == opponent.Total(HealthPoint);
     const bool won = DecideRace(player, opponent, HealthPoint);
     ScoreManager::SetPlayerPointsBalance(player.points);
     ScoreManager::SetAIPointsBalance(opponent.points);

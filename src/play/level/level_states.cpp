@@ -18,6 +18,7 @@
 #include "framework/items/game_helper.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
 #include "races/challenge_data.h"
@@ -237,6 +238,12 @@ void GamePlayManager::EndRace()
     }
     raceEnded(won);
     GameHelper::ProcessCurrentLevelComplete();
+    StartRoutine(LeaveRace());
+}
+
+Routine GamePlayManager::LeaveRace()
+{
+    if (const auto signal = CountDownTimer::Instance()) co_await signal->Finish();
     scenes::Load("RaceResults");
 }
 

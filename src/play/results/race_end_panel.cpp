@@ -41,7 +41,8 @@ void RaceEndPanel::OnStart()
     driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     KRVAdHelper::ToggleBanner(true);
-    results::CheckForInterstitial();
+    constexpr float Applause = 4; // seconds
+    StartRoutine(results::CheckForInterstitialAfter(Applause));
     if (driveResult.Level_win_lose)
         PayPrize();
     else

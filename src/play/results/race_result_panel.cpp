@@ -27,9 +27,10 @@ using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
              winnerColor, color, PlayerScorePanel, AIScorePanel, CharacterImage, teamoneHappy, teamtwoHappy, teamonesad,
-             teamtwosad, winlosePanel, crashPanel, CaptionText, LoseTextMessage, PedestrianLoseMessage,
-             AccidentLoseMessage, DamageCarMessage, CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X,
-             watch_vide_button, earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton, NextButton)
+             teamtwosad, winlosePanel, crashPanel, CaptionText, LoseTextMessage, WhyText, WhyText,
+             PedestrianLoseMessage, AccidentLoseMessage, DamageCarMessage, CoinsMultiplierPanel, CoinsWonPanel, two_X,
+             three_X, watch_vide_button, earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton,
+             NextButton)
 SCENE_NEEDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
             PlayerScorePanel, AIScorePanel, CharacterImage, winlosePanel, crashPanel, CaptionText, LoseTextMessage,
             CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button, earnedCoinsText, MultiplyCoinsText,
@@ -104,6 +105,7 @@ void RaceResultPanel::ShowWhoWon()
     LoseTextMessage->SetText(CrashMessage().GetValue());
     CaptionText->SetText(
         GlobalLocalisation::GetText(won ? "Challenge.youwon.Text" : "Challenge.youlost.Text").value_or(""));
+    SayWhy();
     PlayerScoreFill->color = won ? winnerColor : color;
     AIScoreFill->color = won ? color : winnerColor;
     CharacterImage->sprite =
@@ -117,6 +119,15 @@ void RaceResultPanel::ShowWhoWon()
         .With("player_score", ScorePercent(ScoreManager::GetPlayerPointsBalance(), ScoreTarget))
         .With("ai_score", ScorePercent(ScoreManager::GetAIPointsBalance(), ScoreTarget))
         .Send();
+}
+
+void RaceResultPanel::SayWhy()
+{
+    const char* key = driveResult.isDecidedByTime
+                          ? (driveResult.Level_win_lose ? "Race.Why.Faster" : "Race.Why.Slower")
+                          : (driveResult.Level_win_lose ? "Race.Why.Cleaner" : "Race.Why.Mistakes");
+    WhyText->SetText(
+        GlobalLocalisation::FormatText(key, {currentAIPlayer ? currentAIPlayer->Name() : ""}).value_or(""));
 }
 
 void RaceResultPanel::SetPlayerScoreFill() const

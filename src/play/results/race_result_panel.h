@@ -31,6 +31,7 @@ public:
     Ref<Sprite> teamoneHappy, teamtwoHappy, teamonesad, teamtwosad;
     Ref<Object> winlosePanel, crashPanel;
     Ref<Text> CaptionText, LoseTextMessage;
+    Ref<Text> WhyText; // by what the winner has won
     LocalisableText PedestrianLoseMessage, AccidentLoseMessage, DamageCarMessage;
 
     // Its animation calls these, one after the other.
@@ -58,6 +59,7 @@ private:
     void OnStart() override;
 
     void ShowWhoWon();
+    void SayWhy();
     bool IsCrash() const;
     std::string LoseReason() const;
     const LocalisableText& CrashMessage() const;

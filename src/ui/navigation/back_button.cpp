@@ -111,6 +111,7 @@ void BackButtonFunction::GoBack()
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
     if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;
+    if (screen == "RaceResults" || screen == "RaceEnd") return neighbours.OpenMenuTab(chapterMode);
 
     const Scene* over = Overlay();
     if (Contains(screen, "Settings") && scenes::All().size() != 2) Report("settings");

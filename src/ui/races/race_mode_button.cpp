@@ -12,6 +12,7 @@
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -19,8 +20,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(RaceModeButton, Mode, ModeName, PrizeValue, CoinValue, VideoValue)
-SCENE_NEEDS(RaceModeButton, ModeName, PrizeValue, CoinValue, VideoValue)
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
 SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
 
 namespace
@@ -35,10 +36,10 @@ AnalyticsEvent Entry(const char* event)
 
 void RaceModeButton::OnCreate()
 {
-    Initialise();
-    GameManager::SafeAddListener(this, &RaceModeButton::LanguageChanged);
     const auto numbers = LevelNumbers(ChapterMode::Challenge);
     currentLevelNumber = std::clamp(ModeData().GetNextLevelNumber(), numbers.Min, numbers.Max);
+    Initialise();
+    GameManager::SafeAddListener(this, &RaceModeButton::LanguageChanged);
 }
 
 RaceMode& RaceModeButton::ModeData() const
@@ -56,7 +57,11 @@ void RaceModeButton::Initialise() const
 {
     const RaceMode& mode = ModeData();
     ModeName->SetText(mode.ModeName());
-    PrizeValue->SetText(mode.PrizeValue());
+    const World* races = WorldOf(ChapterMode::Challenge);
+    const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
+    LevelName->SetText(level ? level->Name() : "");
+    const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
+    PrizeValue->SetText(ChallengeData::PrizeOf(race) + mode.PrizeValue()); // as any race, and on top
     CoinValue->SetText(mode.CoinsRequired());
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
 }

@@ -1,0 +1,33 @@
+// The two of a race while it runs: how far each has come, and what his points are worth so far, as the result will show them.
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "races/race_outcome.h"
+
+struct RaceRow
+{
+    Ref<Image> Flag, Way; // Way fills up to the finish
+    Ref<Text> Points;
+
+    float all = 0, left = 0; // metres to the finish, from the start and from here
+
+    float Share() const { return all > 0 ? 1 - left / all : 0; }
+    void Measure(const Object& car, const std::vector<const Object*>& goals);
+    void Show(const RaceDriver& driver) const;
+};
+
+class RaceStandings : public Component
+{
+    COMPONENT(RaceStandings)
+
+public:
+    Ref<Object> Panel; // shown while both drive
+    RaceRow Player, Opponent;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+
+    float wait = 0; // seconds
+};
