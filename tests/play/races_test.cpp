@@ -5,7 +5,9 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
+#include "engine/net/http.h"
 #include "races/challenge_data.h"
+#include "races/multiplayer_ai_spawner.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
 
@@ -67,6 +69,28 @@ INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllRaces(), 10
 INSTANTIATE_TEST_SUITE_P(Level, RacesAgainstTheBest, testing::ValuesIn(SampleOf(theBest, 10)),
                          [](const auto& info) { return std::to_string(info.param); });
 
+// Nobody waits for a camera while the other drives off; and who comes second sees the first one stand at the finish.
+TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    driveResult = {};
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
+    ASSERT_TRUE(WaitUntil([&] { return his->Driver() && his->Driver()->speed > 0.1f; }));
+    EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
+    float time = 0;
+    for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
+    EXPECT_NEAR(time, his->vehicle.seconds, 2);
+    Seconds(3);
+    EXPECT_LT(his->Driver()->speed, 0.1f);
+    EXPECT_NEAR(his->Owner().Position().z, FindObject("/Goals/Finish")->Position().z, 2);
+}
+
 // From the menu through a race to the next one, which is lost and begun anew.
 class RaceDay : public RaceTest
 {
@@ -114,4 +138,27 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
     ASSERT_TRUE(Tap("/Result/Retry"));
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));
+}
+
+TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
+{
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    net::SetOnline(true);
+    Challenge_Win_Amount = 200; // as it is set from afar
+    ScoreManager::SetCoinBalance(100);
+    ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
+    ASSERT_TRUE(WaitUntil([] { return FindObject("/Challenge/SundayCup/Prize/Amount") != nullptr; }));
+    const auto number = [](const char* path) { return std::stoi(FindObject(path)->Get<Text>()->text); };
+    const int prize = number("/Challenge/SundayCup/Prize/Amount"), entry = number("/Challenge/SundayCup/Enter/Label");
+    ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
+    ASSERT_TRUE(Tap("/Intro/Panel/Start"));
+    ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    UIManager::Instance()->WinLevel();
+    ASSERT_TRUE(Tap("/Result/Continue"));
+    EXPECT_TRUE(Sees("Sunday Cup"));
+    EXPECT_TRUE(WaitUntil([&] { return ScoreManager::GetCoinBalance() == 100 - entry + prize; }))
+        << ScoreManager::GetCoinBalance() << " of " << prize;
+    input::SendKey("Escape", true);
+    EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
 }
