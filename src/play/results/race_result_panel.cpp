@@ -218,4 +218,9 @@ void RaceResultPanel::SkipButton()
     OpenLevelSelect();
 }
 
-void RaceResultPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
+// Not past a prize.
+void RaceResultPanel::OpenLevelSelect()
+{
+    if (currentRaceModeData && driveResult.Level_win_lose) return void(scenes::Load("RaceEnd"));
+    results::OpenLevelSelect();
+}

@@ -12,6 +12,7 @@
 #include "engine/input/input.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
+#include "play/results/race_result_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_helper.h"
 #include "ui/menu/menu_bottom_toggle.h"
@@ -111,7 +112,8 @@ void BackButtonFunction::GoBack()
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
     if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;
-    if (screen == "RaceResults" || screen == "RaceEnd") return neighbours.OpenMenuTab(chapterMode);
+    if (const auto race = RaceResultPanel::Instance()) return race->OpenLevelSelect();
+    if (screen == "RaceEnd") return neighbours.OpenMenuTab(chapterMode);
 
     const Scene* over = Overlay();
     if (Contains(screen, "Settings") && scenes::All().size() != 2) Report("settings");

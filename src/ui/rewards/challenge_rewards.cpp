@@ -3,7 +3,9 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
+#include "engine/audio/audio.h"
 #include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
@@ -67,6 +69,7 @@ Routine ChallengeRewardProgress::Show()
     {
         ShowWins(wins - 1);
         co_await RealSeconds(1);
+        if (const auto game = GameManager::Instance()) game->PlayEffect(resources::Load<Sound>("Sounds/Star"));
     }
     ShowWins(wins);
     if (!ChallengeData::IsChallengeRewardAvailable) co_return;
