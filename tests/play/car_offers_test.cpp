@@ -11,6 +11,8 @@
 #include "garage/offers/car_upsell_system.h"
 #include "play/results/game_over_panel.h"
 #include "support/new_game_test.h"
+#include "ui/garage/customise/car_customisation_ui.h"
+#include "vehicle/looks/car_picture.h"
 
 using namespace KRVGameConstants;
 
@@ -149,7 +151,9 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
     {
         do FinishLevel(0);
         while (!ui::Shows("First Love"));
+        FindObject("/Licence/Page/Card/Car")->Get<CarPicture>()->Show("ts_spt_014"); // as a car that he gets meanwhile
         Seconds(3);
+        EXPECT_EQ(CarCustomisationUI::Car()->Options()->Car().CarName, DefaultCar);
         EXPECT_TRUE(shows("First"));
         EXPECT_EQ(shows("Second"), !isFirst);
         EXPECT_EQ(ui::Shows("Trying it on costs nothing"), isFirst);

@@ -12,8 +12,8 @@
 
 #include <numeric>
 
-SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, ResetButton,
-             ResetAllButton, otherPanels, LightControls, sold)
+SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, picture,
+             ResetButton, ResetAllButton, otherPanels, LightControls, sold)
 SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
 SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll)
 
@@ -40,8 +40,11 @@ std::string TabOf(const OptionKind& kind)
 
 CarCustomisation* CarCustomisationUI::Car()
 {
-    const auto car = CarCustomisation::Instance();
-    return car && car->Options() ? car.Get() : nullptr;
+    const auto shop = Instance();
+    CarCustomisation* car = CarCustomisation::Instance().Get();
+    if (shop && shop->picture)
+        car = shop->picture->Car() ? shop->picture->Car()->GetInChildren<CarCustomisation>() : nullptr;
+    return car && car->Options() ? car : nullptr;
 }
 
 void CarCustomisationUI::OnCreate()

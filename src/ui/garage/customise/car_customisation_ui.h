@@ -6,6 +6,7 @@
 #include "garage/customise/looks_offer.h"
 #include "ui/garage/customise/custom_option_button.h"
 #include "ui/garage/customise/pricing_panel.h"
+#include "vehicle/looks/car_picture.h"
 
 class CarCustomisationUI : public Newest<CarCustomisationUI>
 {
@@ -18,6 +19,7 @@ public:
     std::vector<Ref<CustomOptionButton>> buttons;
     Ref<Text> title;
     Ref<PricingPanel> pricing;
+    Ref<CarPicture> picture; // shows its car; none: that is the newest there is
     Ref<Object> ResetButton, ResetAllButton;
     std::vector<Ref<Object>> otherPanels;   // make room for the options
     std::vector<Ref<Object>> LightControls; // go out, so that neon is seen
