@@ -181,6 +181,22 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
     }
 }
 
+TEST_F(RewardsTest, ANewLevelWaitsUntilACrateIsClosed)
+{
+    totalStarCount = 30;
+    driveResult.Level_win_lose = true;
+    driveResult.currentStarCount = 3;
+    scenes::Load("InterimScreen");
+    Seconds(0.5f);
+    Press("/Crates/Shown/Vip/Open");
+    Seconds(8);
+    const Object& level = *FindObject("/Experience/New/Level");
+    EXPECT_FALSE(level.IsActive());
+    Press("/Crates/Opened/Vip/Buttons/Continue");
+    Seconds(1);
+    EXPECT_TRUE(level.IsActive());
+}
+
 TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
 {
     driveResult.Level_win_lose = true;

@@ -4,6 +4,7 @@
 #include "core/state/run.h"
 #include "economy/experience/experience.h"
 #include "engine/core/field_types.h"
+#include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
@@ -23,7 +24,16 @@ namespace
 const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
 }
 
-void InterimScreenXPManager::ShowNewLevel()
+void InterimScreenXPManager::ShowNewLevel() { StartRoutine(TellOnceSeen()); }
+
+// Not over a crate that he has opened meanwhile, or an advert.
+Routine InterimScreenXPManager::TellOnceSeen()
+{
+    co_await Until([this] { return ui::FreePointOf(bar->Owner()).has_value(); });
+    Tell();
+}
+
+void InterimScreenXPManager::Tell()
 {
     const int level = experience::LevelAt(experience::Now());
     if (level <= toldLevel + 1) return closed();

@@ -27,6 +27,8 @@ public:
     void GoOn(); // whoever is in a hurry is told first what he has won
 
 private:
+    Routine TellOnceSeen();
+    void Tell();
     Routine CollectAndClose();
 
     std::vector<std::string> cars; // that are still to be shown
