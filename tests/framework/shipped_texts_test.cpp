@@ -45,6 +45,22 @@ TEST_F(ShippedTexts, AreThereInEveryLanguage)
     }
 }
 
+TEST_F(ShippedTexts, TellLessonsApartInEveryLanguage)
+{
+    static const std::regex name(R"(L\d+\.Name)");
+    for (const Language& language : table.Languages())
+    {
+        std::map<std::string, std::string> lessons;
+        for (const LocalisationEntry& entry : table.Entries())
+            if (std::regex_match(entry.Key, name))
+            {
+                const auto [other, isNew] =
+                    lessons.emplace(table.GetText(entry.Key, language.Name).value_or(""), entry.Key);
+                EXPECT_TRUE(isNew) << entry.Key << " and " << other->second << " in " << language.Name;
+            }
+    }
+}
+
 // A key that is mistyped shows itself to the player.
 TEST_F(ShippedTexts, ContainEveryKeyThatScenesName)
 {
