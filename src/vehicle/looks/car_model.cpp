@@ -80,6 +80,7 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
             own = shown.Copy();
             own->color = color;
             own->texture = picture;
+            if (picture) picture->repeat = false; // or what is on the nose shows at the tail
         }
         renderer.materials.resize(renderer.MaterialCount());
         renderer.materials[i] = own;
