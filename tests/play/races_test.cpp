@@ -150,7 +150,8 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
     ASSERT_TRUE(WaitUntil([] { return FindObject("/Challenge/SundayCup/Prize/Amount") != nullptr; }));
     const auto number = [](const char* path) { return std::stoi(FindObject(path)->Get<Text>()->text); };
-    const int prize = number("/Challenge/SundayCup/Prize/Amount"), entry = number("/Challenge/SundayCup/Enter/Label");
+    const int prize = number("/Challenge/SundayCup/Prize/Amount") + number("/Challenge/SundayCup/Prize/Cup");
+    const int entry = number("/Challenge/SundayCup/Enter/Label");
     ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
     ASSERT_TRUE(Tap("/Intro/Panel/Start"));
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));

@@ -20,8 +20,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
-SCENE_NEEDS(RaceModeButton, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, RacePrize, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, LevelName, RacePrize, PrizeValue, CoinValue, VideoValue)
 SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
 
 namespace
@@ -61,7 +61,8 @@ void RaceModeButton::Initialise() const
     const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
     LevelName->SetText(level ? level->Name() : "");
     const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
-    PrizeValue->SetText(ChallengeData::PrizeOf(race) + mode.PrizeValue()); // as any race, and on top
+    RacePrize->SetText(fmt::format("{} +", ChallengeData::PrizeOf(race))); // as any race pays
+    PrizeValue->SetText(mode.PrizeValue());
     CoinValue->SetText(mode.CoinsRequired());
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
 }
