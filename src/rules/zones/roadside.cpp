@@ -22,6 +22,18 @@ void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 
 void AssignRoadSignName::OnStart()
 {
+    Show();
+    GameManager::SafeAddListener(this, &AssignRoadSignName::LanguageChanged);
+}
+
+bool AssignRoadSignName::LanguageChanged(const LocalisationChangedMessage&)
+{
+    Show();
+    return true;
+}
+
+void AssignRoadSignName::Show() const
+{
     const auto game = GameManager::Instance();
     const Level* level = game && game->Levels ? game->Levels->Selected() : nullptr;
     if (level && signIndex >= 0 && signIndex < std::ssize(level->signNames))

@@ -29,4 +29,6 @@ public:
 
 private:
     void OnStart() override;
+    void Show() const;
+    bool LanguageChanged(const LocalisationChangedMessage&);
 };

@@ -61,7 +61,7 @@ void RaceModeButton::Initialise() const
     const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
     LevelName->SetText(level ? level->Name() : "");
     const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
-    RacePrize->SetText(fmt::format("{} +", ChallengeData::PrizeOf(race))); // as any race pays
+    RacePrize->SetText(ChallengeData::PrizeOf(race)); // as any race pays
     PrizeValue->SetText(mode.PrizeValue());
     CoinValue->SetText(mode.CoinsRequired());
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
