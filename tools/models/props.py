@@ -385,6 +385,33 @@ def sand_heap():
     return shape.add(box((1.2, 0.9, 0.75), WOOD), at=(3.1, 0.6, 0), turn=15).add(box((1.1, 0.9, 0.7), BRICK), at=(3.0, -0.9, 0), turn=-8)
 
 
+def sandbags(rows, length, chance, depth=1):
+    """Laid like bricks, the upper rows narrower."""
+    jute = [paint(c) for c in ("#d8bd8a", "#cdb07a", "#e0c898", "#c6a872")]
+    shape = Shape()
+    for row in range(rows):
+        count = int(length / 0.62) - row % 2
+        for line in range(max(depth - row // 2, 1)):
+            for i in range(count):
+                bag = box((0.64, 0.40, 0.21), chance.choice(jute), bevel=0.08)
+                at = ((i - (count - 1) / 2) * 0.62 + chance.uniform(-0.03, 0.03), (line - (max(depth - row // 2, 1) - 1) / 2) * 0.37 + chance.uniform(-0.03, 0.03), row * 0.18)
+                shape.add(bag, at=at, turn=chance.uniform(-7, 7))
+    return shape
+
+
+def sandbag_wall():
+    return sandbags(5, 7.4, random.Random(3), depth=2)
+
+
+def sandbag_load():
+    """For a tipper's open body. Around the lorry's middle."""
+    chance = random.Random(8)
+    shape = Shape()
+    for y in (0.1, -0.72, -1.54, -2.36, -3.18):
+        shape.add(sandbags(6, 2.3, chance, depth=2), at=(0, y, 1.9))
+    return shape
+
+
 def bunting(length=13.0, height=3.7):
     """Little flags on a line between two poles, for a feast."""
     shape = Shape()
@@ -856,7 +883,7 @@ PROPS = {
     "CafeTable": cafe_table, "Bicycle": bicycle, "MenuBoard": menu_board,
     "MarketStall": market_stall, "MarketStallGreen": lambda: market_stall((GREEN, WHITE), (YELLOW, CORAL, ORANGE, MINT)),
     "MarketStallBlue": lambda: market_stall((BLUE, WHITE), (SKY, WHITE, CORAL, STEEL)),
-    "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "HayLoad": hay_load, "Bunting": bunting, "Swings": swings, "Slide": slide,
+    "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "HayLoad": hay_load, "SandbagWall": sandbag_wall, "SandbagLoad": sandbag_load, "Bunting": bunting, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
