@@ -66,7 +66,7 @@ class Car:
     board: tuple = ()                    # (x, y, z) of flat tail lamps, and their parts
     load: tuple = ()                     # size and place of a truck's box, for its far version
     bed: tuple = ()                      # of a pickup: front, rear, half the width, depth
-    sign: tuple = ()                     # on the front doors: words, height, surface
+    sign: tuple = ()                     # on the front doors: words, height, surface, and height above the road
     step: float = 0.04                   # of the first mesh; large cars need it no finer than they are
     high: bool = False                   # with tall mirrors
     twins: bool = False                  # two tyres on each side of the rear axle
@@ -521,7 +521,8 @@ def wall_for_doors(skin):
 def signs(car, skin, sides=(1, -1)):
     shape = Shape()
     for x in sides if car.sign else ():
-        shape.add(laid(skin, flat_lettering(*car.sign), (x, sum(car.doors[:2]) / 2, 0.66), x * 90))
+        *words, height = car.sign
+        shape.add(laid(skin, flat_lettering(*words), (x, sum(car.doors[:2]) / 2, height), x * 90))
     return shape
 
 

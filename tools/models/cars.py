@@ -858,10 +858,22 @@ CHECKS = tuple((shifted(rectangle(0, 0, 0.11, 0.055), -1.0 + 0.22 * i + 0.11 * r
                 BLACK) for i in range(9) for row in (0, 1))
 BAND = (rectangle(-1.02, -0.10, 1.00, 0.10), 0.66, 90, paint("#1f4f9e", "Paint"))
 TAXI = replace(SEDAN, color="#f8c537", extra=taxi, marks=(*SEDAN.marks, *CHECKS), rims="Classic")
-POLICE = replace(SEDAN, color="#f4f4f2", extra=police, marks=(*SEDAN.marks, BAND), sign=("POLICE", 0.13, WHITE), rims="Classic")
+POLICE = replace(SEDAN, color="#f4f4f2", extra=police, marks=(*SEDAN.marks, BAND), sign=("POLICE", 0.13, WHITE, 0.66), rims="Classic")
 
 RED_BAND = (rectangle(-1.9, -0.09, 2.0, 0.09), 0.86, 90, paint("#d83a2e", "Paint"))
-AMBULANCE = replace(VAN, extra=lambda car, skin: police(car, skin).moved((0, 0.6, 0.55)), marks=(*VAN.marks, RED_BAND), sign=("AMBULANCE", 0.15, WHITE))
+RED_BACK = (rectangle(-0.72, -0.07, 0.72, 0.07), 0.80, 180, paint("#d83a2e", "Paint"))
+
+
+def ambulance(car, skin):
+    """Blue lamps, and the sign of first aid on the roof for who sees it from above."""
+    shape = police(car, skin).moved((0, 0.6, 0.55))
+    shape.add(box((1.12, 1.12, 0.03), paint("#1f9a55", "Paint")), at=(0, -0.75, 1.97))
+    for size in ((0.84, 0.27, 0.035), (0.27, 0.84, 0.035)):
+        shape.add(box(size, WHITE), at=(0, -0.75, 1.975))
+    return shape
+
+
+AMBULANCE = replace(VAN, extra=ambulance, marks=(*VAN.marks, RED_BAND, RED_BACK), sign=("AMBULANCE", 0.12, WHITE, 0.80))
 
 CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
         "SportsCar": SPORTS, "Classic": CLASSIC,
