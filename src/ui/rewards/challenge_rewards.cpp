@@ -92,6 +92,8 @@ void ChallengeRewardProgress::ShowNextReward() const
     const Amount next = PrizeOf(*step);
     NextRewardImage->sprite = resources::Load<Sprite>(next.count > 0 ? std::string(CurrencyOf(next.currency)->icon)
                                                                      : "CarsImage/" + step->value + "_Image");
+    constexpr float Margin = 2.2f; // around a car in its picture
+    NextRewardImage->Owner().SetLocalScale(Vector3(next.count > 0 ? 1 : Margin));
     NextRewardText->SetText(next.count > 0 ? std::to_string(next.count) : "");
 }
 
