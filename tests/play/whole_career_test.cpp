@@ -60,6 +60,7 @@ constexpr Habit habits[] = {
     {"/Rewards/GiftOpened/Buttons/Continue"},
     {"/Rewards/FreeOpened/Buttons/Continue"},
     {"/Rewards/VipOpened/Buttons/Continue"},
+    {"/Revive/Dialog/Content/GiveUp"},
     {Start},
     // He takes what is free.
     {"/Crates/Shown/Free/Open"},
