@@ -201,8 +201,8 @@ void Lawns::Plant(const CityMap& map, engine::Object& parent)
         auto& renderer = CreateObject("Lawn", &parent).Add<engine::MeshRenderer>();
         renderer.model = models[tile.kind].get();
         renderer.castsShadow = false;
-        constexpr float Blade = 0.3f; // metres
-        renderer.ShowAt(tile.places, Blade);
+        constexpr float Blade = 0.3f, Row = 0.75f; // metres: rows are seen from further away
+        renderer.ShowAt(tile.places, tile.kind == LawnTile::Crops || tile.kind == LawnTile::Wheat ? Row : Blade);
     }
 }
 
