@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/net/http.h"
+#include "races/ai_player.h"
 #include "races/challenge_data.h"
 #include "races/multiplayer_ai_spawner.h"
 #include "support/race_driver.h"
@@ -75,6 +76,8 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
     driveResult = {};
+    AIPlayer leyla{.Names = {"Leyla"}};
+    currentAIPlayer = &leyla;
     scenes::Load("Level_161");
     Seconds(0.1f);
     ASSERT_TRUE(
@@ -86,6 +89,8 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     float time = 0;
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
     EXPECT_NEAR(time, his->vehicle.seconds, 2);
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Shows("LEYLA HAS ARRIVED"));
     Seconds(3);
     EXPECT_LT(his->Driver()->speed, 0.1f);
     EXPECT_NEAR(his->Owner().Position().z, FindObject("/Goals/Finish")->Position().z, 2);
