@@ -58,7 +58,8 @@ void Carousel::OnFrame()
 {
     if (ui::IsWriting() || keys.size() != 2) return;
     const int key = input::WasKeyTyped(keys[1]) - input::WasKeyTyped(keys[0]);
-    const int step = !vertical && Get<Box>()->TurnsContent() ? -key : key;
+    const Box* box = Get<Box>(); // none in damaged data
+    const int step = !vertical && box && box->TurnsContent() ? -key : key;
     if (step && ui::FreePointOf(Owner())) Step(step);
 }
 
