@@ -18,6 +18,9 @@ inline Object* PlayerCar()
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
 }
 
+// The player's car has bumped into something solid.
+inline bool IsPlayerCar(const Collision& collision) { return &collision.OtherObject() == PlayerCar(); }
+
 // Zones that judge one way of driving have it along their right axis.
 inline bool DrivesAlong(const Object& zone)
 {

@@ -52,6 +52,16 @@ AnalyticsEvent LevelEvent(std::string name)
     return EventOfLevel(std::move(name), previousGameMode(), LastPlayedLevelNo);
 }
 
+AnalyticsEvent NoticeEvent()
+{
+    AnalyticsEvent event("display_ingame_notification_popup");
+    event.With("content_name", ChapterPlayed())
+        .With("content_type", LowerNameOf(previousGameMode()))
+        .With("action", "shown")
+        .With("level", LastPlayedLevelNo.Get());
+    return event;
+}
+
 AnalyticsEvent RideEvent(std::string name, const Mission& ride)
 {
     AnalyticsEvent event(std::move(name));

@@ -17,6 +17,9 @@ namespace KRVFirebaseEventsManager
 // Begins with the chapter, the kind and the number of the level that is played or was last.
 AnalyticsEvent LevelEvent(std::string name);
 
+// The instructor says something. Whoever lets him adds what it is.
+AnalyticsEvent NoticeEvent();
+
 // Where the player is: "home", "ingame", "levelend", "catalog", "interim" or nothing of these.
 std::string GetSource();
 std::string GetSceneNameForAnalytics();

@@ -11,6 +11,7 @@
 #include "races/multiplayer_ai_spawner.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
+#include "vehicle/cameras/cinematic_camera.h"
 
 using namespace KRVGameConstants;
 
@@ -83,6 +84,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     ASSERT_TRUE(
         WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
     Press("Return");
+    EXPECT_EQ(CarCameraSystem_Cenimatic::Instance()->track->State(), "Film") << "the cars are shown meanwhile";
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
     ASSERT_TRUE(WaitUntil([&] { return his->Driver() && his->Driver()->speed > 0.1f; }));
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));

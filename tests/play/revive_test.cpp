@@ -74,6 +74,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
     EXPECT_TRUE(ui::Shows("The car is broken!"));
+    EXPECT_NE(services.analytics.Last("revive_popup_shown").Text("car_name"), "") << "the one that it offers";
     EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     EXPECT_TRUE(ui::Press("Watch"));
     Seconds(0.2f);

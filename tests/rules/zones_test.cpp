@@ -5,6 +5,8 @@
 #include "economy/score_manager.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
+#include "rules/hazards/toll_booth.h"
+#include "rules/instructor/notification_collider.h"
 #include "rules/zones/car_limits.h"
 #include "rules/zones/closed_areas.h"
 #include "rules/zones/one_way.h"
@@ -302,4 +304,31 @@ TEST_F(ZonesTest, ABoardShowsTheNameOfTheLevelsSign)
     Frames(1);
     EXPECT_EQ(first.text, "STOP SIGN");
     EXPECT_EQ(second.GetInChildren<Text>()->text, "as it was");
+}
+
+TEST_F(ZonesTest, ABarrierSpeaksToWhoeverBumpsIntoIt)
+{
+    car.Owner().tag = "Player"; // as in a level
+    const auto bump = [&]<class T>(T& barrier) {
+        barrier.template Get<BoxCollider>()->isTrigger = false;
+        car.Owner().SetPlace({0, 0, -8}, Vector3(0));
+        for (int i = 0; i < 60; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, 8});
+        barrier.Owner().SetActive(false);
+        return Told();
+    };
+    EXPECT_TRUE(bump(Zone<RestrictedArea>()).starts_with("That Area Is Restricted.Sorry"));
+    auto& message = Zone<NotificationCollider>();
+    message.message = LocalisableText::CreateNonLocalised("Closed today");
+    EXPECT_TRUE(bump(message).starts_with("Closed today"));
+}
+
+TEST_F(ZonesTest, WhoBacksUpFromAnOpenTollBarrierHasStillPaid)
+{
+    auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();
+    booth.isTollPaid = true;
+    Go(-15, 2, 20);
+    Go(2, -15, 20);
+    EXPECT_TRUE(booth.isTollPaid);
+    Go(-15, 15, 20);
+    EXPECT_FALSE(booth.isTollPaid);
 }

@@ -81,12 +81,8 @@ void UIManager::SeatBelt()
 
 void UIManager::Reward(int coins, int points, const char* praise, const char* popup)
 {
-    judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise)));
-    KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
-        .With("action", "shown")
-        .With("count_coins", coins)
-        .With("popup_name", popup)
-        .Send();
+    if (judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise))))
+        KRVFirebaseEventsManager::NoticeEvent().With("count_coins", coins).With("popup_name", popup).Send();
 }
 
 void UIManager::StopBeltAnimation()
@@ -128,6 +124,16 @@ void UIManager::UpdateHeadlightButton(VehicleControl::Beam beam)
         if (beam == VehicleControl::Beam::Low) image.sprite = headlightDipper;
         if (beam == VehicleControl::Beam::High) image.sprite = headlightUpper;
     }
+}
+
+Routine UIManager::AskForHeadlights()
+{
+    constexpr float Time = 4; // seconds
+    const Ref<Animator> button = Layout().headlightButtonImage->Owner().Parent()->Get<Animator>();
+    button->SetEnabled(true);
+    button->Rewind();
+    co_await Seconds(Time);
+    button->SetTrigger("Stop");
 }
 
 void UIManager::Honk()

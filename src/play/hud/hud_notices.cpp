@@ -34,10 +34,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 {
     if (notice.message.empty()) return;
     if (!notice.messageEnglish.empty())
-        KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
-            .With("action", "shown")
-            .With("popup_shown_text", notice.messageEnglish)
-            .Send();
+        KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
     const auto system = LowerNotificationSystem::Instance();
     if (system && system->isImportantNotificationShowing) // it is counted once, however long it waits
         return system->HoldBack(this, [this, message = notice.message, isImportant] {

@@ -15,6 +15,7 @@
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_sound.h"
+#include "play/results/car_offer_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -65,9 +66,10 @@ void ShowRevivePopup::Show()
     reviveNowButtonText->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
         reviveMessage->SetText(random::Pick(messages).GetValue());
-    KRVFirebaseEventsManager::RevivePopupShown("shown", UIManager::LossReason());
-    CountRide("shown");
     popup->Show();
+    const auto* offer = Owner().GetInChildren<CarOfferPanel>();
+    KRVFirebaseEventsManager::RevivePopupShown("shown", UIManager::LossReason(), offer ? offer->OfferedCar() : "");
+    CountRide("shown");
 }
 
 void ShowRevivePopup::WatchVideoToReviveNow()

@@ -23,8 +23,8 @@ SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, he
              NoHealthColor)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
-                 ToggleHeadlights, ToggleUpperDipper, Honk, BackCam, NormalCam, Pause, WinLevel, LoseLevel, HideReward,
-                 HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
+                 ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, Pause, WinLevel,
+                 LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
 
 namespace
 {

@@ -48,7 +48,7 @@ public:
     void ToggleHeadlights();
     void ToggleUpperDipper();
     void UpdateHeadlightButton(VehicleControl::Beam beam) override;
-    void BlinkHeadlightsButton(); // for a while
+    void BlinkHeadlightsButton() { StartRoutine(AskForHeadlights()); } // for a while
     void Honk();
     void BackCam();                       // the next view from the car
     void NormalCam();                     // or what is behind it
@@ -101,6 +101,7 @@ private:
     void OnFocus(bool focused) override;
 
     bool IsLightPressed() const;
+    Routine AskForHeadlights();
     void PedalUsed();
     void CheckSeatBelt();
     void Reward(int coins, int points, const char* praise, const char* popup);

@@ -19,6 +19,7 @@
 #include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/cameras/cinematic_camera.h"
 
 using namespace KRVGameConstants;
 
@@ -87,6 +88,7 @@ void InGameHUD::BeginLevel()
         GamePlayManager::raceIntroduced();
     else
         GamePlayManager::Instance()->StartLevel();
+    if (const auto film = CarCameraSystem_Cenimatic::Instance()) film->Play();
     if (const auto map = MinimapUIHandler::Instance(); map && chapterMode == ChapterMode::FreeDrive) map->ShowMap(3.5f);
     CountFirst("FTUE_tap_level_info", "tap_level_info", "ftue_tap_level_info", "tap",
                KRVFirebaseEventsManager::FTUETapLevel1);

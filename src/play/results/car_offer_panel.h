@@ -37,6 +37,7 @@ public:
     void DriveNow();
     void GoToGarage();
 
+    std::string OfferedCar() const { return offer ? offer->Car().CarName : ""; }
     void UpdateCarUpsellDisplayUI(); // after something else has changed who owns it
 
 private:

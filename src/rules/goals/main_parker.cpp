@@ -78,7 +78,7 @@ void MainParker::Report()
 {
     VehicleParked();
     if (const auto level = LevelController::Instance())
-        level->Parked(myParkingNumber, Notice::Of(NotificationMessage), true);
+        level->Parked(myParkingNumber, Notice::InCapitals(NotificationMessage), true);
 }
 
 void ParkCheck::OnCreate() { mp = Owner().GetInParents<MainParker>(); }

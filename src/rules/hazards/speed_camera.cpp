@@ -1,11 +1,12 @@
 #include "rules/hazards/speed_camera.h"
 
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "engine/core/time.h"
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "services/firebase_events_manager.h"
+#include "services/firebase_helper.h"
 
 SCENE_FIELDS(PhotoEnforced_Trigger, allowedSpeedLimit, isSpeedMaintained, ReasonMessage, FollowedMessage, SpeedCam,
              Capturedelay, SlowTimeScale)
@@ -39,8 +40,12 @@ void PhotoEnforced_Trigger::Seen()
 {
     SpeedCam->SetActive(false);
     time::SetScale(1);
-    judge::Blame(judge::Rule::Speed, Notice::Of(ReasonMessage), &Owner());
-    KRVFirebaseEventsManager::LevelEvent("speed_limit_violation_popup_shown").With("Action", "continue").Send();
+    judge::Blame(judge::Rule::Speed, Notice::InCapitals(ReasonMessage), &Owner());
+    AnalyticsEvent("speed_limit_violation_popup_shown")
+        .With("content_name", KRVGameConstants::ChapterPlayed())
+        .With("level", KRVGameConstants::CurrentLevelNumber())
+        .With("Action", "continue")
+        .Send();
 }
 
 void PhotoEnforced_Trigger::OnTriggerExit(Collider& other)
@@ -54,7 +59,7 @@ void ShowPhotoEnforcedPopup::ShowPopUp()
     if (judge::IsFreeDrive()) return;
     SpeedCam->SetActive(true);
     time::SetScale(0);
-    Explain(*this, "PhotoEnforcedPopup", "Rules.Signal.Photo", &ShowPhotoEnforcedPopup::Seen);
+    Explain(*this, "PhotoEnforcedPopup_Signal", "Rules.Signal.Photo", &ShowPhotoEnforcedPopup::Seen);
 }
 
 void ShowPhotoEnforcedPopup::Seen()

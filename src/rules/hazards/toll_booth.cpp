@@ -38,9 +38,12 @@ void TollBooth_Trigger::Paid()
 
 void TollBooth_Trigger::OnTriggerExit(Collider& other)
 {
-    if (!IsPlayerCar(other) && !IsCityCar(other)) return;
+    const bool isPlayer = IsPlayerCar(other);
+    if (!isPlayer && !IsCityCar(other)) return;
+    if (isPlayer && PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < 0)
+        return; // who backs up has still paid
     if (std::exchange(isTollPaid, false)) Turn("CloseGate");
-    if (popup && IsPlayerCar(other)) popup->DoneCancel();
+    if (popup && isPlayer) popup->DoneCancel();
 }
 
 void TollBooth_Trigger::Turn(std::string_view trigger)

@@ -3,7 +3,7 @@
 #include "engine/core/field_types.h"
 
 SCENE_FIELDS(TrainSignal_Trigger, RedSignalObjects, GreenSignalObjects)
-SCENE_OPERATIONS(TrainSignal_Trigger, RedSignalOn, GreenSignalOn)
+SCENE_OPERATIONS(TrainSignal_Trigger, RedSignalOn, GreenSignalOn, EnableObject, DisableObject)
 SCENE_FIELDS(TrafficLightTrain, redSignal, greenSignal)
 SCENE_FIELDS(TrainColorChange, mat1, mat2, ren1, ren2)
 
@@ -15,4 +15,14 @@ void TrainSignal_Trigger::RedSignalOn(int isOn)
 void TrainSignal_Trigger::GreenSignalOn(int isOn)
 {
     for (const auto& lamp : GreenSignalObjects) lamp->SetActive(isOn == 1);
+}
+
+void TrainSignal_Trigger::EnableObject(Object* target)
+{
+    if (target) target->SetActive(true);
+}
+
+void TrainSignal_Trigger::DisableObject(Object* target)
+{
+    if (target) target->SetActive(false);
 }

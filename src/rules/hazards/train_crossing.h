@@ -13,6 +13,8 @@ public:
 
     void RedSignalOn(int isOn); // 1: on
     void GreenSignalOn(int isOn);
+    void EnableObject(Object* target);
+    void DisableObject(Object* target);
 };
 
 // What the driver's display shows of it.

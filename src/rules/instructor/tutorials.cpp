@@ -13,7 +13,7 @@ SCENE_OPERATIONS(Tutorialmanager, NextStep, EnableAll)
 SCENE_FIELDS(TutorialTrigger)
 SCENE_FIELDS(NightTutorial, Instructions, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
 SCENE_NEEDS(NightTutorial, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
-SCENE_OPERATIONS(NightTutorial, Hide, UpdateText)
+SCENE_OPERATIONS(NightTutorial, Hide, HideNotification, UpdateText)
 SCENE_FIELDS(Tutorials, tutorialPages, prevButton, nextButton)
 SCENE_NEEDS(Tutorials, prevButton, nextButton)
 SCENE_OPERATIONS(Tutorials, ShowNextTutorial, ShowPrevTutorial)
@@ -115,7 +115,11 @@ void NightTutorial::HideDelay()
 
 void NightTutorial::Hide()
 {
-    if (!isNightScene()) return; // a pause by day ends no tips
+    if (isNightScene()) HideNotification(); // a pause by day ends no tips
+}
+
+void NightTutorial::HideNotification()
+{
     nightTutorialDone = true;
     Panel().SetActive(false);
 }

@@ -59,6 +59,7 @@ public:
 
     void HideDelay();
     void Hide();
+    void HideNotification(); // the panel's own button
     void Display();
     void UpdateText(); // the next one
 

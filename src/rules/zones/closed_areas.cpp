@@ -21,7 +21,7 @@ void HOVL::OnTriggerEnter(Collider& other)
 
 void RestrictedArea::OnCollisionEnter(const Collision& collision)
 {
-    if (collision.OtherObject().HasTag("Car"))
+    if (IsPlayerCar(collision))
         judge::Instruct(Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Restricted")));
 }
 

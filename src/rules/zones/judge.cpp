@@ -50,19 +50,22 @@ BEFORE_FIRST_SCENE(ForgetMistakes)
 
 bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
 
-void Reward(int coins, int points, const Notice& praise)
+bool Reward(int coins, int points, const Notice& praise)
 {
     constexpr float Sulks = 4; // seconds
-    if (HasErred(Sulks)) return;
+    if (HasErred(Sulks)) return false;
     PayOut({PriceOptions::COINS, coins});
     if (points > 0)
     {
         if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
         ScoreManager::UpdatePlayerPointsBalance(points);
     }
-    if (praise.message.empty()) return;
-    if (coins == 0) return Instruct(Mood::Happy, praise);
-    if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(coins, praise);
+    if (praise.message.empty()) return true;
+    if (coins == 0)
+        Instruct(Mood::Happy, praise);
+    else if (const auto hud = DrivingHud::Instance())
+        hud->ShowRewardPenaltyNotification(coins, praise);
+    return true;
 }
 
 void Blame(Rule rule, const Notice& reason, const Object* zone)

@@ -1,7 +1,7 @@
 // What follows when the player keeps or breaks a rule.
 //
-//     if (isSlow) return judge::Reward(20, 1, Notice::Of(FollowedMessage));
-//     judge::Blame(judge::Rule::Speed, Notice::Of(ReasonMessage));
+//     if (isSlow) judge::Reward(20, 1, Notice::Of(FollowedMessage));
+//     else judge::Blame(judge::Rule::Speed, Notice::Of(ReasonMessage));
 //     judge::LoseIfHealthIsGone();
 //
 // A broken rule costs no coins, but a star. Zones that need the driven car take it from `player_car.h`.
@@ -38,8 +38,9 @@ enum class Rule {
     Crash
 };
 
-// Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise.
-void Reward(int coins, int points, const Notice& praise);
+// Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise:
+// false.
+bool Reward(int coins, int points, const Notice& praise);
 
 // Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The
 // zone is where it was broken; none: somewhere in the city.

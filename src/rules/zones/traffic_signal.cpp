@@ -32,14 +32,13 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
     switch (signalType)
     {
     case SignalLight::RED: return judge::Blame(judge::Rule::Lights, notice, &Owner());
-    case SignalLight::YELLOW: return judge::Reward(0, TrafficSignalPoints, {});
+    case SignalLight::YELLOW: return void(judge::Reward(0, TrafficSignalPoints, {}));
     case SignalLight::GREEN:
-        KRVFirebaseEventsManager::LevelEvent("display_ingame_notification_popup")
-            .With("action", "shown")
-            .With("count_coins", TrafficSignalsCoinsReward.Get())
-            .With("popup_name", "signal_followed")
-            .Send();
-        judge::Reward(TrafficSignalsCoinsReward, TrafficSignalPoints, notice);
+        if (judge::Reward(TrafficSignalsCoinsReward, TrafficSignalPoints, notice))
+            KRVFirebaseEventsManager::NoticeEvent()
+                .With("count_coins", TrafficSignalsCoinsReward.Get())
+                .With("popup_name", "signal_followed")
+                .Send();
     }
 }
 

@@ -91,7 +91,7 @@ TEST_F(DriveTest, AFilmGoesAroundTheCarAndEndsBehindIt)
     CarCameraSystem_Cenimatic::Instance()->Play();
     Seconds(1);
     EXPECT_GT(car->Owner().ToLocal(eye->Position()).z, 3); // before it
-    Seconds(2.5f);
+    Seconds(1.5f);
     EXPECT_GT(std::abs(car->Owner().ToLocal(eye->Position()).x), 3); // beside it
     Seconds(7);
     EXPECT_LT(glm::distance(eye->Position(), behind), 0.1f);
