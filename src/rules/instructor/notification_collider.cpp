@@ -38,7 +38,7 @@ void NotificationCollider::OnCollisionEnter(const Collision& collision)
 void NotificationCollider::Speak()
 {
     if (message.Data.empty()) return;
-    Say(Message, message);
+    Say(Message = message.GetValue(), message); // the player may have chosen another language
     if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
 }
 
@@ -61,6 +61,6 @@ void MultipleNotificationCollider::Speak()
 {
     if (message.empty()) return;
     const int index = random::Int(0, static_cast<int>(message.size()) - 1);
-    Say(Messages[index], message[index]);
+    Say(Messages[index] = message[index].GetValue(), message[index]);
     if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
 }
