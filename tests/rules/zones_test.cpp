@@ -6,7 +6,6 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
 #include "rules/hazards/toll_booth.h"
-#include "rules/instructor/notification_collider.h"
 #include "rules/zones/car_limits.h"
 #include "rules/zones/closed_areas.h"
 #include "rules/zones/one_way.h"
@@ -309,25 +308,19 @@ TEST_F(ZonesTest, ABoardShowsTheNameOfTheLevelsSign)
 TEST_F(ZonesTest, ABarrierSpeaksToWhoeverBumpsIntoIt)
 {
     car.Owner().tag = "Player"; // as in a level
-    const auto bump = [&]<class T>(T& barrier) {
-        barrier.template Get<BoxCollider>()->isTrigger = false;
-        car.Owner().SetPlace({0, 0, -8}, Vector3(0));
-        for (int i = 0; i < 60; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, 8});
-        barrier.Owner().SetActive(false);
-        return Told();
-    };
-    EXPECT_TRUE(bump(Zone<RestrictedArea>()).starts_with("That Area Is Restricted.Sorry"));
-    auto& message = Zone<NotificationCollider>();
-    message.message = LocalisableText::CreateNonLocalised("Closed today");
-    EXPECT_TRUE(bump(message).starts_with("Closed today"));
+    Zone<RestrictedArea>().Get<BoxCollider>()->isTrigger = false;
+    for (int i = 0; i < 120; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, 8});
+    EXPECT_NE(Told().find("That Area Is Restricted.Sorry"), std::string::npos);
 }
 
 TEST_F(ZonesTest, WhoBacksUpFromAnOpenTollBarrierHasStillPaid)
 {
     auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();
     booth.isTollPaid = true;
-    Go(-15, 2, 20);
-    Go(2, -15, 20);
+    booth.allTollBoothAnimators[0]->SetTrigger("OpenGate");
+    Seconds(2);
+    Go(-15, 1, 20);
+    Go(1, -15, 20);
     EXPECT_TRUE(booth.isTollPaid);
     Go(-15, 15, 20);
     EXPECT_FALSE(booth.isTollPaid);

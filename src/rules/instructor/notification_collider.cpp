@@ -27,17 +27,7 @@ void NotificationCollider::OnCreate()
 
 void NotificationCollider::OnTriggerEnter(Collider& other)
 {
-    if (IsPlayerCar(other)) Speak();
-}
-
-void NotificationCollider::OnCollisionEnter(const Collision& collision)
-{
-    if (IsPlayerCar(collision)) Speak();
-}
-
-void NotificationCollider::Speak()
-{
-    if (message.Data.empty()) return;
+    if (!IsPlayerCar(other) || message.Data.empty()) return;
     Say(Message = message.GetValue(), message); // the player may have chosen another language
     if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
 }
@@ -49,17 +39,7 @@ void MultipleNotificationCollider::OnCreate()
 
 void MultipleNotificationCollider::OnTriggerEnter(Collider& other)
 {
-    if (IsPlayerCar(other)) Speak();
-}
-
-void MultipleNotificationCollider::OnCollisionEnter(const Collision& collision)
-{
-    if (IsPlayerCar(collision)) Speak();
-}
-
-void MultipleNotificationCollider::Speak()
-{
-    if (message.empty()) return;
+    if (!IsPlayerCar(other) || message.empty()) return;
     const int index = random::Int(0, static_cast<int>(message.size()) - 1);
     Say(Messages[index] = message[index].GetValue(), message[index]);
     if (DisableAfterUse) Get<Collider>()->SetEnabled(false);

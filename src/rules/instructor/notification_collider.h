@@ -1,4 +1,4 @@
-// Where the player drives through them, or into a solid one, the instructor says something: about the sign ahead, or what comes next.
+// Where the player drives through them, the instructor says something: about the sign ahead, or what comes next.
 #pragma once
 
 #include "framework/localisation/localisable.h"
@@ -16,8 +16,6 @@ public:
 private:
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnCollisionEnter(const Collision& collision) override;
-    void Speak();
 };
 
 // Says one of several, whichever comes.
@@ -33,6 +31,4 @@ public:
 private:
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnCollisionEnter(const Collision& collision) override;
-    void Speak();
 };
