@@ -82,6 +82,9 @@ constexpr Habit habits[] = {
     {"/Menu/Tabs/Shop", Habit::Once},
     {"/Menu/Tabs/Challenge", Habit::Once},
     {"/Menu/Tabs/FreeDrive", Habit::Once},
+    // Still on the road: he is stuck, and begins the lesson anew.
+    {"/PauseWindow/Dialog/Content/Message/Restart"},
+    {"Pause"},
 };
 
 class WholeCareer : public StartedLevel
