@@ -9,7 +9,6 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/level/level_sound.h"
-#include "rules/zones/judge.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
@@ -41,8 +40,6 @@ void FreeDriveGameManager::OnStart()
     GameEvent::ReTryGame.Add(this, [this] { RideAgain(MissionState::ReTry); });
     GameEvent::RePlayGame.Add(this, [this] { RideAgain(MissionState::RePlay); });
     GameEvent::ReTryGameWithNewCar.Add(this, [this] { RideAgain(MissionState::ReTryWtihNewCar); });
-
-    judge::ruleBroken.Add(this, [this](judge::Rule, const Object*) { CurrentGameManager.hasBrokenRules = true; });
 
     FreeDriveCharacterManager->OnGetInAnimationComplete = [this] { StartRoutine(OnPickUpAnimationComplete()); };
     FreeDriveCharacterManager->OnGetOutAnimationComplete = [this] { WinGame(); };
@@ -87,7 +84,6 @@ void FreeDriveGameManager::OnAnswer(bool accepted) { accepted ? OnAccept(Mission
 void FreeDriveGameManager::OnAccept(MissionState state)
 {
     MissionEvent::MissionStateChanged(state);
-    CurrentGameManager.hasBrokenRules = false;
     ReStoreFullHealth();
     FreeDrivePointManager->AcceptPoint();
     FreeDriveCharacterManager->AcceptCustomer();

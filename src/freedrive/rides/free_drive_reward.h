@@ -27,7 +27,6 @@ struct GameManagerModel
 {
     GameRewardData RewardData; // of the ride in hand
     int hits = 0;
-    bool hasBrokenRules = false; // costs nothing, but is told
 
     void CalculateStar();
     void CalculateReward(); // after CalculateStar

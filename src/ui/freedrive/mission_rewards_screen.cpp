@@ -11,7 +11,6 @@
 #include "engine/core/field_types.h"
 #include "framework/item_display/rolling_number.h"
 #include "freedrive/places/free_drive_point_manager.h"
-#include "freedrive/rides/free_drive_game_manager.h"
 #include "freedrive/rides/mission_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
@@ -25,8 +24,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
-             totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, repaired, unruly, info,
-             doubleCoinsPanel)
+             totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, repaired, info, doubleCoinsPanel)
 SCENE_NEEDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
             totalEarningstext, doubleCoinsButtontext, doubleCoinsPanel)
 SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins)
@@ -34,7 +32,6 @@ SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVid
 const LocalisableText& MissionRewardsScreen::Title(int hits) const
 {
     if (MissionManager::Instance()->GetMission()->WasLost()) return repaired;
-    if (hits <= 0 && FreeDriveGameManager::Instance()->CurrentGameManager.hasBrokenRules) return unruly;
     return hits <= 0 ? title4 : hits == 1 ? title3 : hits == 2 ? title2 : title1;
 }
 

@@ -14,7 +14,6 @@ public:
     Ref<Text> hitText, totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext;
     LocalisableText title1, title2, title3, title4; // after three hits and more, two, one, none
     LocalisableText repaired;                       // after a wreck, whatever came later
-    LocalisableText unruly;                         // without a hit, but not by the rules
     LocalisableText info;
     Ref<Object> doubleCoinsPanel;
 
