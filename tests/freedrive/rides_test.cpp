@@ -185,7 +185,7 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_EQ(rewardCoins, std::max(fare - hits * MissionVariables::DeductAmount, 0));
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
         EXPECT_EQ(ui::Shows("with a new bumper"), ride == 2);
-        EXPECT_TRUE(!isSample || ui::Shows("A perfect ride!")) << "he has kept all rules";
+        EXPECT_EQ(ui::Shows("Not a single bump!"), hits == 0 && ride != 2);
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
         Seconds(0.5f);
