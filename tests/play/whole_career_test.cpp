@@ -31,6 +31,7 @@ namespace
 
 constexpr const char* Start = "/Intro/Panel/Start";
 constexpr const char* NextLesson = "/Result/Next";
+constexpr const char* Again = "/Result/Replay";
 constexpr const char* Licence = "/Licence/Page/Continue";
 
 struct Habit
@@ -106,14 +107,16 @@ protected:
         return "/Career/Difficulties/" + text::ToUpper(name.substr(0, 1)) + name.substr(1);
     }
 
-    // Empty where he finds nothing.
+    // Empty where he finds nothing. Who has lost may go on after a while, but he wants the licence, for which he must win all.
     std::string Choose(bool presses)
     {
+        constexpr int Patience = 12;
         for (const Habit& habit : habits)
             if (IsThere(habit.button) && (habit.often == Habit::Always || !done.contains(&habit)))
             {
                 if (presses) done.insert(&habit);
-                return habit.button;
+                const bool triesAgain = habit.button == NextLesson && losses > 0 && losses < Patience && IsThere(Again);
+                return triesAgain ? Again : habit.button;
             }
         if (!FindObject("/Menu")) return "";
         const std::string lesson = NewestLesson(), career = "/Menu/Tabs/Career";
@@ -192,6 +195,7 @@ protected:
         Wait(0.1f);
         const auto& result = KRVGameConstants::driveResult;
         const bool isPerfect = result.Level_win_lose && result.currentStarCount == 3;
+        losses = result.Level_win_lose ? 0 : losses + 1;
         diary << fmt::format("\n{} LESSON {} {} in {:.0f} s: {} stars, {} coins. {}\n", Clock(),
                              KRVGameConstants::LastPlayedLevelNo.Get(), result.Level_win_lose ? "won" : "LOST",
                              played - from, result.Level_win_lose ? result.currentStarCount : 0,
@@ -236,6 +240,7 @@ protected:
     const bool isQuick = std::getenv("QUICK");
     double played = 0; // seconds
     int evening = 0, lessons = 0;
+    int losses = 0;                                            // in a row
     std::chrono::system_clock::time_point date = time::Date(); // on which the evening begins
     std::set<const Habit*> done;                               // but for what he always does
     std::set<std::string> page, pictures;                      // the texts of the last page; the buttons that have one

@@ -228,8 +228,8 @@ const CityEvent events[] = {
      70,
      200},
     {"StallingLearner",
-     {{59, -264, -89}, {12, -231, 175}, {453, -8, 180}},
-     {.aside = 3.2f, .waits = 0}, // who stands close behind him does nothing wrong
+     {{59, -264, -89}, {115, -269, 91}, {453, -8, 180}}, // no avenue: there the lane beside his is free
+     {.aside = 3.2f, .waits = 0},                        // who stands close behind him does nothing wrong
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      5},

@@ -419,7 +419,7 @@ private:
         constexpr float Aside = 3.3f, Early = 14; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
-        const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + 2);
+        const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
         habits.swerves.push_back(
             {behind ? city::Flat(behind->Position()) - ahead * Early : middle - half, middle + half, Aside});
     }
