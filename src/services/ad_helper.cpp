@@ -13,7 +13,7 @@
 #include "engine/core/time.h"
 #include "engine/net/http.h"
 #include "framework/dialogs/pause_window.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "platform/settings.h"
 #include "services/firebase_events_manager.h"
 #include "services/gdpr_popup.h"

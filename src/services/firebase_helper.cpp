@@ -3,7 +3,7 @@
 #include "core/state/device.h"
 #include "engine/core/runtime.h"
 #include "engine/core/text.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "services/firebase_initialize.h"
 
 using platform::Analytics, platform::AnalyticsParameter;

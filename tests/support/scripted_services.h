@@ -19,7 +19,7 @@
 #include "platform/attribution.h"
 #include "platform/desktop/house_ads.h"
 #include "platform/desktop/settings_files.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "platform/game_services.h"
 #include "platform/remote_values.h"
 #include "platform/services.h"

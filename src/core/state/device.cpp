@@ -10,7 +10,7 @@
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "platform/settings.h"
 
 #include <charconv>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/device.h"
+#include "platform/device_info.h"
 
 namespace platform
 {

@@ -6,7 +6,7 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/interface.h"
 #include "framework/display/display_metrics.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 
 SCENE_FIELDS(DeviceSize)
 SCENE_FIELDS(ScreenResManager, lowResPercent, midResPercent, maxpixelWidth)

@@ -5,7 +5,7 @@
 #include "core/state/run.h"
 #include "engine/net/http.h"
 #include "framework/localisation/global_localisation.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "platform/settings.h"
 #include "platform/system_dialogs.h"
 #include "services/ad_helper.h"

@@ -6,7 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
-#include "platform/device.h"
+#include "platform/device_info.h"
 #include "platform/services.h"
 #include "support/game_test.h"
 
