@@ -236,7 +236,7 @@ protected:
 
     static constexpr const char* DateFile = "date";
     const std::filesystem::path folder = std::getenv("DIARY") ? std::getenv("DIARY") : "";
-    std::ofstream diary{folder / "diary.txt"};
+    std::ofstream diary;
     const bool isQuick = std::getenv("QUICK");
     double played = 0; // seconds
     int evening = 0, lessons = 0;
@@ -251,6 +251,7 @@ protected:
 TEST_F(WholeCareer, LeadsToTheDrivingLicence)
 {
     if (folder.empty()) GTEST_SKIP();
+    diary.open(folder / "diary.txt");
     constexpr int LessonsOfAnEvening = 12, MostPages = 30; // between two lessons
     constexpr float Reading = 4, Longest = 30;             // seconds
     net::SetOnline(true);
