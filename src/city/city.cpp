@@ -21,6 +21,7 @@ void City::OnCreate()
         junction.lightsAhead = 0;
         junction.isDirected = false;
     }
+    RoadGraph::Arrives()(map->roads);
     const Model* roads = resources::Load<Model>("Models/Roads");
     for (const char* name : {"Asphalt", "Matte", "Paving", "Grass", "Field"})
         materials.push_back(*std::ranges::find(roads->materials, name, [](const auto& each) { return each->name; }));

@@ -92,6 +92,12 @@ private:
 
 const RoadGraph* RoadGraph::Current() { return current; }
 
+engine::Event<const RoadGraph&>& RoadGraph::Arrives()
+{
+    static engine::Event<const RoadGraph&> arrives;
+    return arrives;
+}
+
 void RoadGraph::Finish()
 {
     int lastX = firstX = 0, lastZ = firstZ = 0;

@@ -12,6 +12,7 @@
 #pragma once
 
 #include "city/curve.h"
+#include "engine/core/event.h"
 
 #include <functional>
 #include <iterator>
@@ -116,6 +117,8 @@ public:
 
     // That of the loaded city; none where no city is.
     static const RoadGraph* Current();
+    // Told as a city begins to arrive, whose other parts take a while.
+    static engine::Event<const RoadGraph&>& Arrives();
 
     // Of lanes for cars. With a direction, those that lead the other way count only where no other is.
     LanePlace NearestLane(Vector3 position, Vector3 way = Vector3(0), float reach = 60) const;

@@ -12,7 +12,6 @@ void RoomOnRoad::OnCreate()
     using namespace engine;
     city::City::MakeRoom(Owner().Position(), radius);
     if (trees == 0) return;
-    for (Collider* crown :
-         physics::OverlapSphere(Owner().Position(), trees, LayerMask::Of({"Trees"}), physics::Triggers::Hit))
-        crown->Owner().Parent()->Destroy();
+    for (Collider* trunk : physics::OverlapSphere(Owner().Position(), trees, LayerMask::Of({"Trees"})))
+        trunk->Owner().Destroy();
 }

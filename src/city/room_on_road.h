@@ -9,7 +9,7 @@ class RoomOnRoad : public engine::Component
 
 public:
     float radius = 7; // metres, to the middles of cars
-    float trees = 0;  // metres, to their crowns
+    float trees = 0;  // metres, to their trunks
 
 private:
     void OnCreate() override;

@@ -270,9 +270,24 @@ T* Component::Get() const
     return owner->Get<T>();
 }
 
+namespace detail
+{
+// The only active component that takes part in a hook of each frame and is what the question asks for. None where there are
+// several, or none so far.
+Component* FindOnlyOne(Hook hook, bool (*isWanted)(Component*));
+}
+
 template <class T>
 T* FindComponent(bool inactiveToo)
 {
+    if constexpr (requires { T::template OverriddenHooks<T>(); }) // a city has many objects to look through
+        for (const Hook hook : {Hook::OnFrame, Hook::OnLateFrame, Hook::OnFixedStep})
+            if (!inactiveToo && T::template OverriddenHooks<T>() & HookBit(hook))
+            {
+                auto isWanted = [](Component* component) { return CastTo<T>(component) != nullptr; };
+                if (Component* only = detail::FindOnlyOne(hook, isWanted)) return CastTo<T>(only);
+                break;
+            }
     for (Object* root : AllRoots())
         if (T* found = root->GetInChildren<T>(inactiveToo)) return found;
     return nullptr;

@@ -14,11 +14,14 @@ void detail::ThrowMissing(const char* user)
     throw std::runtime_error("its " + name + " isn't there");
 }
 
-Tracked::~Tracked()
+Tracked::~Tracked() { Forget(); }
+
+void Tracked::Forget()
 {
     if (!life) return;
     life->alive = false;
     if (life->references == 0) delete life;
+    life = nullptr;
 }
 
 bool Tracked::IsReferenced() const { return life && life->references > 0; }

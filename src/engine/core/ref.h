@@ -29,6 +29,8 @@ public:
 
     // Whether any Ref still points here.
     bool IsReferenced() const;
+    // From now on all Refs that point here read as none.
+    void Forget();
 
 private:
     template <class T>

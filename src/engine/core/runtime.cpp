@@ -12,6 +12,8 @@ namespace engine
 
 namespace
 {
+constexpr double Forever = std::numeric_limits<double>::infinity();
+
 Runtime* current = nullptr;
 
 // The other hooks are called where their news arises.
@@ -59,6 +61,7 @@ Runtime::~Runtime()
 {
     while (!loaded.empty()) UnloadNow(*loaded.back());
     while (!kept->roots.empty()) EndTree(*kept->roots.back()), DeleteEnded();
+    FreeLeftovers(Forever);
     for (auto it = systemOrder.rbegin(); it != systemOrder.rend(); ++it)
         std::erase_if(systems, [&](auto& entry) { return entry.second.get() == *it; });
     current = nullptr;
@@ -94,6 +97,7 @@ void Runtime::Frame(float seconds)
     for (System* system : systemOrder) system->OnDrawn();
     scheduler.RunWaiting(RunningRoutine::Waits::FrameEnd);
     RunDestructions();
+    FreeLeftovers(time::IsManual() ? Forever : 0.002);
     RunSceneChanges();
 }
 
@@ -161,6 +165,16 @@ void Runtime::Register(Component& component)
         hooked[std::countr_zero(hooks)].push_back(&component);
 }
 
+Component* detail::FindOnlyOne(Hook hook, bool (*isWanted)(Component*))
+{
+    Component* found = nullptr;
+    int count = 0;
+    Runtime::Get().ForEach(hook, [&](Component& component) {
+        if (isWanted(&component)) found = &component, ++count;
+    });
+    return count == 1 ? found : nullptr;
+}
+
 void Runtime::SetPaused(bool paused)
 {
     ForEach(Hook::OnPause, [&](Component& c) { c.OnPause(paused); });
@@ -220,13 +234,43 @@ void Runtime::RunDestructions()
 void Runtime::DeleteEnded()
 {
     if (endedObjects.empty() && endedComponents.empty()) return;
+    TakeOutEnded();
+    for (Object* object : std::exchange(endedObjects, {})) delete object;
+}
+
+void Runtime::TakeOutEnded()
+{
     auto ended = [](Component* c) { return c->ended; };
     for (auto& list : hooked) std::erase_if(list, ended);
     std::erase_if(toStart, ended);
     for (auto& moved : MovedObjects::lists) std::erase_if(moved, [](Object* object) { return object->ended; });
     for (Component* component : std::exchange(endedComponents, {}))
         std::erase_if(component->owner->components, [&](auto& c) { return c.get() == component; });
-    for (Object* object : std::exchange(endedObjects, {})) delete object;
+}
+
+void Runtime::ForgetTree(Object& object)
+{
+    object.Forget();
+    for (const auto& component : object.components) component->Forget();
+    for (Object* child : object.children) ForgetTree(*child);
+}
+
+// A city takes half a frame to free. Nobody reaches it any more, so that can wait for the frames after.
+void Runtime::FreeLeftovers(double seconds)
+{
+    const auto begin = std::chrono::steady_clock::now();
+    while (!leftovers.empty() && std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(seconds))
+    {
+        Object& last = *leftovers.back();
+        if (!last.children.empty())
+        {
+            leftovers.push_back(last.children.back());
+            last.children.pop_back();
+            continue;
+        }
+        leftovers.pop_back();
+        delete &last;
+    }
 }
 
 void Destroy(Object* object)

@@ -92,6 +92,9 @@ private:
     void EndTree(Object& object);
     void FinishTree(Object& object);
     void DeleteEnded();
+    void TakeOutEnded();
+    void ForgetTree(Object& object);
+    void FreeLeftovers(double seconds);
 
     struct Clock
     {
@@ -121,6 +124,7 @@ private:
     std::vector<Ref<Tracked>> toDestroy;
     std::vector<Object*> endedObjects; // their hooks have run; freed together
     std::vector<Component*> endedComponents;
+    std::vector<Object*> leftovers; // of scenes that have gone
 
     std::vector<std::unique_ptr<Scene>> loaded;
     std::vector<Scene*> loadedList;

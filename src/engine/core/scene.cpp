@@ -109,7 +109,12 @@ void Runtime::UnloadNow(Scene& scene)
     {
         for (Object* root : std::vector<Object*>(scene.roots))
             if (root->scene == &scene && !root->parent) EndTree(*root);
-        DeleteEnded();
+        TakeOutEnded();
+        for (Object* object : std::exchange(endedObjects, {}))
+        {
+            ForgetTree(*object);
+            leftovers.push_back(object);
+        }
     }
     std::erase(loadedList, &scene);
     if (active == &scene) active = loadedList.empty() ? kept.get() : loadedList.front();

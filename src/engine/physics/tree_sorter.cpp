@@ -12,7 +12,13 @@ namespace engine::physics
 namespace
 {
 
-using Nodes = std::span<btDbvtNode*>;
+// With a copy of its box: the tree's own nodes lie all over the memory, and each is looked at a dozen times.
+struct Leaf
+{
+    btDbvtVolume box;
+    btDbvtNode* node;
+};
+using Leaves = std::span<Leaf>;
 
 // Some boxes, and the one around them.
 struct Heap
@@ -45,9 +51,9 @@ struct Slices
     int side;
     btScalar low, size;
 
-    int Of(const btDbvtNode* node) const
+    int Of(const Leaf& leaf) const
     {
-        return std::clamp(static_cast<int>((node->volume.Center()[side] - low) / size), 0, Count - 1);
+        return std::clamp(static_cast<int>((leaf.box.Center()[side] - low) / size), 0, Count - 1);
     }
 };
 
@@ -58,10 +64,10 @@ struct Cut
     btScalar cost;
 };
 
-Cut CheapestCut(Nodes nodes, const Slices& slices)
+Cut CheapestCut(Leaves leaves, const Slices& slices)
 {
     std::array<Heap, Slices::Count> heaps;
-    for (const btDbvtNode* node : nodes) heaps[slices.Of(node)].Add({1, node->volume});
+    for (const Leaf& leaf : leaves) heaps[slices.Of(leaf)].Add({1, leaf.box});
     std::array<btScalar, Slices::Count> costBehind;
     Heap before, behind;
     for (int i = Slices::Count - 1; i > 0; --i)
@@ -79,51 +85,52 @@ Cut CheapestCut(Nodes nodes, const Slices& slices)
 }
 
 // Puts those of one half first, and tells how many they are; any half of them where all lie on one spot.
-size_t Split(Nodes nodes)
+size_t Split(Leaves leaves)
 {
     constexpr btScalar Spot = 0.01f; // metres
-    btVector3 low = nodes[0]->volume.Center(), high = low;
-    for (const btDbvtNode* node : nodes)
+    btVector3 low = leaves[0].box.Center(), high = low;
+    for (const Leaf& leaf : leaves)
     {
-        low.setMin(node->volume.Center());
-        high.setMax(node->volume.Center());
+        low.setMin(leaf.box.Center());
+        high.setMax(leaf.box.Center());
     }
     std::optional<Cut> best;
     for (int side = 0; side < 3; ++side)
     {
         if (high[side] - low[side] < Spot) continue;
-        const Cut cut = CheapestCut(nodes, {side, low[side], (high[side] - low[side]) / Slices::Count});
+        const Cut cut = CheapestCut(leaves, {side, low[side], (high[side] - low[side]) / Slices::Count});
         if (!best || cut.cost < best->cost) best = cut;
     }
     size_t first = 0;
     if (best)
     {
-        auto isBefore = [&](const btDbvtNode* node) { return best->slices.Of(node) < best->at; };
-        first = nodes.size() - std::ranges::partition(nodes, isBefore).size();
+        auto isBefore = [&](const Leaf& leaf) { return best->slices.Of(leaf) < best->at; };
+        first = leaves.size() - std::ranges::partition(leaves, isBefore).size();
     }
-    return first == 0 || first == nodes.size() ? nodes.size() / 2 : first; // a place that is no number splits nothing
+    return first == 0 || first == leaves.size() ? leaves.size() / 2 : first; // a place that is no number splits nothing
 }
 
 // The tree's own nodes are used again, since Bullet frees them.
 struct Builder
 {
-    std::vector<btDbvtNode*> leaves, branches;
+    std::vector<Leaf> leaves;
+    std::vector<btDbvtNode*> branches;
 
     void Take(btDbvtNode* node)
     {
-        if (node->isleaf()) return leaves.push_back(node);
+        if (node->isleaf()) return leaves.push_back({node->volume, node});
         branches.push_back(node);
         for (btDbvtNode* child : node->childs) Take(child);
     }
 
-    btDbvtNode* Build(Nodes nodes)
+    btDbvtNode* Build(Leaves some)
     {
-        if (nodes.size() == 1) return nodes[0];
+        if (some.size() == 1) return some[0].node;
         btDbvtNode* branch = branches.back();
         branches.pop_back();
-        const size_t first = Split(nodes);
-        branch->childs[0] = Build(nodes.first(first));
-        branch->childs[1] = Build(nodes.subspan(first));
+        const size_t first = Split(some);
+        branch->childs[0] = Build(some.first(first));
+        branch->childs[1] = Build(some.subspan(first));
         Merge(branch->childs[0]->volume, branch->childs[1]->volume, branch->volume);
         for (btDbvtNode* child : branch->childs) child->parent = branch;
         return branch;

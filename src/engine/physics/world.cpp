@@ -133,12 +133,14 @@ void World::OnPhysics(float step)
     contacts.Raise();
 }
 
-// A tree that has grown leaf by leaf is lopsided, and rays take long ways through it. The step in which a city comes is long
-// enough without that.
+// A tree that has grown leaf by leaf is lopsided, and rays take long ways through it. While a city and its lesson come
+// steps are long enough without that.
 void World::SortResting()
 {
+    constexpr int Settled = 20; // steps without a new one
     btDbvt& resting = broadphase.m_sets[1];
-    if (std::exchange(leaves, resting.m_leaves) < resting.m_leaves) return;
+    if (std::exchange(leaves, resting.m_leaves) < resting.m_leaves) settled = 0;
+    if (++settled < Settled) return;
     if (resting.m_leaves > sorted * 3 / 2 + 100) Sort(resting), sorted = resting.m_leaves;
     sorted = std::min(sorted, resting.m_leaves);
 }

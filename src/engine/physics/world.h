@@ -162,6 +162,7 @@ private:
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
     int leaves = 0, sorted = 0; // of those that rest in the broadphase's tree
+    int settled = 0;            // steps since it has grown
     Contacts contacts;
     Interpolation interpolation;
 };

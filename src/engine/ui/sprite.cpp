@@ -54,15 +54,21 @@ void SpreadColors(Bitmap& bitmap)
 {
     const std::vector<uint8_t> original = bitmap.pixels;
     auto offset = [&](int x, int y) { return (static_cast<size_t>(y) * bitmap.width + x) * 4; };
+    std::vector<uint8_t> seen(bitmap.width + 2); // by column, one further left: whether the row or its neighbours are seen there
     for (int y = 0; y < bitmap.height; ++y)
+    {
+        const int above = std::max(y - 1, 0), below = std::min(y + 1, bitmap.height - 1);
         for (int x = 0; x < bitmap.width; ++x)
-            for (int near = 0; near < 9 && !bitmap.pixels[offset(x, y) + 3]; ++near)
-            {
-                const int nx = x + near % 3 - 1, ny = y + near / 3 - 1;
-                if (nx < 0 || nx >= bitmap.width || ny < 0 || ny >= bitmap.height) continue;
-                if (original[offset(nx, ny) + 3])
-                    std::copy_n(original.begin() + offset(nx, ny), 3, bitmap.pixels.begin() + offset(x, y));
-            }
+            seen[x + 1] = original[offset(x, above) + 3] | original[offset(x, y) + 3] | original[offset(x, below) + 3];
+        for (int x = 0; x < bitmap.width; ++x)
+        {
+            if (original[offset(x, y) + 3] || !(seen[x] | seen[x + 1] | seen[x + 2])) continue;
+            for (int ny = above; ny <= below; ++ny)
+                for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, bitmap.width - 1); ++nx)
+                    if (original[offset(nx, ny) + 3])
+                        std::copy_n(original.begin() + offset(nx, ny), 3, bitmap.pixels.begin() + offset(x, y));
+        }
+    }
 }
 }
 

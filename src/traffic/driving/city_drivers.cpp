@@ -19,13 +19,27 @@ namespace
 constexpr float Touch = 45; // metres from the player in which cars are solid
 }
 
+CityDrivers::CityDrivers()
+{
+    arrival = city::RoadGraph::Arrives().Add(nullptr, [this](const city::RoadGraph& roads) {
+        coming = std::async(std::launch::async, [&] { return std::make_unique<traffic::Drivers>(roads, 1); });
+    });
+}
+
+CityDrivers::~CityDrivers() { city::RoadGraph::Arrives().Remove(arrival); }
+
+void CityDrivers::OnSceneChange()
+{
+    if (!city::RoadGraph::Current()) coming = {}; // nobody has asked for them
+}
+
 traffic::Drivers* CityDrivers::Drivers()
 {
     if (const auto* now = city::RoadGraph::Current(); now != roads)
     {
         roads = now;
         cars.clear();
-        drivers = now ? std::make_unique<traffic::Drivers>(*now, 1) : nullptr;
+        drivers = now ? coming.get() : nullptr;
         if (now) drivers->crossings = &traffic::CrossingsInUse();
         if (now) FindBusStops();
     }

@@ -11,11 +11,14 @@
 #include "traffic/cars/car_look.h"
 #include "traffic/driving/road_obstacle.h"
 
+#include <future>
 #include <memory>
 
 class CityDrivers : public System
 {
 public:
+    CityDrivers();
+    ~CityDrivers() override;
     static CityDrivers& Get() { return Runtime::Get().GetSystem<CityDrivers>(); }
 
     // None where no city is. Goes with the city, and all numbers with it.
@@ -37,6 +40,7 @@ private:
     friend class RoadObstacle;
     void OnPhysics(float seconds) override;
     void OnFrameHooks() override;
+    void OnSceneChange() override;
     void LookAtPlayer();
     void HonkAtPlayer();
     void FindBusStops();
@@ -50,6 +54,8 @@ private:
     };
     static void SetSolid(Car& car, bool on);
     std::unique_ptr<traffic::Drivers> drivers;
+    std::future<std::unique_ptr<traffic::Drivers>> coming; // they have to learn the roads
+    HandlerId arrival;
     const city::RoadGraph* roads = nullptr;
     std::vector<Car> cars;
     std::vector<RoadObstacle*> obstacles;

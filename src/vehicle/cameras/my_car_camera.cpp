@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
+#include "engine/render/running.h"
 #include "engine/storage/stored.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/car_bounds.h"
@@ -55,7 +56,8 @@ bool MyCarCamera::CameraView::isActive() const
 void MyCarCamera::OnCreate()
 {
     Newest::OnCreate();
-    cameraController = FindComponent<CameraBrain>();
+    const auto& running = Running<CameraBrain>::All();
+    cameraController = running.empty() ? nullptr : running.front();
 }
 
 void MyCarCamera::OnStart() { InitialiseCameras(); }
