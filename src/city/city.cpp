@@ -1,6 +1,5 @@
 #include "city/city.h"
 
-#include "city/furnisher.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -10,6 +9,13 @@ using namespace engine;
 
 namespace city
 {
+
+std::function<void()> City::GetReady()
+{
+    if (!map || !kit || RoadGraph::Current()) return {};
+    furnisher = std::make_unique<Furnisher>(*map, *kit);
+    return [this] { furnisher->Furnish(); };
+}
 
 void City::OnCreate()
 {
@@ -38,8 +44,14 @@ void City::OnCreate()
     ShowTiles(map->streetTiles, "street", true); // bridges do
     if (!kit) return;
     lawns.Plant(*map, CreateObject("Lawns", &Owner()));
+    if (!furnisher)
+    {
+        furnisher = std::make_unique<Furnisher>(*map, *kit);
+        furnisher->Furnish();
+    }
     Object& group = CreateObject("Things", &Owner());
-    for (const Thing& thing : Furnisher(*map, *kit).things) Place(thing, group);
+    for (const Thing& thing : furnisher->things) Place(thing, group);
+    furnisher.reset();
 }
 
 bool City::IsGreen(Vector3 place)

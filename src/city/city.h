@@ -4,14 +4,13 @@
 
 #include "city/city_kit.h"
 #include "city/city_map.h"
+#include "city/furnisher.h"
 #include "city/lawns.h"
 #include "city/traffic_light.h"
 #include "engine/core/component.h"
 
 namespace city
 {
-
-struct Thing;
 
 class City : public engine::Component
 {
@@ -31,6 +30,7 @@ public:
     static bool IsGreen(Vector3 place);
 
 private:
+    std::function<void()> GetReady() override;
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
@@ -43,6 +43,7 @@ private:
     std::vector<engine::Ref<engine::Object>> parkedCars;
     std::unique_ptr<engine::Model> foundation;
     Lawns lawns;
+    std::unique_ptr<Furnisher> furnisher; // until all things stand
 
     static inline City* current = nullptr;
 };

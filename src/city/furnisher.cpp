@@ -18,10 +18,46 @@ namespace
 {
 using engine::Object;
 
+// Asks on any thread; Object::Get may not.
+const engine::BoxCollider* WallsOf(const Object& what)
+{
+    for (const auto& component : what.Components())
+        if (const auto* box = dynamic_cast<const engine::BoxCollider*>(component.get())) return box;
+    return nullptr;
+}
+
 Vector3 Level(Vector3 way) { return engine::Normalized({way.x, 0, way.z}); }
 }
 
-Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit)
+Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit) { FindNamed(); }
+
+void Furnisher::FindNamed()
+{
+    auto find = [&](const std::string& name) {
+        const auto [entry, isNew] = named.try_emplace(name);
+        if (isNew) entry->second = engine::resources::Load<Object>(name);
+        return entry->second;
+    };
+    for (const Place& place : map.plan.places)
+        if (!find(place.name))
+            place.Problem(fmt::format(
+                "there is no template \"{}\"{}", place.name,
+                engine::text::DidYouMean(engine::text::Nearest(place.name, engine::resources::List<Object>("")))));
+    for (const StreetPiece& piece : map.network.pieces)
+        if (const Street& street = map.network.StreetOf(piece); !street.trees.empty()) find(street.trees);
+    for (const Area& area : map.plan.areas)
+    {
+        for (const std::string& tree : engine::text::Split(area.trees, ','))
+            if (!area.trees.empty() && !find(tree)) area.Problem(fmt::format("there is no template \"{}\"", tree));
+        if (area.style.empty() || kit.styles.contains(area.style)) continue;
+        std::vector<std::string> known;
+        for (const auto& [name, style] : kit.styles) known.push_back(name);
+        area.Problem(fmt::format("there is no style \"{}\"{}", area.style,
+                                 engine::text::DidYouMean(engine::text::Nearest(area.style, known))));
+    }
+}
+
+void Furnisher::Furnish()
 {
     AddPlaces();
     for (const StreetPiece& piece : map.network.pieces)
@@ -53,7 +89,7 @@ Furnisher::Furnisher(const CityMap& map, const CityKit& kit) : map(map), kit(kit
 Furnisher::Footprint Furnisher::FootprintOf(const Object& what, Vector3 position, float angle)
 {
     Vector3 size(1), center(0);
-    if (const auto* box = what.Get<engine::BoxCollider>()) size = box->size, center = box->center;
+    if (const auto* box = WallsOf(what)) size = box->size, center = box->center;
     const engine::Quaternion turn = engine::AngleAxis(angle, engine::Up);
     return {Flat(position + turn * Vector3(center.x, 0, center.z)), Flat(turn * Vector3(size.x / 2, 0, 0)),
             Flat(turn * Vector3(0, 0, size.z / 2))};
@@ -116,14 +152,8 @@ void Furnisher::AddPlaces()
 {
     for (const Place& place : map.plan.places)
     {
-        const Object* what = engine::resources::Load<Object>(place.name);
-        if (!what)
-        {
-            const auto known = engine::resources::List<Object>("");
-            place.Problem(fmt::format("there is no template \"{}\"{}", place.name,
-                                      engine::text::DidYouMean(engine::text::Nearest(place.name, known))));
-            continue;
-        }
+        const Object* what = named.at(place.name);
+        if (!what) continue;
         auto put = [&](Vector3 at, float angle) {
             Footprint footprint = FootprintOf(*what, at, angle);
             if (place.clear > 0) footprint = {Flat(at), Vector2(place.clear, 0), Vector2(0, place.clear)};
@@ -145,14 +175,6 @@ void Furnisher::AddPlaces()
         const Vector2 half(path.width / 2, 0);
         for (float at = 0; at < line.Length(); at += path.width / 2) Take({Flat(line.At(at)), half, {0, half.x}});
     }
-    for (const Area& area : map.plan.areas)
-        if (!area.style.empty() && !kit.styles.contains(area.style))
-        {
-            std::vector<std::string> known;
-            for (const auto& [name, style] : kit.styles) known.push_back(name);
-            area.Problem(fmt::format("there is no style \"{}\"{}", area.style,
-                                     engine::text::DidYouMean(engine::text::Nearest(area.style, known))));
-        }
 }
 
 void Furnisher::AddHouses(const StreetPiece& piece, float side)
@@ -176,7 +198,7 @@ void Furnisher::AddHouses(const StreetPiece& piece, float side)
         {
             const Object* house = chance.Pick(style->houses);
             if (!house || house == last) continue;
-            const auto* walls = house->Get<engine::BoxCollider>();
+            const auto* walls = WallsOf(*house);
             const Vector3 size = walls ? Vector3(walls->size) : Vector3(10);
             const float middle = at + size.x / 2;
             const Vector3 away = RightOf(piece.line.WayAt(middle)) * side;
@@ -268,7 +290,7 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
             if (const Span* span = piece.SpanAt(at); !span || !span->isTunnel)
                 put(kit.lamp, at, kerb + (isInBays(at) ? Bay::Width : 0), 0);
     if (!street.trees.empty())
-        if (const Object* tree = engine::resources::Load<Object>(street.trees))
+        if (const Object* tree = named.at(street.trees))
             for (float at = 11; at < length - 9; at += street.parking == Side::None ? 12 : 1)
             {
                 const bool isBetween =
@@ -389,12 +411,9 @@ void Furnisher::AddParkedCars()
 void Furnisher::AddTrees(const Area& area)
 {
     if (area.trees.empty()) return;
-    Templates kinds;
+    std::vector<const Object*> kinds;
     for (const std::string& name : engine::text::Split(area.trees, ','))
-        if (Object* tree = engine::resources::Load<Object>(name))
-            kinds.push_back(tree);
-        else
-            area.Problem(fmt::format("there is no template \"{}\"", name));
+        if (const Object* tree = named.at(name)) kinds.push_back(tree);
     if (kinds.empty()) return;
     Vector2 low = Flat(area.points[0]), high = low;
     for (Vector3 point : area.points) low = glm::min(low, Flat(point)), high = glm::max(high, Flat(point));

@@ -23,6 +23,7 @@ class Furnisher
 {
 public:
     Furnisher(const CityMap& map, const CityKit& kit);
+    void Furnish(); // may run on another thread
 
     std::vector<Thing> things; // neighbours stand together
 
@@ -36,6 +37,7 @@ private:
     void Take(const Footprint& footprint);
     bool IsTaken(Vector2 point) const;
 
+    void FindNamed();
     void AddPlaces();
     void AddHouses(const StreetPiece& piece, float side);
     void AddFoundation(const Footprint& footprint, float floor);
@@ -63,6 +65,7 @@ private:
 
     const CityMap& map;
     const CityKit& kit;
+    std::map<std::string, const engine::Object*> named; // in the plan; none where there is no such template
     random::Stream chance{7};
     Grid<Footprint> taken{Ground::Half, 32};
 };

@@ -4,6 +4,7 @@
 #include "engine/core/class_info.h"
 #include "engine/core/routine.h"
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -44,6 +45,9 @@ public:
 
     // The hooks. Do not call them: the engine does, in this order.
     //
+    // Of a scene that comes while the game goes on, before anything of it is there: work for another thread, for which the
+    // scene waits. In other scenes nobody asks, and the creation hook has to do it.
+    virtual std::function<void()> GetReady() { return {}; }
     // Once, when the object is active for the first time. All authored fields of the scene are set.
     virtual void OnCreate() {}
     virtual void OnEnable() {}

@@ -86,6 +86,7 @@ private:
     bool IsReady(const SceneLoad& load) const;
     void GiveUpWhatGoesWith(const SceneLoad& failed);
     void RunFirstCalls();
+    void ReadNow(SceneLoad& load);
     void LoadNow(SceneLoad& load);
     void UnloadNow(Scene& scene);
     void Register(Component& component);

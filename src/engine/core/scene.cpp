@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 
 #include <algorithm>
+#include <future>
 
 namespace engine
 {
@@ -35,7 +36,13 @@ void Runtime::RunSceneChanges()
     // What the hooks ask for meanwhile has to wait, and so has all that stands behind a load that is held back.
     for (size_t count = requests.size(); count > 0; --count)
     {
-        if (const auto& load = requests.front().load; load && !IsReady(*load)) return;
+        if (const auto load = requests.front().load)
+        {
+            if (!load->read && !IsReady(*load)) return;
+            if (!load->read) ReadNow(*load);
+            if (load->ready.valid() && load->ready.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+                return;
+        }
         const Request request = std::move(requests.front());
         requests.pop_front();
         if (request.load)
@@ -77,15 +84,29 @@ void Runtime::RunFirstCalls()
     }
 }
 
-void Runtime::LoadNow(SceneLoad& load)
+// The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
+void Runtime::ReadNow(SceneLoad& load)
 {
-    // The whole tree is built before anything old goes, so that a broken file leaves the game as it was.
     if (load.files) load.files->Keep();
-    std::vector<Object*> roots;
-    load.failed = !ObjectBuilder::ReadScene(load.scene, roots);
+    load.read = std::make_shared<Scene>(load.scene);
+    load.failed = !ObjectBuilder::ReadScene(load.scene, load.read->roots);
+    std::vector<std::function<void()>> work;
+    if (load.inBackground && !time::IsManual())
+        for (const Object* root : load.read->roots)
+            for (Component* component : root->GetAllInChildren<Component>())
+                if (auto own = component->GetReady()) work.push_back(std::move(own));
+    if (!work.empty())
+        load.ready = std::async(std::launch::async, [work] {
+            for (const auto& own : work) own();
+        });
     load.files.reset();
     AssetStore::Get().documents.clear();
+}
+
+void Runtime::LoadNow(SceneLoad& load)
+{
     if (load.failed) return;
+    const std::vector<Object*> roots = std::exchange(load.read->roots, {});
     if (load.single)
     {
         while (!loaded.empty()) UnloadNow(*loaded.back());
@@ -152,7 +173,7 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
         std::erase_if(requests, [](auto& request) {
             SceneLoad* other = request.load.get();
             if (!other || !other->inBackground) return false;
-            other->files->Stop();
+            if (other->files) other->files->Stop();
             return other->calledOff = true;
         });
     if (inBackground)

@@ -5,6 +5,7 @@
 #include "engine/core/object.h"
 #include "engine/core/routine.h"
 
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -58,6 +59,8 @@ struct SceneLoad : std::enable_shared_from_this<SceneLoad>
     Until Ended() const;
 
     std::shared_ptr<SceneFiles> files; // those that are read in the background
+    std::shared_ptr<Scene> read;       // its objects, until they arrive
+    std::shared_future<void> ready;    // what they still have to do before
 };
 using SceneLoads = std::vector<std::shared_ptr<SceneLoad>>;
 

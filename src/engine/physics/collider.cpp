@@ -17,7 +17,7 @@ Object& Collision::OtherObject() const { return body ? body->Owner() : other->Ow
 
 void Collider::OnEnable() { part = physics::World::Get().Add(*this); }
 
-void Collider::OnDisable() { physics::World::Get().Remove(*std::exchange(part, {})); }
+void Collider::OnDisable() { physics::World::Get().Remove(std::exchange(part, {})); }
 
 void Collider::TellChange()
 {

@@ -27,6 +27,7 @@ btTransform PlaceIn(const Object* top, const Object& object, Vector3 center)
 
 void World::SyncToBullet()
 {
+    TakeOutGone();
     std::vector<Object*>& moved = MovedObjects::For(Mirror::Physics);
     for (const Object* object : moved)
         for (const auto& component : object->Components())

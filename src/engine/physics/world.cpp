@@ -67,11 +67,19 @@ std::shared_ptr<Part> World::Add(Collider& collider)
     return part;
 }
 
-void World::Remove(Part& part)
+void World::Remove(std::shared_ptr<Part> part)
 {
-    contacts.Forget(part);
-    Unshape(part);
-    if (part.kind == ShapeKind::Mesh) std::erase(meshes, &part);
+    contacts.Forget(*part);
+    if (part->kind == ShapeKind::Mesh) std::erase(meshes, part.get());
+    if (part->form.body)
+        Unshape(*part);
+    else if (part->object)
+        gone.push_back(std::move(part)); // a city has thousands of them, and its last frame enough to do
+}
+
+void World::TakeOutGone()
+{
+    for (const auto& part : std::exchange(gone, {})) Unshape(*part);
 }
 
 Body* World::Add(RigidBody& component)
@@ -111,6 +119,7 @@ Body* World::FindBody(const Object& object) const
 
 void World::OnPhysics(float step)
 {
+    TakeOutGone();
     for (auto& body : bodies)
     {
         const btTransform last = body->ObjectPlace();

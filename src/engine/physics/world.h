@@ -118,7 +118,7 @@ public:
     void OnDrawn() override;
 
     std::shared_ptr<Part> Add(Collider& collider);
-    void Remove(Part& part);
+    void Remove(std::shared_ptr<Part> part);
     Body* Add(RigidBody& body);
     void Remove(Body& body);
     // The nearest running one, on the object or above.
@@ -139,6 +139,7 @@ private:
     void MarkDirty(Body& body);
     void Shape(Part& part);
     void Unshape(Part& part);
+    void TakeOutGone();
     void Enter(btCollisionObject& object);
     void Leave(btCollisionObject& object);
     void SortResting();
@@ -158,6 +159,7 @@ private:
     std::vector<Part*> meshes; // their models may change at any time
     std::vector<std::unique_ptr<Body>> bodies;
     std::vector<std::weak_ptr<Part>> dirtyParts; // to be synced
+    std::vector<std::shared_ptr<Part>> gone;     // their colliders are; Bullet still has to hear of it
     std::vector<Body*> dirtyBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
