@@ -3,6 +3,8 @@
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
 
+#include <thread>
+
 using namespace engine;
 
 namespace
@@ -54,6 +56,26 @@ private:
 SCENE_FIELDS(Witness, number, other, friendly, all, raised, destroyItself, keepOther, fail)
 SCENE_NEEDS(Witness, friendly)
 SCENE_OPERATIONS(Witness, Note, Take, Meet)
+
+// Has to know its plan before it is created.
+class Builder : public Component
+{
+    COMPONENT(Builder)
+
+public:
+    std::shared_ptr<int> plan;
+
+private:
+    std::function<void()> GetReady() override
+    {
+        return [this] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(30));
+            plan = std::make_shared<int>(1);
+        };
+    }
+    void OnCreate() override { notes.push_back(plan ? "built in time" : "built late"); }
+};
+SCENE_FIELDS(Builder)
 
 // Inherits fields and hooks, and a private override.
 class LoudWitness : public Witness
@@ -321,6 +343,42 @@ TEST_F(SceneTest, PartsOfALevelComeOneByOneWithWhatWorkersHaveRead)
     EXPECT_TRUE(lost[0]->failed && lost[1]->failed);
     EXPECT_EQ(scenes::All().size(), 1u);
     EXPECT_TRUE(scenes::IsLoaded("Menu"));
+}
+
+TEST_F(SceneTest, ACitySceneGetsReadyBesideTheGameAndIsFreedBesideIt)
+{
+    WriteScene("Menu", R"({"name": "menu"})");
+    WriteScene("City", R"({"name": "city", "components": [{"type": "Builder"}], "children": [{}, {"name": "house"}]})");
+    LoadScene("Menu");
+    LoadScene("City");
+    EXPECT_EQ(Taken(), (Notes{"built late"})) << "nobody has asked before";
+    LoadScene("Menu");
+
+    time::SetManual(false);
+    auto waitFor = [&](const SceneLoad& load) {
+        for (int i = 0; i < 1000 && !load.HasEnded(); ++i)
+            Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    const SceneLoads city = scenes::LoadInBackground({"City"});
+    waitFor(*city[0]);
+    EXPECT_EQ(Taken(), (Notes{"built in time"}));
+
+    Ref<Object> house = FindObject("/city/house");
+    Ref<Builder> builder = FindComponent<Builder>();
+    auto plan = builder->plan;
+    scenes::Load("Menu");
+    Frames(1);
+    EXPECT_FALSE(house || builder);
+    for (int i = 0; i < 1000 && plan.use_count() > 1; ++i) Frames(1);
+    EXPECT_EQ(plan.use_count(), 1);
+
+    // Who leaves meanwhile waits for no builder, and gets no city.
+    const SceneLoads left = scenes::LoadInBackground({"City"});
+    while (!left[0]->read) Frames(1);
+    scenes::Load("Menu");
+    Frames(3);
+    EXPECT_TRUE(left[0]->calledOff);
+    EXPECT_EQ(Taken(), Notes());
 }
 
 TEST_F(SceneTest, ATemplateThatIsLoadedAheadFindsItsFilesRead)
