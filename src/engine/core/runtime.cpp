@@ -97,8 +97,8 @@ void Runtime::Frame(float seconds)
     for (System* system : systemOrder) system->OnDrawn();
     scheduler.RunWaiting(RunningRoutine::Waits::FrameEnd);
     RunDestructions();
-    FreeLeftovers(time::IsManual() ? Forever : 0.002);
     RunSceneChanges();
+    FreeLeftovers(time::IsManual() ? Forever : 0.001);
 }
 
 void Runtime::RunStarts()

@@ -106,6 +106,14 @@ void Runtime::ReadNow(SceneLoad& load)
 void Runtime::LoadNow(SceneLoad& load)
 {
     if (load.failed) return;
+    try
+    {
+        if (load.ready.valid()) load.ready.get();
+    }
+    catch (const std::exception& error)
+    {
+        ReportException(nullptr, "what " + load.scene + " got ready", error.what());
+    }
     const std::vector<Object*> roots = std::exchange(load.read->roots, {});
     if (load.single)
     {

@@ -27,6 +27,9 @@ TEST_F(EngineTest, RainFallsOnRoofsAndNotThroughThem)
             for (const Particle& one : each->Particles())
                 if (one.age > 0 && one.age < one.life && one.position.y < 4.5f) ++(one.position.x > 0.1f ? dry : wet);
         EXPECT_EQ(dry, 0);
-        if (i > 60) EXPECT_GT(wet, 100);
+        if (i > 60)
+        {
+            EXPECT_GT(wet, 100);
+        }
     }
 }
