@@ -20,6 +20,8 @@ std::function<void()> City::GetReady()
 void City::OnCreate()
 {
     if (RoadGraph::Current()) return Owner().Destroy(); // a level that can be started alone brings one too
+    if (!furnisher)
+        if (const auto furnish = GetReady()) furnish();
     RoadGraph::current = &map->roads;
     current = this;
     for (Junction& junction : map->roads.junctions) // of the last level
@@ -42,13 +44,8 @@ void City::OnCreate()
     }
     ShowTiles(map->groundTiles, "grass", false);
     ShowTiles(map->streetTiles, "street", true); // bridges do
-    if (!kit) return;
+    if (!furnisher) return;
     lawns.Plant(*map, CreateObject("Lawns", &Owner()));
-    if (!furnisher)
-    {
-        furnisher = std::make_unique<Furnisher>(*map, *kit);
-        furnisher->Furnish();
-    }
     Object& group = CreateObject("Things", &Owner());
     for (const Thing& thing : furnisher->things) Place(thing, group);
     furnisher.reset();

@@ -21,7 +21,7 @@ constexpr float Overlap = 0.3f; // of pavement over ground
 }
 
 Ground::Ground(const StreetNetwork& network, Terrain natural)
-    : terrain(std::move(natural)), edges(Half, Cell), streets(Half, Cell), nearStreets(Half, 4), turns(Half, Cell)
+    : terrain(std::move(natural)), edges(Half, Cell), streets(Half, Cell), turns(Half, Cell)
 {
     for (const StreetPiece& piece : network.pieces) AddPiece(network, piece);
     for (const Node& node : network.nodes) AddNode(network, node);
@@ -37,8 +37,7 @@ void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
 {
     const bool isSeenFromAbove = (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x);
     if (!isSeenFromAbove) return; // nothing is seen of it either, where a narrow bend folds its pavement
-    for (Grid<Triangle>* grid : {&streets, &nearStreets})
-        grid->Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
+    streets.Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
 }
 
 void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
@@ -130,7 +129,7 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
 
 bool Ground::IsStreet(Vector2 point) const
 {
-    return std::ranges::any_of(nearStreets.At(point), [&](const Triangle& triangle) {
+    return std::ranges::any_of(streets.At(point), [&](const Triangle& triangle) {
         auto side = [&](Vector2 from, Vector2 to) {
             return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x);
         };

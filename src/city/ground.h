@@ -62,7 +62,6 @@ private:
     std::vector<Portal> portals;
     Grid<Edge> edges;
     Grid<Triangle> streets;
-    Grid<Triangle> nearStreets; // the same in smaller cells: every corner of every house asks for them
     Grid<int> turns; // where pavements lead round one
 };
 

@@ -146,12 +146,11 @@ void World::OnPhysics(float step)
 // steps are long enough without that.
 void World::SortResting()
 {
-    constexpr int Settled = 20; // steps without a new one
+    constexpr int Wait = 20; // steps
     btDbvt& resting = broadphase.m_sets[1];
-    if (std::exchange(leaves, resting.m_leaves) < resting.m_leaves) settled = 0;
-    if (++settled < Settled) return;
-    if (resting.m_leaves > sorted * 3 / 2 + 100) Sort(resting), sorted = resting.m_leaves;
     sorted = std::min(sorted, resting.m_leaves);
+    lopsided = resting.m_leaves > sorted * 3 / 2 + 100 ? lopsided + 1 : 0;
+    if (lopsided == Wait) Sort(resting), sorted = resting.m_leaves;
 }
 
 void World::ApplyForces(Body& body, float step)

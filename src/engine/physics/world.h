@@ -163,8 +163,8 @@ private:
     std::vector<Body*> dirtyBodies;
     std::unordered_map<const Object*, Body*> bodyOf;
     unsigned lastId = 0, steps = 0;
-    int leaves = 0, sorted = 0; // of those that rest in the broadphase's tree
-    int settled = 0;            // steps since it has grown
+    int sorted = 0;   // of those that rest in the broadphase's tree
+    int lopsided = 0; // steps for which it has been that
     Contacts contacts;
     Interpolation interpolation;
 };
