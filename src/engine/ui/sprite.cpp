@@ -54,7 +54,8 @@ void SpreadColors(Bitmap& bitmap)
 {
     const std::vector<uint8_t> original = bitmap.pixels;
     auto offset = [&](int x, int y) { return (static_cast<size_t>(y) * bitmap.width + x) * 4; };
-    std::vector<uint8_t> seen(bitmap.width + 2); // by column, one further left: whether the row or its neighbours are seen there
+    // By column, one further left: whether the row or its neighbours are seen there.
+    std::vector<uint8_t> seen(bitmap.width + 2);
     for (int y = 0; y < bitmap.height; ++y)
     {
         const int above = std::max(y - 1, 0), below = std::min(y + 1, bitmap.height - 1);
