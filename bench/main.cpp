@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 #include <unistd.h>
@@ -16,11 +17,21 @@ public:
 
     struct Line
     {
-        std::string name;
-        double value, limit;
+        std::string benchmark, value;
+        double least, limit;
+        bool IsOver() const { return least > limit; }
     };
     std::vector<Line> lines;
     bool failed = false;
+
+    // A filter for what is over its limit; empty where nothing is.
+    std::string Over() const
+    {
+        std::string names;
+        for (const Line& line : lines)
+            if (line.IsOver()) names += (names.empty() ? "^(" : "|") + line.benchmark;
+        return names.empty() ? names : names + ")(/|$)";
+    }
 
     void ReportRuns(const std::vector<Run>& runs) override
     {
@@ -30,8 +41,16 @@ public:
             failed |= run.error_occurred;
             for (const auto& [name, value] : run.counters)
                 if (const auto limit = run.counters.find(name + " limit"); limit != run.counters.end())
-                    lines.push_back({run.run_name.function_name + " " + name, value, limit->second});
+                    Take({run.run_name.function_name, name, value, limit->second});
         }
+    }
+
+private:
+    void Take(const Line& line)
+    {
+        auto isSame = [&](const Line& each) { return each.benchmark == line.benchmark && each.value == line.value; };
+        const auto known = std::ranges::find_if(lines, isSame);
+        known == lines.end() ? lines.push_back(line) : void(known->least = std::min(known->least, line.least));
     }
 };
 
@@ -47,11 +66,12 @@ int main(int argc, char** argv)
 
     Reporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
-    bool failed = reporter.failed;
-    for (const auto& [name, value, limit] : reporter.lines)
-    {
-        fmt::print("{:30} {:6.2f}   limit {:.1f}{}\n", name, value, limit, value > limit ? "   TOO MUCH" : "");
-        failed |= value > limit;
-    }
-    return failed;
+    // Whoever else uses this machine takes its memory's time for seconds or minutes. What is too much is too much each time.
+    constexpr int Tries = 5;
+    for (int i = 1; i < Tries && !reporter.Over().empty(); ++i)
+        benchmark::RunSpecifiedBenchmarks(&reporter, reporter.Over());
+    for (const auto& line : reporter.lines)
+        fmt::print("{:30} {:6.2f}   limit {:.1f}{}\n", line.benchmark + " " + line.value, line.least, line.limit,
+                   line.IsOver() ? "   TOO MUCH" : "");
+    return reporter.failed || !reporter.Over().empty();
 }

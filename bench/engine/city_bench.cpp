@@ -1,26 +1,18 @@
-// Game logic and physics of a whole city, sixty times a second: with all 200 cars, against 50 of them.
+// Game logic and physics of a whole city with 200 cars, sixty times a second.
 
 #include "city.h"
 #include "comparison.h"
-#include "engine/core/object.h"
 #include "engine/core/runtime.h"
 
 using namespace engine;
 
 static void CityTraffic(benchmark::State& state)
 {
-    constexpr int Few = 50, Frames = 60;
     Runtime runtime;
-    City city = BuildCity();
-    auto drive = [&](bool all) { // seconds for a frame
-        for (size_t i = Few; i < city.cars.size(); ++i) city.cars[i]->SetActive(all);
-        runtime.Frame(0.05f); // what has come is taken up
-        return SecondsFor([&] {
-                   for (int i = 0; i < Frames; ++i) runtime.Frame(1.0f / 60);
-               }) /
-               Frames;
-    };
-    Compare(
-        state, 2.2, [&] { return drive(true); }, [&] { return drive(false); });
+    const City city = BuildCity();
+    for (int i = 0; i < 60; ++i) runtime.Frame(1.0f / 60); // what has come is taken up
+    std::vector<double> frames;
+    for (auto _ : state) frames.push_back(SecondsFor([&] { runtime.Frame(1.0f / 60); }));
+    Limit(state, "frame_ms", Median(frames) * 1000, 2);
 }
-BENCHMARK(CityTraffic)->Unit(benchmark::kMillisecond)->Iterations(15);
+BENCHMARK(CityTraffic)->Unit(benchmark::kMillisecond)->Iterations(600);

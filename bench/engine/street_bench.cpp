@@ -51,8 +51,9 @@ static void SeeAStreet(benchmark::State& state)
         Visibility::Update();
         const CameraView view(street.camera);
         batches.Clear();
-        CullingList::Find([&](const Bounds& box, float) { return view.Meets(box); },
-                          [&](const CullingEntry& entry) { batches.Add(entry, 0); });
+        CullingList::Find(
+            view.Frustum(), [](const Bounds&, float) { return true; },
+            [&](const CullingBox& box, const CullingEntry& entry) { batches.Add(box, entry, 0); });
     }
 }
 BENCHMARK(SeeAStreet)->Unit(benchmark::kMillisecond);

@@ -61,6 +61,14 @@ struct Bounds
     Vector3 Max() const { return center + extents; }
 };
 
+// Around what fills the box, once it stands there.
+inline Bounds Transformed(const Bounds& box, const Matrix4& place)
+{
+    const Vector3 extents = glm::abs(Vector3(place[0])) * box.extents.x + glm::abs(Vector3(place[1])) * box.extents.y +
+                            glm::abs(Vector3(place[2])) * box.extents.z;
+    return {Vector3(place * Vector4(box.center, 1)), extents};
+}
+
 template <class T>
 T Clamp(T value, T low, T high)
 {

@@ -1,6 +1,6 @@
 // Dirty lists: the objects whose transform has changed, so that physics and frustum culling need not look at what rests. Each
-// of the two has a list of those that have moved since it last emptied it. An object comes onto them again once its
-// WorldMatrix was asked for.
+// of the two has a list of those that have moved since it last emptied it, of the objects that it has asked for. An object
+// comes onto them again once its WorldMatrix was asked for.
 #pragma once
 
 #include <cstdint>

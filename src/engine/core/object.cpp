@@ -2,7 +2,6 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
-#include "engine/core/moved_objects.h"
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 
@@ -216,9 +215,14 @@ void Object::MarkMoved()
     moved = true;
     ++moves;
     ++allMoves;
-    if (scene)
-        for (auto& list : MovedObjects::lists) list.push_back(this);
+    List(Mirror::Physics);
+    List(Mirror::Culling);
     for (Object* child : children) child->MarkMoved();
+}
+
+void Object::List(Mirror mirror)
+{
+    if (scene && mirrors & 1 << static_cast<int>(mirror)) MovedObjects::For(mirror).push_back(this);
 }
 
 const Matrix4& Object::WorldMatrix() const

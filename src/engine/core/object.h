@@ -6,7 +6,9 @@
 
 #include "engine/core/component.h"
 #include "engine/core/math.h"
+#include "engine/core/moved_objects.h"
 #include "engine/core/ref.h"
+#include "engine/core/told_field.h"
 
 #include <climits>
 #include <functional>
@@ -37,7 +39,7 @@ public:
 
     std::string name;
     std::string tag;
-    int layer = 0; // see layers.h
+    ToldField<int, Object> layer{*this, 0}; // see layers.h
 
     bool HasTag(std::string_view other) const { return tag == other; }
     // "/Street/Lamp", for messages.
@@ -114,6 +116,8 @@ public:
     unsigned Moves() const { return moves; }
     // The same for all objects together.
     static unsigned AllMoves() { return allMoves; }
+    // From now on its moves come onto this list.
+    void ListMoves(Mirror mirror) { mirrors |= 1 << static_cast<int>(mirror); }
 
     // For scene data: Object.Destroy.
     void Destroy();
@@ -123,6 +127,7 @@ private:
     friend class Runtime;
     friend class engine::Scene;
     friend class ObjectBuilder;
+    friend class ToldField<int, Object>;
     friend void engine::Destroy(Object* object);
     friend void engine::KeepAcrossScenes(Object& object);
 
@@ -131,6 +136,8 @@ private:
     void SetSceneOfTree(engine::Scene* newScene);
     void UpdateActive();
     void MarkMoved();
+    void TellChange() { List(Mirror::Culling); } // of the layer
+    void List(Mirror mirror);
     bool IsDying() const;
     void MoveToScene(engine::Scene& newScene); // as a root
     void AddToPlace(std::unique_ptr<Component> component);
@@ -142,6 +149,7 @@ private:
     bool dying = false;        // to be destroyed, with all that is below it then
     bool ended = false;        // its destruction hooks have run
     mutable bool moved = true; // worldMatrix is stale
+    uint8_t mirrors = 0;       // a bit for each whose list it comes onto
     mutable unsigned moves = 0;
     static inline unsigned allMoves = 0;
     engine::Scene* scene = nullptr;

@@ -18,7 +18,8 @@ Runtime* current = nullptr;
 
 // The other hooks are called where their news arises.
 constexpr HookSet HooksForAll = HookBit(Hook::OnFrame) | HookBit(Hook::OnLateFrame) | HookBit(Hook::OnFixedStep) |
-                                HookBit(Hook::OnPause) | HookBit(Hook::OnFocus) | HookBit(Hook::OnQuit);
+                                HookBit(Hook::OnPause) | HookBit(Hook::OnFocus) | HookBit(Hook::OnQuit) |
+                                HookBit(Hook::OnVisible) | HookBit(Hook::OnInvisible);
 }
 
 std::vector<detail::SystemEntry>& detail::SystemEntries()

@@ -63,6 +63,7 @@ std::shared_ptr<Part> World::Add(Collider& collider)
 {
     auto part = std::make_shared<Part>(collider, KindOf(collider), ++lastId);
     if (part->kind == ShapeKind::Mesh) meshes.push_back(part.get());
+    collider.Owner().ListMoves(Mirror::Physics);
     MarkDirty(part);
     return part;
 }
@@ -86,6 +87,7 @@ Body* World::Add(RigidBody& component)
 {
     Body* body = bodies.emplace_back(std::make_unique<Body>(component)).get();
     bodyOf[&component.Owner()] = body;
+    component.Owner().ListMoves(Mirror::Physics);
     for (Collider* collider : component.Owner().GetAllInChildren<Collider>(true))
         if (collider->part) collider->part->stale = true, MarkDirty(collider->part);
     MarkDirty(*body);

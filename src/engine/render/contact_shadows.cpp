@@ -9,13 +9,14 @@ namespace engine
 
 void DrawContactShadows(Billboards& billboards, const CameraView& view, std::span<const CullingEntry* const> standing)
 {
-    constexpr float Farthest = 70, Widest = 1.5f, Edge = 0.35f; // metres
-    constexpr float First = 1e6f;                               // all else that is transparent lies on top
+    constexpr float Widest = 1.5f, Edge = 0.35f; // metres
+    constexpr float First = 1e6f;                // all else that is transparent lies on top
     billboards.Begin(First, {.lift = 0.05f});
     for (const CullingEntry* entry : standing)
     {
         const Bounds& foot = *entry->shape->foot;
-        const float fade = Clamp01(2 - 2 * glm::distance(entry->bounds.center, view.position) / Farthest);
+        const Vector3 at(entry->place[0].w, entry->place[1].w, entry->place[2].w);
+        const float fade = Clamp01(2 - 2 * glm::distance(at, view.position) / FarthestContactShadow);
         if (fade <= 0 || std::max(foot.extents.x, foot.extents.z) > Widest) continue;
         // Dark below it, and fainter from there outwards.
         auto corner = [&](int number, float edge) -> BillboardVertex {

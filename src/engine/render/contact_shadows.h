@@ -12,6 +12,7 @@ namespace engine
 class Billboards;
 class CameraView;
 
+inline constexpr float FarthestContactShadow = 70; // metres
 void DrawContactShadows(Billboards& billboards, const CameraView& view, std::span<const CullingEntry* const> standing);
 
 }

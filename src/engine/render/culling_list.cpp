@@ -10,21 +10,26 @@ namespace engine
 void CullingList::Add(MeshRenderer& renderer)
 {
     renderer.place = entries.size();
+    renderer.Owner().ListMoves(Mirror::Culling);
+    boxes.emplace_back();
     entries.push_back({.renderer = &renderer});
-    sights.push_back({.before = renderer.visible});
     MarkDirty(renderer);
 }
 
 void CullingList::Remove(const MeshRenderer& renderer)
 {
+    boxes[renderer.place] = {};
     entries[renderer.place] = {};
-    sights[renderer.place] = {};
     ++gone;
 }
 
-void CullingList::MarkDirty(const MeshRenderer& renderer)
+const CullingBox& CullingList::BoxOf(const MeshRenderer& renderer) { return boxes[renderer.place]; }
+
+void CullingList::MarkStale(const MeshRenderer& renderer, CullingEntry::Stale how)
 {
-    if (!std::exchange(entries[renderer.place].isDirty, true)) dirty.push_back(renderer.place);
+    CullingEntry& entry = entries[renderer.place];
+    if (entry.stale == CullingEntry::Stale::No) stale.push_back(renderer.place);
+    entry.stale = std::max(entry.stale, how);
 }
 
 void CullingList::MarkMoved()
@@ -33,25 +38,40 @@ void CullingList::MarkMoved()
     for (const Object* object : moved)
         for (const auto& component : object->Components())
             if (auto* renderer = CastTo<MeshRenderer>(component.get()); renderer && renderer->IsRunning())
-                MarkDirty(*renderer);
+                MarkStale(*renderer, CullingEntry::Stale::Moved);
     moved.clear();
 }
 
-void CullingList::Refresh(CullingEntry& entry)
+void CullingList::Refresh(size_t i)
 {
-    entry.isDirty = false;
-    const MeshRenderer& renderer = *entry.renderer;
-    const Object& owner = renderer.Owner();
-    const Matrix4 rows = glm::transpose(owner.WorldMatrix());
-    entry.shape = renderer.Shape();
-    entry.bounds = renderer.WorldBounds();
-    entry.size = entry.shape ? glm::length(entry.bounds.extents) : 0;
-    entry.castsShadow = renderer.castsShadow;
+    CullingBox& box = boxes[i];
+    CullingEntry& entry = entries[i];
+    const Object& owner = entry.renderer->Owner();
+    const Matrix4& place = owner.WorldMatrix();
+    if (std::exchange(entry.stale, CullingEntry::Stale::No) == CullingEntry::Stale::Changed) TakeLook(entry);
+    const Matrix4 rows = glm::transpose(place);
     entry.place = {rows[0], rows[1], rows[2]};
     entry.mirrored = glm::determinant(glm::mat3(rows)) < 0;
-    entry.order = renderer.order;
+    box.layer = owner.layer;
+    if (entry.copies)
+    {
+        box.bounds = entry.renderer->copies->bounds;
+        box.size = entry.renderer->copies->size;
+        return;
+    }
+    box.bounds = entry.shape ? Transformed(entry.shape->bounds, place) : Bounds{owner.Position(), Vector3(0)};
+    box.size = glm::length(box.bounds.extents);
+}
+
+void CullingList::TakeLook(CullingEntry& entry)
+{
+    const MeshRenderer& renderer = *entry.renderer;
+    const std::vector<Ref<Material>>& materials = renderer.materials;
+    entry.shape = renderer.Shape();
     entry.copies = renderer.copies ? &renderer.copies->places : nullptr;
-    if (entry.copies) entry.size = renderer.copies->size;
+    entry.isPlain = materials.empty();
+    entry.castsShadow = renderer.castsShadow;
+    entry.order = renderer.order;
 }
 
 void CullingList::CloseUp()
@@ -61,11 +81,11 @@ void CullingList::CloseUp()
     {
         if (!entries[i].renderer) continue;
         entries[i].renderer->place = kept;
-        sights[kept] = sights[i];
+        boxes[kept] = boxes[i];
         entries[kept++] = entries[i];
     }
+    boxes.resize(kept);
     entries.resize(kept);
-    sights.resize(kept);
     groups.clear();
     gone = 0;
 }
@@ -76,10 +96,10 @@ CullingList::Group CullingList::Around(size_t first)
     Vector3 low(std::numeric_limits<float>::max()), high = -low;
     for (size_t i = first; i < std::min(first + GroupSize, entries.size()); ++i)
     {
-        if (entries[i].size == 0) continue;
-        low = glm::min(low, entries[i].bounds.Min());
-        high = glm::max(high, entries[i].bounds.Max());
-        group.size = std::max(group.size, entries[i].size);
+        if (boxes[i].size == 0) continue;
+        low = glm::min(low, boxes[i].bounds.Min());
+        high = glm::max(high, boxes[i].bounds.Max());
+        group.size = std::max(group.size, boxes[i].size);
     }
     if (group.size > 0) group.bounds = {(low + high) / 2.0f, (high - low) / 2.0f};
     return group;
@@ -95,13 +115,13 @@ void CullingList::Update()
             if (entry.renderer) MarkDirty(*entry.renderer);
     }
     groups.resize((entries.size() + GroupSize - 1) / GroupSize);
-    for (const size_t i : dirty)
+    for (const size_t i : stale)
     {
         if (!entries[i].renderer) continue;
-        Refresh(entries[i]);
+        Refresh(i);
         groups[i / GroupSize].isStale = true;
     }
-    dirty.clear();
+    stale.clear();
     if (gone > GroupSize && gone * 4 > entries.size())
     {
         CloseUp();

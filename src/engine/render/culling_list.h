@@ -2,7 +2,7 @@
 // search it instead of asking every renderer.
 #pragma once
 
-#include "engine/core/math.h"
+#include "engine/render/frustum.h"
 
 #include <array>
 #include <vector>
@@ -13,21 +13,29 @@ namespace engine
 class MeshRenderer;
 struct ModelShape;
 
-struct CullingEntry
+// What every search reads. Kept apart from the rest, so that a whole city's stay in the processor's cache.
+struct CullingBox
 {
     Bounds bounds;
     float size = 0; // half its diagonal, metres; 0: nothing to see
-    bool castsShadow = false;
-    bool isDirty = false;             // to be refreshed
-    MeshRenderer* renderer = nullptr; // none: it has gone
-    const ModelShape* shape = nullptr;
+    int layer = 0;
+};
 
-    // For what draws them.
+struct CullingEntry
+{
     using Place = std::array<Vector4, 3>; // the rows of the object's matrix
-    Place place;
-    const std::vector<Place>* copies = nullptr; // in place of that one
-    bool mirrored = false;
+
+    const ModelShape* shape = nullptr;
+    MeshRenderer* renderer = nullptr; // none: it has gone
     int order = 0;
+    bool mirrored = false;
+    bool isPlain = true; // shows the materials of its model
+    bool castsShadow = false;
+    enum class Stale : uint8_t { No, Moved, Changed } stale = Stale::No; // to be refreshed
+
+    // Read later than the rest, in one line of the processor's cache.
+    alignas(64) Place place;
+    const std::vector<Place>* copies = nullptr; // in place of that one
 };
 
 class CullingList
@@ -35,41 +43,28 @@ class CullingList
 public:
     static void Add(MeshRenderer& renderer);
     static void Remove(const MeshRenderer& renderer);
-    // It has moved or changed: the next update takes that up.
-    static void MarkDirty(const MeshRenderer& renderer);
+    // It has changed: the next update takes that up.
+    static void MarkDirty(const MeshRenderer& renderer) { MarkStale(renderer, CullingEntry::Stale::Changed); }
     static void Update();
 
-    // Calls f for the entries whose bounds and size `meets` accepts, in the order in which they began to run. What it
-    // accepts for a part it must accept for the whole.
-    template <class Meets, class F>
-    static void Find(Meets&& meets, F&& f)
+    // Calls f for the entries in the frustum whose bounds and size `matters` accepts, in the order in which they began to
+    // run. What it accepts for a part it must accept for the whole.
+    template <class Matters, class F>
+    static void Find(const Frustum& frustum, Matters&& matters, F&& f)
     {
         for (size_t i = 0; i < groups.size(); ++i)
         {
-            if (!meets(groups[i].bounds, groups[i].size)) continue;
+            if (!frustum.Meets(groups[i].bounds) || !matters(groups[i].bounds, groups[i].size)) continue;
+            const Frustum within = frustum.Within(groups[i].bounds);
             const size_t end = std::min((i + 1) * GroupSize, entries.size());
             for (size_t k = i * GroupSize; k < end; ++k)
-                if (entries[k].size > 0 && meets(entries[k].bounds, entries[k].size)) f(entries[k]);
+                if (boxes[k].size > 0 && within.Meets(boxes[k].bounds) && matters(boxes[k].bounds, boxes[k].size))
+                    f(boxes[k], entries[k]);
         }
     }
 
-    // Whether an entry is in the view of any camera: kept here for the visible notices.
-    struct Sight
-    {
-        bool before = false, now = false;
-    };
-    static Sight& SightOf(const CullingEntry& entry) { return sights[&entry - entries.data()]; }
-    // Calls f for the renderers that have come into view or left it since the last call.
-    template <class F>
-    static void TakeNews(F&& f)
-    {
-        for (size_t i = 0; i < sights.size(); ++i)
-        {
-            const bool isSeen = std::exchange(sights[i].now, false);
-            if (std::exchange(sights[i].before, isSeen) != isSeen && entries[i].renderer)
-                f(*entries[i].renderer, isSeen);
-        }
-    }
+    // As of the last update.
+    static const CullingBox& BoxOf(const MeshRenderer& renderer);
 
 private:
     // Neighbours in the list mostly stand side by side: a scene's author puts them there together.
@@ -80,15 +75,17 @@ private:
         float size = 0; // of its largest
         bool isStale = true;
     };
+    static void MarkStale(const MeshRenderer& renderer, CullingEntry::Stale stale);
     static void MarkMoved();
-    static void Refresh(CullingEntry& entry);
+    static void Refresh(size_t i);
+    static void TakeLook(CullingEntry& entry);
     static void CloseUp();
     static Group Around(size_t first);
 
+    static inline std::vector<CullingBox> boxes; // of each entry
     static inline std::vector<CullingEntry> entries;
-    static inline std::vector<Sight> sights; // of each entry
     static inline std::vector<Group> groups;
-    static inline std::vector<size_t> dirty; // entries to be refreshed
+    static inline std::vector<size_t> stale; // entries to be refreshed
     static inline size_t gone = 0;
     static inline unsigned modelChanges = 0; // that are taken up
 };

@@ -34,66 +34,74 @@ void AddLook(std::vector<Vector4>& looks, const Material& material, float night)
 }
 }
 
-void MeshBatches::Clear()
+void MeshBatches::Clear(bool turned)
 {
     used = 0;
-    byShape.clear();
+    this->turned = turned;
 }
 
 MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShape& shape)
 {
-    const MeshRenderer& renderer = *entry.renderer;
-    const bool isPlain = renderer.materials.empty(); // shows those of its model
+    const bool mirrored = entry.mirrored != turned;
     auto looksLike = [&](const Batch& batch) {
-        if (batch.mirrored != entry.mirrored) return false;
-        if (batch.isPlain && isPlain) return true;
+        if (batch.mirrored != mirrored) return false;
+        if (batch.isPlain && entry.isPlain) return true;
         for (size_t i = 0; i < batch.materials.size(); ++i)
-            if (batch.materials[i] != &Shown(renderer, i)) return false;
+            if (batch.materials[i] != &Shown(*entry.renderer, i)) return false;
         return true;
     };
-    auto [first, last] = byShape.equal_range(&shape);
-    for (auto it = first; it != last; ++it)
-        if (looksLike(batches[it->second])) return batches[it->second];
+    // Other lists note their batches there too: what is noted counts only where it is true.
+    size_t& newest = shape.newestBatch;
+    const size_t before = newest < used && batches[newest].shape == &shape ? newest : None;
+    for (size_t i = before; i != None; i = batches[i].next)
+        if (looksLike(batches[i])) return batches[i];
 
-    byShape.emplace(&shape, used);
+    newest = used;
     if (used == batches.size()) batches.emplace_back();
     Batch& batch = batches[used++];
+    batch.next = before;
     batch.shape = &shape;
-    batch.mirrored = entry.mirrored;
-    batch.isPlain = isPlain;
+    batch.mirrored = mirrored;
+    batch.isPlain = entry.isPlain;
     batch.materials.clear();
-    for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(renderer, i));
-    batch.places.clear();
-    batch.depths.clear();
+    for (size_t i = 0; i < shape.sections.size(); ++i) batch.materials.push_back(&Shown(*entry.renderer, i));
+    batch.shown.clear();
     batch.nearest = std::numeric_limits<float>::max();
     return batch;
 }
 
-void MeshBatches::Add(const CullingEntry& entry, float distance, float detail)
+void MeshBatches::Add(const CullingBox& box, const CullingEntry& entry, float distance, float detail)
 {
     Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail));
-    if (entry.copies)
-        batch.places.insert(batch.places.end(), entry.copies->begin(), entry.copies->end());
-    else
-        batch.places.push_back(entry.place);
-    batch.depths.resize(batch.places.size(), {distance, entry.order});
-    batch.nearest = std::min(batch.nearest, distance - entry.size);
+    batch.shown.push_back({&entry, distance});
+    batch.nearest = std::min(batch.nearest, distance - box.size);
 }
 
 void MeshBatches::Send(float night)
 {
-    std::vector<Copy> all;
+    sent.clear();
     std::vector<Vector4> allLooks;
     for (size_t i = 0; i < used; ++i)
     {
-        batches[i].firstPlace = static_cast<uint32_t>(all.size());
+        Batch& batch = batches[i];
+        batch.firstCopy = static_cast<uint32_t>(sent.size());
         const auto firstLook = static_cast<float>(allLooks.size() / 4);
-        for (const CullingEntry::Place& place : batches[i].places) all.push_back({place, firstLook});
-        for (const Material* material : batches[i].materials) AddLook(allLooks, *material, night);
+        for (size_t k = 0; k < batch.shown.size(); ++k)
+        {
+            constexpr size_t Ahead = 8; // memory is slower than this loop
+            if (k + Ahead < batch.shown.size()) __builtin_prefetch(&batch.shown[k + Ahead].entry->place);
+            const CullingEntry& entry = *batch.shown[k].entry;
+            if (entry.copies)
+                for (const CullingEntry::Place& place : *entry.copies) sent.push_back({place, firstLook});
+            else
+                sent.push_back({entry.place, firstLook});
+        }
+        batch.copies = static_cast<uint32_t>(sent.size()) - batch.firstCopy;
+        for (const Material* material : batch.materials) AddLook(allLooks, *material, night);
     }
     if (copies == 0) copies = gl::Buffer::Make();
     glBindBuffer(GL_ARRAY_BUFFER, copies);
-    glBufferData(GL_ARRAY_BUFFER, all.size() * sizeof(Copy), all.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, sent.size() * sizeof(Copy), sent.data(), GL_STREAM_DRAW);
     gl::SendToTexture(looks, lookTexture, GL_RGBA32F, allLooks.data(), allLooks.size() * sizeof(Vector4));
     order.resize(used);
     std::iota(order.begin(), order.end(), 0);
@@ -122,8 +130,7 @@ JoinedDraws::State MeshBatches::StateOf(const Batch& batch, const Material& mate
 JoinedDraws::Part MeshBatches::PartOf(const Batch& batch, uint32_t firstIndex, uint32_t count)
 {
     const GpuMesh& mesh = GpuMesh::Of(*batch.shape);
-    return {count, static_cast<uint32_t>(batch.places.size()), mesh.firstIndex + firstIndex, mesh.firstVertex,
-            batch.firstPlace};
+    return {count, batch.copies, mesh.firstIndex + firstIndex, mesh.firstVertex, batch.firstCopy};
 }
 
 void MeshBatches::DrawDepth(const gl::Program& solid, const gl::Program& cutout, bool backsToo, float farthest)
@@ -211,9 +218,10 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
         for (size_t section = 0; section < batches[i].materials.size(); ++section)
         {
             if (!IsBlended(*batches[i].materials[section])) continue;
-            for (size_t copy = 0; copy < batches[i].depths.size(); ++copy)
-                list.push_back({batches[i].depths[copy].distance, i, static_cast<int>(section), static_cast<int>(copy),
-                                batches[i].depths[copy].order});
+            int copy = 0;
+            for (const auto& [entry, distance] : batches[i].shown)
+                for (size_t k = entry->copies ? entry->copies->size() : 1; k > 0; --k)
+                    list.push_back({distance, i, static_cast<int>(section), copy++, entry->order});
         }
 }
 

@@ -8,7 +8,6 @@
 #include "engine/render/surface_programs.h"
 
 #include <span>
-#include <unordered_map>
 #include <vector>
 
 namespace engine
@@ -17,9 +16,10 @@ namespace engine
 class MeshBatches
 {
 public:
-    void Clear();
+    // `turned`: for a view whose left is right.
+    void Clear(bool turned = false);
     // With forms down to this size, in metres.
-    void Add(const CullingEntry& entry, float distance, float detail = 0);
+    void Add(const CullingBox& box, const CullingEntry& entry, float distance, float detail = 0);
     // Once, after the last one was added. `night`: how far the lamps shine.
     void Send(float night = 0);
 
@@ -41,20 +41,21 @@ public:
     void DrawTransparent(SurfacePrograms& programs, int needs, std::span<const Transparent> surfaces);
 
 private:
+    static constexpr size_t None = -1;
     struct Batch
     {
         const ModelShape* shape;
         bool mirrored, isPlain;
         std::vector<const Material*> materials; // for each section
-        std::vector<CullingEntry::Place> places;
-        struct Depth
+        struct Shown
         {
+            const CullingEntry* entry;
             float distance;
-            int order;
         };
-        std::vector<Depth> depths; // of each place
+        std::vector<Shown> shown;
         float nearest;
-        uint32_t firstPlace;
+        uint32_t firstCopy, copies;
+        size_t next; // of the same shape, with another look
     };
     // What an object has for itself on the GPU.
     struct Copy
@@ -72,9 +73,10 @@ private:
 
     std::vector<Batch> batches; // the first `used` of them; the rest keeps its memory for the next frame
     size_t used = 0;
-    std::unordered_multimap<const ModelShape*, size_t> byShape;
+    bool turned = false;
     std::vector<int> order; // from near to far
     JoinedDraws draws;
+    std::vector<Copy> sent; // kept for its memory
     gl::Buffer copies, looks;
     gl::TextureName lookTexture;
 };

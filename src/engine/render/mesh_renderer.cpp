@@ -50,7 +50,7 @@ void MeshRenderer::OnDisable()
     Visibility::SwitchedOff(*this);
 }
 
-bool MeshRenderer::IsVisible() const { return visible && IsRunning(); }
+bool MeshRenderer::IsVisible() const { return IsRunning() && Visibility::IsInView(*this); }
 
 static void ReportMissingPart(const MeshRenderer& renderer)
 {
@@ -103,17 +103,7 @@ Bounds MeshRenderer::WorldBounds() const
     if (copies) return copies->bounds;
     const ModelShape* shape = Shape();
     if (!shape) return {Owner().Position(), Vector3(0)};
-    const Matrix4& world = Owner().WorldMatrix();
-    if (known.boundsOf != shape || known.moves != Owner().Moves())
-    {
-        known.boundsOf = shape;
-        known.moves = Owner().Moves();
-        const Vector3 size = shape->bounds.extents;
-        known.bounds.center = Vector3(world * Vector4(shape->bounds.center, 1));
-        known.bounds.extents = glm::abs(Vector3(world[0])) * size.x + glm::abs(Vector3(world[1])) * size.y +
-                               glm::abs(Vector3(world[2])) * size.z;
-    }
-    return known.bounds;
+    return Transformed(shape->bounds, Owner().WorldMatrix());
 }
 
 int MeshRenderer::MaterialCount() const
@@ -125,7 +115,8 @@ int MeshRenderer::MaterialCount() const
 Material* MeshRenderer::SharedMaterial(int index) const
 {
     if (index < 0) return nullptr;
-    if (index < static_cast<int>(materials.size()) && materials[index]) return materials[index];
+    const std::vector<Ref<Material>>& set = materials;
+    if (index < std::ssize(set) && set[index]) return set[index];
     return index < MaterialCount() ? model->materials[Shape()->sections[index].material].Get() : nullptr;
 }
 
@@ -134,11 +125,18 @@ Material& MeshRenderer::OwnMaterial(int index)
     index = std::max(index, 0);
     Material* shown = SharedMaterial(index);
     if (shown && std::ranges::find(own, shown, &Ref<Material>::Get) != own.end()) return *shown;
-    if (index >= static_cast<int>(materials.size())) materials.resize(index + 1);
-    materials[index] = shown ? shown->Copy() : Material().Copy();
     std::erase_if(own, [](auto& material) { return !material; });
-    own.push_back(materials[index]);
-    return *materials[index];
+    own.push_back(shown ? shown->Copy() : Material().Copy());
+    SetMaterial(index, own.back());
+    return *own.back();
+}
+
+void MeshRenderer::SetMaterial(int index, Ref<Material> material)
+{
+    std::vector<Ref<Material>> set = materials;
+    set.resize(std::max<size_t>(set.size(), index + 1));
+    set[index] = std::move(material);
+    materials = std::move(set);
 }
 
 }

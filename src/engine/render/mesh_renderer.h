@@ -32,8 +32,9 @@ public:
     using Field = ToldField<T, MeshRenderer>; // the culling list hears of a change at once
 
     Field<Ref<Model>> model{*this, {}};
-    Field<std::string> part{*this, {}};   // with what stands below it; empty: the whole model
-    std::vector<Ref<Material>> materials; // in place of those that the model shows there, by position
+    Field<std::string> part{*this, {}}; // with what stands below it; empty: the whole model
+    // In place of those that the model shows there, by position.
+    Field<std::vector<Ref<Material>>> materials{*this, {}};
     // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
     std::map<std::string, Color> colors;
     Field<bool> castsShadow{*this, true};
@@ -44,6 +45,7 @@ public:
     // The shared material, and a copy that only this renderer shows.
     Material* SharedMaterial(int index = 0) const; // none where the model has no such position
     Material& OwnMaterial(int index = 0);
+    void SetMaterial(int index, Ref<Material> material);
     int MaterialCount() const;
     // For scene data: the colour and the glow of its first material, as a copy of its own.
     void SetColor(std::string_view color);
@@ -63,8 +65,8 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
-    bool visible = false;
-    size_t place = 0; // in the culling list
+    bool visible = false; // as its object was told last
+    size_t place = 0;     // in the culling list
     std::vector<Ref<Material>> own;
     std::unique_ptr<Copies> copies;
 
@@ -72,11 +74,9 @@ private:
     struct Known
     {
         const Model* model = nullptr;
-        unsigned version = 0, moves = 0;
+        unsigned version = 0;
         std::string part;
         const ModelShape* shape = nullptr;
-        const ModelShape* boundsOf = nullptr;
-        Bounds bounds;
     };
     mutable Known known;
 };

@@ -36,6 +36,7 @@ struct ModelShape
 
     // The renderer's copy on the GPU.
     mutable std::shared_ptr<GpuMesh> onGpu;
+    mutable size_t newestBatch = 0; // in which MeshBatches draws it
 
 private:
     std::optional<Bounds> FindFoot() const;

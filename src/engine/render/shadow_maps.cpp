@@ -110,14 +110,13 @@ void ShadowMaps::DrawMap(int number, const CameraView& view, Vector3 toLight, co
                          float far)
 {
     batches.Clear();
-    const Frustum frustum(into);
     auto matters = [&](const Bounds& box, float size) {
-        if (size < texel * 2 || !frustum.Meets(box)) return false;
+        if (size < texel * 2) return false;
         const Bounds both = WithShadow(box, toLight);
         return view.Meets(both) && view.DistanceTo(both) < far;
     };
-    CullingList::Find(matters, [&](const CullingEntry& entry) {
-        if (entry.castsShadow && view.ShowsLayer(entry.renderer->Owner().layer)) batches.Add(entry, 0, texel * 3);
+    CullingList::Find(Frustum(into), matters, [&](const CullingBox& box, const CullingEntry& entry) {
+        if (entry.castsShadow && view.ShowsLayer(box.layer)) batches.Add(box, entry, 0, texel * 3);
     });
     batches.Send();
     glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, maps, 0, number);

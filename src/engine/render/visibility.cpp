@@ -21,14 +21,9 @@ CameraView::CameraView(const Camera& camera)
             limits[layer] = distance * camera.layerDistanceScale;
 }
 
-float CameraView::PixelAt(const Bounds& box, float height) const
-{
-    const bool isFlat = projection[3][3] == 1;
-    return (isFlat ? 1 : DistanceTo(box)) * 2 / (projection[1][1] * height);
-}
-
 namespace
 {
+std::vector<CameraView> views;
 std::vector<Ref<MeshRenderer>> switchedOff; // while they were visible
 
 // An object that was switched off is told that it is out of view.
@@ -56,9 +51,16 @@ void Visibility::SwitchedOff(MeshRenderer& renderer)
     if (renderer.visible) switchedOff.push_back(renderer);
 }
 
+bool Visibility::IsInView(const MeshRenderer& renderer)
+{
+    const CullingBox& box = CullingList::BoxOf(renderer);
+    return box.size > 0 &&
+           std::ranges::any_of(views, [&](const CameraView& view) { return view.Sees(box.layer, box.bounds); });
+}
+
 void Visibility::Update()
 {
-    std::vector<CameraView> views;
+    views.clear();
     for (const Camera* camera : Running<Camera>::All()) views.emplace_back(*camera);
 
     std::vector<Ref<MeshRenderer>> changed;
@@ -69,16 +71,13 @@ void Visibility::Update()
             changed.push_back(renderer);
         }
     CullingList::Update();
-    for (const CameraView& view : views)
-        CullingList::Find([&](const Bounds& box, float) { return view.Meets(box); },
-                          [&](const CullingEntry& entry) {
-                              CullingList::SightOf(entry).now |=
-                                  view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds);
-                          });
-    CullingList::TakeNews([&](MeshRenderer& renderer, bool isVisible) {
-        renderer.visible = isVisible;
-        changed.push_back(renderer);
-    });
+    for (const Hook hook : {Hook::OnVisible, Hook::OnInvisible}) // a city's things are many, and few want to know
+        Runtime::Get().ForEach(hook, [&](Component& witness) {
+            for (const auto& component : witness.Owner().Components())
+                if (auto* renderer = CastTo<MeshRenderer>(component.get()); renderer && renderer->IsRunning())
+                    if (const bool isSeen = IsInView(*renderer); std::exchange(renderer->visible, isSeen) != isSeen)
+                        changed.push_back(*renderer);
+        });
     for (const Ref<MeshRenderer>& renderer : changed) // hooks may switch, create and destroy
         if (renderer) Raise(*renderer, renderer->visible);
 }

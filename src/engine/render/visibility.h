@@ -18,6 +18,7 @@ class CameraView
 public:
     explicit CameraView(const Camera& camera);
 
+    const engine::Frustum& Frustum() const { return frustum; }
     bool Meets(const Bounds& box) const { return frustum.Meets(box); } // whatever its layer
     bool ShowsLayer(int layer) const { return mask.Has(layer); }
     bool ShowsLayerAt(int layer, const Bounds& box) const // near enough, whatever the direction
@@ -33,8 +34,9 @@ public:
     {
         return glm::length(glm::max(glm::abs(box.center - position) - box.extents, Vector3(0)));
     }
-    // How large a pixel is at the nearest point of the box, in metres, in a picture of this height.
-    float PixelAt(const Bounds& box, float height) const;
+    // How large a pixel is one metre away, in metres, in a picture of this height. A flat view has it everywhere.
+    float Pixel(float height) const { return 2 / (projection[1][1] * height); }
+    bool IsFlat() const { return projection[3][3] == 1; }
 
     Vector3 position, forward;
     Matrix4 view, projection;
@@ -42,7 +44,7 @@ public:
 private:
     static constexpr float Unlimited = std::numeric_limits<float>::infinity();
 
-    Frustum frustum;
+    engine::Frustum frustum;
     LayerMask mask;
     std::array<float, layers::Count> limits; // metres
 };
@@ -52,6 +54,7 @@ class Visibility
 public:
     // Raises OnVisible and OnInvisible where something has changed since the last call.
     static void Update();
+    static bool IsInView(const MeshRenderer& renderer); // as of then
     static void SwitchedOff(MeshRenderer& renderer);
 };
 

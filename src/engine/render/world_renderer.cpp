@@ -155,14 +155,16 @@ void WorldRenderer::CollectMeshes(const CameraView& view, float height)
 {
     meshes.Clear();
     standing.clear();
-    auto detailAt = [&](const Bounds& box) { return view.PixelAt(box, height) * tier.detail; };
-    CullingList::Find([&](const Bounds& box, float size) { return view.Meets(box) && size > detailAt(box) * 2; },
-                      [&](const CullingEntry& entry) {
-                          if (!view.ShowsLayerAt(entry.renderer->Owner().layer, entry.bounds)) return;
-                          meshes.Add(entry, glm::dot(entry.bounds.center - view.position, view.forward),
-                                     detailAt(entry.bounds));
-                          if (entry.shape->foot) standing.push_back(&entry);
-                      });
+    const float detail = view.Pixel(height) * tier.detail;
+    auto detailAt = [&](const Bounds& box) { return view.IsFlat() ? detail : view.DistanceTo(box) * detail; };
+    CullingList::Find(
+        view.Frustum(), [&](const Bounds& box, float size) { return size > detailAt(box) * 2; },
+        [&](const CullingBox& box, const CullingEntry& entry) {
+            if (!view.ShowsLayerAt(box.layer, box.bounds)) return;
+            const float distance = glm::dot(box.bounds.center - view.position, view.forward);
+            meshes.Add(box, entry, distance, detailAt(box.bounds));
+            if (distance < FarthestContactShadow && entry.shape->foot) standing.push_back(&entry);
+        });
 }
 
 // Of what is near: the corners are found in it, and each sample is then lit only once.
@@ -189,15 +191,13 @@ void WorldRenderer::LookAround(const CameraView& view, FrameData frame)
         frame.fromScreen = glm::inverse(projection * Matrix4(glm::mat3(look)));
         frame.forward.w = 0;
         frame.Send(frameBuffer);
-        meshes.Clear();
-        const Frustum frustum(frame.viewProjection);
-        CullingList::Find([&](const Bounds& box, float size) { return size > Smallest && frustum.Meets(box); },
-                          [&](const CullingEntry& entry) {
-                              if (!view.ShowsLayer(entry.renderer->Owner().layer)) return;
-                              CullingEntry turned = entry;
-                              turned.mirrored = !entry.mirrored; // the sides of a cube are seen from outside
-                              meshes.Add(turned, glm::distance(entry.bounds.center, eye), Detail);
-                          });
+        meshes.Clear(true); // the sides of a cube are seen from outside
+        CullingList::Find(
+            Frustum(frame.viewProjection), [&](const Bounds&, float size) { return size > Smallest; },
+            [&](const CullingBox& box, const CullingEntry& entry) {
+                if (!view.ShowsLayer(box.layer)) return;
+                meshes.Add(box, entry, glm::distance(box.bounds.center, eye), Detail);
+            });
         meshes.Send(frame.air.sun.w);
         sky.BindReflection(SurfacePrograms::SkyUnit);
         lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);

@@ -13,9 +13,7 @@ namespace
 {
 void Put(const Ref<MeshRenderer>& part, int place, const SlotPaint::Materials& list, int num)
 {
-    if (!part || place < 0 || num < 0 || num >= std::ssize(list)) return;
-    if (place >= std::ssize(part->materials)) part->materials.resize(place + 1);
-    part->materials[place] = list[num];
+    if (part && place >= 0 && num >= 0 && num < std::ssize(list)) part->SetMaterial(place, list[num]);
 }
 }
 

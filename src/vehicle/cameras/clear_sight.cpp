@@ -75,15 +75,15 @@ void ClearSight::OnFrame()
     const Bounds line{(eye + end) / 2.0f, glm::abs(end - eye) / 2.0f + sightArea};
     std::vector<MeshRenderer*> inTheWay;
     CullingList::Find(
+        {},
         [&](const Bounds& box, float) {
             return glm::all(glm::lessThan(glm::abs(box.center - line.center), box.extents + line.extents));
         },
-        [&](const CullingEntry& entry) {
+        [&](const CullingBox& box, const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
             const float near = renderer.Owner().HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
-            if (_layermask.Has(renderer.Owner().layer) && SizeOf(renderer) < largest && !entry.copies &&
-                IsSolid(renderer.Owner()) && !renderer.Owner().IsChildOf(level->myCar->Owner()) &&
-                IsNear(renderer, eye, end, near))
+            if (_layermask.Has(box.layer) && SizeOf(renderer) < largest && !entry.copies && IsSolid(renderer.Owner()) &&
+                !renderer.Owner().IsChildOf(level->myCar->Owner()) && IsNear(renderer, eye, end, near))
                 inTheWay.push_back(&renderer);
         });
     // Houses only while the camera stands in one.

@@ -47,12 +47,7 @@ Routine VehicleControl::HeadLightStatus(bool on)
     Switch(headLights, on);
 }
 
-void VehicleControl::UpdateNightBrakeLights()
-{
-    auto& materials = brakeLightMat->materials;
-    if (materials.empty()) materials.resize(1);
-    materials[0] = brakeLightMaterial;
-}
+void VehicleControl::UpdateNightBrakeLights() { brakeLightMat->SetMaterial(0, brakeLightMaterial); }
 
 void VehicleControl::SetTailLights(bool on) { Switch(brakeLightsObj, on); }
 void VehicleControl::SetReverseLights(bool on) { Switch(reverseLights, on); }

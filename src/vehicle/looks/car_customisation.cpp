@@ -110,11 +110,11 @@ void CarCustomisation::PaintSpoilers(const Ref<Material>& paint, bool isOwn)
     if (!SpoilerAnchor) return;
     for (auto* renderer : SpoilerAnchor->GetAllInChildren<MeshRenderer>(true))
     {
-        renderer->materials.clear();
+        renderer->materials = {};
         const bool keepsItsColour = isOwn && &renderer->Owner() != _currentSpoiler;
         if (keepsItsColour) renderer->ApplyColors();
         for (int i = 0; !keepsItsColour && i < renderer->MaterialCount(); ++i)
-            renderer->materials.push_back(renderer->SharedMaterial(i)->name == "Paint" ? paint : Ref<Material>());
+            if (renderer->SharedMaterial(i)->name == "Paint") renderer->SetMaterial(i, paint);
     }
 }
 

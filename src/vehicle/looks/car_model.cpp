@@ -82,8 +82,7 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
             own->texture = picture;
             if (picture) picture->repeat = false; // or what is on the nose shows at the tail
         }
-        renderer.materials.resize(renderer.MaterialCount());
-        renderer.materials[i] = own;
+        renderer.SetMaterial(i, own);
     }
 }
 
