@@ -18,8 +18,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton)
-SCENE_NEEDS(YVBPauseWindow, RestartButton)
+SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton, ExitLabel)
+SCENE_NEEDS(YVBPauseWindow, RestartButton, ExitLabel)
 SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, GarageEvents)
 
 namespace
@@ -37,7 +37,10 @@ void YVBPauseWindow::Show()
     KRVAdHelper::ToggleBanner(false);
     PauseWindow::Show();
     level_sound::muteEffects(true);
-    RestartButton->SetActive(chapterMode != ChapterMode::FreeDrive);
+    const bool isLesson = chapterMode != ChapterMode::FreeDrive;
+    RestartButton->SetActive(isLesson);
+    ExitLabel->Key = isLesson ? "PauseWindow.ExitLevel" : "PauseWindow.Menu";
+    ExitLabel->Localise();
     if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
     if (const auto tips = NightTutorial::Instance()) tips->Hide();
 }
@@ -72,6 +75,7 @@ void YVBPauseWindow::ExitLevel()
     PauseWindow::ExitLevel();
     LeaveFreeDrive("pause_home");
     results::OpenLevelSelect();
+    if (chapterMode == ChapterMode::Career) scenes::Add("Level_Select"); // lies over the menu
 }
 
 void YVBPauseWindow::GarageEvents() { LeaveFreeDrive("pause_garage"); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/dialogs/pause_window.h"
+#include "framework/localisation/localise_components.h"
 
 class YVBPauseWindow : public PauseWindow
 {
@@ -10,6 +11,7 @@ class YVBPauseWindow : public PauseWindow
 public:
     std::string LevelScene; // added after LoadLevel; {0} is the number of the level
     Ref<Object> RestartButton;
+    Ref<framework::LocaliseText> ExitLabel; // of the way out: a lesson's leads to the list of them
 
     void Show() override;
     void Resume() override;

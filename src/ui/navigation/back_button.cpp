@@ -159,6 +159,13 @@ void MenuBackButtonFunction::GoBack()
     scenes::Load("Intro");
 }
 
+// Over the menu, after a lesson that was left, it leads to that one: by night it is another.
+void CampusLevelSelectBackButtonFunction::OnEnable()
+{
+    BackButtonFunction::OnEnable();
+    if (MenuBottomToggle::Instance()) SceneName = Main_Menu();
+}
+
 void CampusLevelSelectBackButtonFunction::GoBack()
 {
     if (ClosePopup() || CloseStoreOver(false)) return;

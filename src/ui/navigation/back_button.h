@@ -67,6 +67,7 @@ class MenuBackButtonFunction : public BackButtonFunction
 class CampusLevelSelectBackButtonFunction : public BackButtonFunction
 {
     COMPONENT(CampusLevelSelectBackButtonFunction)
+    void OnEnable() override;
     void GoBack() override;
 };
 
