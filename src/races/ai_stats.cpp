@@ -3,6 +3,7 @@
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "engine/core/runtime.h"
 #include "engine/render/camera.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
@@ -13,6 +14,19 @@
 
 SCENE_FIELDS(AIStats, CarName, MaxHealth, AITextPrefab, YOffset, alphaColor)
 SCENE_OPERATIONS(AIStats, SetCurrentHealth, ReduceTextAlpha)
+
+namespace
+{
+class OpponentLabels final : public System
+{
+public:
+    void OnFrameDone() override
+    {
+        if (const auto opponent = AIStats::Instance()) opponent->PlaceLabel();
+    }
+};
+ENGINE_SYSTEM(OpponentLabels, -55) // after the cameras, which a film changes at once, and before the interface
+}
 
 [[maybe_unused]] static const bool answers = (
     KRVGameConstants::neighbours.CarOfOpponent =
@@ -43,23 +57,48 @@ void AIStats::OnStart()
 {
     if (!AITextPrefab) return;
     label = Instantiate(*AITextPrefab, &Owner());
-    label->SetLocalPosition(Up * YOffset);
     size = label->LocalScale();
     AIText = label->GetInChildren<Text>();
     if (!AIText) return;
+    board = AIText->Owner().Parent()->Get<Box>();
     const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
     AIText->SetText(rival ? rival->Name() : GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
     CallLater("ReduceTextAlpha", 7);
 }
 
-void AIStats::OnLateFrame()
+// Above the car, and turned to the camera; where it would be cut by the edge of the picture, it moves in. While the middle of
+// the car is out of the picture, it would seem to be another's.
+void AIStats::PlaceLabel()
 {
     constexpr float Readable = 18; // metres; from farther away it is as large as from there
+    constexpr float HalfCar = 2.5f;
+    constexpr float Margin = 1.05f; // times its size
     const Camera* camera = Camera::Main();
     if (!label || !camera) return;
     const Object& eye = camera->Owner();
-    label->SetRotation(eye.Rotation());
-    label->SetLocalScale(size * std::max(glm::distance(eye.Position(), label->Position()) / Readable, 1.0f));
+    const auto fromEye = [&](float above) {
+        return glm::conjugate(eye.Rotation()) * (Owner().ToWorld(Up * above) - eye.Position());
+    };
+    const auto edgeAt = [&](float ahead) {
+        const float up = std::tan(glm::radians(camera->fieldOfView) / 2) * ahead;
+        return Vector2(up * camera->Aspect(), up);
+    };
+    const Vector3 middle = fromEye(YOffset / 2);
+    Vector3 place = fromEye(YOffset);
+    const Vector2 beyond = glm::abs(Vector2(middle)) - edgeAt(middle.z);
+    const bool isSeen = std::min(middle.z, place.z) > HalfCar && beyond.x < 0 && beyond.y < 0;
+    label->SetActive(isSeen);
+    if (!isSeen) return;
+
+    const Vector2 edge = edgeAt(place.z);
+    const float far = std::max(glm::length(place) / Readable, 1.0f);
+    const Vector2 half = (board ? board->Size() : Vector2(1)) * Vector2(size) * (far * Margin / 2);
+    const float fits = std::min({1.0f, edge.x / half.x, edge.y / half.y});
+    const Vector2 room = edge - half * fits;
+    place.x = Clamp(place.x, -room.x, room.x);
+    place.y = Clamp(place.y, -room.y, room.y);
+    label->SetPlace(eye.Position() + eye.Rotation() * place, eye.Rotation());
+    label->SetLocalScale(size * (far * fits));
 }
 
 void AIStats::ReduceTextAlpha()

@@ -1,6 +1,7 @@
 // The car of the opponent in a race: which one it is, and what it still bears. Its name floats above it.
 #pragma once
 
+#include "engine/ui/box.h"
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -25,13 +26,14 @@ public:
     Ref<OpponentDriver> myCar;
 
     void ReduceTextAlpha();
+    void PlaceLabel(); // in every frame
 
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnLateFrame() override; // the text looks at the player
 
     Ref<Object> label;
+    Ref<Box> board;  // what is written on it
     Vector3 size{1}; // of the label, from nearby
     int currentHealth = 0;
 };

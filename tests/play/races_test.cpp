@@ -6,7 +6,9 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/net/http.h"
+#include "engine/render/camera.h"
 #include "races/ai_player.h"
+#include "races/ai_stats.h"
 #include "races/challenge_data.h"
 #include "races/multiplayer_ai_spawner.h"
 #include "support/race_driver.h"
@@ -86,7 +88,21 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     Press("Return");
     EXPECT_EQ(CarCameraSystem_Cenimatic::Instance()->track->State(), "Film") << "the cars are shown meanwhile";
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
-    ASSERT_TRUE(WaitUntil([&] { return his->Driver() && his->Driver()->speed > 0.1f; }));
+    int named = 0, cut = 0; // frames
+    ASSERT_TRUE(WaitUntil([&] {
+        const Object& sign = *AIStats::Instance()->AIText->Owner().Parent();
+        if (sign.IsActive())
+        {
+            const Box& box = *sign.Get<Box>();
+            const Rect area = box.Area(), picture = Camera::Main()->PixelView();
+            ++named;
+            cut += !picture.Contains(box.ToScreen({area.x, area.y})) ||
+                   !picture.Contains(box.ToScreen(Vector2(area.x, area.y) + area.Size()));
+        }
+        return his->Driver() && his->Driver()->speed > 0.1f;
+    }));
+    EXPECT_GT(named, 10);
+    EXPECT_EQ(cut, 0) << "of " << named << " frames with his name";
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     float time = 0;
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
