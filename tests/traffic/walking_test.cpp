@@ -10,6 +10,8 @@
 #include "traffic/awkward_player.h"
 #include "traffic/people/smart_pedestrian_controller.h"
 #include "traffic/people/umbrella.h"
+#include "vehicle/characters/character_toggle_mesh.h"
+#include "vehicle/characters/main_character.h"
 #include "vehicle/driving/custom_player_controller.h"
 
 using namespace engine;
@@ -462,6 +464,37 @@ TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
         EXPECT_LT(seconds, 14) << aside;
         EXPECT_GT(nearest, 0.12f) << aside;
         Destroy(&bench);
+        Destroy(&person);
+        Frames(1);
+    }
+}
+
+// One stands, one walks towards them, and one the same way more slowly.
+TEST_F(EngineTest, PedestriansMakeRoomForAPassengerWhoHasGotOut)
+{
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 30)}) CreateObject("Point", &way).SetPosition(place);
+    way.Add<WaypointsContainer>();
+    for (const float speed : {0.0f, -1.3f, 0.6f})
+    {
+        Object& passenger = Instantiate(*resources::Load<Object>("People/Customer"));
+        Object& figure = passenger.Get<MainCharacter>()->CharacterToggleMesh->Owner();
+        figure.Get<Animator>()->SetEnabled(false);
+        figure.SetPosition({0.3f, 0, speed < 0 ? 16 : 7});
+        Object& person = Instantiate(*resources::Load<Object>("People/Emma"), &group);
+        person.SetPosition({0.3f, 0, 1});
+        person.Add<SmartPedestrian>().currentWaypoint = 1;
+        float nearest = 10, seconds = 0;
+        for (; person.Position().z < 20 && seconds < 30; seconds += FrameTime)
+        {
+            figure.SetPosition(figure.Position() + Vector3(0, 0, speed * FrameTime));
+            Frames(1);
+            nearest = std::min(nearest, glm::distance(figure.Position(), person.Position()));
+        }
+        EXPECT_LT(seconds, 25) << speed;
+        EXPECT_GT(nearest, 0.35f) << speed;
+        Destroy(&passenger);
         Destroy(&person);
         Frames(1);
     }

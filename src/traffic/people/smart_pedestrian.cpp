@@ -7,6 +7,7 @@
 #include "traffic/crossing_use.h"
 #include "traffic/people/bustle.h"
 #include "traffic/people/move_forward.h"
+#include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -134,6 +135,7 @@ void Crowd::OnFrameHooks()
         else if (one->walker.ways && one->IsHit() && (one->gone += delta) > Lies &&
                  glm::distance(focus, one->walker.position) > Away)
             one->ComeBack();
+    AddPassengers(delta);
     walking.Step(delta, time::Now());
     // Who walks into a car that stands was not hit by it.
     constexpr float Standing = 0.3f; // metres per second
@@ -144,6 +146,23 @@ void Crowd::OnFrameHooks()
         const float distance = glm::distance(focus, one->walker.position);
         if (distance < FeelsNear) Feel(*one);
         one->Follow(distance, isDriving);
+    }
+}
+
+// The others make room for them.
+void Crowd::AddPassengers(float delta)
+{
+    constexpr float Standing = 0.1f; // metres per second
+    const auto& all = QPTScripts::CharacterToggleMesh::All();
+    passengers.resize(all.size());
+    for (size_t i = 0; i < all.size(); ++i)
+    {
+        Walker& one = passengers[i];
+        const Vector3 now = all[i]->Owner().Position(), way = now - std::exchange(one.position, now);
+        one.speed = glm::length(way) / delta;
+        // Who stands there faces nobody: people go round him, in place of queueing behind his back.
+        one.ahead = one.speed > Standing ? Normalized({way.x, 0, way.z}) : Vector3(0);
+        if (all[i]->IsShown()) walking.walkers.push_back(&one);
     }
 }
 

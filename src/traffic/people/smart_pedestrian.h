@@ -69,7 +69,9 @@ private:
     friend class SmartPedestrian;
     void OnFrameHooks() override;
     void Feel(SmartPedestrian& one) const;
+    void AddPassengers(float delta);
 
     std::vector<SmartPedestrian*> people;
+    std::vector<traffic::Walker> passengers; // who get into a car or out of it, and go their own way
     traffic::Walking walking;
 };

@@ -21,6 +21,7 @@ constexpr float Behind = 0.35f;  // the kerb one waits
 constexpr float CarFront = 2.3f; // from a car's middle
 constexpr float CarSide = 0.9f, Body = 0.4f;
 constexpr float Reach = 2.2f; // so near one makes room for others
+constexpr float Early = 4;    // and for those who make none themselves
 
 // Seconds.
 constexpr float Patience = 100;  // at a kerb. Then one goes elsewhere; longer than the lights take
@@ -118,7 +119,8 @@ void Walking::Step(float seconds, double time)
     // Who stands next to each other in the list is near in the town.
     std::ranges::sort(walkers, {}, [](const Walker* one) { return one->position.x; });
     for (size_t i = 0; i < walkers.size(); ++i)
-        if (const auto* roads = walkers[i]->ways->roads; !roads || roads == city::RoadGraph::Current()) Step(i);
+        if (const auto* ways = walkers[i]->ways)
+            if (!ways->roads || ways->roads == city::RoadGraph::Current()) Step(i);
 }
 
 void Walking::Step(size_t place)
@@ -258,12 +260,12 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
     const auto meet = [&](const Walker& other) {
         const Vector3 to = other.position - one.position;
         const float apart = std::sqrt(to.x * to.x + to.z * to.z);
-        if (apart > Reach || std::abs(to.y) > 1) return;
+        if (apart > (other.ways ? Reach : Early) || std::abs(to.y) > 1) return;
         if (apart < Touching) room.shove -= Vector3(to.x, 0, to.z) / std::max(apart, 0.01f);
         const float ahead = glm::dot(to, one.ahead), beside = glm::dot(to, right);
         if (ahead <= 0 || std::abs(beside) > Shoulders) return;
         const float leaves = glm::dot(other.ahead, one.ahead);
-        if (leaves < 0 && other.speed > Slow)
+        if (leaves < 0 && other.speed > Slow && other.ways)
             room.right = Shoulders; // both keep to the right
         else if (leaves * other.speed < speed)
             room.right = beside > 0 ? -Shoulders : Shoulders;
@@ -271,8 +273,8 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
             room.speed = std::min(room.speed, std::max(leaves * other.speed, leaves > 0 ? 0 : speed * Squeeze));
     };
     const float x = one.position.x;
-    for (size_t i = place; i-- > 0 && walkers[i]->position.x > x - Reach;) meet(*walkers[i]);
-    for (size_t i = place + 1; i < walkers.size() && walkers[i]->position.x < x + Reach; ++i) meet(*walkers[i]);
+    for (size_t i = place; i-- > 0 && walkers[i]->position.x > x - Early;) meet(*walkers[i]);
+    for (size_t i = place + 1; i < walkers.size() && walkers[i]->position.x < x + Early; ++i) meet(*walkers[i]);
     return room;
 }
 

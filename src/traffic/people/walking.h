@@ -54,7 +54,7 @@ struct Walker
 class Walking
 {
 public:
-    std::vector<Walker*> walkers; // in any order
+    std::vector<Walker*> walkers; // in any order; who has no ways is moved by others
 
     struct Car
     {

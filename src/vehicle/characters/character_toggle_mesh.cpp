@@ -20,6 +20,7 @@ namespace QPTScripts
 
 void CharacterToggleMesh::ToggleCharacter(bool value)
 {
+    isShown = value;
     ShowMeshes(value);
     for (Object* child : Owner().Children()) child->SetActive(value);
 }

@@ -25,11 +25,21 @@ class CharacterToggleMesh : public PersonMeshes
     COMPONENT_AS(CharacterToggleMesh, "QPTScripts::CharacterToggleMesh")
 
 public:
+    static const std::vector<CharacterToggleMesh*>& All() { return all; }
+    bool IsShown() const { return isShown; } // not while he rides along: another figure sits in the car
+
     void ToggleCharacter(bool value);
     void Show(); // and the object itself
     void Hide();
     void ReSetPosition();
     void ReSetRotation(float angle); // turns by it
+
+private:
+    void OnEnable() override { all.push_back(this); }
+    void OnDisable() override { std::erase(all, this); }
+
+    bool isShown = true;
+    static inline std::vector<CharacterToggleMesh*> all;
 };
 
 }
