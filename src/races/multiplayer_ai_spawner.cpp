@@ -4,6 +4,7 @@
 #include "core/state/economy.h"
 #include "framework/game/game_manager.h"
 #include "races/multiplayer_level.h"
+#include "races/race_progress.h"
 #include "races/rival_points.h"
 
 SCENE_FIELDS(MultiplayerAISpawner, Multiplayer_AIRoute, Multiplayer_AISettings, Multiplayer_VehicleSettings,
@@ -26,6 +27,7 @@ void MultiplayerAISpawner::SpawnAICar()
         SpawnedAICar->waypointsContainer = Multiplayer_AIRoute;
         SpawnedAICar->settings = Multiplayer_AISettings;
         SpawnedAICar->vehicle = Multiplayer_VehicleSettings;
+        copy.Add<RaceProgress>();
     });
     car.name = "Opponent";
     if (AIWearingSeatBelt) RewardSeatBeltPoints();

@@ -32,7 +32,7 @@ public:
     OpponentVehicle vehicle; // as the race has them
     bool canStop = false;    // something has stopped him, and he doesn't start by himself
     float lead = 0;          // metres by which he is ahead of the player
-    float left = 0;          // metres that he still has to go; both are told by who knows them
+    float left = 0;          // metres that he still has to go; both are told by the RaceProgress
 
     void StopDriving();
     void StartDriving();

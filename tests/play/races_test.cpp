@@ -114,6 +114,25 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     EXPECT_NEAR(his->Owner().Position().z, FindObject("/Goals/Finish")->Position().z, 2);
 }
 
+TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    driveResult = {};
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    FindObject("/Race/Standings")->Destroy();
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
+    const Vector3 start = his->Owner().Position();
+    const auto way = [&] { return glm::distance(his->Owner().Position(), start); };
+    ASSERT_TRUE(WaitUntil([&] { return way() > 80; }));
+    EXPECT_NEAR(his->lead, way(), 15) << "the player stands at the start";
+    EXPECT_GT(his->left, 100);
+}
+
 // From the menu through a race to the next one, which is lost and begun anew.
 class RaceDay : public RaceTest
 {

@@ -45,6 +45,7 @@ public:
     void Parked(int number, const Notice& notice, bool isCheckpoint) override;
     void CheckParkingSpotType(int parkingNo) override;
     void ShowCompass(bool show) override;
+    std::vector<const Object*> GoalsAhead() const override;
 
     std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
 

@@ -258,6 +258,14 @@ void GamePlayManager::TimeUp()
 
 // ---- The goals. A goal that is done is switched off.
 
+std::vector<const Object*> GamePlayManager::GoalsAhead() const
+{
+    std::vector<const Object*> goals;
+    for (const auto& goal : allParkings)
+        if (goal->IsEnabled()) goals.push_back(&goal->Owner());
+    return goals;
+}
+
 void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint)
 {
     constexpr float RestingSpeed = 0.2f; // metres per second

@@ -4,17 +4,14 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "races/race_outcome.h"
+#include "races/race_progress.h"
 
 struct RaceRow
 {
     Ref<Image> Flag, Way; // Way fills up to the finish
     Ref<Text> Points;
 
-    float all = 0, left = 0; // metres to the finish, from the start and from here
-
-    float Share() const { return all > 0 ? 1 - left / all : 0; }
-    void Measure(const Object& car, const std::vector<const Object*>& goals);
-    void Show(const RaceDriver& driver) const;
+    void Show(const WayToFinish& way, const RaceDriver& driver) const;
 };
 
 class RaceStandings : public Component

@@ -46,4 +46,6 @@ public:
     // The passengers of a parking goal get ready to come in, or get out.
     virtual void CheckParkingSpotType(int parkingNo) = 0;
     virtual void ShowCompass(bool show) = 0;
+    // Where the player still has to go, in this order.
+    virtual std::vector<const Object*> GoalsAhead() const { return {}; }
 };
