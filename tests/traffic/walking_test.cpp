@@ -76,7 +76,7 @@ TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
          {Case{-130, 12, true}, Case{-200, 12, false}, Case{-6, 0, false}, Case{-50, 0, false}, Case{60, 12, false}})
     {
         one.Enter(round, 3, false, 10);
-        walking.player = {{from, 0, 2}, {speed, 0, 0}};
+        walking.player = {{from, 0, 2}, {speed, 0, 0}, 0, Right};
         Until([&] { return IsOnRoad(); });
         EXPECT_EQ(walking.player->position.x > 0 && from < 0, lets) << "from " << from;
         bool jumped = false;
@@ -88,7 +88,7 @@ TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
 TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
 {
     Until([&] { return one.position.z > 1.5f; });
-    walking.player = {{-9, 0, 2.5f}, {9, 0, 0}}; // its side is where he goes
+    walking.player = {{-9, 0, 2.5f}, {9, 0, 0}, 0, Right}; // its side is where he goes
     float nearest = 100;
     bool jumped = false;
     Until([&] {
@@ -105,10 +105,46 @@ TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
     one.Enter(round, 0, false, 5);
     one.mayCross = true;
     one.speed = one.pace;
-    walking.player = {{-10, 0, 4}, {9, 0, 0}};
+    walking.player = {{-10, 0, 4}, {9, 0, 0}, 0, Right};
     jumped = false;
     EXPECT_LT(Until([&] { return (jumped |= one.doing == Doing::JumpsBack) || one.position.z > 8; }), 2.4f);
     EXPECT_FALSE(jumped);
+}
+
+// Into a car park, as learners do, some of whom halt on the pavement: whenever somebody comes along, he doesn't walk into its side.
+TEST_F(CrossingTest, LetsACarTurnOverThePavement)
+{
+    constexpr float Radius = 6, Halt = 4, Frame = 0.02f; // metres, seconds
+    struct Turn
+    {
+        float speed;
+        bool halts;
+    };
+    for (const auto& [most, halts] : {Turn{1.4f, false}, Turn{1.4f, true}, Turn{4, false}})
+        for (int i = 0; i < 60; ++i)
+        {
+            const bool comesTowards = i % 2;
+            one.Enter(round, 1, comesTowards, 1 + 0.25f * static_cast<float>(i)); // the pavement at z = 9
+            // Round a bend to the left from along the street, then straight on, over the pavement.
+            float angle = -1.6f, straight = 0, halted = 0, nearest = 100;
+            const auto drive = [&] {
+                const float speed = halts && straight > 1 && (halted += Frame) < Halt ? 0 : most;
+                angle = std::min(angle + speed / Radius * Frame, 0.0f);
+                if (angle == 0) straight += speed * Frame;
+                const Vector3 ahead{-std::sin(angle), 0, std::cos(angle)};
+                const Vector3 place{10 - Radius * (1 - std::cos(angle)), 0, 5 + Radius * std::sin(angle) + straight};
+                walking.player = {place, ahead * speed, angle < 0 ? -speed / Radius : 0, ahead};
+                const Vector3 to = one.position - place;
+                const Vector2 apart{std::abs(glm::dot(to, city::RightOf(ahead))) - 0.9f,
+                                    std::abs(glm::dot(to, ahead)) - 2.3f};
+                nearest = std::min(nearest, glm::length(glm::max(apart, Vector2(0))));
+                return straight > 9;
+            };
+            Until(drive);
+            EXPECT_GT(nearest, 0.3f) << "at " << most << " m/s, the person " << i;
+            walking.player.reset();
+            EXPECT_LT(Until([&] { return one.speed > 1; }), 4) << "then he walks on";
+        }
 }
 
 TEST_F(CrossingTest, PeopleOnOneWayKeepApart)
@@ -254,7 +290,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
         player.Step();
         walking.player.reset();
         if (const traffic::Guest* guest = drivers.Player())
-            place = guest->position, walking.player = {place, guest->way * guest->speed, 0};
+            place = guest->position, walking.player = {place, guest->way * guest->speed, 0, guest->way};
         bustle.Follow(place, traffic::Drivers::Tick);
         walking.Step(traffic::Drivers::Tick, now);
         drivers.Step(now);

@@ -125,7 +125,8 @@ void Crowd::OnFrameHooks()
     walking.player.reset();
     if (const auto level = LevelController::Instance(); level && level->myCar)
         if (const RigidBody* car = level->myCar->Get<RigidBody>())
-            walking.player = {car->Owner().Position(), car->Velocity(), car->AngularVelocity().y};
+            walking.player = {car->Owner().Position(), car->Velocity(), car->AngularVelocity().y,
+                              Normalized(car->Owner().Forward() * Vector3(1, 0, 1))};
     const Vector3 focus = Focus();
 
     walking.walkers.clear();

@@ -233,7 +233,11 @@ bool Walking::Flees(Walker& one) const
     constexpr float Wide = CarSide + Body;
     if (std::abs(now + across * one.speed * soon) > Wide) return false;
     const float run = one.pace * Hurry, runs = run * soon - (run - one.speed) * (run - one.speed) / (2 * Gait);
-    if (now + across * std::max(runs, 0.0f) > Wide)
+    // A jump back is the wrong way where the car turns in behind him.
+    constexpr float Back = 0.6f, Turns = 6; // metres per second: of a jump on the whole; of a car at most
+    const bool turnsBehind = speed < Turns && !one.Way().IsOverRoad() &&
+                             RoomToCar(one, one.ahead * run) > std::max(RoomToCar(one, -one.ahead * Back), 0.0f);
+    if (turnsBehind || now + across * std::max(runs, 0.0f) > Wide)
     {
         one.hurries = 1;
         return false;
@@ -249,6 +253,47 @@ void Walking::Jump(Walker& one) const
     one.speed = 0;
     if (one.since > Crouch && one.since <= Crouch + Flight) one.position -= one.ahead * (Speed * delta);
     if (one.since > Crouch + Flight + Landing) Become(one, Doing::Walks);
+}
+
+// Where the player's car stands on the pavement or turns over it, into a car park. Who is out of its way sooner by walking
+// hurries on.
+bool Walking::LetsCarPass(Walker& one) const
+{
+    constexpr float Near = 10, Storey = 2, Respect = 0.3f; // metres
+    if (!player) return false;
+    const float enough = Respect * engine::Clamp01(glm::length(player->velocity)); // he squeezes past one that stands
+    const Vector3 from = one.position - player->position;
+    if (std::abs(from.x) > Near || std::abs(from.z) > Near || std::abs(from.y) > Storey) return false;
+    const float walks = RoomToCar(one, one.ahead * (one.hurries > 0 ? one.pace * Hurry : one.pace));
+    if (walks >= enough) return false;
+    const float stands = RoomToCar(one, Vector3(0));
+    // Who has stopped stays, as a bend may end sooner than it seems.
+    const bool waits = walks < stands + (one.speed < Slow ? enough : 0);
+    if (!waits && stands < walks) one.hurries = 0.5f;
+    return waits;
+}
+
+// The least that will be between them in the next moment, in metres; below 0 it touches him.
+float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
+{
+    constexpr float Moment = 1.5f, Step = 0.1f; // seconds
+    constexpr float Foreseen = 6;               // metres that he sees the car go on
+    // On the road it is the car that waits.
+    const float speed = glm::length(player->velocity),
+                foresight = one.Way().IsOverRoad() ? 0 : Foreseen / std::max(speed, 0.1f);
+    float least = 100;
+    for (float later = 0; later <= Moment; later += Step)
+    {
+        const float drives = std::min(later, foresight), turned = glm::degrees(player->turn * drives);
+        const Vector3 car = player->position + engine::AngleAxis(turned / 2, engine::Up) * player->velocity * drives,
+                      ahead = engine::AngleAxis(turned, engine::Up) * player->ahead;
+        const Vector3 from = one.position + velocity * later - car;
+        const Vector2 apart{std::abs(glm::dot(from, RightOf(ahead))) - CarSide,
+                            std::abs(glm::dot(from, ahead)) - CarFront};
+        const float outside = glm::length(glm::max(apart, Vector2(0)));
+        least = std::min(least, outside + std::min(std::max(apart.x, apart.y), 0.0f) - Body);
+    }
+    return least;
 }
 
 Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) const
@@ -292,7 +337,8 @@ void Walking::Move(Walker& one, size_t place) const
     one.ahead = Turned(one.ahead, to, Turning * delta);
 
     const float straight = Clamp(glm::dot(one.ahead, to), 0.2f, 1.0f); // slower round corners
-    one.speed = MoveToward(one.speed, one.isBlocked ? 0 : room.speed * straight, Gait * delta);
+    const bool stands = one.isBlocked || (walks && LetsCarPass(one));
+    one.speed = MoveToward(one.speed, stands ? 0 : room.speed * straight, Gait * delta);
     one.position += one.ahead * (one.speed * delta) + room.shove * (Shove * delta);
 
     const Walker::Place here = one.Ahead(0);

@@ -59,7 +59,8 @@ public:
     struct Car
     {
         Vector3 position, velocity;
-        float turn = 0; // radians per second, to the right
+        float turn = 0;         // radians per second, to the right
+        Vector3 ahead{0, 0, 1}; // where it faces, level
     };
     std::optional<Car> player; // other drivers look out themselves
 
@@ -76,6 +77,8 @@ private:
     bool IsFree(const Walker& one, float kerb, float farKerb) const;
     bool IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const;
     bool Flees(Walker& one) const;
+    bool LetsCarPass(Walker& one) const;
+    float RoomToCar(const Walker& one, Vector3 velocity) const;
     void Jump(Walker& one) const;
     void Move(Walker& one, size_t place) const;
 
