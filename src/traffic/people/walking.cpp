@@ -259,8 +259,8 @@ void Walking::Jump(Walker& one) const
 // hurries on.
 bool Walking::LetsCarPass(Walker& one) const
 {
-    constexpr float Near = 10, Storey = 2, Respect = 0.3f; // metres
-    if (!player) return false;
+    constexpr float Near = 10, Storey = 2, Respect = 0.3f;                         // metres
+    if (!player || one.Way().IsOverRoad()) return false;                           // there it is the car that waits
     const float enough = Respect * engine::Clamp01(glm::length(player->velocity)); // he squeezes past one that stands
     const Vector3 from = one.position - player->position;
     if (std::abs(from.x) > Near || std::abs(from.z) > Near || std::abs(from.y) > Storey) return false;
@@ -278,9 +278,7 @@ float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
 {
     constexpr float Moment = 1.5f, Step = 0.1f; // seconds
     constexpr float Foreseen = 6;               // metres that he sees the car go on
-    // On the road it is the car that waits.
-    const float speed = glm::length(player->velocity),
-                foresight = one.Way().IsOverRoad() ? 0 : Foreseen / std::max(speed, 0.1f);
+    const float foresight = Foreseen / std::max(glm::length(player->velocity), 0.1f);
     float least = 100;
     for (float later = 0; later <= Moment; later += Step)
     {
