@@ -375,9 +375,25 @@ void Furnisher::AddSigns(const StreetPiece& piece)
 
 void Furnisher::AddJunction(const Node& node)
 {
+    AddCornerLamps(node);
     if (node.signals == 0) return;
     const int junction = static_cast<int>(&node - map.network.nodes.data());
     for (const Arm& arm : node.arms) AddLights(node, arm, junction);
+}
+
+// A crossroads is wider than the lamps along its streets reach.
+void Furnisher::AddCornerLamps(const Node& node)
+{
+    constexpr float Wide = 9; // metres from its middle to its arms
+    if (!kit.lamp || node.arms.size() < 3 || node.isRoundabout || node.reach < Wide) return;
+    for (size_t i = 0; i < node.arms.size(); i += 2)
+    {
+        const Curve corner = map.network.CornerOf(node, i);
+        const float middle = corner.Length() / 2;
+        const Vector3 out = -RightOf(corner.WayAt(middle)), place = corner.At(middle) + out * 0.8f;
+        if (map.network.StreetOf(node.arms[i]).HasKerbs() && !IsTaken(Flat(place)))
+            Add({kit.lamp, place + engine::Up * KerbHeight, HeadingOf(-out)});
+    }
 }
 
 void Furnisher::AddLights(const Node& node, const Arm& arm, int junction)

@@ -44,6 +44,7 @@ private:
     void AddGarden(const CityStyle& style, const Footprint& house, Vector3 position, float angle);
     void AddAlong(const StreetPiece& piece, float side);
     void AddJunction(const Node& node);
+    void AddCornerLamps(const Node& node);
     void AddLights(const Node& node, const Arm& arm, int junction);
     void AddSigns(const StreetPiece& piece);
     void AddSign(const StreetPiece& piece, float at, bool back, const char* part);

@@ -28,11 +28,12 @@ constexpr engine::Color Rgb(unsigned hex)
             static_cast<float>(hex & 255) / 255, 1};
 }
 inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x767479)}, AsphaltDark{Stuff::Asphalt, Rgb(0x636267)},
-    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, White{Stuff::Asphalt, Rgb(0xfbf8f0)},
-    Yellow{Stuff::Asphalt, Rgb(0xfbc23c)}, Kerb{Stuff::Paving, Rgb(0xd3ccbd)}, Paving{Stuff::Paving, Rgb(0xe6dac4)},
-    PavingDark{Stuff::Paving, Rgb(0xcdbfa6)}, Grass{Stuff::Grass, Rgb(0x96b867)}, Crops{Stuff::Field, Rgb(0x86aa58)},
-    Wheat{Stuff::Field, Rgb(0xe3c67a)}, Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)},
-    Steel{Stuff::Matte, Rgb(0x9aa1a8)}, Iron{Stuff::Matte, Rgb(0x6b6f76)}, Water{Stuff::Water, Rgb(0x5fb2c9)};
+    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, AsphaltWorn{Stuff::Asphalt, Rgb(0x69676d)},
+    Cover{Stuff::Asphalt, Rgb(0x8d8c90)}, White{Stuff::Asphalt, Rgb(0xfbf8f0)}, Yellow{Stuff::Asphalt, Rgb(0xfbc23c)},
+    Kerb{Stuff::Paving, Rgb(0xd3ccbd)}, Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)},
+    Grass{Stuff::Grass, Rgb(0x96b867)}, Crops{Stuff::Field, Rgb(0x86aa58)}, Wheat{Stuff::Field, Rgb(0xe3c67a)},
+    Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)}, Steel{Stuff::Matte, Rgb(0x9aa1a8)},
+    Iron{Stuff::Matte, Rgb(0x6b6f76)}, Water{Stuff::Water, Rgb(0x5fb2c9)};
 }
 
 class MeshTiles

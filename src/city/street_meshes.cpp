@@ -11,7 +11,7 @@ namespace
 {
 using Rim = MeshTiles::Rim;
 constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
-constexpr float LineWidth = 0.12f;
+constexpr float LineWidth = 0.12f, TyreTrace = 0.42f;
 
 // A line on the road, from its left edge to its right one.
 struct Mark
@@ -55,6 +55,8 @@ private:
     void AddTunnel(const StreetPiece& piece, const Span& span);
     void AddJunction(const Node& node);
     void AddRails(const Node& node);
+    void AddTraces(const Node& node);
+    void AddManhole(Vector3 place);
     // Along a piece of street, except where its bridge opens. In its tunnels it stays dry.
     void Sweep(const StreetPiece& piece, float from, float to, Rim a, Rim b, const Paint& paint)
     {
@@ -387,10 +389,60 @@ void StreetBuilder::AddJunction(const Node& node)
         }
     }
     AddRails(node);
+    AddTraces(node);
     Vector3 middle(0);
     for (Vector3 point : edge) middle += point / static_cast<float>(edge.size());
     for (size_t i = 0; i < edge.size(); ++i)
         meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
+}
+
+// What years of driving leave on a junction: the dark bands of tyres on the ways through it, and covers of manholes.
+void StreetBuilder::AddTraces(const Node& node)
+{
+    constexpr float Above = 0.004f; // metres: no wheel feels it
+    if (node.arms.size() < 3 || node.isRoundabout) return;
+    auto isRoad = [&](const Arm& arm) { return network.StreetOf(arm).kind != StreetKind::Tram; };
+    for (const Arm& from : node.arms)
+        for (const Arm& to : node.arms)
+        {
+            const Street &in = network.StreetOf(from), &out = network.StreetOf(to);
+            if (&from == &to || !isRoad(from) || !isRoad(to)) continue;
+            if ((in.IsOneWay() && from.atStart) || (out.IsOneWay() && !to.atStart)) continue;
+            const bool turnsRight = glm::dot(RightOf(-from.out), to.out) > 0.5f;
+            const int lanes = std::min(in.lanes, out.lanes), lane = turnsRight ? lanes - 1 : 0;
+            const bool isStraight = glm::dot(from.out, to.out) < -0.7f;
+            for (int i = isStraight ? 0 : lane; i < (isStraight ? lanes : lane + 1); ++i)
+            {
+                // Offsets count from the middle of a street, to the right of the way that it was drawn in.
+                const float a = LaneOffset(in, i, from.atStart) * (from.atStart ? -1.0f : 1.0f),
+                            b = LaneOffset(out, i, !to.atStart) * (to.atStart ? 1.0f : -1.0f);
+                const Curve way =
+                    Bow(from.end - RightOf(from.out) * a, -from.out, to.end + RightOf(to.out) * b, to.out);
+                for (const float wheel : {-0.78f, 0.78f})
+                    meshes.Sweep(way, 0, way.Length(), {wheel - TyreTrace / 2, Above}, {wheel + TyreTrace / 2, Above},
+                                 paints::AsphaltWorn);
+            }
+        }
+    AddManhole(node.position + RightOf(node.arms[0].out) * 1.9f + node.arms[0].out * 2.6f);
+}
+
+void StreetBuilder::AddManhole(Vector3 place)
+{
+    constexpr int Corners = 14;
+    auto disc = [&](float radius, float up, const Paint& paint) {
+        Vector3 last = place + Vector3(0, up, radius);
+        for (int i = 1; i <= Corners; ++i)
+        {
+            const Vector3 next =
+                place +
+                engine::AngleAxis(360.0f * static_cast<float>(i) / Corners, engine::Up) * Vector3(0, 0, radius) +
+                engine::Up * up;
+            meshes.Face({place + engine::Up * up, last, next}, paint);
+            last = next;
+        }
+    };
+    disc(0.46f, 0.006f, paints::AsphaltPatch);
+    disc(0.36f, 0.009f, paints::Cover);
 }
 
 // Those of a tram line that crosses a street.

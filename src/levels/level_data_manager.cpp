@@ -12,6 +12,7 @@
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
+#include "services/ad_helper.h"
 #include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -50,7 +51,12 @@ void Keep(GameItem& item)
 
 void LoadCity() { LoadingMultipleScenes::LoadScenes(CityPartsToLoad()); }
 
-void LoadCityOrOpponent() { gameMode == GameMode::Challenge ? void(scenes::Load(Matchmaking)) : LoadCity(); }
+// After the one that was played last in this chapter, whatever a screen has selected meanwhile.
+Level* NextLevel()
+{
+    const World* world = WorldOf(chapterMode);
+    return world && world->Levels ? world->Levels->GetNextItem() : nullptr;
+}
 
 // Its unlocked state follows as soon as the player gets that far again.
 void Lock(Level& level)
@@ -108,6 +114,19 @@ void CountPlay(const std::string& what)
     KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
 }
 
+ChapterMode ChapterOf(const Level& level)
+{
+    for (const ChapterMode chapter : {ChapterMode::FreeDrive, ChapterMode::Challenge})
+        if (level.Number >= LevelNumbers(chapter).Min && level.Number <= LevelNumbers(chapter).Max) return chapter;
+    return ChapterMode::Career;
+}
+
+Level* LevelOf(ChapterMode chapter, int levelNoRelative)
+{
+    const World* world = WorldOf(chapter);
+    return world && world->Levels ? world->Levels->GetItem(levelNoRelative + FirstLevelOf(chapter) - 1) : nullptr;
+}
+
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 {
     World* world = WorldOf(chapter);
@@ -121,9 +140,9 @@ Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 
 // ---- Starting levels
 
-bool LevelDataManager::MayPlay(int levelNoRelative)
+bool LevelDataManager::MayPlay(int levelNoRelative, ChapterMode chapter)
 {
-    if (chapterMode == ChapterMode::FreeDrive) return true;
+    if (chapter == ChapterMode::FreeDrive) return true;
     const bool isOnline = net::IsOnline();
     if (!isOnline && levelNoRelative > Grace_plays)
     {
@@ -140,13 +159,28 @@ bool LevelDataManager::MayPlay(int levelNoRelative)
     return true;
 }
 
-void LevelDataManager::Choose(const Level& level) const
+// Every way into a drive ends here. Chapter, world and mode are the level's own: whatever was open before has no say.
+bool LevelDataManager::Play(const Level& level, bool hasOpponent)
 {
+    const ChapterMode chapter = ChapterOf(level);
+    const int number = level.Number - FirstLevelOf(chapter) + 1;
+    if (!MayPlay(number, chapter)) return false;
+    chapterMode = chapter;
+    if (level.mode != GameMode::Bonus) gameMode = level.mode;
+    SelectLevel(chapter, number);
     LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(level.Number));
     isCurrentLevelTypeBonus = level.isBonusLevel;
     isCurrentLevelTypeControls = level.Number == 1;
+    ShowDifficultyOf(level);
+    level.mode == GameMode::Challenge && !hasOpponent ? void(scenes::Load(Matchmaking)) : LoadCity();
+    // The only place for a page of adverts beside the way to the menu: over the loading it hides nothing.
+    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
+    return true;
+}
 
-    // The menu leads him back to where he is, also when he has come into a new difficulty.
+// The menu leads him back to where he is, also when he has come into a new difficulty.
+void LevelDataManager::ShowDifficultyOf(const Level& level)
+{
     const auto* lesson = dynamic_cast<const CampusLevel*>(&level);
     IntVariable* difficulty = GameManager::Instance()->Variables.GetInt("CampusDifficulty");
     if (!lesson || !difficulty || chapterMode != ChapterMode::Career) return;
@@ -156,67 +190,31 @@ void LevelDataManager::Choose(const Level& level) const
 
 void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
 {
-    chapterMode = chapter;
     currentRaceModeData = {}; // who starts a race of one sets it afterwards
-    const Level* level = SelectLevel(chapter, levelNoRelative);
-    if (!level) return log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
-    gameMode = level->mode;
-    if (level->mode == GameMode::Challenge)
-        scenes::Load(Matchmaking);
-    else
-        LoadCurrentSelectedLevel();
+    const Level* level = LevelOf(chapter, levelNoRelative);
+    level ? void(Play(*level)) : log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
 }
 
 void LevelDataManager::LoadCurrentSelectedLevel()
 {
-    const Level* level = SelectedOf<Level>();
-    if (!level || !MayPlay(CurrentLevelNumber())) return;
-    Choose(*level);
-    LoadCity(); // of a race too: it has found its opponent
-}
-
-void LevelDataManager::LoadCurrentSelectedLevel(int number)
-{
-    if (!MayPlay(number)) return;
-    const Level* level = SelectLevel(chapterMode, number - FirstLevelOf(chapterMode) + 1);
-    if (!level) return log::Warning("there is no level {} in {}", number, EnumName(chapterMode.Get()));
-    LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(number));
-    LoadCity();
+    if (const Level* level = SelectedOf<Level>()) Play(*level, true);
 }
 
 bool LevelDataManager::RestartLevel()
 {
     const Level* level = SelectedOf<Level>();
-    if (!level || !MayPlay(CurrentLevelNumber())) return false;
-    Choose(*level);
-    LoadCityOrOpponent();
-    return true;
+    return level && Play(*level);
 }
 
 void LevelDataManager::LoadNextLevel()
 {
-    auto* levels = ManagerOf<Level>();
-    const Level* next = levels ? levels->GetNextItem() : nullptr;
+    const Level* next = NextLevel();
     if (!next) return;
     group = next->group;
-    if (!MayPlay(next->Number - FirstLevelOf(chapterMode) + 1)) return;
-    Choose(*next);
-    if (next->mode != GameMode::Bonus) gameMode = next->mode;
-    levels->SelectNext();
-    LoadCityOrOpponent();
+    Play(*next);
 }
 
-void LevelDataManager::LoadNextLogicalLevel()
-{
-    auto* levels = ManagerOf<Level>();
-    if (!levels) return;
-    if (Level* newest = levels->GetItem(GetLastUnlockedLevel(chapterMode)))
-    {
-        levels->SetSelected(newest);
-        Keep(*newest);
-    }
-    IsNextLevelUnlocked() ? LoadNextLevel() : void(RestartLevel());
-}
+void LevelDataManager::LoadNextLogicalLevel() { LoadLevel(GetLastUnlockedLevelRelative(chapterMode), chapterMode); }
 
 // ---- How far the player is
 
@@ -264,8 +262,7 @@ int LevelDataManager::GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY difficult
 
 bool LevelDataManager::IsNextLevelUnlocked() const
 {
-    const auto* levels = ManagerOf<Level>();
-    const Level* next = levels ? levels->GetNextItem() : nullptr;
+    const Level* next = NextLevel();
     return next && next->IsUnlocked;
 }
 

@@ -20,13 +20,12 @@ public:
     // ---- Starting levels. Without a connection only the first of a chapter can be played; the player is told.
 
     void LoadLevel(int levelNoRelative, ChapterMode chapter);
-    void LoadCurrentSelectedLevel();
-    void LoadCurrentSelectedLevel(int number); // of the chapter in play
-    bool RestartLevel();                       // false where the network is missing that it needs; the player is told
-    void LoadNextLevel();                      // after the selected one; nothing where that is the last
-    void LoadNextLogicalLevel();               // the newest that the player may play
+    void LoadCurrentSelectedLevel(); // a race: its opponent has been found
+    bool RestartLevel();             // false where the network is missing that it needs; the player is told
+    void LoadNextLevel();            // after the selected one; nothing where that is the last
+    void LoadNextLogicalLevel();     // the newest that the player may play
     // Levels 1 to Grace_plays can always be played.
-    static bool MayPlay(int levelNoRelative);
+    static bool MayPlay(int levelNoRelative, ChapterMode chapter);
 
     // ---- How far the player is
 
@@ -53,13 +52,16 @@ public:
     static inline Event<int> racesLeftCareer; // with the newest level that is left to the player
 
 private:
-    void Choose(const Level& level) const; // its scene is the one to load
+    bool Play(const Level& level, bool hasOpponent = false); // races look for one first
+    static void ShowDifficultyOf(const Level& level);
 };
 
 World* WorldOf(ChapterMode chapter); // none before the game has begun
 // The number of a chapter's first level.
 int FirstLevelOf(ChapterMode chapter);
 void CountPlay(const std::string& what); // of a chapter, a difficulty or a mode: for statistics
+ChapterMode ChapterOf(const Level& level);
+Level* LevelOf(ChapterMode chapter, int levelNoRelative); // none where there is no such level
 // Makes a level the one to play, with its world, and keeps that.
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 

@@ -12,7 +12,7 @@
 #include "levels/show.h"
 #include "services/firebase_helper.h"
 
-SCENE_FIELDS(YVBLevelButton, LevelStatus, LevelNumber, Glow, multiPlayerWin, multiPlayerLose, BonusSprite,
+SCENE_FIELDS(YVBLevelButton, LevelStatus, LevelNumber, Place, Glow, multiPlayerWin, multiPlayerLose, BonusSprite,
              extremeSprite, nightSprite)
 
 using namespace KRVGameConstants;
@@ -75,6 +75,13 @@ void YVBLevelButton::ShowPicture(const Level& level)
     const bool isRaced = level.mode == GameMode::Challenge && preferences::Has(race);
     Show(multiPlayerWin, isRaced && preferences::GetInt(race) == 1);
     Show(multiPlayerLose, isRaced && preferences::GetInt(race) != 1);
+    if (Place)
+    {
+        static const std::vector<std::string> lessons = resources::List<engine::Sprite>("Pictures/Lessons");
+        const auto own = std::ranges::find(lessons, fmt::format("Pictures/Lessons/{}", level.Number));
+        Place->Owner().SetActive(own != lessons.end());
+        if (own != lessons.end()) Place->sprite = resources::Load<engine::Sprite>(*own);
+    }
     if (!DisplayImage) return;
     const auto own = [&]() -> engine::Sprite* {
         if (level.isBonusLevel && (level.mode == GameMode::Night || level.mode == GameMode::Campus)) return BonusSprite;
@@ -90,7 +97,7 @@ void YVBLevelButton::ClickUnlocked()
 {
     const auto& level = *GetGameItem<Level>();
     const int before = level.Number - FirstLevelOf(chapterMode); // levels of its chapter
-    if (!LevelDataManager::MayPlay(before + 1)) return;
+    if (!LevelDataManager::MayPlay(before + 1, chapterMode)) return;
     gameMode = level.mode;
     group = level.group;
     if (chapterMode == ChapterMode::FreeDrive)

@@ -8,6 +8,7 @@
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "support/interface_test.h"
+#include "support/texts.h"
 #include "vehicle/driving/vehicle_control.h"
 
 #include <set>
@@ -59,7 +60,7 @@ TEST_F(StreetTest, IsDrivenToItsEndWhereTheCarParks)
     EXPECT_GT(car.Up().y, 0.99f);
     EXPECT_EQ(bumps.hit, "");
     EXPECT_LT(car.Get<VehicleControl>()->speed, 0.1f);
-    EXPECT_TRUE(ui::Shows("Well parked"));
+    EXPECT_TRUE(Says("Street.Parked"));
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 

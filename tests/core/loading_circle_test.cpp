@@ -13,33 +13,22 @@ protected:
         WriteScene("Intro", R"({"name": "Title"})");
         LoadScene("MainScene");
     }
-    static float Target() { return LoadingCircle::Instance()->loadedTo(); }
 };
 
-TEST_F(LoadingCircleTest, GetsFullWithoutAnyService)
+TEST_F(LoadingCircleTest, TheTitleComesAsSoonAsTheValuesFromOutsideAreThere)
 {
-    const Ref<Text> label = LoadingCircle::Instance()->loadingPercentage;
-    EXPECT_EQ(label->text, "0%");
-    Seconds(3.9f);
-    EXPECT_FLOAT_EQ(Target(), 0.65f);
-    Seconds(0.2f);
-    EXPECT_FLOAT_EQ(Target(), 0.9f);
-    Seconds(4);
-    EXPECT_FLOAT_EQ(Target(), 1);
+    Seconds(1);
     EXPECT_FALSE(scenes::IsLoaded("Intro"));
-    for (int i = 0; i < 1000 && label && label->text != "100%"; ++i) Frames(1);
-    ASSERT_TRUE(label);
-    Frames(2);
+    boot::remoteValuesFetched("");
+    Frames(3);
     EXPECT_TRUE(scenes::IsLoaded("Intro"));
     EXPECT_FALSE(LoadingCircle::Instance()); // it stays with the title screen no longer than a frame
 }
 
-TEST_F(LoadingCircleTest, EachReportOfAServiceCounts)
+TEST_F(LoadingCircleTest, NoServiceHoldsTheGameUp)
 {
-    boot::remoteValuesFetched("");
-    EXPECT_FLOAT_EQ(Target(), 0.9f);
-    boot::remoteValuesFetched("");
-    EXPECT_FLOAT_EQ(Target(), 1);
-    boot::analyticsReady();
-    EXPECT_FLOAT_EQ(Target(), 1);
+    Seconds(7.9f);
+    EXPECT_FALSE(scenes::IsLoaded("Intro"));
+    Seconds(0.2f);
+    EXPECT_TRUE(scenes::IsLoaded("Intro"));
 }

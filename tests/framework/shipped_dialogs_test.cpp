@@ -17,6 +17,7 @@
 #include "support/engine_test.h"
 #include "support/killed_after_payment.h"
 #include "support/scripted_services.h"
+#include "support/texts.h"
 
 using namespace framework;
 
@@ -100,7 +101,7 @@ TEST_F(ShippedDialogs, AskForARating)
     Frames(1);
     EXPECT_FALSE(engine::ui::Shows("Later")); // belongs to the other question
     Press("NoButton");
-    EXPECT_TRUE(engine::ui::Shows("Thank you for being honest"));
+    EXPECT_TRUE(Says("GameFeedback.Unsure.No"));
     Press("OkButton");
     EXPECT_EQ(engine::app::OpenedWebPages().size(), pages);
 
@@ -180,11 +181,11 @@ TEST_F(ShippedDialogs, SumUpALevel)
         GameOver::CopyType coins;
         int paid;
         int score;
-        const char* said;
-    } cases[] = {{true, OnWin, 40, 7, "7 points\nNew high score!"},
+        std::string said;
+    } cases[] = {{true, OnWin, 40, 7, "7 points\n" + Said("GameOver.NewHighScore")},
                  {false, OnWin, 0, 7, "7 points"},
                  {false, Always, 40, 3, "3 points"},
-                 {true, None, 0, 8, "8 points\nNew high score!"}};
+                 {true, None, 0, 8, "8 points\n" + Said("GameOver.NewHighScore")}};
     for (const auto& c : cases)
     {
         engine::Ref<engine::Object> dialog = Add("Dialog/GameOver");
@@ -204,7 +205,7 @@ TEST_F(ShippedDialogs, SumUpALevel)
 
         run.GameOver(c.isWon);
         Frames(1);
-        EXPECT_TRUE(engine::ui::Shows(c.isWon ? "Level complete!" : "Level failed!"));
+        EXPECT_TRUE(Says(c.isWon ? "GameOver.Won" : "GameOver.Lost"));
         EXPECT_EQ(Game().GetPlayer()->Coins() - before, c.paid);
         EXPECT_EQ(Read("TimeResult"), "02.05"); // no hours
         EXPECT_EQ(Read("CoinsResult"), "40");

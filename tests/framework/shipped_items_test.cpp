@@ -84,7 +84,7 @@ TEST_F(ShippedItems, ThatAreBoughtStayBought)
     buy("You don't have enough coins.");
     EXPECT_FALSE(level.IsUnlocked);
     ScoreManager::SetCoinBalance(20);
-    buy("Turn signals is unlocked!");
+    buy("Turn signals is unlocked");
 
     Restart();
     engine::scenes::Load("Level_Select");

@@ -12,6 +12,7 @@
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
 #include "support/scripted_services.h"
+#include "support/texts.h"
 #include "traffic/cars/traffic.h"
 
 namespace
@@ -51,6 +52,7 @@ protected:
     }
     void Press(const char* key)
     {
+        if (std::string_view(key).size() > 1) Seconds(0.32f); // what has just appeared takes no Return or Escape
         for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
     }
 
@@ -185,7 +187,7 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_EQ(rewardCoins, std::max(fare - hits * MissionVariables::DeductAmount, 0));
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
         EXPECT_EQ(ui::Shows("with a new bumper"), ride == 2);
-        EXPECT_EQ(ui::Shows("Not a single bump!"), hits == 0 && ride != 2);
+        EXPECT_EQ(Says("Ride.Perfect"), hits == 0 && ride != 2);
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
         Seconds(0.5f);

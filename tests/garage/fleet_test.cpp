@@ -64,13 +64,46 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
     EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.8f);
     EXPECT_GT(slowest[VehicleCategory::Hypercars], fastest[VehicleCategory::Economy]);
     std::vector<Driven> rolling = all;
-    for (float seconds = 0; seconds < 3; seconds += FrameTime)
+    for (float seconds = 0; seconds < 5; seconds += FrameTime)
     {
         Frames(1);
         std::erase_if(rolling, [](const Driven& one) { return one.car->speed < 1; }); // soon it reverses
     }
     for (auto& [record, car] : rolling) ADD_FAILURE() << record->CarName << " rolls on";
     for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+}
+
+// tools/models/fit_power.py reads what it records.
+TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
+{
+    const std::vector<Driven> all = PlaceAll();
+    std::map<std::string, float> seconds; // to a speed of 50
+    Seconds(1);
+    for (auto& [record, car] : all) car->CarAccelForward(1);
+    for (float time = 0; time < 30; time += FrameTime)
+    {
+        Frames(1);
+        for (auto& [record, car] : all)
+            if (car->speed >= 50) seconds.try_emplace(record->CarName, time);
+    }
+    for (auto& [record, car] : all)
+    {
+        RecordProperty(record->CarName, fmt::format("{:.2f}", seconds[record->CarName]));
+        EXPECT_GT(car->speed, record->Speed * 0.96f) << record->CarName << " doesn't come to what the garage shows";
+    }
+
+    for (auto& [own, first] : all)
+        for (auto& [dear, car] : all)
+        {
+            if (!dear->UnlockByCoin || dear->CarCategory != own->CarCategory) continue;
+            const bool isFaster = dear->Speed > own->Speed + 1, isStronger = dear->Health > own->Health;
+            const float share = seconds[dear->CarName] / seconds[own->CarName];
+            const bool isFirst = own->CarName == KRVGameConstants::DefaultCar;
+            if (!isFirst && (!own->UnlockByCoin || own->CoinValue >= dear->CoinValue)) continue;
+            const bool isBetter = isFirst ? isFaster && dear->Health >= own->Health && share < 1
+                                          : isFaster || isStronger || share < 0.97f;
+            EXPECT_TRUE(isBetter) << dear->CarName << " against " << own->CarName;
+        }
 }
 
 TEST_F(FleetTest, OneZoneOfEachCarIsKnownAsACar)

@@ -2,6 +2,7 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_tutorial_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "support/texts.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/small_town.h"
 #include "vehicle/drive/level_controller.h"
@@ -60,9 +61,9 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     Frames(3);
     EXPECT_FALSE(map.pointer);
     EXPECT_TRUE(Way().empty());
-    EXPECT_TRUE(ui::Shows("You have arrived!"));
+    EXPECT_TRUE(Says("Map.Reached"));
     Seconds(7.1f);
-    EXPECT_FALSE(ui::Shows("You have arrived!"));
+    EXPECT_FALSE(Says("Map.Reached"));
 }
 
 TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
@@ -99,10 +100,10 @@ TEST_F(MinimapTest, LeadsToSomebodyWhoWaitsNearby)
     ASSERT_TRUE(ui::Press(passenger.Get<MiniMapItem>()->icon->Owner().Path()));
     Frames(3);
     EXPECT_TRUE(map.pointer);
-    EXPECT_FALSE(ui::Shows("You have arrived!")) << "he is 40 metres away";
+    EXPECT_FALSE(Says("Map.Reached")) << "he is 40 metres away";
     car.SetPosition({2, 0.05f, 72});
     Frames(3);
-    EXPECT_TRUE(ui::Shows("You have arrived!"));
+    EXPECT_TRUE(Says("Map.Reached"));
 }
 
 TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)

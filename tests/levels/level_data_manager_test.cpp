@@ -109,6 +109,22 @@ TEST_F(LevelDataTest, ThePlayerGoesOnWithTheNewestLevelAndARaceLooksForAnOpponen
     EXPECT_EQ(SelectedOf<Level>()->Number, 5);
 }
 
+TEST_F(LevelDataTest, ALessonComesAsItselfWhateverWasOpenBefore)
+{
+    Unlock(4);
+    levels->LoadLevel(2, ChapterMode::Career);
+    for (auto [drive, scene] : {std::pair(&LevelDataManager::LoadNextLevel, "Level_3"),
+                                std::pair(&LevelDataManager::LoadNextLogicalLevel, "Level_4")})
+    {
+        SelectLevel(ChapterMode::Challenge, 1); // a look at the races, or an invitation to one
+        gameMode = GameMode::Challenge;
+        (levels.Get()->*drive)();
+        EXPECT_EQ(LevelSceneToLoad, scene);
+        EXPECT_EQ(gameMode, GameMode::Campus);
+        EXPECT_EQ(SelectedOf<World>()->Number, 1);
+    }
+}
+
 TEST_F(LevelDataTest, AnOlderCareerGivesItsRacesToTheLadder)
 {
     Unlock(6, 0b111);

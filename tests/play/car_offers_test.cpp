@@ -11,6 +11,7 @@
 #include "garage/offers/car_upsell_system.h"
 #include "play/results/game_over_panel.h"
 #include "support/new_game_test.h"
+#include "support/texts.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 #include "vehicle/looks/car_picture.h"
 
@@ -64,7 +65,7 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     Press("/Result/Car/Locked/Buy");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
     EXPECT_EQ(CurrentCar, "ts_spt_008");
-    EXPECT_TRUE(ui::Shows("It is yours!"));
+    EXPECT_TRUE(Says("Offer.Yours"));
 }
 
 TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThePlayerGoesOn)
@@ -93,7 +94,7 @@ TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
 {
     for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
     FinishLevel(9000);
-    EXPECT_TRUE(ui::Shows("Choose your next car!"));
+    EXPECT_TRUE(Says("Offer.Choose"));
     Press("Buy");
     const int left = ScoreManager::GetCoinBalance();
     EXPECT_LT(left, 9000);
@@ -156,7 +157,7 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
         EXPECT_EQ(CarCustomisationUI::Car()->Options()->Car().CarName, DefaultCar);
         EXPECT_TRUE(shows("First"));
         EXPECT_EQ(shows("Second"), !isFirst);
-        EXPECT_EQ(ui::Shows("Trying it on costs nothing"), isFirst);
+        EXPECT_EQ(Says("Looks.Tutorial"), isFirst);
         EXPECT_FALSE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Drive"))) << "its price stands there";
     }
 }

@@ -5,6 +5,7 @@
 #include "play/results/coin_flipper.h"
 #include "play/results/interim_screen.h"
 #include "support/purse_test.h"
+#include "support/texts.h"
 
 using namespace KRVGameConstants;
 
@@ -35,9 +36,9 @@ TEST_F(CoinFlipperTest, ThreeTimesBecomeTwiceAfterAWaitThatTakesTurns)
     {
         Offer();
         Seconds(seconds - 0.3f);
-        EXPECT_TRUE(ui::Shows("Triple your coins!"));
+        EXPECT_TRUE(Says("Result.ThreeTimes"));
         Seconds(0.5f);
-        EXPECT_TRUE(ui::Shows("Double your coins!"));
+        EXPECT_TRUE(Says("Result.Twice"));
         EXPECT_TRUE(ui::Shows("200"));
     }
 }
@@ -48,7 +49,7 @@ TEST_F(CoinFlipperTest, ATapHoldsTheOfferAndNoTimeRunsBehindAnotherScreen)
     Press("/Crates/Shown/ScratchCard/Open");
     Seconds(8);
     Press("/ScratchCard/Setup/Close");
-    EXPECT_TRUE(ui::Shows("Triple your coins!"));
+    EXPECT_TRUE(Says("Result.ThreeTimes"));
     const Balances before = Owned();
     Press("/Result/Offer/Coins/Watch");
     Seconds(8);

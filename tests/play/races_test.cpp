@@ -13,7 +13,10 @@
 #include "races/multiplayer_ai_spawner.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
+#include "support/texts.h"
 #include "vehicle/cameras/cinematic_camera.h"
+
+#include <numeric>
 
 using namespace KRVGameConstants;
 
@@ -108,7 +111,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
     EXPECT_NEAR(time, his->vehicle.seconds, 2);
     Seconds(0.5f);
-    EXPECT_TRUE(ui::Shows("LEYLA HAS ARRIVED"));
+    EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
     Seconds(3);
     EXPECT_LT(his->Driver()->speed, 0.1f);
     EXPECT_NEAR(his->Owner().Position().z, FindObject("/Goals/Finish")->Position().z, 2);
@@ -143,7 +146,7 @@ protected:
     }
     bool Sees(const char* text)
     {
-        return WaitUntil([&] { return ui::Shows(text); });
+        return WaitUntil([&] { return Says(text); });
     }
 };
 
@@ -164,7 +167,7 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("MatchMaking"); }));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_161"); }));
     DriveRace(Fast);
-    EXPECT_TRUE(Sees("You won!")) << where;
+    EXPECT_TRUE(Sees("Challenge.youwon.Text")) << where;
     EXPECT_TRUE(Sees("90%"));
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
     EXPECT_GE(ScoreManager::GetCoinBalance(), coins + prize);
@@ -176,7 +179,7 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     ASSERT_TRUE(Tap("/Challenge/Ladder/Race/Play"));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));
     DriveRace(Reckless, false);
-    EXPECT_TRUE(Sees("You lost!")) << where;
+    EXPECT_TRUE(Sees("Challenge.youlost.Text")) << where;
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
     ASSERT_TRUE(Tap("/Result/Retry"));
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));
@@ -202,6 +205,6 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     EXPECT_TRUE(Sees("Sunday Cup"));
     EXPECT_TRUE(WaitUntil([&] { return ScoreManager::GetCoinBalance() == 100 - entry + prize; }))
         << ScoreManager::GetCoinBalance() << " of " << prize;
-    input::SendKey("Escape", true);
+    Press("Escape");
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
 }

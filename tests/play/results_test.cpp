@@ -17,6 +17,7 @@
 #include "play/results/interim_screen.h"
 #include "support/new_game_test.h"
 #include "support/played_script.h"
+#include "support/texts.h"
 
 using namespace KRVGameConstants;
 
@@ -64,6 +65,7 @@ TEST_F(ResultsTest, AVideoPaysTheCoinsOfTheLevelThreeTimesThenTwice)
     {
         Win(1);
         const int coins = ScoreManager::GetCoinBalance(), earned = CoinsEarned;
+        Seconds(4); // the stars come first
         EXPECT_TRUE(ui::Press("Watch"));
         Seconds(0.2f);
         services.ads.CloseVideo();
@@ -169,14 +171,14 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
             "/Experience/New/Chapter/Buttons/Continue"; // first come rewards for groups of them
         driveResult.Level_win_lose = true;
         Finish(160, "GameOver");
-        for (; rewards >= 0 && !ui::Shows("Driving licence"); --rewards)
+        for (; rewards >= 0 && !Says("Licence.Title"); --rewards)
         {
             Seconds(5);
             if (services.ads.onScreen) services.ads.CloseVideo();
             Seconds(0.2f);
             if (ui::ObstacleTo(Next).empty()) ui::Press(Next);
         }
-        return ui::Shows("Driving licence");
+        return Says("Licence.Title");
     };
     win(2, 160);
     EXPECT_FALSE(finish(16)) << "the first lesson is left";
@@ -186,7 +188,7 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_FALSE(services.ads.onScreen);
     EXPECT_TRUE(ui::Press("/Licence/Page/Continue"));
     Seconds(0.3f);
-    EXPECT_TRUE(ui::Shows("100% completed"));
+    EXPECT_TRUE(ui::Shows("100% complete"));
     GlobalLocalisation::SetLanguage("German"); // the settings open above it
     Seconds(0.2f);
     EXPECT_TRUE(ui::Shows("geschafft"));
@@ -196,13 +198,13 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
 
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
 {
-    for (const auto& [level, opened] : std::map<int, std::string>{{1, "Challenges"}, {10, "Free drive"}, {11, ""}})
+    for (const auto& [level, opened] : std::map<int, std::string>{{1, "W3.Name"}, {10, "W2.Name"}, {11, ""}})
     {
         GameManager::Instance()->Worlds->GetItem(1)->Levels->GetItem(level + 1)->IsUnlocked = true;
         driveResult = {};
         Win(level);
         Finish(level, "GameOver");
-        EXPECT_EQ(ui::Shows("Now open: " + opened), !opened.empty());
+        EXPECT_EQ(ui::Shows("Now open: " + Said(opened)), !opened.empty());
     }
 }
 

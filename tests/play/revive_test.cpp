@@ -21,6 +21,7 @@
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
+#include "support/texts.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -73,7 +74,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     damage.canTakeDamage = false; // after the last crash
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
-    EXPECT_TRUE(ui::Shows("The car is broken!"));
+    EXPECT_TRUE(Says("Revive.Title"));
     EXPECT_NE(services.analytics.Last("revive_popup_shown").Text("car_name"), "") << "the one that it offers";
     EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     EXPECT_TRUE(ui::Press("Watch"));
@@ -85,7 +86,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     EXPECT_EQ(level->currentDamage, level->maxDamage);
     EXPECT_EQ(driveResult.reviveVideoWatched, 1);
     EXPECT_GT(std::abs(level->myCar->Owner().Forward().z), 0.99f) << "it stands along the street";
-    EXPECT_FALSE(ui::Shows("The car is broken!"));
+    EXPECT_FALSE(Says("Revive.Title"));
     ui::Hold("Accelerator");
     Seconds(3);
     EXPECT_GT(level->myCar->speed, 3);
@@ -210,7 +211,7 @@ TEST_F(InterruptedDriveTest, TheNextTryMayBeInTheCarOnOffer)
     Seconds(1);
     EXPECT_EQ(CurrentCar, "ts_sed_005");
     EXPECT_TRUE(isTestDriving);
-    EXPECT_FALSE(ui::Shows("The car is broken!"));
+    EXPECT_FALSE(Says("Revive.Title"));
 }
 
 TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
@@ -223,7 +224,7 @@ TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
     OpenWorldVariables::IsTimerActive = false;
     coinsEarned_OpenWorld = 40; // with them comes a car on offer
     Seconds(2.5f);
-    EXPECT_TRUE(ui::Shows("Time's up!"));
+    EXPECT_TRUE(Says("TimeUp.Title"));
     EXPECT_TRUE(ui::IsShown(*FindObject("/TimeUp/Dialog/Car")));
     const Vector3 place = level->myCar->Owner().Position();
     Seconds(1);
@@ -247,7 +248,7 @@ TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
     EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Skip"));
     Seconds(0.6f);
     EXPECT_EQ(scenes::Active()->name, "GameOver");
-    EXPECT_TRUE(ui::Shows("See you soon!"));
+    EXPECT_TRUE(Says("TimeUp.Bye"));
 }
 
 // Collectors are offered no more cars, but their finds once more.

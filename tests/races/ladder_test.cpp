@@ -109,6 +109,15 @@ TEST_F(RaceLadder, LeadsBackWhereTheNetworkIsMissing)
     scenes::Load("Main_Menu_Day");
     Seconds(0.5f);
     levels::Load(Grace_plays + 1, ChapterMode::Challenge);
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.5f);
+    EXPECT_FALSE(scenes::IsLoaded("MatchMaking"));
+
+    net::SetOnline(true); // and is lost while he looks for an opponent
+    levels::Load(Grace_plays + 1, ChapterMode::Challenge);
+    Seconds(0.5f);
+    net::SetOnline(false);
     Seconds(4);
     EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
     EXPECT_TRUE(ui::Press("OkButton"));

@@ -135,11 +135,13 @@ TEST_F(CarParkTest, AParcelIsLoadedInAMomentAndThenTheBayIsForOthers)
 {
     const std::vector<Vector2> bay{{0, -30}, {0, -12}, {3.2f, -6}, {3.2f, 0}};
     Drive(Situation("LoadingBay"), bay, 14);
-    for (float time = 0; time < 4; time += FrameTime) input::SendKey("Up", true), Frames(1), Listen();
+    for (float time = 0; time < 2.7f; time += FrameTime) input::SendKey("Up", true), Frames(1), Listen();
     input::SendKey("Up", false);
     EXPECT_EQ(told, (std::set<std::string>{"LoadingBay Kept"}));
 
+    input::SendKey("Down", true);
     Seconds(6); // until that has been read
+    input::SendKey("Down", false);
     told.clear();
     Drive(Situation("LoadingBay"), bay, 14);
     for (float time = 0; time < 9; time += FrameTime) Frames(1), Listen();

@@ -8,6 +8,7 @@
 #include "support/right_driver.h"
 #include "support/running_level.h"
 #include "support/small_city.h"
+#include "support/texts.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -132,11 +133,11 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         bool makesWay = false; // for a siren behind him
     } drives[] = {
         {-100, 100, 2, ""},
-        {-100, 100, -2, "You are on the wrong side of the road! "},
+        {-100, 100, -2, "Rules.WrongSide"},
         {-100, -90, -2, ""}, // around something small
         {-100, 100, 0.4f, ""},
         {100, -100, -2, ""},
-        {-100, 100, 8, "The pavement is for people on foot! "},
+        {-100, 100, 8, "Rules.Pavement"},
         {-100, 100, 8, "", true},
     };
     for (const auto& drive : drives)
@@ -150,7 +151,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         car->Owner().SetPlace({drive.from, 0.3f, -drive.aside}, LookRotation({way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
-        EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << drive.aside;
+        EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << drive.aside;
         EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), *drive.told != 0) << drive.aside;
         car->Owner().SetPosition({0, 0.3f, -300});
         Seconds(0.5f);

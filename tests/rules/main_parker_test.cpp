@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "support/running_level.h"
+#include "support/texts.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -84,7 +85,7 @@ TEST_F(ParkingTest, ATightBayWantsTheCarStraight)
         VehicleControl& car = PutCar({0, 0, 0}, 90 + askew);
         Seconds(2);
         EXPECT_EQ(!level.told.empty(), askew == 10) << askew;
-        EXPECT_EQ(hud.told, askew == 10 ? "" : "Well parked! ") << askew;
+        EXPECT_EQ(hud.told, askew == 10 ? "" : Said("Street.Parked") + " ") << askew;
         Remove(car);
     }
 }

@@ -4,6 +4,7 @@
 #include "economy/score_manager.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
+#include "support/texts.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -53,7 +54,7 @@ protected:
         const std::string name = fmt::format("{} to {} {} at {}", drive.rule, end.x, end.z, end.speed);
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << name;
         EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, drive.broken) << name;
-        EXPECT_EQ(hud.told, drive.told.empty() ? "" : drive.told + " ") << name;
+        EXPECT_EQ(hud.told, drive.told.empty() ? "" : Said(drive.told) + " ") << name;
         Destroy(&rule);
         Frames(1);
     }
@@ -122,7 +123,7 @@ TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
         {"SpeedLimit", {{0, -40, 0}, {0, 60, 30}}, 0, 0, "", 30},
         {"SpeedLimit", {{0, -40, 0}, {0, 60, 34}}, 0, 1, "Speed limit exceeded!", 30},
         {"MinimumSpeed", {{0, -5, 0}, {0, 90, 32}}}, // there is room to get faster
-        {"MinimumSpeed", {{0, -40, 0}, {0, 90, 28}}, 0, 1, "Too slow: drive faster here!"},
+        {"MinimumSpeed", {{0, -40, 0}, {0, 90, 28}}, 0, 1, "Rules.Speed.TooSlow"},
         {"SchoolZone", {{0, -40, 0}, {0, 60, 40}}, 0, 1, "Speed limit not followed!"},
         {"BridgeLimit", {{0, -80, 0}, {0, 80, 50}}, 0, 0, "SPEED LIMIT FOLLOWED!"},
         {"BridgeLimit", {{0, -80, 0}, {0, 80, 55}}, 0, 1, "SPEED LIMIT EXCEEDED!"},
@@ -138,12 +139,12 @@ TEST_F(RuleTemplatesTest, LanesAreDrivenTheRightWay)
     const std::string overtaking = "Overtaking not allowed on this road!";
     const Drive drives[] = {
         {"OneWayStreet", {{0, -40, 0}, {0, 30, 30}}},
-        {"OneWayStreet", {{0, 30, 0}, {0, -30, 30}}, 0, 1, "Wrong way! This is a one-way street!"},
+        {"OneWayStreet", {{0, 30, 0}, {0, -30, 30}}, 0, 1, "Rules.OneWay"},
         {"DoubleLine", {{0, -30, 0}, {0, 60, 40}}},
         {"DoubleLine", {{0, -30, 0}, {0, 5, 30}, {-4, 20, 30}, {-4, 30, 30}, {0, 55, 30}}, 0, 1, overtaking},
         {"DoubleLine", {{-4, 80, 0}, {-4, -20, 40}}}, // towards it
         {"KeepRight", {{-4, -30, 0}, {-4, 20, 30}}, 0, 1, "Keep right not followed!"},
-        {"WrongSide", {{-4, -30, 0}, {-4, 60, 30}}, 0, 0, "You are on the wrong side of the road!"},
+        {"WrongSide", {{-4, -30, 0}, {-4, 60, 30}}, 0, 0, "Rules.WrongSide"},
         {"WrongSide", {{-4, 70, 0}, {-4, -20, 30}}},
         {"WrongSide", {{0, -30, 0}, {0, 60, 30}}},
     };
@@ -163,12 +164,12 @@ TEST_F(RuleTemplatesTest, SomePlacesAreNotForEverybodyOrNotForLong)
         {"MakeWay", {{0, -10, 0}, {0, 30, 15}}, 0, 0, "Make way for the emergency vehicle!"},
         {"KeepAway", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "KEEP YOUR DISTANCE!"},
         {"LoadingZone", {{0, -20, 0}, {0, 30, 15}}},
-        {"RestrictedArea", {{0, -20, 0}, {0, -1, 0}}, 0, 0, "This way is closed!"},
+        {"RestrictedArea", {{0, -20, 0}, {0, -1, 0}}, 0, 0, "Rules.Closed"},
         {"RoadWorks", {{0, -20, 0}, {0, 70, 30}}},
-        {"RoadWorks", {{0, -20, 0}, {0, 70, 40}}, 0, 1, "Slow down: people are at work!"},
+        {"RoadWorks", {{0, -20, 0}, {0, 70, 40}}, 0, 1, "Rules.Speed.RoadWorks"},
         {"KeepClear", {{0, -20, 0}, {0, 20, 10}}},
         {"KeepClear", {{0, -20, 0}, {0, 0, 0}, {0, 20, 10}}, 0, 1, "Don't block the box!"},
-        {"NotThisWay", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "This is not the way: turn around!"},
+        {"NotThisWay", {{0, -20, 0}, {0, 20, 20}}, 0, 0, "Rules.NotThisWay"},
         {"SignFollowed", {{0, -20, 0}, {0, 60, 30}}, 0, 0, "ROAD SIGN FOLLOWED!"},
     };
     for (const Drive& drive : drives) Try(drive);

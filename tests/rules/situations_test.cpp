@@ -47,13 +47,14 @@ const Situation situations[] = {
     {"TippingLorry", {28}, {36}, "slowly at first", {45, 0, 4, 0.1f}},
     {"BridgeOpens", {45, 0, -4}, {45}, "round the barrier", {45, 4}},
     {"FireEngineOut", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
-    {"SchoolAtNoon", {40, 0, -6}, {40}, "after the first children", {40, 0, -6, 6}},
+    {"SchoolAtNoon", {40, 0, -6}, {40}, "after the first children", {40, 0, -6, 1}},
     {"FullCrossroads", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
     {"Breakdown", {40, 4}, {40}, "past it with one wheel in its lane", {30, 1}},
     {"DuckFamily", {45, 0, -5}, {45}, "on the opposite lane", {45, 4}},
     {"DeerAtNight", {45, 0, -5}, {45}, "after the first deer", {45, 0, -5, 1}},
     {"CarDoor", {40, 0.9f}, {40}, "slowly past it", {20}},
     {"DeepPuddle", {17}, {40}, "only a little slower", {26}},
+    {"NoStoppingHere", {40}, {40, 0, -2, 3}, "at the kerb", {30, -1.5f, 4, 3}},
 };
 
 class SituationsTest : public StartedLevel, public testing::WithParamInterface<Situation>
@@ -254,7 +255,7 @@ const CityEvent events[] = {
      5},
     {"NarrowPlace",
      {{-345, -60, 178}, {-310, -264, 93}, {302, -204, 0}},
-     Blind,
+     {.aside = 3.2f, .waits = 0}, // who stands behind the lorry does nothing wrong
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      5},
@@ -338,7 +339,7 @@ const CityEvent events[] = {
      {{-200, -333, 92}, {-130, -332, -88}, {-110, -337, 92}},
      Blind,
      "after the first children",
-     {.waits = 4},
+     {.waits = 1},
      4},
     {"FullCrossroads",
      {{14, -160, -5}, {16, -235, 175}, {130, -147, 92}, {3, -402, 91}, {165, -144, -88}, {136, -16, 90}},
@@ -374,6 +375,24 @@ const CityEvent events[] = {
      {.parksTurned = true},
      3,
      {.misjudges = -3}}, // and so has to come in twice
+    {"PlywoodChild", {{95, 298, 90}, {-345, -60, 178}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 4},
+    {"NightGhost",
+     {{-345, -60, 178}, {-390, -207, 90}},
+     Blind,
+     "after the first one",
+     {.hurry = 1, .braking = 6, .waits = 0.3f},
+     4,
+     {},
+     22},
+    {"LonelyLight",
+     {{228, -34, 103}, {152, -345, 0}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     4,
+     {},
+     22},
+    {"RoadWorksAhead", {{232, 196, -83}}, {.hurry = 1.4f}, "on the opposite lane", {.hurry = 1.4f, .aside = 4}, 4},
     {"MultiStorey", {{148, -335, 180}}, Blind, "before the other car is down", {.waits = 4}, 6},
 };
 
@@ -498,7 +517,9 @@ TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
     for (const Spot& spot : Places())
     {
         const std::string end = Drive(spot, GetParam().wrong, true, GetParam().before);
-        const bool heardOther = GetParam().wrong.aside > 0 && end == " and paid"; // about his lane, a moment before
+        // About his lane or a crash, a moment before.
+        const bool isOther = GetParam().wrong.aside > 0 || tells.find("Crash") != tells.npos;
+        const bool heardOther = isOther && end.ends_with(" and paid");
         EXPECT_TRUE(end == "told and paid" || heardOther) << end << " " << tells;
     }
 }

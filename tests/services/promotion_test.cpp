@@ -12,6 +12,7 @@
 #include "support/engine_test.h"
 #include "support/http_server.h"
 #include "support/scripted_services.h"
+#include "support/texts.h"
 
 using namespace KRVGameConstants;
 
@@ -112,7 +113,7 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
     SessionCounter = 2;
     scenes::Load("Main_Menu_Day");
     Seconds(0.2f);
-    EXPECT_FALSE(ui::Shows("Somebody is waving!")) << "he couldn't go there";
+    EXPECT_FALSE(Says("FeaturePromo.Passengers.Title")) << "he couldn't go there";
 
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;
     std::string told;
@@ -122,7 +123,7 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
             SessionCounter = session;
             scenes::Load("Main_Menu_Day");
             Seconds(0.2f);
-            told += ui::Shows("Somebody is waving!") ? "P" : ui::Shows("Rare blueprints") ? "B" : "-";
+            told += Says("FeaturePromo.Passengers.Title") ? "P" : Says("FeaturePromo.Blueprints.Title") ? "B" : "-";
             if (told.back() == '-') continue;
             EXPECT_TRUE(ui::Press(told.back() == 'P' ? "/Promotion/Passengers/Window/Close"
                                                      : "/Promotion/Blueprints/Window/Close"));

@@ -26,8 +26,10 @@ protected:
         return object;
     }
 
+    // Of somebody who has looked before: what has just appeared takes no clicks.
     void Touch(int finger, engine::input::Phase phase, engine::Vector2 at)
     {
+        if (phase == engine::input::Phase::Began) Seconds(0.32f);
         engine::input::SendTouch(finger, phase, at);
         Frames(1);
     }

@@ -21,6 +21,7 @@
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/stretch.h"
+#include "support/eyes.h"
 #include "support/newcomer.h"
 #include "support/parking.h"
 #include "traffic/driving/city_drivers.h"
@@ -47,6 +48,7 @@ struct DrivingHabits
     float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    float gap = 0; // metres behind what he waits for, of which he knows only what he sees. 0: he knows its zones
     // Metres to the left of his way, from one place of it to another: around something.
     struct Swerve
     {
@@ -128,8 +130,10 @@ public:
     // Where he has come to, and in which state.
     std::string Tell() const
     {
-        return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}", place.x, place.y, driven,
-                           health, TouchedThings::hit, broken);
+        std::string seen;
+        for (const Sight& sight : sights) seen += " " + sight.eyes.waitsFor;
+        return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}; waited for:{}", place.x,
+                           place.y, driven, health, TouchedThings::hit, broken, seen);
     }
     bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.size()) * Step; }
@@ -153,6 +157,12 @@ private:
         int into = city::None;     // else, until somebody lets him into that lane
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
+    };
+    struct Sight // of what happens on the way
+    {
+        Eyes eyes;
+        size_t at;
+        float waited = 0; // seconds
     };
     struct Turning
     {
@@ -359,7 +369,7 @@ private:
     {
         const float steps = std::round((glm::distance(from, corner) + glm::distance(corner, to)) * 0.8f / Step);
         for (float i = 1; i <= steps; ++i)
-            way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 12});
+            way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 10});
     }
 
     // The point of the way that lies at a place, the first time that he comes there; none where it leads past it.
@@ -403,8 +413,10 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Narrow = 3, Door = 0.9f; // metres
-        if (line.Get<AlongRoad>()) return;       // somebody slow, behind whom he stays
+        constexpr float Narrow = 3, Door = 0.9f;                   // metres
+        const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
+        if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
+        if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
         const auto* zone = line.Get<BoxCollider>();
         const Vector3 size = zone ? zone->size : Vector3(Narrow);
         if (size.x >= Narrow) return lines.push_back({.at = at, .situation = line});
@@ -498,6 +510,7 @@ private:
     {
         if (at < shortcutEnd) return 1000;
         float most = std::min(SpeedBefore(0.5f * DistanceTo(bayAt)), SpeedBehindOthers());
+        for (Sight& sight : sights) most = std::min(most, SpeedBySight(sight));
         for (Line& line : lines)
         {
             const float distance = DistanceTo(line.at) - nose;
@@ -512,6 +525,42 @@ private:
             if (line.waits) most = std::min(most, SpeedBefore(distance - gap));
         }
         return most;
+    }
+
+    // Before the first place of his way that isn't free, or won't be soon.
+    float SpeedBySight(Sight& sight)
+    {
+        constexpr float Far = 60, Near = 30, Careful = 12; // metres, and as the speedometer shows it
+        const float away = DistanceTo(sight.at);
+        if (std::abs(away) > Far || sight.waited > habits.waits) return 1000;
+        sight.eyes.Look();
+        for (size_t point = at + 1; point + 1 < std::min(at + 40, way.size()); ++point)
+        {
+            const Vector2 ahead = glm::normalize(way[point + 1].place - way[point].place);
+            const std::optional<float> speed = sight.eyes.WhoIsAt(newcomer->Place(point), ahead);
+            if (!speed) continue;
+            float before = 0; // the last free piece between two points
+            while (before < 0.9f &&
+                   !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
+                before += 0.25f;
+            const float room = DistanceTo(point - 1) + before * Step + Eyes::Room - nose - std::max(habits.gap, 2.0f);
+            const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room;
+            if (gap < Near && car.speed < 1) sight.waited += time::Delta();
+            return gap < 0 && *speed < 1 ? 0 : SpeedBefore(gap, ShownSpeed(std::max(*speed, 0.0f)));
+        }
+        return sight.eyes.IsAstir() && away > 0 ? SpeedBefore(away - nose, Careful) : 1000;
+    }
+
+    // Who would have to stop on a crossing stays before it.
+    float RoomBeforeJunction(size_t blocked) const
+    {
+        constexpr float Junction = 34; // metres, from its stop line to where there is room behind it for him
+        float room = 1000;
+        for (const Line& line : lines)
+            if (line.way != city::None && line.at <= blocked && DistanceTo(line.at) > nose - 1 &&
+                DistanceTo(blocked) - DistanceTo(line.at) < Junction)
+                room = std::min(room, DistanceTo(line.at) - nose - 0.5f);
+        return room;
     }
 
     // Presses the brake again where he should drive off, and so reverses for a while.
@@ -605,7 +654,7 @@ private:
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                     if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
-                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2;
+                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2 - thing.speed * 0.6f;
                         most = std::min(most, gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)));
                         break;
                     }
@@ -706,6 +755,7 @@ private:
     float nose = 2.4f; // metres from the middle of the car to its front, and a little
     std::vector<Newcomer::Point> way;
     std::vector<Line> lines;
+    std::vector<Sight> sights;
     std::vector<Turning> turnings;
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;

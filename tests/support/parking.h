@@ -84,6 +84,8 @@ private:
     {
         const float velocity = Velocity();
         rests = now < 0 && velocity > 0.3f ? 0 : rests + engine::time::Delta();
+        stands = now < 0 && std::abs(velocity) < 0.1f ? stands + engine::time::Delta() : 0;
+        if (stands > 2 * LetsGo) rests = stands = 0.01f; // he was too fast, and the car has left its reverse gear
         const bool isSlow = now * velocity<Slow, isFast = now * velocity> Slow + 0.5f;
         engine::input::SendKey("Up", now > 0 ? isSlow : isFast);
         engine::input::SendKey("Down", now > 0 ? isFast : rests == 0 || (rests > LetsGo && isSlow));
@@ -104,5 +106,5 @@ private:
     engine::Vector2 axle{0}, ahead; // of the car that stands there
     float gear, now;                // 1 forwards, -1 backwards, 0 at rest
     float out = 4;                  // metres that he drives out to come in again
-    float rests = 0;                // seconds
+    float rests = 0, stands = 0;    // seconds
 };

@@ -10,7 +10,7 @@ class RaceTest : public EngineTest
 {
 protected:
     // Keeps every rule, and is as fast as they allow.
-    static inline const DrivingHabits Fast{.hurry = 0.97f, .cornering = 3.3f, .braking = 3.5f};
+    static inline const DrivingHabits Fast{.hurry = 0.97f, .cornering = 3.3f, .braking = 3};
     // Faster than that, and without a belt.
     static inline const DrivingHabits Reckless{
         .waitsForGreen = true, .hurry = 1.6f, .cornering = 3.5f, .braking = 3.5f};
@@ -33,6 +33,7 @@ protected:
     }
     void Press(const char* key)
     {
+        if (std::string_view(key).size() > 1) Seconds(0.32f); // what has just appeared takes no Return or Escape
         for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
     }
     bool WaitUntil(const std::function<bool()>& isSo)

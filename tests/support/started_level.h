@@ -23,6 +23,7 @@ protected:
     }
     void Press(const char* key)
     {
+        if (std::string_view(key).size() > 1) Seconds(0.32f); // what has just appeared takes no Return or Escape
         for (const bool isDown : {true, false}) engine::input::SendKey(key, isDown), Frames(2);
     }
     bool WaitUntil(const std::function<bool()>& isSo)

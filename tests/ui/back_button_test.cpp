@@ -83,6 +83,7 @@ TEST_F(BackButtonTest, TheKeyWaitsForWhatLiesOverTheScreen)
     advert->Add<Backdrop>();
     for (const char* open : {"InterimScreen ", "Main_Menu_Day "})
     {
+        Seconds(0.4f); // what has just appeared ignores it, too
         input::SendKey("Escape", true);
         Frames(2);
         input::SendKey("Escape", false);

@@ -10,6 +10,7 @@
 #include "support/bundles.h"
 #include "support/engine_test.h"
 #include "support/http_server.h"
+#include "support/texts.h"
 #include "ui/popups/download_popups.h"
 
 namespace
@@ -105,17 +106,18 @@ TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
         HttpServer::Answer answer;
         const char* notice;
     };
-    for (const Case& each : {Case{{.status = 500}, "That did not work"}, Case{{.body = "<html>"}, "That did not work"},
-                             Case{{.body = van.body, .ends = BrokenOff}, "No internet connection"},
-                             Case{{.body = van.body, .ends = Never}, "No internet connection"},
-                             Case{{.announced = int64_t(1) << 60}, "Not enough room"}})
+    for (const Case& each :
+         {Case{{.status = 500}, "DownloadErrorPopup.Title"}, Case{{.body = "<html>"}, "DownloadErrorPopup.Title"},
+          Case{{.body = van.body, .ends = BrokenOff}, "NoInternetPopup.Title"},
+          Case{{.body = van.body, .ends = Never}, "NoInternetPopup.Title"},
+          Case{{.announced = int64_t(1) << 60}, "LowMemoryPopup.Title"}})
     {
         server.answers["/Linux/van"] = each.answer;
         Ask();
         WaitFor([] { return !notes.empty(); });
         EXPECT_EQ(Taken(), Notes{"none"});
         Frames(5);
-        EXPECT_TRUE(ui::Shows(each.notice)) << each.notice;
+        EXPECT_TRUE(Says(each.notice)) << each.notice;
         EXPECT_TRUE(ui::Press("OkButton"));
         Frames(5);
         EXPECT_EQ(DialogManager::Count(), 0) << each.notice;

@@ -11,6 +11,7 @@
 #include "framework/items/world.h"
 #include "freedrive/pass/entry_pass.h"
 #include "support/new_game_test.h"
+#include "support/texts.h"
 
 using namespace KRVGameConstants;
 using namespace std::chrono_literals;
@@ -62,7 +63,7 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "second_entry_time", "count": 30})");
     OpenWorldVariables::IsTimerActive = false;
     OpenMenu();
-    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+    EXPECT_TRUE(Says("EntryPass.Open"));
     Press("/FreeDrive/Open/Pass/Ready/Drive");
     EXPECT_TRUE(MayChooseDrive());
 
@@ -74,7 +75,7 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     EXPECT_TRUE(ui::Shows("00:00:3"));
     time::SetDate(noon + 11min);
     Seconds(1.5f);
-    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+    EXPECT_TRUE(Says("EntryPass.Open"));
 
     neighbours.FreeDriveLeft(); // from the second one on it takes longer
     EXPECT_GT(entry_pass::Remaining(), 29min);
@@ -83,7 +84,7 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     EXPECT_LE(entry_pass::Remaining(), 30min);
     time::SetDate(noon - 24h + 31min);
     Seconds(1.5f);
-    EXPECT_TRUE(ui::Shows("The city is waiting for you!"));
+    EXPECT_TRUE(Says("EntryPass.Open"));
 }
 
 TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
@@ -137,7 +138,7 @@ TEST_F(EntryPassTest, TheChapterIsSoldOnlyToWhoeverAgrees)
 {
     OpenMenu(false);
     ScoreManager::SetCoinBalance(2000);
-    EXPECT_TRUE(ui::Shows("win level\u00a010"));
+    EXPECT_TRUE(ui::Shows("level\u00a010"));
     Press("Buy");
     EXPECT_TRUE(ui::Shows("1500 coins?"));
     Press("NoButton");

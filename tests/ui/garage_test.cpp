@@ -127,6 +127,36 @@ TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
     EXPECT_EQ(CurrentCar, "ts_suv_002");
 }
 
+TEST_F(GarageTest, ATestDriveThatACrashEndedCanBeMadeAgain)
+{
+    scenes::Load("Street");
+    Frames(4);
+    const std::string car = "ts_sed_005";
+    IsCarTestDriveUnlocked(car) = true;
+    car_turn::Begin(CarTurn::Tried, car);
+    IsTestDriveDone = true; // as the level does that takes it
+    CarDynamicData::Instance()->UpdateTestDriveBalance(car);
+    EXPECT_EQ(CarDynamicData::Instance()->GetTestDriveBalance(car), 0);
+
+    Restart();
+    scenes::Load("Street");
+    Frames(4);
+    EXPECT_EQ(CurrentCar, "ts_suv_002");
+    EXPECT_EQ(CarDynamicData::Instance()->GetTestDriveBalance(car), 1);
+    EXPECT_TRUE(IsCarTestDriveUnlocked(car));
+}
+
+TEST_F(GarageTest, EachCarComesInFromItsBestSide)
+{
+    Open();
+    const Object& table = *FindObject("/Roundhouse/Turntable");
+    const float first = table.LocalAngles().y;
+    Seconds(20);
+    EXPECT_GT(std::abs(DeltaAngle(first, table.LocalAngles().y)), 60);
+    Press("Next");
+    EXPECT_LT(std::abs(DeltaAngle(first, table.LocalAngles().y)), 5);
+}
+
 TEST_F(GarageTest, TheNextCarIsInThePictureAfterAVisitToThePaintShop)
 {
     Open();

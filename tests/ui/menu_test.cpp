@@ -80,7 +80,7 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
         Texts german, english;
     } tabs[]{{MENUSTATE::Challenge_Menu,
               {"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video"},
-              {"Win career level 4", "Sunday Cup", "Watch 1 video"}},
+              {"Pass level 4", "Sunday Cup", "Watch 1 video"}},
              {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3 Videos"}, {"Free keys: 1", "Watch 3 videos"}}};
     for (const auto& tab : tabs)
     {

@@ -61,6 +61,9 @@ TEST_F(CarCustomisationTest, EveryCarWearsWhatItOffers)
                 looks.insert(fmt::format("{}|{}|{}|{}|{}", rim, Shown(rear), ColorToHex(paint.color),
                                          paint.texture ? paint.texture->path : "",
                                          glow.IsActive() ? ColorToHex(car._glow->color) : ""));
+                const bool hasOwn = !Shown(*car.Owner().Find("Wing")).empty();
+                EXPECT_FALSE(each.kind == SPOILERS && (hasOwn || std::ranges::count(Shown(rear), ' ') != 1))
+                    << id << " wears two spoilers";
                 if (each.kind != RIMS) continue;
                 EXPECT_EQ(std::ranges::count(rim, ' '), 1) << id << " wears " << rim;
                 for (auto* shown : wheel.Find("Rim")->GetAllInChildren<MeshRenderer>())

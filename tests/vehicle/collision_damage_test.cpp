@@ -57,9 +57,9 @@ protected:
 
 TEST_F(DamageTest, EachHitCostsHealthUntilTheDriveIsLost)
 {
-    EXPECT_EQ(Hit(), "CAREFUL! YOUR CAR IS DAMAGED. 2");
+    EXPECT_EQ(Hit(), "CAREFUL. YOUR CAR IS DAMAGED. 2");
     EXPECT_TRUE(level.gotHitwithAi);
-    EXPECT_EQ(Hit(), "ONE MORE CRASH AND THE DRIVE IS OVER! 1");
+    EXPECT_EQ(Hit(), "ONE MORE CRASH, AND THE DRIVE IS OVER. 1");
     EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);
     EXPECT_EQ(Hit(), "0");
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
@@ -69,10 +69,10 @@ TEST_F(DamageTest, EverySecondHitIsFreeWhereTheStudioSaysSo)
 {
     KRVGameConstants::IsInGameDoubleDamageOn = 1;
     EXPECT_EQ(Hit(), "3");
-    EXPECT_EQ(Hit(), "CAREFUL! YOUR CAR IS DAMAGED. 2");
+    EXPECT_EQ(Hit(), "CAREFUL. YOUR CAR IS DAMAGED. 2");
     EXPECT_EQ(Hit(), "2");
     EXPECT_EQ(Hit(), "1");
-    EXPECT_EQ(Hit(), "ONE MORE CRASH AND THE DRIVE IS OVER! 1");
+    EXPECT_EQ(Hit(), "ONE MORE CRASH, AND THE DRIVE IS OVER. 1");
     EXPECT_EQ(Hit(), "0");
 }
 

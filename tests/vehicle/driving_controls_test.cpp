@@ -120,25 +120,25 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     engine::Group& key = CreateObject("Key").Add<engine::Group>();
     controls.controls = {pedal};
     controls.keys = {key};
-    const auto shows = [&](float pedalShown, float keyShown) {
+    const auto shows = [&](float pedalShown) {
         Seconds(0.6f);
         EXPECT_EQ(pedal.opacity, pedalShown);
-        EXPECT_EQ(key.opacity, keyShown);
+        EXPECT_EQ(key.opacity, 1);
     };
     const auto press = [&] {
         for (const bool isDown : {true, false}) input::SendKey("Up", isDown), Frames(3);
     };
     input::SendMouse(Vector2(50, 50));
-    shows(1, 0);
+    shows(1);
     press();
-    shows(controls.faded, 1);
+    shows(controls.faded);
     input::SendMouse(Vector2(60, 50));
-    shows(1, 0);
+    shows(1);
     press();
     ui::Touch({20, 20}); // as a key touches what it is bound to
-    shows(controls.faded, 1);
+    shows(controls.faded);
     input::SendTouch(1, input::Phase::Began, {20, 20});
-    shows(1, 0);
+    shows(1);
     input::SendTouch(1, input::Phase::Ended, {20, 20});
 }
 

@@ -101,7 +101,7 @@ def scene_head(comment, settings):
 # Cloudiness, metres to half the view, and what falls.
 SKIES = {
     "clear": (0.2, 600, None), "fair": (0.45, 600, None), "cloudy": (0.9, 500, None),
-    "rain": (1, 300, "World/Rain"), "fog": (0.8, 90, None), "snow": (1, 250, "World/Snow"),
+    "rain": (1, 300, "World/Rain"), "fog": (1, 22, None), "snow": (1, 250, "World/Snow"),
 }
 
 # What the level's button shows, by its first situation.
@@ -112,12 +112,20 @@ SIGNS = {
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MovingLorry": "CurveLeft", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
+    "BehindLorry": "NoTrucks", "EmptyLane": "CarPool", "FastRoad": "Speed100", "LonelyLight": "SignalAhead", "NightGhost": "Crossing", "NoStoppingHere": "NoStopping",
+    "PlywoodChild": "Crossing", "RedLightPhoto": "SpeedCamera", "ReservedPlace": "Parking", "RoadWorksAhead": "RoadWorks", "RoundTheBlock": "NoUTurn",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }
 
 # Situations that bring the last goal, and where it is in them.
 BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "ParkInPublic": "Place/Bay", "MultiStorey": "Top/Bay",
-        "BrakesFail": "Ramp/Goal"}
+        "BrakesFail": "Ramp/Goal", "ReservedPlace": "Bay"}
+
+# Situations whose rule is one of the city's own, and isn't broken in them.
+RULES = {"RedLightPhoto": "Lights"}
+
+# Situations that nobody has to come past.
+AVOIDED = {"RoundTheBlock"}
 
 # Situations with a place to stop at on the way, and where it is in them.
 STOPS = {"LoadingBay": "Place/Bay/Stop"}
@@ -215,11 +223,37 @@ def way_to(city, known, lane):
     return lanes
 
 
-def turn_behind(city, way, x, z, angle):
-    """At the junction after that place."""
-    _, _, here, _ = on_lane(city, x, z, angle)
+def way_by(city, start, places):
+    """All lanes from the start by these places."""
+    lanes = [start]
+    for x, _, z in places:
+        lanes += way_to(city, city.ways_from(lanes[-1]), on_lane(city, x, z)[2])[1:]
+    return lanes
+
+
+def on_way(city, way, x, z, angle=None):
+    """How many lanes come before that place, and how far along its own it lies; None where the way leads elsewhere."""
+    _, _, here, distance = on_lane(city, x, z, angle)
     near = [i for i, lane in enumerate(way) if lane.number in (here.number, *here.beside)]
-    return next((lane.turn for lane in way[near[-1]:] if lane.junction >= 0), "Straight") if near else "Straight"
+    return (near[-1], distance) if near else None
+
+
+def turn_behind(city, way, *place):
+    """At the junction after that place."""
+    at = on_way(city, way, *place)
+    return next((lane.turn for lane in way[at[0]:] if lane.junction >= 0), "Straight") if at else "Straight"
+
+
+def behind(way, number, distance):
+    """Where nobody gets but past this place of the way: farther along its street, or on the way through its junction."""
+    along = min(distance + 45, way[number].length - 3)
+    return (number, along) if along >= distance + 20 else (number + 1, 5)
+
+
+def passage(way, number, distance):
+    point, ahead = way[number].at(distance)
+    wide = {"set": {"Zone/BoxCollider.center": [-1.2, 1, 0], "Zone/BoxCollider.size": [9.6, 2, 1]}} if way[number].beside else {}
+    return placed("Goals/OnTheWay", point, heading(ahead)[1], **wide)
 
 
 def coins(city, known, start, distance, things):
@@ -245,7 +279,7 @@ def scene(city, number, row):
     known = city.ways_from(first)
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
-    things, goals, stops = [], [], []
+    things, goals = [], []
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
@@ -258,23 +292,33 @@ def scene(city, number, row):
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))
         if name in BAYS:
             goals = [f"/{name}/{BAYS[name]}"]
-        if name in STOPS:
-            stops.append(f"/{name}/{STOPS[name]}")
+            end = [things[-1]]
     if not goals:
-        things += goals_of(city, row)
-        goals = [f"/{thing['name']}" for thing in things if thing["template"].startswith("Goals/")]
-    x, _, z = things[-1]["position"]
-    whole = way_to(city, known, on_lane(city, x, z)[2])
+        end = goals_of(city, row)
+        things += end
+        goals = [f"/{thing['name']}" for thing in end]
+    whole = way_by(city, first, [thing["position"] for thing in end])
     for thing, (name, *place) in zip(things, row["situations"]):
         if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
             thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
-    things += list(coins(city, known, first, begun, things))
+    last = on_way(city, whole, *end[-1]["position"][::2])
+    reached = []
+    for thing, (name, *place) in zip(list(things), row["situations"]):
+        at = on_way(city, whole, *place)
+        if name in STOPS:
+            reached.append((at, f"/{name}/{STOPS[name]}"))
+        elif at and name not in BAYS and name not in AVOIDED and len(goals) == 1 and (then := behind(whole, *at)) < last:
+            past = f"Past{thing.get('name', name)}"  # where there are several goals, they are that already
+            reached.append((then, f"/{past}"))
+            things.append({"name": past} | passage(whole, *then))
+    reached = [goal for _, goal in sorted(reached)] + goals
+    things += list(coins(city, known, first, begun, [thing for thing in things if thing["template"] != "Goals/OnTheWay"]))
     is_test = number in TESTS
     subject = row["situations"][0][0]
-    mistakes = 3 if is_test else 2 if BAYS.get(subject, "").endswith("Bay") else 1  # a bumper is forgiven once, for parking can be tried again
-    patience = {"type": "Patience", "mistakes": mistakes} if is_test else {"type": "Patience", "about": f"/{subject}", "mistakes": mistakes}
+    about = {} if is_test else {"rule": RULES[subject]} if subject in RULES else {"about": f"/{subject}"}
+    patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
     if view != 600:
         settings["Daylight.fogDistance"] = view
@@ -283,7 +327,7 @@ def scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
-    settings |= {"Level/GamePlayManager.allParkings": stops + goals, "Level/components": [{"type": "GreenWave"}, patience]}
+    settings |= {"Level/GamePlayManager.allParkings": reached, "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
         *scene_head(f"{row['title']}. {row['teaches']}.", settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),

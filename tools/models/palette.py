@@ -60,7 +60,7 @@ WATER = paint("#6fc3d6", "Pane")
 
 # Plants
 LEAF = [paint(c, "Leaves") for c in ("#6f9f45", "#86b44e", "#a3c659", "#5d8f4a")]
-LEAF_AUTUMN = [paint(c, "Leaves") for c in ("#e39a3b", "#f0b64b", "#d9772f")]
+LEAF_GOLD = [paint(c, "Leaves") for c in ("#bccb4a", "#d2da5e", "#a5ba41")]  # as fresh in May as blossom and green
 NEEDLE = [paint(c, "Leaves") for c in ("#3f7a57", "#4f8d62", "#62a070")]
 BLOSSOM = [paint(c, "Leaves") for c in ("#f3b6c1", "#f8cdd2", "#e99cae")]
 TRUNK = paint("#8b6346")

@@ -167,7 +167,7 @@ def flower_bed(seed=1):
 PLANTS = {
     "Tree": lambda: round_tree(LEAF[:3]),
     "TreeBig": lambda: round_tree([LEAF[3], *LEAF[:2]], 7.5, 11),
-    "TreeAutumn": lambda: round_tree(LEAF_AUTUMN, 5.8, 21),
+    "TreeAutumn": lambda: round_tree(LEAF_GOLD, 5.8, 21),
     "TreeBlossom": lambda: round_tree([BLOSSOM[2], BLOSSOM[0], BLOSSOM[1]], 4.8, 31),
     "Poplar": lambda: poplar(LEAF[:3]),
     "Fir": fir,

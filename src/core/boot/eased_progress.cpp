@@ -2,15 +2,10 @@
 
 #include "engine/core/time.h"
 
-namespace
-{
-constexpr float AsGoodAsFull = 0.98f; // easing alone would never arrive
-}
-
 void EasedProgress::Advance(Image* bar, Text* label)
 {
-    shown = eased >= AsGoodAsFull ? 1 : eased;
-    eased = Lerp(eased, target, time::Delta() * pace);
+    constexpr float Pace = 6; // the share of the way that is made in a second
+    shown = IsFull() ? 1 : Lerp(shown, target, Clamp01(time::RealDelta() * Pace));
     if (bar) bar->fillAmount = shown;
     if (label) label->SetText(fmt::format("{}%", static_cast<int>(shown * 100)));
 }

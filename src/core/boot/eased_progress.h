@@ -1,4 +1,5 @@
-// A progress bar with its percentage, which eases towards a target and never jumps.
+// A progress bar with its percentage, which eases towards how much is done. It ends when the work does, and keeps nobody
+// waiting after that.
 #pragma once
 
 #include "engine/ui/image.h"
@@ -7,19 +8,12 @@
 class EasedProgress
 {
 public:
-    // pace: the share of the way to the target that is made in a second.
-    EasedProgress(float target, float pace) : target(Clamp01(target)), pace(pace) {}
+    void SetDone(float share) { target = std::max(target, Clamp01(share)); } // 0..1; never back
+    float Done() const { return target; }
+    bool IsFull() const { return target >= 1; }
 
-    float Target() const { return target; }
-    void SetTarget(float to) { target = Clamp01(to); }
-    void Raise(float by) { SetTarget(target + by); }
-    float Shown() const { return shown; }
-    bool IsFull() const { return shown >= 1; }
-
-    // Each frame: shows where it is, and moves on. What is as good as full is shown as full.
-    void Advance(Image* bar, Text* label);
+    void Advance(Image* bar, Text* label); // each frame
 
 private:
-    float target, pace;
-    float eased = 0, shown = 0;
+    float target = 0, shown = 0;
 };

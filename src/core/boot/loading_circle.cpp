@@ -2,8 +2,6 @@
 
 #include "core/boot/boot_signals.h"
 #include "engine/core/field_types.h"
-#include "engine/core/log.h"
-#include "engine/core/scene.h"
 #include "engine/core/time.h"
 
 SCENE_FIELDS(LoadingCircle, LoadingBarFill, loadingPercentage, SceneToLoad)
@@ -17,46 +15,37 @@ void LoadingCircle::GameSetup()
     });
 }
 
-void LoadingCircle::OnEnable()
-{
-    StartRoutine(WaitFor(boot::analyticsReady, 4));
-    StartRoutine(WaitFor(boot::adsReady, 8)); // reports after the consent, so rarely as early as this
-    StartRoutine(WaitFor(boot::remoteValuesFetched, 16));
-}
+void LoadingCircle::OnEnable() { StartRoutine(WaitForValues()); }
 
 void LoadingCircle::OnStart()
 {
     time::SetScale(1);
-    startLoadingAnim = true;
     next = scenes::LoadInBackground({SceneToLoad}).front();
-    next->allowed = false; // it is read while the bar moves
+    next->allowed = false; // until the values are there, which it shows
 }
 
-// The signal counts each time it is raised, and the end of the waiting once more: no service can hold the game up.
-template <class... Args>
-Routine LoadingCircle::WaitFor(Event<Args...>& signal, float seconds)
+// Also after an error. A service that is silent can't hold the game up.
+Routine LoadingCircle::WaitForValues()
 {
-    const HandlerId handler = signal.Add(this, [this](Args...) { UpdateLoadedTo(); });
-    co_await RealSeconds(seconds);
-    signal.Remove(handler);
-    UpdateLoadedTo();
+    constexpr float Patience = 8; // seconds
+    boot::remoteValuesFetched.Add(this, [this](const std::string&) { areValuesThere = true; });
+    co_await RealSeconds(Patience);
+    areValuesThere = true;
 }
 
-void LoadingCircle::OnDisable()
-{
-    boot::analyticsReady.RemoveAllOf(this);
-    boot::adsReady.RemoveAllOf(this);
-    boot::remoteValuesFetched.RemoveAllOf(this);
-}
+void LoadingCircle::OnDisable() { boot::remoteValuesFetched.RemoveAllOf(this); }
 
 void LoadingCircle::OnFrame()
 {
-    if (!startLoadingAnim) return;
+    if (!next) return;
+    constexpr float Values = 0.25f; // of the bar
+    constexpr float Read = 0.9f;    // the progress of a scene whose files are there
+    progress.SetDone(next->Progress() / Read * (1 - Values) + (areValuesThere ? Values : 0));
     progress.Advance(LoadingBarFill, loadingPercentage);
-    if (!progress.IsFull()) return;
-    startLoadingAnim = false;
+    if (!progress.IsFull() && !next->calledOff) return;
     next->allowed = true;
     if (next->calledOff) scenes::Load(SceneToLoad);
+    next = nullptr;
 }
 
 void LoadingCircle::Destruct() { Destroy(&Owner()); }

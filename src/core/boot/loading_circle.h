@@ -1,7 +1,4 @@
-// Fills the bar of the first screen and leads on to the title.
-//
-// The bar may go to 65% at once, and 25% further for each service that reports or has been waited for long enough: after
-// any two of them it gets full.
+// Fills the bar of the first screen while the title is read and the values from outside are fetched, and leads on to it.
 #pragma once
 
 #include "core/boot/eased_progress.h"
@@ -17,8 +14,7 @@ public:
     Ref<Text> loadingPercentage;
     std::string SceneToLoad = "Intro";
 
-    float fillPercentage() const { return progress.Shown(); } // 0..1
-    float loadedTo() const { return progress.Target(); }
+    float fillPercentage() const { return progress.Done(); } // 0..1
     void Destruct();
 
 private:
@@ -27,12 +23,9 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnDisable() override;
-    void UpdateLoadedTo() { progress.Raise(0.25f); }
-    template <class... Args>
-    Routine WaitFor(Event<Args...>& signal, float seconds);
-    void SceneLoaded(const std::string& name);
+    Routine WaitForValues();
 
-    EasedProgress progress{0.65f, 0.5f};
-    bool startLoadingAnim = false;
-    std::shared_ptr<SceneLoad> next;
+    EasedProgress progress;
+    bool areValuesThere = false;
+    std::shared_ptr<SceneLoad> next; // none once it may come
 };

@@ -6,6 +6,7 @@
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
 #include "framework/localisation/global_localisation.h"
 
@@ -28,7 +29,6 @@ void LoadingVisualiser::OnStart()
     time::SetScale(1);
     loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending(),
                                      {std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)});
-    if (!loads.empty()) loads.front()->allowed = false; // its files are read while the bar moves
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
@@ -38,29 +38,27 @@ void LoadingVisualiser::OnStart()
 
 void LoadingVisualiser::OnFrame()
 {
-    if (isFull) return;
+    progress.SetDone(Done());
     progress.Advance(m_ProgressSlider, m_ProgressText);
-    if (!loads.empty() && progress.Shown() >= BeforeLoading - 0.02f) loads.front()->allowed = true;
-    FollowLoads();
-    isFull = progress.IsFull();
-    if (isFull) CallLater("Destruct", 0.5f);
+    if (progress.IsFull()) Destruct();
 }
 
-void LoadingVisualiser::FollowLoads()
+float LoadingVisualiser::Done()
 {
+    constexpr float Arrival = 0.01f; // of the bar: what the level brings once it is there
     float done = 0;
     for (const auto& load : loads)
     {
-        if (load->calledOff) return Destruct(); // the player went elsewhere
+        if (load->calledOff) return Destruct(), 0; // the player went elsewhere
         if (load->failed)
         {
             log::Error("the level can't be played without its scene \"{}\"", load->scene);
             scenes::Load(Main_Menu());
-            return Destruct();
+            return Destruct(), 0;
         }
         done += load->Progress() / static_cast<float>(loads.size());
     }
-    if (!loads.empty() && loads.front()->allowed) progress.SetTarget(BeforeLoading + (1 - BeforeLoading) * done);
+    return scenes::AreComing() ? done * (1 - Arrival) : 1;
 }
 
 void LoadingVisualiser::OpenLevelSelect()

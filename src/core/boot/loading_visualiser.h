@@ -1,4 +1,5 @@
-// Lies over the game while the scenes of a level load, and shows how far they are. It stays until the last one is there.
+// Lies over the game while the scenes of a level load, and shows how far they are. It goes as soon as the last one is there,
+// with those that the level itself has asked for.
 #pragma once
 
 #include "core/boot/eased_progress.h"
@@ -21,12 +22,10 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void FollowLoads();
+    float Done(); // 0..1; goes away where the level can't come
 
-    static constexpr float BeforeLoading = 0.75f; // of the bar
-    EasedProgress progress{BeforeLoading, 1};
+    EasedProgress progress;
     SceneLoads loads; // of the level
-    bool isFull = false;
 
     static inline Ref<LoadingVisualiser> newest;
 };

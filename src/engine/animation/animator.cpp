@@ -84,7 +84,7 @@ void Animator::Bind()
                 }
                 Track& track = own.emplace_back(Track{found->second, {}});
                 for (const AnimationKey& key : keys)
-                    track.keys.push_back({key.time, fields[track.field].Parse(reader, key.value), key.ease});
+                    track.keys.push_back({key.time, fields[track.field].Parse(reader, *key.value), key.ease});
             }
             catch (const std::invalid_argument& error)
             {

@@ -41,10 +41,10 @@ void AnimatorController::OnLoaded()
 void FieldTraits<AnimationKey>::Read(FieldReader& reader, AnimationKey& key)
 {
     const Json& json = reader.Value();
-    if (!json.is_array() || json.size() < 2 || json.size() > 3)
-        return reader.Problem("expected [seconds, value, \"Ease\"]");
+    const bool isKey = json.is_array() && (json.size() == 2 || json.size() == 3);
+    key.value = std::make_shared<Json>(isKey ? json[1] : Json());
+    if (!isKey) return reader.Problem("expected [seconds, value, \"Ease\"]");
     reader.Read(json[0], key.time);
-    key.value = json[1];
     if (json.size() == 3) reader.Read(json[2], key.ease);
 }
 

@@ -16,7 +16,7 @@
 #include "engine/core/field_types.h"
 
 #include <map>
-#include <nlohmann/json.hpp>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -30,7 +30,7 @@ class Animator;
 struct AnimationKey
 {
     float time = 0;
-    Json value;
+    std::shared_ptr<const Json> value; // as it was written: only the field that it moves can read it
     Ease ease = Ease::Linear;
 };
 

@@ -64,7 +64,7 @@ void CameraBrain::Update()
     }
     if (shots.empty()) return;
 
-    CameraView view;
+    CameraPose view;
     size_t finished = 0; // what lies before it is covered
     for (size_t i = 0; i < shots.size(); ++i)
     {
@@ -75,7 +75,7 @@ void CameraBrain::Update()
             shot.last = shot.camera->View();
         }
         const float share = shot.duration > 0 ? Clamp01(shot.elapsed / shot.duration) : 1;
-        view = share < 1 ? CameraView::Between(view, shot.last, share * share * (3 - 2 * share)) : shot.last;
+        view = share < 1 ? CameraPose::Between(view, shot.last, share * share * (3 - 2 * share)) : shot.last;
         if (share >= 1) finished = i;
         shot.elapsed += time::RealDelta();
     }

@@ -35,7 +35,7 @@ private:
     {
         Ref<VirtualCamera> camera;
         float duration, elapsed = 0; // seconds
-        CameraView last{};           // remains when the camera is gone
+        CameraPose last{};           // remains when the camera is gone
     };
     std::vector<Shot> shots;
 };

@@ -49,9 +49,9 @@ bool IsWall(const Collider& one)
 
 }
 
-CameraView CameraView::Between(const CameraView& from, const CameraView& to, float share)
+CameraPose CameraPose::Between(const CameraPose& from, const CameraPose& to, float share)
 {
-    CameraView view;
+    CameraPose view;
     view.fieldOfView = Lerp(from.fieldOfView, to.fieldOfView, share);
     view.nearDistance = std::min(from.nearDistance, to.nearDistance);
     view.farDistance = std::max(from.farDistance, to.farDistance);
@@ -166,9 +166,9 @@ void VirtualCamera::Follow(float delta)
     self.SetRotation(target ? LookRotation(*target - self.Position()) : lookAt->Rotation());
 }
 
-CameraView VirtualCamera::View() const
+CameraPose VirtualCamera::View() const
 {
-    CameraView shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, mirrored, {}};
+    CameraPose shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, mirrored, {}};
     if (!lookAt) return shot;
     const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * lookOffset;
     if (glm::distance(target, shot.position) > OnSpot) shot.target = target;

@@ -14,7 +14,7 @@ namespace engine
 {
 
 // What a camera sees from where.
-struct CameraView
+struct CameraPose
 {
     Vector3 position{0};
     Quaternion rotation{1, 0, 0, 0};
@@ -24,7 +24,7 @@ struct CameraView
     std::optional<Vector3> target; // the point that it looks at
 
     // The view part of the way from one to another. Around a target it takes the way at the side of it.
-    static CameraView Between(const CameraView& from, const CameraView& to, float share);
+    static CameraPose Between(const CameraPose& from, const CameraPose& to, float share);
 };
 
 class VirtualCamera : public Component
@@ -61,7 +61,7 @@ public:
 
     // The step of a frame; for the brain.
     void Follow(float delta);
-    CameraView View() const;
+    CameraPose View() const;
 
 protected:
     void OnEnable() override;

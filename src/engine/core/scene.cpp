@@ -4,6 +4,7 @@
 #include "engine/core/object_builder.h"
 #include "engine/core/runtime_access.h"
 #include "engine/core/scene_files.h"
+#include "engine/core/scene_requests.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 
@@ -251,6 +252,18 @@ void scenes::SetActive(std::string_view name)
         RuntimeAccess::Active() = scene;
     else
         log::Error("scene \"{}\" can't become the active one: it is not loaded", name);
+}
+
+bool scenes::IsChangeDue()
+{
+    return std::ranges::any_of(RuntimeAccess::Requests(), [](const auto& request) {
+        return request.load && request.load->single && !request.load->inBackground;
+    });
+}
+
+bool scenes::AreComing()
+{
+    return std::ranges::any_of(RuntimeAccess::Requests(), [](const auto& request) { return request.load != nullptr; });
 }
 
 bool scenes::IsArriving() { return RuntimeAccess::IsArriving(); }

@@ -28,7 +28,10 @@ SceneFiles::~SceneFiles()
     reading.wait();
 }
 
-float SceneFiles::Progress() const { return count == 0 ? 0 : static_cast<float>(done) / static_cast<float>(count); }
+float SceneFiles::Progress() const
+{
+    return AreRead() ? 1 : count == 0 ? 0 : static_cast<float>(done) / static_cast<float>(count);
+}
 
 bool SceneFiles::AreRead(std::chrono::seconds patience) const
 {

@@ -13,4 +13,9 @@ bool Backdrop::IsUp()
     return !shown.empty();
 }
 
+bool Backdrop::IsIn(const Canvas& canvas)
+{
+    return std::ranges::any_of(shown, [&](const auto& one) { return one && Canvas::Of(one->Owner()) == &canvas; });
+}
+
 }

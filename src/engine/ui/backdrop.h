@@ -2,7 +2,7 @@
 // way back, mean nothing to the screens behind it.
 #pragma once
 
-#include "engine/core/component.h"
+#include "engine/ui/canvas.h"
 
 #include <vector>
 
@@ -15,6 +15,7 @@ class Backdrop : public Component
 
 public:
     static bool IsUp();
+    static bool IsIn(const Canvas& canvas); // one that shows
 
 private:
     void OnEnable() override { shown.emplace_back(this); }

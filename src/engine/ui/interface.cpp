@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/render/running.h"
+#include "engine/ui/backdrop.h"
 #include "engine/ui/canvas_drawing.h"
 #include "engine/ui/carousel.h"
 #include "engine/ui/input_field.h"
@@ -100,7 +101,7 @@ void InterfaceSystem::OnInput()
         const std::vector<Object*> at = ObjectsAt(touch.position);
         Object* under = at.empty() ? nullptr : at.front();
         if (touch.phase == input::Phase::Began)
-            pointers.Press(touch.finger, touch.position, under);
+            pointers.Press(touch.finger, touch.position, under, ui::IsOwnFinger(touch.finger));
         else if (touch.phase == input::Phase::Ended)
             pointers.Release(touch.finger, touch.position, under);
         else
@@ -164,15 +165,21 @@ void InterfaceSystem::OnFrameDone()
 {
     TextureAtlas::OfScreen().Tidy();
     TextureAtlas::OfWorld().Tidy();
+    std::vector<Object*> reachable; // controls over which no dialog lies
     for (Canvas* canvas : Canvases())
     {
         std::vector<Element> elements = GatherElements(*canvas);
         LayOut(elements);
+        if (Backdrop::IsIn(*canvas)) reachable.clear();
         for (const Element& element : elements)
             if (element.control)
+            {
                 element.control->Animate(time::RealDelta(), element.interactable && element.control->interactable);
+                reachable.push_back(element.object);
+            }
         if (render::IsOpen()) ShowCanvas(*canvas, elements);
     }
+    pointers.SeeControls(reachable);
     if (render::IsOpen())
         for (WorldText* text : Running<WorldText>::All()) text->Submit();
 }
@@ -268,7 +275,11 @@ void Release(int finger)
     }
 }
 
-std::string ObstacleTo(std::string_view name)
+bool HasSettled(const Object& control) { return Get().pointers.HasSettled(control); }
+
+namespace
+{
+std::string ObstacleToFinger(std::string_view name)
 {
     Object* element = FindObject(name);
     if (!element || !element->IsActive()) return "there is no such element that is shown";
@@ -281,6 +292,15 @@ std::string ObstacleTo(std::string_view name)
     if (!IsOnScreen(middle)) return "it stands outside the screen";
     const std::vector<Object*> at = ObjectsAt(middle);
     return at.empty() ? "nothing of it catches fingers" : "it is covered by " + at.front()->Path();
+}
+}
+
+std::string ObstacleTo(std::string_view name)
+{
+    const std::string obstacle = ObstacleToFinger(name);
+    if (!obstacle.empty()) return obstacle;
+    const Object& element = *FindObject(name);
+    return element.Get<Control>() && !HasSettled(element) ? "it has just appeared" : "";
 }
 
 bool IsShown(const Object& object)
@@ -314,7 +334,7 @@ bool Shows(std::string_view words)
 
 int Hold(std::string_view name)
 {
-    const std::string obstacle = ObstacleTo(name);
+    const std::string obstacle = ObstacleToFinger(name);
     if (obstacle.empty()) return Touch(*FreePointOf(*FindObject(name)));
     log::Error("\"{}\" can't be pressed: {}", name, obstacle);
     return -1;

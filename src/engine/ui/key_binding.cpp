@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/pointers.h"
 
 namespace engine
 {
@@ -17,8 +18,11 @@ void KeyBinding::OnFrame()
         return;
     }
     if (ui::IsWriting()) return;
+    // These lead on from many screens: one press must not do so twice.
+    auto leadsOn = [](const std::string& key) { return key == "Return" || key == "Space" || key == "Escape"; };
     for (const std::string& key : keys)
-        if (input::WasKeyPressed(key) || (isPedal && input::IsKeyDown(key)))
+        if ((input::WasKeyPressed(key) && (!leadsOn(key) || ui::HasSettled(Owner()))) ||
+            (isPedal && input::IsKeyDown(key)))
             if (auto point = ui::FreePointOf(Owner()))
             {
                 held = key;

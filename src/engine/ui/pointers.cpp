@@ -1,6 +1,8 @@
 #include "engine/ui/pointers.h"
 
 #include "engine/core/runtime.h"
+#include "engine/core/scene_requests.h"
+#include "engine/core/time.h"
 #include "engine/ui/control.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/scroll_view.h"
@@ -64,7 +66,24 @@ void Pointers::Step(Finger& finger, Vector2 position, Object* under)
     SetOver(finger, under);
 }
 
-void Pointers::Press(int id, Vector2 position, Object* under)
+bool Pointers::HasSettled(const Object& control) const
+{
+    const auto found = reachableSince.find(&control);
+    return found != reachableSince.end() && time::RealNow() - found->second >= ui::Rest;
+}
+
+void Pointers::SeeControls(const std::vector<Object*>& reachable)
+{
+    std::unordered_map<const Object*, double> since;
+    for (const Object* control : reachable)
+    {
+        const auto before = reachableSince.find(control);
+        since[control] = before == reachableSince.end() ? time::RealNow() : before->second;
+    }
+    reachableSince = std::move(since);
+}
+
+void Pointers::Press(int id, Vector2 position, Object* under, bool isMeant)
 {
     Finger& finger = fingers[id];
     finger.pointer = {id, position, {0, 0}, position, under, under, false};
@@ -76,6 +95,8 @@ void Pointers::Press(int id, Vector2 position, Object* under)
 
     finger.pressed = FindListener(under, {Hook::OnPointerDown, Hook::OnPointerUp});
     finger.clicked = FindListener(under, {Hook::OnPointerClick});
+    const bool isControl = finger.clicked && finger.clicked->Get<Control>();
+    if (isControl && !isMeant && !HasSettled(*finger.clicked)) finger.clicked = nullptr;
     finger.dragged = FindListener(under, {Hook::OnDrag, Hook::OnDragBegin, Hook::OnDragEnd});
     if (finger.dragged)
         if (auto* view = finger.dragged->Get<ScrollView>()) view->Stop();
@@ -117,7 +138,9 @@ void Pointers::Release(int id, Vector2 position, Object* under)
     Step(finger, position, under);
     Ref<Object> clicked = finger.clicked;
     LetGo(finger);
-    if (clicked && clicked == FindListener(under, {Hook::OnPointerClick}))
+    // One in a frame, and none once the screen is about to go: two fingers, or a finger and a key, would act twice.
+    const bool isClick = clicked && clicked == FindListener(under, {Hook::OnPointerClick});
+    if (isClick && !scenes::IsChangeDue() && std::exchange(lastClick, time::FrameCount()) != time::FrameCount())
         TELL(clicked.Get(), OnPointerClick, finger.pointer);
     SetOver(finger, nullptr);
     fingers.erase(id);

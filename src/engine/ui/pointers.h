@@ -10,6 +10,7 @@
 #include "engine/input/pointer.h"
 
 #include <map>
+#include <unordered_map>
 
 namespace engine
 {
@@ -17,11 +18,17 @@ namespace engine
 class Pointers
 {
 public:
-    void Press(int finger, Vector2 position, Object* under);
+    // `isMeant`: also for what has just appeared.
+    void Press(int finger, Vector2 position, Object* under, bool isMeant);
     void Move(int finger, Vector2 position, Object* under, float dragThreshold);
     void Release(int finger, Vector2 position, Object* under);
     // Fingers let go of what has been hidden or destroyed.
     void LetGoOfHidden();
+
+    // For a moment after a control has appeared, or has come out from under a dialog, clicks are not meant for it: who
+    // double-clicks on one page must not press the next one too.
+    bool HasSettled(const Object& control) const;
+    void SeeControls(const std::vector<Object*>& reachable); // each frame
 
     bool IsOver(int finger) const; // -1: any
     Ref<Object> selected;
@@ -37,6 +44,14 @@ private:
     void Step(Finger& finger, Vector2 position, Object* under);
 
     std::map<int, Finger> fingers;
+    std::unordered_map<const Object*, double> reachableSince; // controls; real time
+    uint64_t lastClick = 0;                                   // the frame
 };
+
+namespace ui
+{
+inline constexpr float Rest = 0.3f; // seconds for which what has just appeared takes no clicks
+bool HasSettled(const Object& control);
+}
 
 }

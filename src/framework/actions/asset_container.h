@@ -5,8 +5,6 @@
 
 #include "engine/core/field_types.h"
 
-#include <nlohmann/json.hpp>
-
 namespace framework
 {
 
@@ -28,7 +26,7 @@ struct engine::FieldTraits<framework::AssetContainer<T>>
     using Container = framework::AssetContainer<T>;
     static void Read(FieldReader& reader, Container& container)
     {
-        if (reader.Value().is_string())
+        if (detail::TextIn(reader))
             reader.Read(reader.Value(), container.AssetObjectReference);
         else
             reader.Read(reader.Value(), container.Own);

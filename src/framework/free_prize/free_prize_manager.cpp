@@ -43,7 +43,7 @@ void Restore(std::string_view key, FreePrizeManager::Time& time)
         log::Warning("{}: \"{}\" is no date", key, text);
 }
 
-FreePrizeManager::Duration Until(FreePrizeManager::Time time)
+FreePrizeManager::Duration TimeUntil(FreePrizeManager::Time time)
 {
     return std::chrono::ceil<FreePrizeManager::Duration>(time - time::Date());
 }
@@ -86,9 +86,9 @@ void FreePrizeManager::MakePrizeAvailable()
     SaveState();
 }
 
-FreePrizeManager::Duration FreePrizeManager::GetTimeToPrize() const { return Until(NextFreePrizeAvailable); }
+FreePrizeManager::Duration FreePrizeManager::GetTimeToPrize() const { return TimeUntil(NextFreePrizeAvailable); }
 
-FreePrizeManager::Duration FreePrizeManager::GetTimeToCountdown() const { return Until(NextCountdownStart); }
+FreePrizeManager::Duration FreePrizeManager::GetTimeToCountdown() const { return TimeUntil(NextCountdownStart); }
 
 void FreePrizeManager::ShowFreePrizeDialog()
 {

@@ -58,7 +58,7 @@ void CarData::LoadValues(const Json& data)
     if (cars.empty()) throw std::invalid_argument("there is no car that can be read");
     Sort(cars);
     cardata = std::move(cars);
-    carDynamicData = data;
+    carDynamicData = std::make_shared<Json>(data);
 }
 
 void CarData::UpdateValues()
@@ -66,7 +66,8 @@ void CarData::UpdateValues()
     UpdatePricingData();
     Json cars = Json::array();
     for (const auto& car : cardata) cars.push_back(car->Serialize());
-    carDynamicData = {{"Cardata", cars}, {"Version", std::nearbyint(version * 10.0) / 10}, {"Name", "YVB"}};
+    carDynamicData = std::make_shared<Json>(
+        Json{{"Cardata", cars}, {"Version", std::nearbyint(version * 10.0) / 10}, {"Name", "YVB"}});
     Sort(cardata);
 }
 

@@ -4,7 +4,8 @@
 #include "engine/core/assets.h"
 #include "garage/catalogue/car_record.h"
 
-#include <nlohmann/json.hpp>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
 
 // Whoever holds a car's record keeps it, also when another catalogue has come.
 using CarList = std::vector<std::shared_ptr<DynamicCarProperties>>;
@@ -15,9 +16,9 @@ class CarData : public DataAsset
 
 public:
     float version = 1;
-    CarList cardata;               // by category, then by number in the garage
-    Ref<TextAsset> txtCD;          // the catalogue that ships, as JSON
-    nlohmann::json carDynamicData; // the catalogue as it was loaded, or rebuilt
+    CarList cardata;                                      // by category, then by number in the garage
+    Ref<TextAsset> txtCD;                                 // the catalogue that ships, as JSON
+    std::shared_ptr<const nlohmann::json> carDynamicData; // the catalogue as it was loaded, or rebuilt
 
     // {"Cardata": [a car, ...], "Version": 1.0, "Name": "YVB"}. A car with a mistake is named and left out. Throws, and keeps
     // the cars it has, where there is no list or none of its cars can be read.

@@ -1,5 +1,6 @@
 #include "garage/catalogue/car_dynamic_data.h"
 
+#include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -39,6 +40,19 @@ Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
 {
     return {fmt::format("{}_TestDriveLevelPlayed_{}", car, level), false, Saves::Later};
 }
+
+// The game may have ended in a level. Whoever was trying a car there finds it in the garage, ready to be tried.
+void EndTurnsOfLastRun(CarDynamicData& cars)
+{
+    const preferences::Together start;
+    car_turn::End(CarTurn::Lent); // the stronger claim
+    if (car_turn::IsOn(CarTurn::Tried))
+    {
+        if (IsTestDriveDone) cars.AddTestDrive(CurrentCar); // the level had taken it
+        IsCarTestDriveUnlocked(CurrentCar) = true;
+    }
+    car_turn::EndAll();
+}
 }
 
 // ---- Loading
@@ -46,7 +60,7 @@ Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
 void CarDynamicData::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    car_turn::EndAll(); // the game may have ended in a level
+    EndTurnsOfLastRun(*this);
     UpdateCategoryLists();
     if (localCarDataSO) LoadValuesOffline(); // a level that is started alone may lend a car
 }

@@ -18,6 +18,8 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 
+#include <nlohmann/json.hpp>
+
 SCENE_FIELDS(HandleUpdateScenario)
 
 using namespace KRVGameConstants;

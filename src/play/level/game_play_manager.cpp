@@ -2,6 +2,7 @@
 
 #include "city/city.h"
 #include "content/load_dynamic_data.h"
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
@@ -12,6 +13,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "framework/game/game_manager.h"
@@ -42,6 +44,18 @@ namespace
 
 const Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
+constexpr const char* HasSeenStart = "seen_getting_in";
+
+// Who has seen people get in may have it over with: while he urges them, by the accelerator or a finger, all goes faster.
+Routine Hurry()
+{
+    constexpr float Haste = 8;
+    for (;; co_await NextFrame())
+    {
+        const bool isUrged = input::Axis("Vertical") > 0 || !input::Touches().empty();
+        if (time::Scale() > 0) time::SetScale(isUrged ? Haste : 1);
+    }
+}
 
 // What free drive adds to the road.
 constexpr const char* FreeDriveScenes[] = {"StarSpawn", "CarBluePrints", "MiniMapScene", "PasMission_City1"};
@@ -196,9 +210,14 @@ Routine GamePlayManager::BeginDrive()
 {
     currentGameState = AllGameStates::INGAME;
     DriveBegins();
+    RoutineHandle haste;
+    if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry());
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
     co_await Until([this] { return !myCar || myCar->activeControl; }); // those who come along sit down first
+    haste.Stop();
+    time::SetScale(1);
+    Once(HasSeenStart);
     if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
     if (const auto tips = NightTutorial::Instance(); tips && isNightScene()) tips->HideDelay();
 }

@@ -112,7 +112,6 @@ void GameOverPanel::SetupRightPanel()
 void GameOverPanel::OfferCars()
 {
     if (hasEarnedLicence) return licence->Show();
-    if (driveResult.Level_win_lose) results::CheckForInterstitial(); // it would have hidden what was won
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 
@@ -163,8 +162,6 @@ void GameOverPanel::SetupLeftPanel()
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     TripOverPanel->SetActive(isTrip);
-    constexpr float Reading = 4; // seconds: why it was lost
-    if (!driveResult.Level_win_lose) StartRoutine(results::CheckForInterstitialAfter(Reading));
 }
 
 const LocalisableText& GameOverPanel::LossReason() const
@@ -181,7 +178,9 @@ void GameOverPanel::SetLocalisedTexts()
     const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
     NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
         (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
-    for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
+    const bool isOfSituation = Patience::isGone && !judge::deeds.empty() && judge::deeds.back().sign;
+    const std::string reason = isOfSituation ? judge::deeds.back().said : LossReason().GetValue();
+    for (const auto& text : {LoseText, TripOverText}) text->SetText(reason);
 }
 
 bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)

@@ -69,8 +69,7 @@ void InterimScreen::GiveMultipledCoins()
 void InterimScreen::InviteToRace(int number)
 {
     race = number;
-    ::SelectLevel(ChapterMode::Challenge, race);
-    if (Level* level = SelectedOf<Level>()) level->IsUnlocked = true;
+    if (Level* level = LevelOf(ChapterMode::Challenge, race)) level->IsUnlocked = true;
     challengePanel->SetActive(true);
     rewardtext->SetText(ChallengeData::PrizeOf(race));
     CountInvitation("shown");
@@ -102,7 +101,7 @@ void InterimScreen::CountInvitation(const char* action) const
     event.With("count_coins", ChallengeData::PrizeOf(race))
         .With("panel_right", fmt::format(fmt::runtime(panel), race))
         .With("rule_1", "seatbelt");
-    if (const Level* level = SelectedOf<Level>())
+    if (const Level* level = LevelOf(ChapterMode::Challenge, race))
         for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
             event.With(fmt::format("rule_{}", i + 2), level->signNames[i].GetValue("English"));
     event.With("action", action).Send();

@@ -25,14 +25,12 @@ SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrin
              bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
              balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
              challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel)
-SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
-                 RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
-                 OpenFreeGifts)
+SCENE_OPERATIONS(InterimScreen, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame, RateUsPopupLater,
+                 RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect, OpenFreeGifts)
 
 namespace
 {
 
-constexpr int CareerWorld = 1;
 constexpr int LevelsWithoutEndScreen = 2; // the first ones: the next follows at once
 
 bool IsNextPressed()
@@ -73,12 +71,6 @@ void InterimScreen::OnStart()
     End_levelEvents();
     car_turn::End(CarTurn::Tried);
     levels::CheckForChapterUnlock();
-}
-
-void InterimScreen::StarsLanded()
-{
-    constexpr float Applause = 2.5f; // seconds
-    if (LastPlayedLevelNo == LevelsWithoutEndScreen) StartRoutine(results::CheckForInterstitialAfter(Applause));
 }
 
 void InterimScreen::ShowResult()
@@ -123,7 +115,6 @@ void InterimScreen::End_levelEvents() const
 
 void InterimScreen::ShowEndScreen()
 {
-    GameManager::Instance()->SelectWorld(CareerWorld); // an invitation has selected that of the races
     if (LastPlayedLevelNo > LevelsWithoutEndScreen)
     {
         LevelEvent("interim_and_win_screen").With("tap", "next").Send();
@@ -138,13 +129,10 @@ void InterimScreen::ShowEndScreen()
 void InterimScreen::Replay()
 {
     levelFromSource = "replay_interim";
-    chapterMode = ChapterMode::Career;
-    ::SelectLevel(ChapterMode::Career, LastPlayedLevelNo);
     isReplay = true;
     replayComingFrom = "Interim Screen";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
-    results::CheckForInterstitial();
-    levels::Restart();
+    levels::Load(LastPlayedLevelNo, ChapterMode::Career);
 }
 
 void InterimScreen::OpenLevelSelect() { results::OpenLevelSelect(); }

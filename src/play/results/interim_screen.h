@@ -26,8 +26,6 @@ public:
     void SetCoinsEarnedAmount(int coins);
     Event<> CoinsEarnedUpdated;
 
-    void StarsLanded(); // only then may a page of adverts cover them
-
     // ---- More coins for a video. The offers take turns: three times the coins, then twice.
 
     Ref<Object> Coin_flipperPanel, two_X, three_X;

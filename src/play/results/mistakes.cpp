@@ -32,11 +32,16 @@ const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
                                          {Rule::Crash, "UI/Icons/Crash"}};
 
 // The last ones, each once: what cost the lesson is among them.
-std::vector<Rule> LastMistakes(size_t most)
+std::vector<judge::Deed> LastMistakes(size_t most)
 {
-    std::vector<Rule> last;
+    std::vector<judge::Deed> last;
     for (auto deed = judge::deeds.rbegin(); deed != judge::deeds.rend() && last.size() < most; ++deed)
-        if (std::ranges::find(last, *deed) == last.end()) last.push_back(*deed);
+    {
+        const auto isSame = [&](const judge::Deed& other) {
+            return other.rule == deed->rule && other.sign == deed->sign;
+        };
+        if (std::ranges::none_of(last, isSame)) last.push_back(*deed);
+    }
     return last;
 }
 
@@ -44,16 +49,18 @@ std::vector<Rule> LastMistakes(size_t most)
 
 void Mistakes::OnCreate()
 {
-    const std::vector<Rule> last = LastMistakes(signs.size());
+    const std::vector<judge::Deed> last = LastMistakes(signs.size());
     Owner().SetActive(!last.empty());
     if (insteadOfThem) insteadOfThem->SetActive(last.empty());
     for (size_t i = 0; i < signs.size(); ++i)
     {
         signs[i]->Owner().Parent()->SetActive(i < last.size());
         if (i >= last.size()) continue;
-        const std::string_view picture = SignOf.at(last[i]);
-        signs[i]->sprite = resources::Load<Sprite>(std::string(picture));
-        signs[i]->color = picture.starts_with("UI/Icons") ? iconColor : Color();
-        advice[i]->SetText(LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(last[i]))).GetValue());
+        const judge::Deed& deed = last[i];
+        const std::string_view picture = SignOf.at(deed.rule);
+        signs[i]->sprite = deed.sign ? deed.sign.Get() : resources::Load<Sprite>(std::string(picture));
+        signs[i]->color = !deed.sign && picture.starts_with("UI/Icons") ? iconColor : Color();
+        const auto text = LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(deed.rule)));
+        advice[i]->SetText(deed.sign ? deed.said : text.GetValue());
     }
 }

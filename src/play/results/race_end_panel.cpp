@@ -41,8 +41,6 @@ void RaceEndPanel::OnStart()
     driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     KRVAdHelper::ToggleBanner(true);
-    constexpr float Applause = 4; // seconds
-    StartRoutine(results::CheckForInterstitialAfter(Applause));
     if (driveResult.Level_win_lose)
         PayPrize();
     else

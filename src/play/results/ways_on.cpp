@@ -29,12 +29,6 @@ void results::CheckForInterstitial()
     if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
 }
 
-Routine results::CheckForInterstitialAfter(float seconds)
-{
-    co_await Seconds(seconds);
-    CheckForInterstitial();
-}
-
 void results::FreeMemory()
 {
     resources::UnloadUnused();

@@ -1,16 +1,12 @@
 // Where the buttons of all result screens lead.
 #pragma once
 
-#include "engine/core/routine.h"
-
 namespace results
 {
 
 void OpenLevelSelect();                   // the menu of the chapter in play
 void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
 void CheckForInterstitial();              // a page of adverts, where it is time for one
-// On a screen that the player reads first. Start it there: it ends with the screen.
-engine::Routine CheckForInterstitialAfter(float seconds);
-void FreeMemory(); // the road has gone, and all that stood on it
+void FreeMemory();                        // the road has gone, and all that stood on it
 
 }

@@ -6,13 +6,14 @@
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/traffic_signal.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(PhotoEnforced_Trigger, allowedSpeedLimit, isSpeedMaintained, ReasonMessage, FollowedMessage, SpeedCam,
              Capturedelay, SlowTimeScale)
 SCENE_NEEDS(PhotoEnforced_Trigger, SpeedCam)
 SCENE_OPERATIONS(PhotoEnforced_Trigger, ScreenshotEffect)
-SCENE_FIELDS(ShowPhotoEnforcedPopup, SpeedCam, delay)
+SCENE_FIELDS(ShowPhotoEnforcedPopup, SpeedCam, delay, reach)
 SCENE_NEEDS(ShowPhotoEnforcedPopup, SpeedCam)
 SCENE_OPERATIONS(ShowPhotoEnforcedPopup, ScreenshotEffect, ShowPopUp)
 
@@ -52,6 +53,15 @@ void PhotoEnforced_Trigger::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false)) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedMessage));
+}
+
+void ShowPhotoEnforcedPopup::OnStart()
+{
+    SpeedCam->SetActive(false);
+    for (SignalLine* line : FindComponents<SignalLine>())
+        if (glm::distance(line->Owner().Position(), Owner().Position()) < reach &&
+            glm::dot(line->Owner().Forward(), Owner().Forward()) > 0.7f)
+            line->red->SignalDone.Add(this, [this] { ScreenshotEffect(); });
 }
 
 void ShowPhotoEnforcedPopup::ShowPopUp()

@@ -28,7 +28,7 @@ private:
     bool isCaught = false;
 };
 
-// At a traffic light: the event of a broken rule calls ScreenshotEffect.
+// At a traffic light: the event of a broken rule calls ScreenshotEffect. Those of the city do so by themselves.
 class ShowPhotoEnforcedPopup : public Component
 {
     COMPONENT(ShowPhotoEnforcedPopup)
@@ -36,11 +36,12 @@ class ShowPhotoEnforcedPopup : public Component
 public:
     Ref<Object> SpeedCam;
     float delay = 1; // seconds
+    float reach = 0; // metres to the stop line of a light of the city, if it belongs to one
 
     void ScreenshotEffect() { CallLater("ShowPopUp", delay); }
     void ShowPopUp();
 
 private:
-    void OnStart() override { SpeedCam->SetActive(false); }
+    void OnStart() override;
     void Seen();
 };

@@ -5,6 +5,7 @@
 
 SCENE_FIELDS(ShownNear, objects, distance)
 SCENE_NEEDS(ShownNear, objects)
+SCENE_FIELDS(OwnSign, sign)
 
 void ShownNear::OnFrame()
 {

@@ -4,6 +4,7 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
+#include "engine/ui/sprite.h"
 
 #include <vector>
 
@@ -18,4 +19,13 @@ public:
 
 private:
     void OnFrame() override;
+};
+
+// On a situation: the sign that stands for it where the player reads what he has done wrong there.
+class OwnSign : public engine::Component
+{
+    COMPONENT(OwnSign)
+
+public:
+    engine::Ref<engine::Sprite> sign;
 };

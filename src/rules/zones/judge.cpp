@@ -10,6 +10,7 @@
 #include "engine/core/time.h"
 #include "rules/instructor/collectible_text.h"
 #include "rules/player_car.h"
+#include "rules/scenery/on_the_way.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -77,7 +78,8 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     if (isNew && !IsFreeDrive())
     {
         ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
-        deeds.push_back(rule);
+        const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
+        deeds.push_back({rule, reason.message, situation ? situation->sign : nullptr});
     }
     ruleBroken(rule, zone);
     if (isNew) Warn(reason);
@@ -105,9 +107,10 @@ void LoseIfHealthIsGone()
     if (level && level->IsUndecided() && level->currentDamage <= 0) level->currentGameState = AllGameStates::GAMELOSE;
 }
 
-void TakeAllHealth()
+void LoseAtOnce()
 {
     if (const auto level = LevelController::Instance()) level->currentDamage = 0;
+    LoseIfHealthIsGone();
 }
 
 }

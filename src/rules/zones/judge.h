@@ -8,6 +8,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/ui/sprite.h"
 #include "vehicle/drive/notice.h"
 
 #include <vector>
@@ -46,7 +47,14 @@ bool Reward(int coins, int points, const Notice& praise);
 // zone is where it was broken; none: somewhere in the city.
 void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr);
 
-inline std::vector<Rule> deeds;               // that have cost a star in this drive
+// What has cost a star.
+struct Deed
+{
+    Rule rule;
+    std::string said;         // by the instructor
+    Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
+};
+inline std::vector<Deed> deeds;               // of this drive
 inline Event<Rule, const Object*> ruleBroken; // and the zone; also by a deed that has counted already
 bool HasErred(float seconds);                 // in the last ones
 bool HasHud();                                // some rules count only where the driver can be told
@@ -60,6 +68,6 @@ void Warn(const Notice& notice); // sternly, about what costs nothing
 bool IsFreeDrive();
 
 void LoseIfHealthIsGone();
-void TakeAllHealth(); // for what ends a level at once; the test above then ends it
+void LoseAtOnce(); // whatever health is left
 
 }

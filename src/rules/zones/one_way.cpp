@@ -43,8 +43,7 @@ void OneWay::OnTriggerExit(Collider& other)
 void OneWay::Damage()
 {
     if (!judge::IsFreeDrive()) Blame();
-    if (instantGameOver) judge::TakeAllHealth();
-    judge::LoseIfHealthIsGone();
+    instantGameOver ? judge::LoseAtOnce() : judge::LoseIfHealthIsGone();
 }
 
 void OneWay::Blame()

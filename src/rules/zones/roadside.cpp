@@ -9,9 +9,16 @@
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage)
+SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, about)
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
 SCENE_FIELDS(AssignRoadSignName, signIndex)
+
+void RoadsignFollowDetect::OnCreate()
+{
+    judge::ruleBroken.Add(this, [this](judge::Rule, const Object* zone) {
+        if (about && zone && zone->IsChildOf(*about)) RoadSignNotFollowed();
+    });
+}
 
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {

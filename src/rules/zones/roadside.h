@@ -12,10 +12,12 @@ class RoadsignFollowDetect : public Component
 public:
     bool isRoadSignFollowed = true;
     LocalisableText NotificationMessage;
+    Ref<Object> about; // whatever rule is broken there hasn't been kept; none: only what calls the next one
 
     void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for OneWay.OnBreakingSignal
 
 private:
+    void OnCreate() override;
     void OnTriggerExit(Collider& other) override;
 };
 

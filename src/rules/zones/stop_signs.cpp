@@ -105,8 +105,7 @@ void StopSign1::OnTriggerExit(Collider& other)
 void StopSign1::CrossLine()
 {
     if (carStopped || !LevelController::Instance()) return;
-    if (instantGameOver) judge::TakeAllHealth();
-    judge::LoseIfHealthIsGone();
+    instantGameOver ? judge::LoseAtOnce() : judge::LoseIfHealthIsGone();
     carStopped = true;
     if (disableAfterStop) Owner().SetActive(false);
 }

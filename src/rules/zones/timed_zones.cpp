@@ -6,7 +6,7 @@
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(TimedZone, waitTime)
-SCENE_FIELDS(NoZoneTrigger, reason)
+SCENE_FIELDS(NoZoneTrigger, reason, costsStar)
 SCENE_FIELDS(LoadingZone, reason, costsStar, TimerPanel, timeRemaining, timeRingFill)
 SCENE_NEEDS(LoadingZone, TimerPanel, timeRemaining, timeRingFill)
 SCENE_OPERATIONS(LoadingZone, StartTimer)
@@ -37,10 +37,14 @@ void TimedZone::OnTriggerExit(Collider& other)
 void NoZoneTrigger::CarCame()
 {
     TimedZone::CarCame();
-    TimeIsUp();
+    judge::Warn(Notice::Of(reason));
 }
 
-void NoZoneTrigger::TimeIsUp() { judge::Warn(Notice::Of(reason)); }
+void NoZoneTrigger::TimeIsUp()
+{
+    if (costsStar) return judge::Blame(judge::Rule::Lane, Notice::Of(reason), &Owner());
+    judge::Warn(Notice::Of(reason));
+}
 
 void LoadingZone::OnStart()
 {

@@ -28,13 +28,14 @@ private:
     virtual void TimeIsUp() = 0;
 };
 
-// Behind a truck: says so at once, and again after a while.
+// Behind a truck: says so at once. Who is still there after a while is told again, and may have broken a rule.
 class NoZoneTrigger : public TimedZone
 {
     COMPONENT(NoZoneTrigger)
 
 public:
     LocalisableText reason = LocalisableText::CreateLocalised("Rules.TruckDistance");
+    bool costsStar = false; // after the while; else it warns twice
 
 private:
     void CarCame() override;

@@ -20,8 +20,7 @@ void UTurn::OnTriggerEnter(Collider& other)
     if (health >= 3 || level->maxDamage == 4) judge::Instruct(Mood::Happy, Notice::Of(msg1));
     if (health == 2) judge::Instruct(Mood::Happy, Notice::Of(msg1));
     if (health == 1) judge::Instruct(Mood::Stern, Notice::Of(msg2));
-    if (instantDeath) judge::TakeAllHealth();
-    judge::LoseIfHealthIsGone();
+    instantDeath ? judge::LoseAtOnce() : judge::LoseIfHealthIsGone();
 }
 
 void WrongSide::OnTriggerEnter(Collider& other)

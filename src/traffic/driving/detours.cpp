@@ -164,12 +164,12 @@ void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
     for (const Claim& claim : lanes[lane].claims)
     {
         const float left = start + std::max(claim.from, FreedBy(claim, lane)) - Before;
-        if (claim.car == number || left <= -Before || cars[claim.car].letsGo == number) continue;
+        if (claim.car == number || left <= -Before || cars[claim.car].goesAfter == number) continue;
         const bool isLate =
             !cars[claim.car].bow.IsThere() && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
         if (isLate) continue;
         const float push = StopAt(driver, left);
-        if (push < wish.push) driver.lets = claim.car;
+        if (push < wish.push) driver.givesWayTo = claim.car;
         wish.Heed(push, Reason::Front);
     }
 }
@@ -233,7 +233,8 @@ void Drivers::GoRound(int number)
     for (const float late : {0.0f, 1.5f, 3.0f})
         for (const float more : {0.0f, 0.4f, 0.8f})
             for (const float right : ways)
-                if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asks) return;
+                if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asksToPass)
+                    return;
     constexpr float Room = 7, Far = 0.5f; // metres
     const float missing = Room + driver.form.Longer() - obstacle->from;
     if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
@@ -356,9 +357,9 @@ bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right, floa
         isFree &= IsFree(beside.lane, claim, seconds);
         claims.emplace_back(beside.lane, claim);
     }
-    driver.asks = driver.stood > Patience;
-    if (!isFree && !driver.asks) return false;
-    if (isFree) driver.bow = bow, driver.letsGo = None;
+    driver.asksToPass = driver.stood > Patience;
+    if (!isFree && !driver.asksToPass) return false;
+    if (isFree) driver.bow = bow, driver.goesAfter = None;
     for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
     return isFree;
 }
@@ -415,10 +416,11 @@ bool Drivers::IsFree(int lane, const Claim& part, float seconds)
     };
     auto driverLets = [&](int other, float left) {
         const Driver& its = cars[other];
-        if (its.lets != None && its.stood > own.stood) own.letsGo = other;
-        return other != own.letsGo && lets(left, its.speed);
+        if (its.givesWayTo != None && its.stood > own.stood) own.goesAfter = other;
+        return other != own.goesAfter && lets(left, its.speed);
     };
-    if (own.letsGo != None && (cars[own.letsGo].lane == None || cars[own.letsGo].stood > Idle)) own.letsGo = None;
+    if (own.goesAfter != None && (cars[own.goesAfter].lane == None || cars[own.goesAfter].stood > Idle))
+        own.goesAfter = None;
     for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
     {
         const Driver& its = cars[other];
@@ -432,7 +434,7 @@ bool Drivers::IsFree(int lane, const Claim& part, float seconds)
             for (const Use& use : junctions[LaneOf(way).junction].uses)
                 if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
                 {
-                    if (part.from < use.length + Room) own.letsGo = use.car; // he would have to stop in the junction
+                    if (part.from < use.length + Room) own.goesAfter = use.car; // he would have to stop in the junction
                     if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
@@ -455,9 +457,9 @@ bool Drivers::WaitsLonger(int way, const Driver& than) const
 
 void Drivers::EndBow(int number)
 {
-    if (!cars[number].bow.IsThere() && !cars[number].asks) return;
+    if (!cars[number].bow.IsThere() && !cars[number].asksToPass) return;
     cars[number].bow = {};
-    cars[number].asks = false;
+    cars[number].asksToPass = false;
     for (LaneState& lane : lanes) std::erase_if(lane.claims, [&](const Claim& claim) { return claim.car == number; });
 }
 

@@ -189,7 +189,7 @@ void Drivers::Move(int number, float distance)
     driver.alsoBehind = None;
     driver.hasStopped = false;
     driver.lastHalt = -1;
-    driver.wantsTo = 0;
+    driver.wantedSide = 0;
     PutOnLane(number, lane, driver.at - length);
     DecideNext(number);
 }
@@ -224,7 +224,7 @@ void Drivers::Drive(int number)
 {
     Driver& driver = cars[number];
     Wish wish = WishFor(driver);
-    driver.lets = None;
+    driver.givesWayTo = None;
     HeedCars(number, wish);
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
@@ -239,7 +239,7 @@ void Drivers::Drive(int number)
         ThinkOfChange(number);
         if (driver.reason == Reason::Player || (driver.reason == Reason::Front && driver.stood > 2))
             GoRound(number);
-        else if (driver.asks && !driver.bow.IsThere())
+        else if (driver.asksToPass && !driver.bow.IsThere())
             EndBow(number);
         GoAnotherWay(number);
     }
@@ -466,8 +466,8 @@ void Drivers::Indicate(Driver& driver) const
         driver.indicates = driver.aside > 0 ? -1 : 1;
     else if (driver.bow.IsThere())
         driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
-    else if (driver.wantsTo != 0)
-        driver.indicates = driver.wantsTo;
+    else if (driver.wantedSide != 0)
+        driver.indicates = driver.wantedSide;
     else
         driver.indicates = driver.next[0] != None && left < 12 + std::max(driver.speed * 3.5f, 20.0f)
                                ? sideOf(driver.next[0])

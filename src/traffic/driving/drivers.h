@@ -74,16 +74,19 @@ struct Driver
     float aside = 0, changeFrom = 0, changeTo = 0;
     int changesFrom = None; // the lane
     Bow bow;
-    bool asks = false;  // others to let him go around something
-    int lets = None;    // go around something: the one for whom he stops
-    int letsGo = None;  // before he goes around something himself: the one who stops for him, and has waited for longer
-    float backs = 0;    // metres that he still drives back, since he stands too close behind it
+    // Going around something, such as a parked car.
+    bool asksToPass = false; // he has stood behind it for long: others are to let him
+    int givesWayTo = None;   // he stops for this car, which goes around something
+    int goesAfter = None;    // he waits until this car has gone: it has stopped for him, and stood for longer
+    float backs = 0;         // metres that he still drives back, since he stands too close behind it
+
     float free = 0;     // metres that he can drive before he would touch a guest that stands
     float shaken = 0;   // seconds for which he still stands because somebody has driven into him
     float pulled = 0;   // metres to the right of his way, so that one with a blue light gets past
-    float makesWay = 0; // seconds for which he still does
-    int8_t wantsTo = 0; // change: -1 to the left, 1 to the right
-    float wantsFor = 0; // seconds
+    float makesWay = 0; // seconds for which he still makes way for it
+
+    int8_t wantedSide = 0; // the lane that he wants to change to: -1 to the left, 1 to the right
+    float wantedFor = 0;   // seconds for which he has wanted that
 
     int ahead = None, behind = None;     // on the same lane
     int alsoBehind = None;               // one beside it who is let in

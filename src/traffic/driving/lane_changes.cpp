@@ -32,30 +32,30 @@ void Drivers::ThinkOfChange(int number)
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
         driver.bow.IsThere() || driver.at < 12 || left < needed)
     {
-        driver.wantsTo = 0;
+        driver.wantedSide = 0;
         return;
     }
-    if (driver.wantsTo != 0)
+    if (driver.wantedSide != 0)
     {
-        const int beside = driver.wantsTo < 0 ? lane.left : lane.right;
-        driver.wantsFor += 10 * Tick;
-        if (driver.wantsFor > 1.5f && CanChange(number, beside))
+        const int beside = driver.wantedSide < 0 ? lane.left : lane.right;
+        driver.wantedFor += 10 * Tick;
+        if (driver.wantedFor > 1.5f && CanChange(number, beside))
             Change(number, beside);
         else if (mustChange)
             AskForGap(number, beside);
-        else if (driver.wantsFor > 8)
-            driver.wantsTo = 0;
+        else if (driver.wantedFor > 8)
+            driver.wantedSide = 0;
         return;
     }
-    driver.wantsFor = 0;
+    driver.wantedFor = 0;
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
     // With a siren he stays behind the player, who is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
     if (mustChange || isSlowed)
-        driver.wantsTo = lane.left != None ? -1 : 1;
+        driver.wantedSide = lane.left != None ? -1 : 1;
     else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
-        driver.wantsTo = 1;
+        driver.wantedSide = 1;
 }
 
 // Metres.
@@ -119,7 +119,7 @@ void Drivers::Change(int number, int lane)
     driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
     driver.changeTo = driver.changeFrom + WayOfChange(driver);
     driver.alsoBehind = None;
-    driver.wantsTo = 0;
+    driver.wantedSide = 0;
     driver.next.fill(None);
     DecideNext(number);
 }
@@ -145,7 +145,7 @@ void Drivers::HeedChanges(int number, Wish& wish)
     const Lane& lane = LaneOf(driver.lane);
     const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
     const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-    if (other.wantsTo != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
+    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
         StayBehind(driver, space, other.speed, wish);
     else
         driver.alsoBehind = None;

@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "ui/garage/base_garage.h"
 
 SCENE_FIELDS(MouseOrbitImproved, garageBaseObject, panels, degreesAcross, keySpeed, ownSpeed, patience)
 SCENE_NEEDS(MouseOrbitImproved, garageBaseObject)
@@ -29,4 +30,14 @@ void MouseOrbitImproved::OnFrame()
     speed = isTouched ? wanted : Lerp(speed, own, 1 - std::exp(-4 * delta));
     dragged = 0;
     garageBaseObject->SetRotation(AngleAxis(speed * delta, Up) * garageBaseObject->Rotation());
+}
+
+void MouseOrbitImproved::OnLateFrame()
+{
+    const auto garage = BaseGarage::Instance();
+    Object* car = garage ? garage->CurrentVisibleCar() : nullptr;
+    if (car == shown.Get()) return;
+    shown = car;
+    speed = rested = 0;
+    garageBaseObject->SetRotation(bestSide);
 }

@@ -20,11 +20,15 @@ public:
     float patience = 3; // seconds without a touch until it turns by itself
 
 private:
+    void OnStart() override { bestSide = garageBaseObject->Rotation(); }
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnPointerDown(const Pointer&) override { isHeld = true; }
     void OnPointerUp(const Pointer&) override { isHeld = false; }
     void OnDrag(const Pointer& pointer) override;
 
+    Quaternion bestSide{1, 0, 0, 0}; // of the turntable: there each car comes in
+    Ref<Object> shown;
     bool isHeld = false;
     bool isLookedAt = false; // by somebody who turns it
     float speed = 0;         // degrees a second, to the left: what a finger leaves behind dies away

@@ -110,15 +110,18 @@ void MenuBottomToggle::LoadMenu(int menu)
     const MENUSTATE before = MainMenuState;
     const MENUSTATE now = menu < 0 ? before : static_cast<MENUSTATE>(menu);
     const std::string scene(EnumName(now));
-    if (scenes::IsLoaded(scene) || !scenes::Exists(scene)) return;
-
-    // The store may lie over the free drive's tab, whose price it helps to pay.
-    const auto& open = scenes::All();
-    const bool isOverFreeDrive = before == MENUSTATE::Shop_Menu && open.size() > 1 && open[1]->name == "FreeDrive_Menu";
-    if (scenes::IsLoaded(currentLoadedMenuScene) && !isOverFreeDrive) scenes::Unload(currentLoadedMenuScene);
+    if (!scenes::Exists(scene)) return;
+    // The store may lie over the free drive's tab, whose price it helps to pay, and the gifts over both.
+    const bool isOverFreeDrive = before == MENUSTATE::Shop_Menu && scenes::IsLoaded("FreeDrive_Menu");
+    for (const Scene* open : scenes::All())
+    {
+        const auto tab = ParseEnum<MENUSTATE>(open->name);
+        const bool stays = isOverFreeDrive && (tab == MENUSTATE::FreeDrive_Menu || tab == MENUSTATE::Shop_Menu);
+        if (tab && tab != now && !stays) scenes::Unload(open->name);
+    }
     MainMenuState = now;
+    if (scenes::IsLoaded(scene)) return;
     scenes::Add(scene);
-    currentLoadedMenuScene = scene;
 
     switch (now)
     {

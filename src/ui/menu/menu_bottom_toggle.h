@@ -15,9 +15,8 @@ class MenuBottomToggle : public Newest<MenuBottomToggle>
 public:
     Ref<SegmentedControl> MenuButtons; // a segment for each MENUSTATE from 0; those of screens to come are hidden
 
-    void LoadMenu(int menu);                                                             // -1: the stored one
-    void Choose(int segment);                                                            // what a tap on it does
-    bool IsTab(std::string_view scene) const { return currentLoadedMenuScene == scene; } // which the next one replaces
+    void LoadMenu(int menu);  // -1: the stored one. What lies over it, or in its place, goes
+    void Choose(int segment); // what a tap on it does
 
     void More_Games();
     void Shop_Menu();
@@ -29,8 +28,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void Open(MENUSTATE menu);
-
-    static inline std::string currentLoadedMenuScene;
 };
 
 // On a button: goes to a tab of the main menu.

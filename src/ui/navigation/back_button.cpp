@@ -8,8 +8,11 @@
 #include "engine/core/assets.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
+#include "engine/core/scene_requests.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/input/input.h"
+#include "engine/ui/pointers.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "play/results/race_result_panel.h"
@@ -63,6 +66,7 @@ void KRVBackButtonHelper::GameSetup()
 void KRVBackButtonHelper::OnFrame()
 {
     if (!input::WasBackPressed() || !DialogManager::AreKeysFree()) return;
+    if (scenes::IsChangeDue() || !BackButtonFunction::HasSettled()) return;
     const auto game = GameManager::Instance();
     if (game && BackButtonFunction::IsAnyOpen()) game->PlayEffect(resources::Load<Sound>("Sounds/ButtonClick"));
     BackButtonPressed();
@@ -76,12 +80,19 @@ void KRVBackButtonHelper::Remember(Scene& scene)
 
 void BackButtonFunction::OnEnable()
 {
+    lastChange = time::RealNow();
     screens.push_back(this);
     KRVBackButtonHelper::BackButtonPressed.Clear();
     KRVBackButtonHelper::BackButtonPressed.Add(&BackButtonFunction::AnswerNewest);
 }
 
-void BackButtonFunction::OnDisable() { std::erase(screens, this); }
+void BackButtonFunction::OnDisable()
+{
+    lastChange = time::RealNow();
+    std::erase(screens, this);
+}
+
+bool BackButtonFunction::HasSettled() { return time::RealNow() - lastChange >= ui::Rest; }
 
 bool BackButtonFunction::IsAnyOpen()
 {
@@ -231,6 +242,5 @@ void RewardBackButtonFunction::GoBack()
 void RewardBackButtonFunction::CloseRewardInterface()
 {
     const auto tabs = MenuBottomToggle::Instance();
-    if (!tabs || !tabs->IsTab(Gifts)) scenes::Unload(Gifts);
-    if (tabs) tabs->LoadMenu(-1);
+    tabs ? tabs->LoadMenu(-1) : scenes::Unload(Gifts);
 }

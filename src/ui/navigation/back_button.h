@@ -42,6 +42,7 @@ public:
 
     virtual void GoBack();
     static bool IsAnyOpen();
+    static bool HasSettled(); // the newest one; before that the key was meant for what was there before it
 
 protected:
     void OnEnable() override;
@@ -55,6 +56,7 @@ private:
     static void AnswerNewest();
 
     static inline std::vector<Ref<BackButtonFunction>> screens; // that are open, the newest last
+    static inline double lastChange = 0;                        // of these, in real time
 };
 
 // A tab lies over the main menu; without one it goes back to the title.

@@ -38,7 +38,7 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
     int first = 1;
     for (size_t i = 0; i < groupLastLevel.size(); first = groupLastLevel[i++] + 1)
     {
-        const auto group = static_cast<Group>(i);
+        const auto group = static_cast<framework::Group>(i);
         const std::string name(EnumName(group));
         if (levels::LastUnlocked(ChapterMode::Career) <= groupLastLevel[i]) break;
         if (!IsPaid(name))

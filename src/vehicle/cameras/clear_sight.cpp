@@ -92,5 +92,6 @@ void ClearSight::OnFrame()
         if (auto* house = wall->Owner().Get<MeshRenderer>();
             house && CastTo<BoxCollider>(wall) && glm::length(house->WorldBounds().extents) < Quarter)
             inTheWay.push_back(house);
-    for (MeshRenderer* each : inTheWay) requestFade(*each, settings);
+    for (MeshRenderer* each : inTheWay) // with what it carries, as the lens of a traffic light
+        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, settings);
 }

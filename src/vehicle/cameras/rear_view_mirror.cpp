@@ -16,19 +16,25 @@ SCENE_NEEDS(RearViewMirror, RearviewCam)
 
 namespace
 {
-// The mirror's glass: all the chrome that a front door has. None where the mirrors are a part of the body.
-std::optional<Bounds> GlassOf(const MeshRenderer& door)
+// The mirror's glass: the highest chrome of a front door or of the cabin, down to so many metres below its upper edge. None
+// where the mirrors are a part of the body.
+std::optional<Bounds> GlassOf(const MeshRenderer* part, float height)
 {
-    const ModelShape& shape = *door.Shape();
+    if (!part || !part->Shape()) return std::nullopt;
+    const ModelShape& shape = *part->Shape();
     for (const ModelShape::Section& section : shape.sections)
     {
-        if (!section.indexCount || door.model->materials[section.material]->name != "Chrome") continue;
-        Vector3 least(std::numeric_limits<float>::max()), most = -least;
-        for (uint32_t i = 0; i < section.indexCount; ++i)
+        if (!section.indexCount || part->model->materials[section.material]->name != "Chrome") continue;
+        const auto corners = std::span(shape.indices).subspan(section.firstIndex, section.indexCount);
+        float top = -1000;
+        for (uint32_t corner : corners) top = std::max(top, shape.vertices[corner].position.y);
+        Vector3 least(1000), most(-1000);
+        for (uint32_t corner : corners)
         {
-            const Vector3 corner = shape.vertices[shape.indices[section.firstIndex + i]].position;
-            least = glm::min(least, corner);
-            most = glm::max(most, corner);
+            const Vector3 place = shape.vertices[corner].position;
+            if (place.y < top - height) continue;
+            least = glm::min(least, place);
+            most = glm::max(most, place);
         }
         return Bounds{(least + most) / 2.0f, (most - least) / 2.0f};
     }
@@ -41,10 +47,8 @@ void RearViewMirror::OnStart()
     const auto* control = OpenScreens::Has(GameScreen::Level) ? FindComponent<MyCarControl>() : nullptr;
     const auto* car = control ? control->Get<Cars>() : nullptr;
     if (!car || !car->interiorPoint2) return;
-    Object* place = control->Owner().Find("Mirror");
-    mirror = Instantiate(*RearviewCam, place ? place : car->interiorPoint2.Get());
-    mirror->SetLocalPosition(place ? Vector3(0) : RearCamOffset);
-    mirror->SetRotation(control->Owner().Rotation());
+    mirror = Instantiate(*RearviewCam, &control->Owner());
+    mirror->SetPlace(PlaceInside(*car), control->Owner().Rotation());
 
     const Bounds body = BodyBounds(car);
     Object& eye = *mirror->Find("Eye"); // at the back of the roof: seats and heads are not in its way
@@ -59,11 +63,21 @@ void RearViewMirror::OnStart()
     CoverGlass("Right", car->rightDoor);
 }
 
+// Before the glass of the model, which shows nothing. Where that hangs too high to be seen, the car's "Mirror" says where.
+Vector3 RearViewMirror::PlaceInside(const Cars& car) const
+{
+    constexpr float Height = 0.08f; // metres, of the glass; dials and levers are far below
+    if (const Object* place = car.Owner().Find("Mirror")) return place->Position();
+    const Object* cabin = car.Owner().Find("Interior");
+    const auto glass = cabin ? GlassOf(cabin->Get<MeshRenderer>(), Height) : std::nullopt;
+    return glass ? cabin->ToWorld(glass->center) : car.interiorPoint2->ToWorld(RearCamOffset);
+}
+
 void RearViewMirror::CoverGlass(const char* side, const MeshRenderer* door) const
 {
     constexpr float Gap = 0.002f; // metres before the glass of the model
     Object& cover = *mirror->Find(side);
-    const auto glass = door && door->Shape() ? GlassOf(*door) : std::nullopt;
+    const auto glass = GlassOf(door, 1);
     cover.SetActive(glass.has_value());
     if (!glass) return;
     const Object& place = door->Owner();

@@ -6,6 +6,8 @@
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 
+class Cars;
+
 class RearViewMirror : public Component
 {
     COMPONENT(RearViewMirror)
@@ -14,11 +16,12 @@ public:
     Ref<Object>
         RearviewCam; // a template: "Eye" is the camera, which looks out of the back; "Housing/Glass" shows its picture,
                      // and "Left" and "Right" a side of it each, on the mirrors of the front doors
-    Vector3 RearCamOffset{0}; // from the car's interiorPoint2, metres; for cars that have no "Mirror"
+    Vector3 RearCamOffset{0}; // from the car's interiorPoint2, metres; for cars without a mirror of their own
 
 private:
     void OnStart() override;
     void OnFrame() override;
+    Vector3 PlaceInside(const Cars& car) const;
     void CoverGlass(const char* side, const MeshRenderer* door) const;
 
     Ref<Object> mirror;

@@ -17,10 +17,10 @@ void FadingControls::OnFrame()
     share = MoveToward(share, usesKeys, time::RealDelta() / Duration);
     for (const Ref<engine::Group>& control : controls)
         if (control) control->opacity = Lerp(1, faded, share);
-    // They stay while the control around them fades, but go with the whole display.
+    // They stay while the control around them fades, and go with the whole display alone.
     const auto* display = Owner().GetInParents<engine::Group>();
     for (const Ref<engine::Group>& key : keys)
-        if (key) key->opacity = share * (display ? display->opacity : 1);
+        if (key) key->opacity = display ? display->opacity : 1;
 }
 
 // By a finger, or by a mouse that moves.

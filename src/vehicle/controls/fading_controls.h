@@ -1,5 +1,5 @@
-// Wheel and pedals on the screen. Who drives by keys needs them no more: they fade, and tell their keys. The mouse or a finger
-// brings them back.
+// Wheel and pedals on the screen. Who drives by keys needs them no more: they fade, and only their keys
+// stay. The mouse or a finger brings them back.
 #pragma once
 
 #include "engine/core/component.h"
@@ -14,7 +14,7 @@ class FadingControls : public Component
 
 public:
     std::vector<Ref<engine::Group>> controls;
-    std::vector<Ref<engine::Group>> keys; // their names, which show while the controls are faded
+    std::vector<Ref<engine::Group>> keys; // their names
     float faded = 0.25f;                  // opacity
 
 private:

@@ -36,7 +36,7 @@ namespace
 
 // Steering, as parts of the full lock.
 constexpr float SteerStep = 0.07f;       // a step towards where the player steers, with the brake assistant
-constexpr float SteerBackStep = 0.2f;    // back again: who lets go has turned enough
+constexpr float SteerBackStep = 0.12f;   // back again, in a quarter of a second: who lets go has turned enough
 constexpr float FreeSteerStep = 0.45f;   // without the assistant
 constexpr float KeySteerStep = 0.2f;     // by a developer's keys
 constexpr float HardSteering = 0.2f;     // from here on the assistant slows a fast car, and no power shift begins

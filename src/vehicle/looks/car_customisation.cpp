@@ -48,7 +48,7 @@ void CarCustomisation::OnCreate()
     if (!rims.empty()) std::ranges::replace(rims, ownRim, rims.back());
     for (const Ref<Object>& own : ownSpoilers)
     {
-        if (!own || !own->IsActive()) continue;
+        if (!own || !own->IsSwitchedOn()) continue; // it isn't active yet: the car is only being made
         shownSpoilers.push_back(own);
         if (const auto* renderer = own->Get<MeshRenderer>(); renderer && !spoilers.empty())
             std::ranges::replace(spoilers, std::string(renderer->part), spoilers.back());

@@ -100,6 +100,7 @@ void CarModel::FitWheels()
     if (!control) return;
     const ConnectWheel& wheels = control->carWheels.wheels;
     WheelSetting& setting = control->carWheels.setting;
+    control->carSetting.brakePower *= wheelSize; // or large wheels would hold less
     for (const Ref<Object>& wheel : {wheels.frontRight, wheels.frontLeft, wheels.backRight, wheels.backLeft})
     {
         auto* renderer = wheel->Get<MeshRenderer>();

@@ -14,6 +14,12 @@ SCENE_FIELDS(CarPicture, stage, speed)
 SCENE_NEEDS(CarPicture, stage)
 SCENE_OPERATIONS(CarPicture, Show)
 
+// Each car is first seen from its best side, which the stage's camera begins with.
+static void TurnBack(Object& built, Object& stage)
+{
+    built.Find("Turn")->SetLocalRotation(stage.Find("Turn")->LocalRotation());
+}
+
 void CarPicture::BuildStage()
 {
     static int count = 0;
@@ -37,6 +43,7 @@ void CarPicture::Show(const std::string& name)
     InstantiateVehiclePrefab(name, [this](Object& car) {
         if (shown) Destroy(shown);
         shown = car;
+        TurnBack(*built, *stage);
         if (auto* control = car.Get<VehicleControl>()) control->HeadlightsOn(false);
         for (AudioSource* sound : car.GetAllInChildren<AudioSource>(true)) sound->SetEnabled(false);
         Frame(BodyBounds(car.GetInChildren<Cars>()));
@@ -62,7 +69,9 @@ void CarPicture::Frame(const Bounds& body) const
 
 void CarPicture::OnEnable()
 {
-    if (built) built->SetActive(true);
+    if (!built) return;
+    built->SetActive(true);
+    TurnBack(*built, *stage);
 }
 void CarPicture::OnDisable()
 {

@@ -34,34 +34,26 @@ protected:
     }
 };
 
-TEST_F(LevelLoadingTest, TheBarStaysUntilAllPartsAreThere)
+TEST_F(LevelLoadingTest, TheBarEndsWithTheLastPart)
 {
     LoadingMultipleScenes::LoadScenes({"City", "Level_1", "Harbour"});
-    Seconds(3);
-    EXPECT_EQ(Scenes(), "LoadingParts ");
+    Frames(3);
     const Ref<Image> bar = FindComponent<Image>();
-    ASSERT_TRUE(bar);
-    for (float last = 0; bar->fillAmount < 1; last = bar->fillAmount)
+    for (float last = 0; bar; Frames(1))
     {
-        Frames(1);
-        ASSERT_TRUE(bar);
-        ASSERT_GE(bar->fillAmount, last);
+        EXPECT_GE(bar->fillAmount, last);
+        last = bar->fillAmount;
+        EXPECT_TRUE(last < 1 || Scenes() == "City Level_1 Harbour ") << Scenes();
     }
     EXPECT_EQ(Scenes(), "City Level_1 Harbour ");
-    Seconds(0.6f);
-    EXPECT_FALSE(bar);
-    EXPECT_EQ(Scenes(), "City Level_1 Harbour ");
+    EXPECT_LT(time::RealNow(), 0.5) << "nobody waits for a bar";
 }
 
 TEST_F(LevelLoadingTest, ALaterChoiceReplacesTheFirst)
 {
     LoadingMultipleScenes::LoadScenes({"City", "Level_1"});
-    Seconds(1);
+    Frames(2);
     gameMode = GameMode::Challenge;
-    LoadingMultipleScenes::LoadScenes({"Harbour"});
-    Frames(3);
-    EXPECT_EQ(Scenes(), "RaceIntro ");
-    EXPECT_EQ(FindComponents<LoadingVisualiser>().size(), 1u);
     EXPECT_TRUE(Load({"Harbour"}));
     EXPECT_EQ(Scenes(), "Harbour ");
 }
@@ -73,16 +65,4 @@ TEST_F(LevelLoadingTest, ALevelThatCannotLoadLeadsBackToTheMenu)
     Frames(3);
     EXPECT_EQ(Scenes(), "Main_Menu_Day ");
     EXPECT_TRUE(log.Contains("Level_77"));
-}
-
-TEST_F(LevelLoadingTest, ALevelIsReadWhileTheBarMoves)
-{
-    time::SetManual(true); // so that frames wait for the workers
-    LoadingMultipleScenes::LoadScenes({"City"});
-    Seconds(1);
-    EXPECT_EQ(Scenes(), "LoadingParts ");
-    std::filesystem::remove(folder / "scenes/City.scene.json");
-    Seconds(6);
-    EXPECT_EQ(Scenes(), "City ");
-    EXPECT_FALSE(FindComponent<LoadingVisualiser>());
 }

@@ -164,6 +164,7 @@ TEST_F(PointerTest, ScriptsPressWhatAPlayerCouldPress)
     int clicks = 0;
     play.Add<Button>().clicked.Add(&play, [&] { ++clicks; });
     EXPECT_TRUE(ui::Press("/Canvas/Play"));
+    Frames(3);
     EXPECT_TRUE(ui::Press("Play"));
     Frames(3);
     EXPECT_EQ(clicks, 2);
@@ -230,4 +231,35 @@ TEST_F(PointerTest, EventsListenOnlyToWhatIsWired)
     Touch(1, Phase::Began, {50, 50});
     Touch(1, Phase::Moved, {150, 50});
     EXPECT_EQ(Taken(), (Notes{"pressed", "list to 150"}));
+}
+
+TEST_F(PointerTest, OneDecisionLeadsNoFurtherThanThePlayerMeant)
+{
+    Object &page = Add("page", {0, 0, 200, 200}), &next = Add("next", {0, 0, 200, 200}),
+           &other = Add("other", {300, 0, 100, 100});
+    for (Object* one : {&page, &next, &other})
+    {
+        auto& button = one->Add<Button>();
+        button.clicked.Add(&button, [&, one] {
+            notes.push_back(one->name);
+            page.SetActive(false);
+            next.SetActive(true);
+        });
+    }
+    next.SetActive(false);
+    auto tap = [&](int finger, Vector2 at) {
+        for (Phase phase : {Phase::Began, Phase::Ended}) input::SendTouch(finger, phase, at);
+    };
+    Seconds(1);
+    tap(1, {50, 50});
+    tap(2, {350, 50});
+    Frames(7);
+    EXPECT_EQ(Taken(), Notes{"page"}) << "two fingers in one frame";
+    tap(1, {50, 50});
+    Frames(3);
+    EXPECT_EQ(Taken(), Notes{}) << "a double click";
+    Seconds(0.4f);
+    tap(1, {50, 50});
+    Frames(3);
+    EXPECT_EQ(Taken(), Notes{"next"});
 }

@@ -54,9 +54,10 @@ TEST_F(DriveTest, TheSeatHasAMirrorWhichCostsNothingElsewhere)
     Seconds(2);
     EXPECT_EQ(views.CurrentCarView(), CarViews::INTERIOR);
     EXPECT_EQ(mirrors(), 1);
-    const Object& place = *car->Owner().Find("Mirror");
-    EXPECT_LT(glm::length(place.Children().front()->LocalPosition()), 0.01f) << "it hangs in the windscreen";
     const Vector3 eyes = car->Owner().ToLocal(eye->Position());
+    const Vector3 mirror = car->Owner().Find("RearViewMirror(Clone)")->LocalPosition();
+    EXPECT_TRUE(std::abs(mirror.x) < 0.01f && mirror.y > eyes.y && mirror.z > eyes.z + 0.2f)
+        << "it hangs in the windscreen";
     EXPECT_LT(std::abs(eyes.x), 0.6f); // within the car
     EXPECT_GT(eyes.y, 1);
     EXPECT_GT(glm::dot(eye->Forward(), car->Owner().Forward()), 0.98f);

@@ -107,11 +107,15 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
                  &behind = AddThing({0, 0, 9}), &below = AddThing({0, -1.7f, 3}), &above = AddThing({0, 1.7f, 3}),
                  &large = AddThing({0, 0, 7});
     large.Owner().SetLocalScale(Vector3(7));
-    large.Owner().SetAngles({0, 45, 0}); // a tree is as large however it is turned
+    large.Owner().SetAngles({0, 45, 0});                   // a tree is as large however it is turned
+    Object& lens = CreateObject("Lens", &between.Owner()); // of a traffic light, above the line of sight
+    lens.SetLocalPosition({0, 1.7f, 0});
+    auto& shine = lens.Add<MeshRenderer>();
+    shine.model = model.get();
     Seconds(2.9f);
     EXPECT_FALSE(Fades(between));
     Seconds(0.3f);
-    EXPECT_TRUE(Fades(between) && Fades(around) && Fades(large));
+    EXPECT_TRUE(Fades(between) && Fades(around) && Fades(large) && Fades(shine));
     EXPECT_FALSE(Fades(beside) || Fades(behind) || Fades(below) || Fades(above));
     // Houses stay, but for one that the camera stands in.
     MeshRenderer &entered = AddThing({0, 0, -5}), &near = AddThing({0, 0, 9});

@@ -120,6 +120,13 @@ void main()
     // Walls and posts get darker towards their foot.
     surface.rgb *= 1.0 - 0.45 * exp2(-5.0 * max(height, 0.0)) * (1.0 - max(f.n.y, 0.0));
     f.toEye = normalize(eye.xyz - position);
+#ifdef PICTURE
+    if (finish.x > 0.88 && finish.x < 0.92) // asphalt: bleached in places, and dirty in others
+    {
+        float broad = texture(noise, position.xz * 0.0093).r, fine = texture(noise, position.xz * 0.043).g;
+        surface.rgb *= 0.80 + 0.44 * smoothstep(0.30, 0.70, broad * 0.6 + fine * 0.4);
+    }
+#endif
 #ifdef WET
     // Rain lies on roads and squares. Lawns swallow it, and from what is steep it runs off.
     // What is right before the eye is inside the car.

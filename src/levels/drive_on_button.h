@@ -1,0 +1,20 @@
+// Who comes back drives on with one tap: with the newest lesson that he may drive.
+#pragma once
+
+#include "engine/ui/text.h"
+#include "framework/buttons/on_button_click.h"
+#include "framework/localisation/global_localisation.h"
+
+class DriveOnButton : public OnButtonClick
+{
+    COMPONENT(DriveOnButton)
+
+public:
+    Ref<Text> label; // names the lesson
+
+private:
+    void OnStart() override;
+    void OnClick() override;
+    bool LanguageChanged(const LocalisationChangedMessage&);
+    void Write() const;
+};

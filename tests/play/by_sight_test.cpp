@@ -1,0 +1,65 @@
+// Lessons about what happens on the way, driven among people and cars by those who know no more than they see: whoever waits two
+// metres behind what stands there, and sets off when it is gone, has done nothing wrong.
+#include "core/state/run.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "rules/instructor/patience.h"
+#include "support/lesson_driver.h"
+#include "support/started_level.h"
+
+namespace
+{
+
+class BySight : public StartedLevel, public testing::WithParamInterface<int>
+{
+protected:
+    // How often he was told why, over the picture of it.
+    int Drive(const DrivingHabits& habits)
+    {
+        StartLevel(fmt::format("Level_{}", GetParam()));
+        KRVGameConstants::driveResult = {};
+        int told = 0;
+        std::optional<LessonDriver> driver(habits);
+        for (float time = 0; time < 240 && driver->Drive(); time += FrameTime)
+        {
+            Frames(1);
+            if (framework::DialogManager::Count() == 0) continue;
+            ++told;
+            Press("Return");
+            Seconds(0.5f);
+            where += driver->Tell() + "\n";
+            const auto level = GamePlayManager::Instance();
+            if (!level || level->currentGameState != AllGameStates::INGAME) return told;
+            driver.emplace(habits); // he stands before it again
+        }
+        where += driver->Tell();
+        Frames(3);
+        return told;
+    }
+    std::string where;
+};
+
+}
+
+TEST_P(BySight, WhoeverWaitsWinsAllStars)
+{
+    EXPECT_EQ(Drive({.gap = 2}), 0) << where;
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
+}
+
+// Crossing, joining, coming towards him, and rails.
+INSTANTIATE_TEST_SUITE_P(Level, BySight, testing::Values(22, 23, 25, 32, 38, 77, 83),
+                         [](const auto& info) { return std::to_string(info.param); });
+
+class SecondChance : public BySight
+{
+};
+
+TEST_P(SecondChance, IsTheLastOne)
+{
+    EXPECT_EQ(Drive({.hurry = 1, .cornering = 2.6f, .braking = 4.5f, .waits = 0.2f, .gap = 2}), 2) << where;
+    EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
+    EXPECT_TRUE(Patience::isGone);
+}
+
+INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25),
+                         [](const auto& info) { return std::to_string(info.param); });

@@ -1,0 +1,125 @@
+// What one sees of the road from each body: from the driver's seat, and over the bonnet.
+
+#include "engine/cameras/virtual_camera.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model_shape.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "support/engine_test.h"
+#include "vehicle/looks/cars.h"
+
+using namespace engine;
+
+namespace
+{
+
+// All of a car that one can't see through.
+class Solid
+{
+public:
+    explicit Solid(const Object& car)
+    {
+        for (const auto* renderer : car.GetAllInChildren<MeshRenderer>())
+        {
+            const ModelShape* shape = renderer->Shape();
+            if (!shape || !renderer->model) continue;
+            for (const ModelShape::Section& section : shape->sections)
+            {
+                if (renderer->model->materials[section.material]->blend != Material::Blend::Opaque) continue;
+                for (uint32_t i = 0; i < section.indexCount; ++i)
+                    corners.push_back(
+                        renderer->Owner().ToWorld(shape->vertices[shape->indices[section.firstIndex + i]].position));
+            }
+        }
+    }
+
+    // Metres to the first thing in that direction; far more than any car is long where there is none.
+    float Distance(Vector3 from, Vector3 direction) const
+    {
+        float nearest = 1000;
+        for (size_t i = 0; i + 2 < corners.size(); i += 3)
+        {
+            const Vector3 a = corners[i + 1] - corners[i], b = corners[i + 2] - corners[i];
+            const Vector3 p = glm::cross(direction, b);
+            const float det = glm::dot(a, p);
+            if (std::abs(det) < 1e-9f) continue;
+            const Vector3 t = from - corners[i];
+            const float u = glm::dot(t, p) / det;
+            if (u < 0 || u > 1) continue;
+            const Vector3 q = glm::cross(t, a);
+            const float v = glm::dot(direction, q) / det, far = glm::dot(b, q) / det;
+            if (v >= 0 && u + v <= 1 && far > 0) nearest = std::min(nearest, far);
+        }
+        return nearest;
+    }
+
+private:
+    std::vector<Vector3> corners;
+};
+
+struct Sight
+{
+    float road = 100;   // metres before the bumper from which on the road is seen
+    float open = 0;     // part of the picture that is not the car
+    float nearest = 99; // metres to what cuts into the picture
+};
+
+// From there, with this field of view in degrees.
+Sight Look(const Solid& solid, const Object& eye, float field, float bumper)
+{
+    const Vector3 from = eye.Position();
+    Sight sight;
+    for (float ahead = 30; ahead > 0.5f; ahead -= 0.5f)
+    {
+        const Vector3 way = Vector3(from.x, 0, bumper + ahead) - from;
+        if (solid.Distance(from, glm::normalize(way)) < glm::length(way)) break;
+        sight.road = ahead;
+    }
+    constexpr int Columns = 16, Rows = 9;
+    const float high = std::tan(glm::radians(field / 2));
+    for (int i = 0; i < Columns * Rows; ++i)
+    {
+        const Vector2 at((i % Columns + 0.5f) / Columns * 2 - 1, (i / Columns + 0.5f) / Rows * 2 - 1);
+        const float distance = solid.Distance(
+            from, eye.Rotation() * glm::normalize(Vector3(at.x * high * Columns / Rows, at.y * high, 1)));
+        sight.open += (distance > 100) / float(Columns * Rows);
+        sight.nearest = std::min(sight.nearest, distance);
+    }
+    return sight;
+}
+
+}
+
+class CarViewsTest : public EngineTest
+{
+};
+
+TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
+{
+    Object& views = *resources::Load<Object>("CAMERA_SET_INGAME");
+    const float seatField = views.Find("Seat")->Get<VirtualCamera>()->fieldOfView;
+    const float bonnetField = views.Find("Bonnet")->Get<VirtualCamera>()->fieldOfView;
+    std::set<std::string> bodies;
+    for (const auto& record : resources::Load<CarData>("Garage/CarData")->cardata)
+    {
+        const std::string& body = record->CarAssetName;
+        if (!bodies.insert(body).second) continue;
+        Object& car = Instantiate(*resources::Load<Object>(CarDynamicData::LocalResourcePath + record->CarName));
+        const auto& parts = *car.Get<Cars>();
+        const Solid solid(car);
+        const float bumper = parts.body->WorldBounds().Max().z;
+
+        const Sight seat = Look(solid, *parts.interiorPoint, seatField, bumper);
+        EXPECT_LE(seat.road, 10) << body << ": the driver doesn't see the road";
+        EXPECT_GE(seat.open, 0.2f) << body << ": the driver sees little but his car";
+        EXPECT_GE(seat.nearest, 0.2f) << body << ": something cuts into the driver's view";
+
+        const Vector3 place = parts.interiorPoint2->Position(); // in a drive it stands in the middle
+        parts.interiorPoint2->SetPosition({0, place.y, place.z});
+        const Sight bonnet = Look(solid, *parts.interiorPoint2, bonnetField, bumper);
+        EXPECT_LE(bonnet.road, 6) << body << ": the bonnet hides the road";
+        EXPECT_GE(bonnet.open, 0.65f) << body << ": the bonnet fills the picture";
+        EXPECT_GE(bonnet.nearest, 0.25f) << body << ": the view over the bonnet lies within it";
+        car.Destroy();
+    }
+    EXPECT_GE(bodies.size(), 26u);
+}

@@ -1,0 +1,50 @@
+"""Finds the power with which each car comes to a speed of 50 in the seconds that cars.csv wants: python3 tools/models/fit_power.py
+
+Has all cars driven by the fleet's test (./test Fleet builds it), and writes `carPower` there and in CarsPrefab.
+"""
+import csv
+import json
+import re
+import subprocess
+import tempfile
+from pathlib import Path
+
+GAME = Path(__file__).resolve().parents[2]
+TABLE = GAME / "tools/models/cars.csv"
+TEST = "FleetTest.WhatCostsMoreIsBetterInSomethingThatOneFeels"
+CLOSE = 0.03  # parts of the wanted time: a gear that comes a moment later moves it by as much
+
+
+def measured():
+    with tempfile.NamedTemporaryFile(suffix=".json") as file:
+        subprocess.run([GAME / "build/test/tests", f"--gtest_filter={TEST}", f"--gtest_output=json:{file.name}"], cwd=GAME, capture_output=True)
+        return json.load(file)["testsuites"][0]["testsuite"][0]
+
+
+def write(cars):
+    with TABLE.open("w", newline="") as file:
+        table = csv.DictWriter(file, cars[0], lineterminator="\n")
+        table.writeheader()
+        table.writerows(cars)
+    for car in cars:
+        path = GAME / f"assets/resources/CarsPrefab/{car['Name']}.template.json"
+        path.write_text(re.sub(r'"carPower": [\d.]+', f'"carPower": {car["carPower"]}', path.read_text()))
+
+
+def main():
+    with TABLE.open() as file:
+        cars = list(csv.DictReader(file))
+    for _ in range(12):
+        seconds, off = measured(), []
+        for car in cars:
+            share = (float(seconds[car["Name"]]) or 30) / float(car["seconds_0_50"])
+            if abs(share - 1) > CLOSE:
+                off.append(f"{car['Name']} {seconds[car['Name']]} s")
+                car["carPower"] = round(float(car["carPower"]) * min(2, max(0.5, share)) ** 0.9, 2)
+        write(cars)
+        print(len(off), "cars are off:", ", ".join(off[:5]))
+        if not off:
+            break
+
+
+main()
