@@ -5,8 +5,8 @@
 
 #include <gtest/gtest.h>
 #include <map>
+#include <sched.h>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 namespace
@@ -16,6 +16,13 @@ std::filesystem::path FolderOf(pid_t test)
 {
     static const auto shared = std::filesystem::temp_directory_path();
     return shared / ("driving-school-test-" + std::to_string(test));
+}
+
+// Processors that this process may use: containers and `taskset` grant fewer than there are.
+size_t ProcessorCount()
+{
+    cpu_set_t granted;
+    return ::sched_getaffinity(0, sizeof granted, &granted) == 0 ? CPU_COUNT(&granted) : 1;
 }
 
 // Runs the chosen tests in a process each, as many at once as there are processors. So each of them begins with what a
@@ -35,7 +42,7 @@ private:
             {
                 const auto* test = tests.GetTestSuite(i)->GetTestInfo(j);
                 if (!test->should_run()) continue;
-                if (running.size() == std::thread::hardware_concurrency()) AwaitOne();
+                if (running.size() == ProcessorCount()) AwaitOne();
                 Begin(std::string(test->test_suite_name()) + "." + test->name());
             }
         while (!running.empty()) AwaitOne();
