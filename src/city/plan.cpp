@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/net/untrusted_json.h"
 
 #include <charconv>
 #include <fstream>
@@ -48,7 +49,7 @@ const Kind& KindOf(StreetKind kind)
 // A number, true, false or a text, in quotes or not.
 Json ValueOf(const std::string& text)
 {
-    const Json value = Json::parse(text, nullptr, false);
+    const Json value = engine::net::ParseUntrustedJson(text).value_or(nullptr);
     return value.is_number() || value.is_boolean() || value.is_string() ? value : Json(text);
 }
 

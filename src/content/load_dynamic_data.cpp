@@ -8,6 +8,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
 
@@ -113,15 +114,9 @@ void KeepAll(const char* file, const Json& levels, ChapterMode chapter, std::spa
 Json Parse(const char* file, const std::string& text)
 {
     if (text.empty()) return Json::object();
-    try
-    {
-        if (Json levels = Json::parse(text, nullptr, true, true); levels.is_object()) return levels;
-        log::Error("{}: expected an object with a level under each number", file);
-    }
-    catch (const Json::parse_error& error)
-    {
-        log::Error("{}: {}", file, error.what());
-    }
+    std::string problem = "expected an object with a level under each number";
+    if (const auto levels = net::ParseUntrustedJson(text, &problem); levels && levels->is_object()) return *levels;
+    log::Error("{}: {}", file, problem);
     return Json::object();
 }
 

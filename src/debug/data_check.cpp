@@ -5,9 +5,11 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
+#include "engine/net/untrusted_json.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/storage/files.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/localisation_data.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -140,9 +142,8 @@ private:
                 if (!name.ends_with(".scene.json") && !name.ends_with(".template.json") &&
                     !name.ends_with(".asset.json"))
                     continue;
-                std::ifstream stream(file.path());
-                const Json json = Json::parse(stream, nullptr, false, true);
-                if (!json.is_discarded()) ReadNames(json, "", name); // else the loader has said so
+                const auto json = net::ParseUntrustedJson(files::Read(file.path()).value_or(""));
+                if (json) ReadNames(*json, "", name); // else the loader has said so
             }
     }
 

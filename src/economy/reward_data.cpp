@@ -1,6 +1,7 @@
 #include "economy/reward_data.h"
 
 #include "engine/core/field_types.h"
+#include "engine/net/untrusted_json.h"
 #include "framework/localisation/global_localisation.h"
 #include "services/video_countdown.h"
 #include <nlohmann/json.hpp>
@@ -22,7 +23,7 @@ void Take(const Json& json, const std::string& key, const Stored<int>& amount)
 
 void FreeReward::Initialise(const std::string& text)
 {
-    const Json json = Json::parse(text, nullptr, false);
+    const Json json = net::ParseUntrustedJson(text).value_or(nullptr);
     Take(json, "R", RewardAmount());
     Take(json, "V", VideosRequired());
     Take(json, "T", Interval());
@@ -46,7 +47,7 @@ Stored<int> KeysRewardsData::GroupReward(framework::Group group) const
 
 void KeysRewardsData::Initialise(const std::string& text)
 {
-    const Json json = Json::parse(text, nullptr, false);
+    const Json json = net::ParseUntrustedJson(text).value_or(nullptr);
     for (size_t i = 0; i < groupValues.size(); ++i)
         Take(json, fmt::format("group{}", i + 1), GroupReward(static_cast<Group>(i)));
 }

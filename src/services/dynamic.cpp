@@ -4,10 +4,10 @@
 #include "core/state/remote_values.h"
 #include "engine/core/field_types.h"
 #include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
 #include "services/firebase_helper.h"
 
 #include <charconv>
-#include <nlohmann/json.hpp>
 
 SCENE_OPERATIONS(KRVDynamic, LoadDynamicData)
 
@@ -16,7 +16,7 @@ namespace
 // {"result": {"extras": {"remote_config_cache_seconds": 3600}}}, with a number or a text.
 std::optional<int> CacheSeconds(const std::string& answer)
 {
-    const Json json = Json::parse(answer, nullptr, false);
+    const Json json = net::ParseUntrustedJson(answer).value_or(nullptr);
     static const Json::json_pointer place("/result/extras/remote_config_cache_seconds");
     if (!json.is_object() || !json.contains(place)) return {};
     const Json& value = json[place];

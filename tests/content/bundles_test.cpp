@@ -115,6 +115,24 @@ TEST_F(BundlesTest, ADamagedBundleIsFetchedAgain)
     EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
 }
 
+// Either would hold the game up, or end it.
+TEST_F(BundlesTest, ATemplateWithoutEndIsLeftOut)
+{
+    std::string lamps = R"({"components": [{"type": "Light"})", nested = R"({"name": "Van", "set": )";
+    for (int i = 0; i < 100'000; ++i) lamps += R"(,{"type": "Light"})", nested += '[';
+    const std::pair<std::string, std::string> cars[] = {{"van", lamps + "]}"},
+                                                        {"bus", nested + std::string(100'000, ']') + "}"}};
+    for (const auto& [name, bad] : cars)
+    {
+        const std::string car = name + "_001";
+        server.answers["/Linux/" + name].body = PackBundle({{"Cars/" + car + ".template.json", bad}});
+        EXPECT_EQ(Fetch(car), Notes{car + " is here"});
+        log::Capture log;
+        EXPECT_EQ(Handler().LoadedBundleOf(car)->LoadAsset<Object>(car), nullptr);
+        EXPECT_EQ(log.Count(log::Level::Error), 1);
+    }
+}
+
 TEST_F(BundlesTest, NothingReplacesWhatTheGameHas)
 {
     Write("resources/Wheels.template.json", R"({"name": "Own"})");

@@ -1,6 +1,7 @@
 #include "core/services/binary_date.h"
 
 #include "engine/core/field_types.h"
+#include "engine/net/untrusted_json.h"
 
 #include <charconv>
 #include <ctime>
@@ -84,7 +85,7 @@ std::optional<Time> FromIsoText(const std::string& text)
 
 std::optional<Time> FromWorldClock(const std::string& answer, Time device)
 {
-    const Json reply = Json::parse(answer, nullptr, false);
+    const Json reply = net::ParseUntrustedJson(answer).value_or(nullptr);
     const auto text = reply.is_object() ? reply.find("currentDateTime") : reply.end();
     if (text == reply.end() || !text->is_string()) return {};
     const auto now = FromIsoText(text->get<std::string>());

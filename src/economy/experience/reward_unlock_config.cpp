@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/net/untrusted_json.h"
 
 #include <nlohmann/json.hpp>
 
@@ -10,7 +11,7 @@ SCENE_FIELDS(RewardUnlockConfigSO, data)
 
 void RewardUnlockConfigSO::Init(const std::string& json)
 {
-    const Json config = Json::parse(json, nullptr, false);
+    const Json config = net::ParseUntrustedJson(json).value_or(nullptr);
     const auto entries = config.is_object() ? config.find("data") : config.end();
     if (!config.is_object() || entries == config.end() || !entries->is_array())
         return log::Warning("these are no counts: {}", json);

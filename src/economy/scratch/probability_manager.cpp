@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/net/untrusted_json.h"
 #include <nlohmann/json.hpp>
 
 namespace
@@ -52,7 +53,7 @@ bool ProbabilityManager::Load(const std::string& json)
 try
 {
     allPrizes.clear();
-    const Json table = Json::parse(json).at("scratchdata");
+    const Json table = net::ParseUntrustedJson(json).value().at("scratchdata");
     numberOfPrizesDisplay = table.at("totalcardstodisplay").get<int>();
     const Json& items = table.at("items");
     for (size_t i = 1; i <= items.size(); ++i) allPrizes.push_back(ReadPrize(items.at(std::to_string(i))));

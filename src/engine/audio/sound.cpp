@@ -26,20 +26,21 @@ public:
     OggVorbis_File file;
 };
 
-// As much as the file holds, where its end is missing.
+// As much as the file holds, whatever length it claims.
 Sound::Samples Decode(const std::filesystem::path& path)
 {
+    constexpr size_t Usual = 16; // samples for each byte; silence has more
     VorbisFile vorbis(path);
-    Sound::Samples samples(ov_pcm_total(&vorbis.file, -1) * ov_info(&vorbis.file, -1)->channels);
-    auto* bytes = reinterpret_cast<char*>(samples.data());
-    const size_t size = samples.size() * sizeof samples[0];
-    for (size_t done = 0; done < size;)
-    {
-        int section;
-        const long count = ov_read(&vorbis.file, bytes + done, static_cast<int>(size - done), 0, 2, 1, &section);
-        if (count <= 0) break;
-        done += count;
-    }
+    const size_t claimed = ov_pcm_total(&vorbis.file, -1) * ov_info(&vorbis.file, -1)->channels;
+    Sound::Samples samples;
+    samples.reserve(std::min(claimed, Usual * std::filesystem::file_size(path)));
+    std::array<int16_t, 4096> part;
+    int section;
+    auto read = [&] {
+        return ov_read(&vorbis.file, reinterpret_cast<char*>(part.data()), sizeof part, 0, 2, 1, &section);
+    };
+    for (long size; (size = read()) > 0 && samples.size() < claimed;)
+        samples.insert(samples.end(), part.begin(), part.begin() + size / sizeof part[0]);
     return samples;
 }
 

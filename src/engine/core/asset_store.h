@@ -28,6 +28,8 @@ struct AssetStore
     static std::filesystem::path SceneFile(std::string_view name);
     // Empty where there is none.
     static std::filesystem::path FindFile(const std::string& path, const detail::AssetKind& kind);
+    // Others were downloaded: anything may stand in them.
+    static bool IsShipped(const std::filesystem::path& file);
     // Throws where the file is broken.
     static nlohmann::json ReadDocument(const std::filesystem::path& file);
     // The same, or what has been read ahead. A broken one is logged.

@@ -2,6 +2,7 @@
 
 #include "engine/core/asset_store.h"
 #include "engine/core/field_types.h"
+#include "engine/core/json_nesting.h"
 #include "engine/core/log.h"
 #include "engine/core/object_builder.h"
 #include "engine/core/scene.h"
@@ -59,11 +60,18 @@ std::filesystem::path AssetStore::FindFile(const std::string& path, const detail
     return file;
 }
 
+bool AssetStore::IsShipped(const std::filesystem::path& file)
+{
+    return file.native().starts_with(resources::AssetFolder().native());
+}
+
 Json AssetStore::ReadDocument(const std::filesystem::path& file)
 {
     std::ifstream stream(file);
     if (!stream) throw std::runtime_error("it can't be opened");
-    return Json::parse(stream, nullptr, true, true); // with comments
+    Json json = Json::parse(stream, nullptr, true, true); // with comments
+    if (!IsShipped(file) && !detail::FitsInto(json, detail::JsonLevels)) throw std::runtime_error("it nests too deep");
+    return json;
 }
 
 std::optional<Json> AssetStore::TakeDocument(const std::filesystem::path& file)

@@ -41,11 +41,14 @@ void ObjectBuilder::ReadTemplate(const std::filesystem::path& file, std::unique_
 {
     const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
     if (!json) return;
+    constexpr size_t MostParts = 5000; // a car has some two hundred
     ObjectBuilder builder(file.string());
+    if (!AssetStore::IsShipped(file)) builder.room = MostParts;
     Object top;
     builder.reader.root = &top;
     auto built = builder.Build(*json, &top);
-    if (!built) return;
+    if (built && builder.room == 0) log::Error("{} is left out: it has more than {} parts", file.string(), MostParts);
+    if (!built || builder.room == 0) return;
     Object& object = *built;
     if (object.name.empty()) // "Lamp.template.json"
         object.name = file.stem().stem().string();
@@ -65,6 +68,19 @@ void ObjectBuilder::ReadKey(const Json& json, const char* key, T& value)
     reader.Read(*found, value);
 }
 
+size_t ObjectBuilder::PartsOf(const Object& tree)
+{
+    size_t count = 1 + tree.components.size();
+    for (const Object* child : tree.children) count += PartsOf(*child);
+    return count;
+}
+
+bool ObjectBuilder::TakeRoom(size_t parts)
+{
+    if (room) *room -= std::min(*room, parts);
+    return room != 0;
+}
+
 std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
 {
     if (!json.is_object())
@@ -76,6 +92,7 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     ReadKey(json, "template", from);
     const bool isWhole = AssetStore::Get().CircleTo(from).empty();
     const Object* original = !from.empty() && isWhole ? resources::Load<Object>(from) : nullptr;
+    if (room && !TakeRoom(original ? PartsOf(*original) : 1)) return nullptr;
     std::unique_ptr<Object> object = original ? Copy(*original) : std::make_unique<Object>();
     object->parent = parent;
     ReadKey(json, "name", object->name);
@@ -124,6 +141,7 @@ void ObjectBuilder::ReadPlace(const Json& json, Object& object)
 
 void ObjectBuilder::AddComponent(const Json& json, Object& object)
 {
+    if (!TakeRoom(1)) return;
     const std::string type = detail::TypeIn(json);
     const ClassInfo* info = classes::Find(type);
     std::unique_ptr<Tracked> made = info && info->create ? info->create() : nullptr;

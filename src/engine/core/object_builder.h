@@ -27,6 +27,8 @@ private:
     explicit ObjectBuilder(std::string source) : reader(std::move(source)) {}
 
     std::unique_ptr<Object> Build(const Json& json, Object* parent);
+    bool TakeRoom(size_t parts); // false where there is none left
+    static size_t PartsOf(const Object& tree);
     // What says more about an object or a component than its fields do; left as it is where the data has no such key.
     template <class T>
     void ReadKey(const Json& json, const char* key, T& value);
@@ -39,6 +41,7 @@ private:
     static std::unique_ptr<Object> CopyShape(const Object& original, FieldCopier& copier);
 
     FieldReader reader;
+    std::optional<size_t> room; // for so many objects and components: a downloaded template could hold the game up
 };
 
 }

@@ -47,6 +47,17 @@ using net::Outcome;
 using net::Transfer;
 using TransferPointer = std::shared_ptr<Transfer>;
 
+// In lower case where it is the scheme; empty where the address has none.
+std::string PartOf(const std::string& address, CURLUPart which)
+{
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+    char* part = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK ||
+        curl_url_get(url.get(), which, &part, 0) != CURLUE_OK)
+        return "";
+    return std::unique_ptr<char, decltype(&curl_free)>(part, curl_free).get();
+}
+
 int64_t AnnouncedLength(CURL* handle)
 {
     curl_off_t length = 0;
@@ -190,7 +201,8 @@ void Network::Begin(TransferPointer transfer)
     CURL* handle = transfer->handle = curl_easy_init();
     curl_easy_setopt(handle, CURLOPT_URL, transfer->address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    if (transfer->address.starts_with("https:")) curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    if (PartOf(transfer->address, CURLUPART_SCHEME) == "https")
+        curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
@@ -316,19 +328,9 @@ void net::Request::Abort() const
 
 bool net::IsSafe(const std::string& address)
 {
-    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
-    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
-    auto part = [&](CURLUPart which) {
-        char* text = nullptr;
-        curl_url_get(url.get(), which, &text, 0);
-        return std::unique_ptr<char, decltype(&curl_free)>(text, curl_free);
-    };
-    const auto scheme = part(CURLUPART_SCHEME), host = part(CURLUPART_HOST);
-    if (!scheme || !host) return false;
-    const std::string_view name = host.get();
-    return scheme.get() == std::string_view("https") ||
-           (scheme.get() == std::string_view("http") &&
-            (name == "localhost" || name == "127.0.0.1" || name == "[::1]"));
+    const std::string scheme = PartOf(address, CURLUPART_SCHEME), host = PartOf(address, CURLUPART_HOST);
+    const bool isHere = host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+    return !host.empty() && (scheme == "https" || (scheme == "http" && isHere));
 }
 
 void net::SetOnline(std::optional<bool> online) { forcedOnline = online; }

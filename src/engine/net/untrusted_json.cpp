@@ -1,24 +1,17 @@
 #include "engine/net/untrusted_json.h"
 
-#include <algorithm>
+#include "engine/core/json_nesting.h"
 
-namespace engine
+std::optional<nlohmann::json> engine::net::ParseUntrustedJson(std::string_view text, std::string* problem)
+try
 {
-
-namespace
-{
-bool FitsInto(const nlohmann::json& json, int levels)
-{
-    return !json.is_structured() ||
-           (levels > 0 && std::ranges::all_of(json, [&](const auto& inner) { return FitsInto(inner, levels - 1); }));
+    auto json = nlohmann::json::parse(text, nullptr, true, true);
+    if (detail::FitsInto(json, detail::JsonLevels)) return json;
+    if (problem) *problem = "it nests too deep";
+    return std::nullopt;
 }
-}
-
-std::optional<nlohmann::json> net::ParseUntrustedJson(std::string_view text)
+catch (const nlohmann::json::parse_error& error)
 {
-    auto json = nlohmann::json::parse(text, nullptr, false, true); // with comments
-    if (json.is_discarded() || !FitsInto(json, 64)) return std::nullopt;
-    return json;
-}
-
+    if (problem) *problem = error.what();
+    return std::nullopt;
 }

@@ -1,4 +1,5 @@
-// JSON that comes from outside: from a server, or from a file that somebody may have changed.
+// JSON that comes from outside: from a server, or from a file that somebody may have changed. All that the game reads above the engine
+// goes through here, since remote values replace what ships.
 #pragma once
 
 #include <nlohmann/json.hpp>
@@ -8,7 +9,8 @@
 namespace engine::net
 {
 
-// None for what is no JSON, and for what nests more than 64 levels deep: copying or writing it could exhaust the stack.
-std::optional<nlohmann::json> ParseUntrustedJson(std::string_view text);
+// With comments. None for what is no JSON, and for what nests more than 64 levels deep: copying or writing it could exhaust the
+// stack. `problem` then says where it is wrong.
+std::optional<nlohmann::json> ParseUntrustedJson(std::string_view text, std::string* problem = nullptr);
 
 }

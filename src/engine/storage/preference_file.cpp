@@ -14,6 +14,8 @@ namespace engine
 namespace
 {
 
+constexpr size_t Page = 4096, NumberOfPages = 28; // bytes; where the number is 0, SQLite counts
+
 // Numbers keep their kind by that of their column. SQLite has no NaN: it stores none.
 void Bind(sqlite3_stmt* statement, int index, const Preference& value)
 {
@@ -69,7 +71,7 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
     FinishReplacing();
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);
-    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB)
+    if (IsBroken(result))
     {
         Salvage(values);
         if (Replace(values)) result = Open();
@@ -80,6 +82,17 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
     log::Error("the preferences {} can't be written, nothing new is kept: {}", file.string(), sqlite3_errstr(result));
     if (!wasRead && OpenToRead() == SQLITE_OK) wasRead = Load(values) == SQLITE_OK;
     Close();
+}
+
+// What the disk or another program is to blame for may be over the next time.
+bool PreferenceFile::IsBroken(int result) const
+{
+    constexpr int Passing[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,      SQLITE_LOCKED,
+                               SQLITE_NOMEM, SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR,
+                               SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_PROTOCOL,  SQLITE_NOLFS};
+    if (std::ranges::count(Passing, result)) return false;
+    // A table of another version is whole.
+    return result != SQLITE_ERROR || sqlite3_step(Prepare("SELECT count(*) FROM sqlite_master").get()) != SQLITE_ROW;
 }
 
 void PreferenceFile::Close()
@@ -154,7 +167,11 @@ int PreferenceFile::Load(PreferenceMap& values)
 void PreferenceFile::Salvage(PreferenceMap& values)
 {
     ReadCopies(values);
-    if (values.empty() && RenewFirstPage(file.string() + ".new")) ReadCopies(values);
+    if (const auto content = files::Read(file))
+    {
+        if (values.empty() && OpenRenewed(*content)) ReadCopies(values);
+        ReadMovedPages(*content, values);
+    }
     Close();
     log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
     values[std::string(preferences::WereBroken)] = 1;
@@ -197,24 +214,42 @@ void PreferenceFile::ReadCopies(PreferenceMap& values) const
     values.erase(""); // a row without a key is none
 }
 
+// Bytes too many or too few somewhere move all pages behind them. At one of the pages they are right again without the difference.
+void PreferenceFile::ReadMovedPages(const std::string& content, PreferenceMap& values)
+{
+    if (content.size() < Page) return;
+    size_t pages = 0;
+    for (size_t i = 0; i < 4; ++i) pages = pages << 8 | static_cast<uint8_t>(content[NumberOfPages + i]);
+    const auto extra = static_cast<ptrdiff_t>(content.size() - pages * Page);
+    if (extra == 0 || pages > content.size() / Page * 2) return;
+    for (size_t end = Page; end < pages * Page; end += Page)
+    {
+        std::string moved = content;
+        extra > 0 ? moved.erase(std::min(end, moved.size()), extra)
+                  : moved.insert(std::min(end + extra, moved.size()), -extra, '\0');
+        PreferenceMap found;
+        if (OpenRenewed(std::move(moved))) ReadCopies(found);
+        if (found.size() > values.size()) values = std::move(found);
+    }
+}
+
 // The first page says where the table lies. It is the same in all saves, but for the number of pages: that of an empty one
 // stands in for it, in a copy of the file.
-bool PreferenceFile::RenewFirstPage(const std::filesystem::path& copy)
+bool PreferenceFile::OpenRenewed(std::string content)
 {
-    constexpr size_t Page = 4096, NumberOfPages = 28; // bytes; where the number is 0, SQLite counts
+    const std::filesystem::path copy = file.string() + ".new";
     Close();
     Remove(copy);
     PreferenceMap none;
     PreferenceFile(copy, none).Close();
     const auto empty = files::Read(copy);
-    auto content = files::Read(file);
-    if (!empty || !content || empty->size() < Page || content->size() < Page) return false;
-    content->replace(0, Page, *empty, 0, Page);
-    content->replace(NumberOfPages, 4, 4, '\0');
+    if (!empty || empty->size() < Page || content.size() < Page) return false;
+    content.replace(0, Page, *empty, 0, Page);
+    content.replace(NumberOfPages, 4, 4, '\0');
     std::error_code error;
     std::filesystem::copy_file(file.string() + "-wal", copy.string() + "-wal", error); // of a game that was killed
     sqlite3* opened = nullptr;
-    if (!files::Write(copy, *content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
+    if (!files::Write(copy, content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
     database.reset(opened);
     return true;
 }

@@ -51,9 +51,11 @@ private:
     int Open(const char* locking);
     int OpenToRead();
     int Load(PreferenceMap& values);
+    bool IsBroken(int result) const;
     void Salvage(PreferenceMap& values);
     void ReadCopies(PreferenceMap& values) const;
-    bool RenewFirstPage(const std::filesystem::path& copy);
+    void ReadMovedPages(const std::string& content, PreferenceMap& values);
+    bool OpenRenewed(std::string content);
     // A new file with these values takes the place of the broken one. Where it can't be written nothing changes.
     bool Replace(const PreferenceMap& values);
     void FinishReplacing() const;

@@ -1,6 +1,7 @@
 #include "framework/items/game_item.h"
 
 #include "engine/core/log.h"
+#include "engine/net/untrusted_json.h"
 #include "engine/ui/sprite.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/item_messages.h"
@@ -121,15 +122,10 @@ Json GameItem::LoadJson(std::string_view file) const
     const std::string path = fmt::format("{0}/{0}_{1}{2}", kind.IdentifierBase, file, Number);
     const auto* text = GameManager::LoadResource<TextAsset>(path);
     if (!text) return nullptr;
-    try
-    {
-        return Json::parse(text->text, nullptr, true, true); // with comments
-    }
-    catch (const Json::parse_error& error)
-    {
-        log::Error("{} is broken: {}", path, error.what());
-        return nullptr;
-    }
+    std::string problem;
+    if (const auto json = net::ParseUntrustedJson(text->text, &problem)) return *json;
+    log::Error("{} is broken: {}", path, problem);
+    return nullptr;
 }
 
 DataAsset* GameItem::LoadExtension() const

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/net/untrusted_json.h"
 #include <nlohmann/json.hpp>
 
 SCENE_FIELDS(CarData, version, txtCD)
@@ -38,9 +39,11 @@ void Sort(CarList& cars)
 void CarData::OnLoaded()
 {
     if (!txtCD) return;
+    std::string problem;
     try
     {
-        LoadValues(Json::parse(txtCD->text, nullptr, true, true));
+        const auto cars = net::ParseUntrustedJson(txtCD->text, &problem);
+        cars ? LoadValues(*cars) : throw std::invalid_argument(problem);
     }
     catch (const std::exception& error)
     {

@@ -10,6 +10,7 @@
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/net/untrusted_json.h"
 #include "engine/storage/files.h"
 #include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
@@ -83,7 +84,7 @@ void TakeRacesOutOfTheCareer()
 {
     const auto* old = resources::Load<TextAsset>("Career_level_data_old_update");
     Career_old_data = old ? old->text : "";
-    const Json levels = Json::parse(Career_old_data, nullptr, false);
+    const Json levels = net::ParseUntrustedJson(Career_old_data).value_or(Json::object());
     for (int i = 1; i <= levels::LastUnlocked(ChapterMode::Career); ++i)
     {
         const auto level = levels.find(std::to_string(i));

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
 #include "engine/storage/files.h"
 #include <nlohmann/json.hpp>
 
@@ -33,11 +34,11 @@ SettingsFiles::SettingsFiles()
         const auto text = files::Read(file);
         if (!text) continue;
         FieldReader reader(file.string());
-        const auto json = Json::parse(*text, nullptr, false, true);
-        if (json.is_discarded())
+        const auto json = net::ParseUntrustedJson(*text);
+        if (!json)
             reader.Problem("is no JSON");
         else
-            reader.Read(json, static_cast<ServiceSettings&>(*this));
+            reader.Read(*json, static_cast<ServiceSettings&>(*this));
     }
 }
 

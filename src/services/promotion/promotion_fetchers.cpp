@@ -3,10 +3,9 @@
 #include "core/state/device.h"
 #include "core/state/run.h"
 #include "engine/net/http.h"
+#include "engine/net/untrusted_json.h"
 #include "services/firebase_remote_config.h"
 #include "services/promotion/promotion.h"
-
-#include <nlohmann/json.hpp>
 
 SCENE_OPERATIONS(DynamicAlsoPlay, FetchAlsoPlay)
 SCENE_FIELDS(DynamicAlsoPlayOld)
@@ -24,6 +23,7 @@ void OnceValuesAreThere(T* who, void (T::*then)())
     KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(who, then);
 }
 
+Json Parsed(const std::string& text) { return net::ParseUntrustedJson(text).value_or(nullptr); }
 Json Member(const Json& object, const std::string& name)
 {
     return object.is_object() && object.contains(name) ? object[name] : Json();
@@ -57,7 +57,7 @@ void DynamicAlsoPlay::GameSetup()
 
 void DynamicAlsoPlay::FetchAlsoPlay()
 {
-    if (net::IsOnline()) StartRoutine(FetchMoreGames(Json::parse(More_games.Get(), nullptr, false)));
+    if (net::IsOnline()) StartRoutine(FetchMoreGames(Parsed(More_games.Get())));
 }
 
 void DynamicAlsoPlayOld::GameSetup()
@@ -69,8 +69,7 @@ void DynamicAlsoPlayOld::GameSetup()
 Routine DynamicAlsoPlayOld::Ask()
 {
     const net::Response answer = co_await net::Get(dynamicDataLink());
-    if (answer)
-        co_await FetchMoreGames(Member(Member(Json::parse(answer.body, nullptr, false), "result"), "more_games"));
+    if (answer) co_await FetchMoreGames(Member(Member(Parsed(answer.body), "result"), "more_games"));
 }
 
 void KRVPoGocaching::GameSetup()
@@ -81,5 +80,5 @@ void KRVPoGocaching::GameSetup()
 
 void KRVPoGocaching::CheckForPoGo()
 {
-    if (net::IsOnline()) StartRoutine(FetchInGame(Json::parse(Ingame_multi_promo.Get(), nullptr, false)));
+    if (net::IsOnline()) StartRoutine(FetchInGame(Parsed(Ingame_multi_promo.Get())));
 }

@@ -79,7 +79,10 @@ bool ShowXPSkilllevel::RunMethod(const LocalisationChangedMessage&)
     return true;
 }
 
-void ShowXPSkilllevel::Show() { Get<Text>()->SetText(text::ToUpper(skillLevel(), GlobalLocalisation::LanguageCode())); }
+void ShowXPSkilllevel::Show()
+{
+    if (auto* label = Get<Text>()) label->SetText(text::ToUpper(skillLevel(), GlobalLocalisation::LanguageCode()));
+}
 
 int CalculateCareerProgress::GetPercentage()
 {

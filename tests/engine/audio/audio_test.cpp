@@ -2,6 +2,7 @@
 
 #include "engine/audio/audio_system.h"
 #include "engine/render/camera.h"
+#include "engine/storage/files.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -221,4 +222,29 @@ TEST_F(GameSounds, AreWholeAndCanBeHeard)
         EXPECT_GT(highest, 3000) << path << " is hardly heard";
         EXPECT_LT(highest, 32767) << path << " is clipped";
     }
+}
+
+// The last page of an Ogg file says how long it is: this one claims two billion samples.
+TEST_F(AudioTest, ASoundIsAsLongAsItsFileHolds)
+{
+    std::string file = *files::Read("assets/resources/Sounds/TrainBell.ogg");
+    const size_t last = file.rfind("OggS");
+    constexpr size_t Length = 6, Sum = 22; // where they stand in a page
+    for (int i = 0; i < 8; ++i) file[last + Length + i] = static_cast<char>(2'000'000'000ull >> 8 * i);
+    for (int i = 0; i < 4; ++i) file[last + Sum + i] = 0;
+    uint32_t sum = 0;
+    for (const char byte : file.substr(last))
+    {
+        sum ^= static_cast<uint32_t>(static_cast<uint8_t>(byte)) << 24;
+        for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04c11db7u : 0);
+    }
+    for (int i = 0; i < 4; ++i) file[last + Sum + i] = static_cast<char>(sum >> 8 * i);
+    Write("resources/Liar.ogg", file);
+
+    auto* liar = resources::Load<Sound>("Liar");
+    ASSERT_GT(liar->Length(), 10000);
+    std::shared_ptr<const Sound::Samples> samples;
+    while (!(samples = liar->Decoded())) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_GT(samples->size(), 1000);
+    EXPECT_LT(samples->capacity(), file.size() * 100);
 }

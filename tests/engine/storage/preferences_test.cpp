@@ -232,6 +232,34 @@ TEST(Preferences, OneDamagedPageTakesNothingAlong)
         }
 }
 
+// One byte says which SQLite may read the file; bytes too many or too few move all that lies behind them.
+TEST(Preferences, ChangedOrMovedBytesHideNoSave)
+{
+    constexpr int Levels = 900, PageHolds = 40;
+    for (int i = 0; i < Levels; ++i) preferences::SetInt("P0.L" + std::to_string(i) + ".Stars", i % 4);
+    preferences::SetText("Cars", std::string(6000, 'x'));
+    preferences::Close();
+    const std::string whole = *files::Read(File());
+
+    std::string otherFormat = whole, longer = whole, shorter = whole;
+    otherFormat[47] = 5;
+    longer.insert(whole.size() / 2, 100, 'a');
+    shorter.erase(whole.size() / 2, 100);
+    for (const std::string& broken : {otherFormat, longer, shorter})
+    {
+        files::Write(File(), broken);
+        log::Capture log;
+        int saved = 0;
+        for (int i = 0; i < Levels; ++i)
+            saved += preferences::GetInt("P0.L" + std::to_string(i) + ".Stars", -1) == i % 4;
+        EXPECT_GE(saved, Levels - PageHolds) << broken.size() - whole.size();
+        preferences::SetInt("new", 1);
+        Reopen();
+        EXPECT_EQ(preferences::GetInt("new"), 1);
+        preferences::Close();
+    }
+}
+
 TEST(Preferences, ARescueThatWasCutOffIsFinished)
 {
     preferences::SetInt("coins", 3);
