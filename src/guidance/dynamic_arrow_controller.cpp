@@ -63,7 +63,15 @@ LanePlace DynamicArrowController::GetClosestNodePositionInFrontAndInProperLane()
 void DynamicArrowController::FindPathCallback(std::vector<Vector3> path)
 {
     constexpr float Miles = 0.000621f; // in a metre
-    PathDistance = city::Curve(path).Length() * Miles;
+    const std::vector<Vector3>& old = model.navigationPath;
+    const bool isSameGoal = !old.empty() && glm::distance(old.back(), path.back()) <= model.distanceMargin;
+    const float length = city::Curve(path).Length();
+    Detour =
+        isSameGoal
+            ? length -
+                  city::Curve(std::vector(old.begin() + static_cast<ptrdiff_t>(model.nextPoint), old.end())).Length()
+            : 0;
+    PathDistance = length * Miles;
     log::Debug("Path Distance in miles {}", PathDistance);
     model.navigationPath = std::move(path);
     model.nextPoint = 0;

@@ -17,6 +17,7 @@ public:
 
     // Of the way found last, whoever shows it.
     static inline float PathDistance = 0; // miles
+    static inline float Detour = 0; // metres that it is longer than what was left of the one before, to the same goal
     // One has been found.
     static inline Event<> PathFound;
 

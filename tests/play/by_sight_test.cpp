@@ -12,8 +12,8 @@ namespace
 class BySight : public StartedLevel, public testing::WithParamInterface<int>
 {
 protected:
-    // How often he was told why, over the picture of it.
-    int Drive(const DrivingHabits& habits)
+    // How often he was told why, over the picture of it. From then on he may drive in another way.
+    int Drive(const DrivingHabits& habits, const DrivingHabits& wiser)
     {
         StartLevel(fmt::format("Level_{}", GetParam()));
         KRVGameConstants::driveResult = {};
@@ -29,20 +29,22 @@ protected:
             where += driver->Tell() + "\n";
             const auto level = GamePlayManager::Instance();
             if (!level || level->currentGameState != AllGameStates::INGAME) return told;
-            driver.emplace(habits); // he stands before it again
+            driver.emplace(wiser); // he stands before it again
         }
         where += driver->Tell();
         Frames(3);
         return told;
     }
     std::string where;
+    const DrivingHabits Careful{.gap = 2};
+    const DrivingHabits Hasty{.hurry = 1, .cornering = 2.6f, .braking = 4.5f, .waits = 0.2f, .gap = 2};
 };
 
 }
 
 TEST_P(BySight, WhoeverWaitsWinsAllStars)
 {
-    EXPECT_EQ(Drive({.gap = 2}), 0) << where;
+    EXPECT_EQ(Drive(Careful, Careful), 0) << where;
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
 }
 
@@ -54,12 +56,19 @@ class SecondChance : public BySight
 {
 };
 
+TEST_P(SecondChance, IsEnoughForWhoeverLearns)
+{
+    EXPECT_EQ(Drive(Hasty, {.gap = 3}), 1) << where;
+    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
+}
+
 TEST_P(SecondChance, IsTheLastOne)
 {
-    EXPECT_EQ(Drive({.hurry = 1, .cornering = 2.6f, .braking = 4.5f, .waits = 0.2f, .gap = 2}), 2) << where;
+    EXPECT_EQ(Drive(Hasty, Hasty), 2) << where;
     EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
     EXPECT_TRUE(Patience::isGone);
 }
 
-INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25),
+INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25, 32),
                          [](const auto& info) { return std::to_string(info.param); });

@@ -63,17 +63,45 @@ protected:
     float Drive(
         const DrivingHabits& habits, const std::function<bool()>& isEnough = [] { return false; })
     {
-        LessonDriver driver(habits);
+        std::optional<LessonDriver> driver(habits);
+        where.clear();
+        turnsUnsignalled = false;
         float time = 0;
-        for (; time < 240 && driver.Drive() && !isEnough(); time += FrameTime)
+        for (; time < 240 && driver->Drive() && !isEnough(); time += FrameTime)
         {
-            if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
+            if (framework::DialogManager::Count() > 0 && AnswersAndIsPutBack())
+            {
+                Note(*driver);
+                driver.emplace(FromHere(habits));
+            }
             Frames(1);
         }
-        where = driver.Tell();
-        turnsUnsignalled = driver.TurnsUnsignalled();
+        Note(*driver);
         Frames(3);
         return time;
+    }
+    void Note(const LessonDriver& driver)
+    {
+        where += driver.Tell() + "\n";
+        turnsUnsignalled |= driver.TurnsUnsignalled();
+    }
+    // Either he pays the toll, or he has read what was wrong, and stands before it again.
+    bool AnswersAndIsPutBack()
+    {
+        constexpr float Leap = 10; // metres
+        const Ref<Object> car = GamePlayManager::Instance()->myCar->Owner();
+        const Vector3 before = car->Position();
+        Press("Return");
+        return car && glm::distance(car->Position(), before) > Leap;
+    }
+    // Those of his places that don't lie behind him.
+    static DrivingHabits FromHere(DrivingHabits habits)
+    {
+        const Vector2 here = city::Flat(GamePlayManager::Instance()->myCar->Owner().Position());
+        auto& places = habits.shortcut;
+        while (places.size() > 1 && glm::distance(here, places[1]) < glm::distance(places[0], places[1]))
+            places.erase(places.begin());
+        return habits;
     }
 
     static bool IsPerfect()

@@ -118,17 +118,17 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
 TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
 {
     const Drive drives[] = {
-        {"SpeedLimit", {{0, -80, 0}, {0, 60, 50}}},
-        {"SpeedLimit", {{0, -80, 0}, {0, 60, 54}}, 0, 1, "Speed limit exceeded!"},
-        {"SpeedLimit", {{0, -40, 0}, {0, 60, 30}}, 0, 0, "", 30},
-        {"SpeedLimit", {{0, -40, 0}, {0, 60, 34}}, 0, 1, "Speed limit exceeded!", 30},
+        {"SpeedLimit", {{0, -80, 0}, {0, 60, 53}}}, // a tenth is forgiven
+        {"SpeedLimit", {{0, -80, 0}, {0, 60, 58}}, 0, 1, "Speed limit exceeded!"},
+        {"SpeedLimit", {{0, -40, 0}, {0, 60, 31}}, 0, 0, "", 30},
+        {"SpeedLimit", {{0, -40, 0}, {0, 60, 35}}, 0, 1, "Speed limit exceeded!", 30},
         {"MinimumSpeed", {{0, -5, 0}, {0, 90, 32}}}, // there is room to get faster
-        {"MinimumSpeed", {{0, -40, 0}, {0, 90, 28}}, 0, 1, "Rules.Speed.TooSlow"},
+        {"MinimumSpeed", {{0, -40, 0}, {0, 90, 25}}, 0, 1, "Rules.Speed.TooSlow"},
         {"SchoolZone", {{0, -40, 0}, {0, 60, 40}}, 0, 1, "Speed limit not followed!"},
         {"BridgeLimit", {{0, -80, 0}, {0, 80, 50}}, 0, 0, "SPEED LIMIT FOLLOWED!"},
-        {"BridgeLimit", {{0, -80, 0}, {0, 80, 55}}, 0, 1, "SPEED LIMIT EXCEEDED!"},
+        {"BridgeLimit", {{0, -80, 0}, {0, 80, 58}}, 0, 1, "SPEED LIMIT EXCEEDED!"},
         {"SpeedRange", {{0, -40, 0}, {0, 160, 53}}},
-        {"SpeedRange", {{0, -40, 0}, {0, 160, 45}}, 0, 1, "Drive between 50 and 100 here!"},
+        {"SpeedRange", {{0, -40, 0}, {0, 160, 42}}, 0, 1, "Drive between 50 and 100 here!"},
         {"SlowStreet", {{0, -10, 0}, {0, 60, 40}}},
     };
     for (const Drive& drive : drives) Try(drive);

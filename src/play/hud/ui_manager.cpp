@@ -136,7 +136,8 @@ void UIManager::Brake(float value)
 {
     VehicleControl* car = Car();
     if (!car) return;
-    if (value != 0 && time::Scale() < 1) time::SetScale(1); // a driver who reacts needs no slow motion
+    // A driver who reacts needs no slow motion. What stands still waits.
+    if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
     if (value != 0) PedalUsed(), CheckSeatBelt();
     car->CarAccelBack(value > -0.01f ? 0 : IsLightPressed() ? -0.5f : -1);
 }

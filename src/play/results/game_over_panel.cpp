@@ -21,6 +21,7 @@
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
+#include "rules/instructor/advice.h"
 #include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -178,8 +179,8 @@ void GameOverPanel::SetLocalisedTexts()
     const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
     NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
         (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
-    const bool isOfSituation = Patience::isGone && !judge::deeds.empty() && judge::deeds.back().sign;
-    const std::string reason = isOfSituation ? judge::deeds.back().said : LossReason().GetValue();
+    const bool isRule = Patience::isGone && !judge::deeds.empty();
+    const std::string reason = isRule ? Advice(judge::deeds.back()).text : LossReason().GetValue();
     for (const auto& text : {LoseText, TripOverText}) text->SetText(reason);
 }
 

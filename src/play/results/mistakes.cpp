@@ -1,35 +1,12 @@
 #include "play/results/mistakes.h"
 
-#include "engine/core/assets.h"
 #include "engine/core/field_types.h"
-#include "framework/localisation/localisable.h"
-#include "rules/zones/judge.h"
+#include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
 
 namespace
 {
-
-using judge::Rule;
-
-const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
-                                         {Rule::Yield, "Pictures/Signs/Yield"},
-                                         {Rule::People, "Pictures/Signs/Crossing"},
-                                         {Rule::Lights, "Pictures/Signs/SignalAhead"},
-                                         {Rule::Speed, "Pictures/Signs/Speed50"},
-                                         {Rule::MinimumSpeed, "Pictures/Signs/MinimumSpeed50"},
-                                         {Rule::NoEntry, "Pictures/Signs/NoEntry"},
-                                         {Rule::NoPassing, "Pictures/Signs/NoPassing"},
-                                         {Rule::NoTurn, "Pictures/Signs/NoRightTurn"},
-                                         {Rule::Lane, "Pictures/Signs/RightLane"},
-                                         {Rule::WrongSide, "Pictures/Signs/KeepRight"},
-                                         {Rule::Pavement, "UI/Icons/Person"},
-                                         {Rule::NoStopping, "Pictures/Signs/NoStopping"},
-                                         {Rule::Blinkers, "UI/Icons/BlinkerLeft"},
-                                         {Rule::Headlights, "UI/Icons/Headlights"},
-                                         {Rule::RollingBack, "UI/Icons/Warning"},
-                                         {Rule::SeatBelt, "UI/Icons/SeatBelt"},
-                                         {Rule::Crash, "UI/Icons/Crash"}};
 
 // The last ones, each once: what cost the lesson is among them.
 std::vector<judge::Deed> LastMistakes(size_t most)
@@ -56,11 +33,9 @@ void Mistakes::OnCreate()
     {
         signs[i]->Owner().Parent()->SetActive(i < last.size());
         if (i >= last.size()) continue;
-        const judge::Deed& deed = last[i];
-        const std::string_view picture = SignOf.at(deed.rule);
-        signs[i]->sprite = deed.sign ? deed.sign.Get() : resources::Load<Sprite>(std::string(picture));
-        signs[i]->color = !deed.sign && picture.starts_with("UI/Icons") ? iconColor : Color();
-        const auto text = LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(deed.rule)));
-        advice[i]->SetText(deed.sign ? deed.said : text.GetValue());
+        const Advice told(last[i]);
+        signs[i]->sprite = told.sign;
+        signs[i]->color = told.isIcon ? iconColor : Color();
+        advice[i]->SetText(told.text);
     }
 }

@@ -4,70 +4,147 @@
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
+#include "engine/physics/physics.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/goals/main_parker.h"
+#include "rules/instructor/advice.h"
 #include "rules/player_car.h"
+#include "rules/zones/one_way.h"
+#include "rules/zones/traffic_signal.h"
+#include "traffic/cars/traffic.h"
 
-SCENE_FIELDS(Patience, rule, about, mistakes)
+SCENE_FIELDS(Patience, rule, about, mistakes, back, others)
 
 namespace
 {
+
 void RegainPatience() { Patience::isGone = false; }
 BEFORE_FIRST_SCENE(RegainPatience)
+
+// Somebody or something on the road that doesn't drive away.
+bool IsTaken(Vector3 place, Vector3 way)
+{
+    constexpr float Height = 1.3f, Radius = 1; // metres
+    const auto isInTheWay = [](const Collider* other) {
+        return !other->isTrigger && &other->Owner().Root() != &PlayerCar()->Root();
+    };
+    return std::ranges::any_of(std::array{-1.8f, 0.0f, 1.8f}, [&](float ahead) {
+        return std::ranges::any_of(physics::OverlapSphere(place + Up * Height + way * ahead, Radius), isInTheWay);
+    });
+}
+
 }
 
 void Patience::OnCreate()
 {
     judge::ruleBroken.Add(this, &Patience::Hear);
-    if (mistakes > 1 && about && about->Find("Comes") && !about->GetInChildren<MainParker>(true))
-        spare = Instantiate(*about, about->Parent(), [](Object& copy) { copy.SetActive(false); });
+    if (mistakes < 2) return;
+    if (about && about->Find("Comes") && !about->GetInChildren<MainParker>(true)) Keep(*about);
+    for (const auto& other : others) Keep(*other);
 }
 
-void Patience::Hear(judge::Rule broken, const Object* zone)
+void Patience::Keep(Object& thing)
 {
-    if (about && !(zone && zone->IsChildOf(*about))) return;
-    if (rule != judge::Rule::Any && rule != broken) return;
-    if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size()) return;
+    kept.push_back({thing, Instantiate(thing, thing.Parent(), [](Object& copy) { copy.SetActive(false); })});
+}
+
+void Patience::OnFrame()
+{
+    constexpr float Step = 4, Beside = 1.5f; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Object* car = PlayerCar();
+    if (!roads || !car) return;
+    if (!way.empty() && glm::distance(roads->PositionOf(way.back()), car->Position()) < Step) return;
+    const city::LanePlace here = roads->NearestLane(car->Position(), car->Forward());
+    if (here && roads->lanes[here.lane].junction == city::None && here.apart < Beside &&
+        glm::dot(roads->WayOf(here), car->Forward()) > 0.9f)
+        way.push_back(here);
+}
+
+void Patience::Hear(judge::Rule what, const Object* where)
+{
+    if (about && !(where && where->IsChildOf(*about))) return;
+    if (rule != judge::Rule::Any && rule != what) return;
+    if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size() || time::Scale() == 0) return;
+    broken = what;
+    zone = const_cast<Object*>(where);
+    const bool isExam = !about && rule == judge::Rule::Any;
     if (++made >= mistakes)
         Explain(&Patience::Lose);
-    else if (spare)
+    else if (!isExam)
         Explain(&Patience::TryAgain);
 }
 
 // The world stands still meanwhile: behind the words one sees what has happened.
 void Patience::Explain(void (Patience::*then)())
 {
-    const judge::Deed& last = judge::deeds.back();
-    time::SetScale(0);
+    const Advice advice(judge::deeds.back());
     const auto done = [this, then](framework::DialogInstance&) {
+        if (!LevelController::Instance()->IsUndecided()) return;
         time::SetScale(1);
         (this->*then)();
     };
-    const auto* dialog =
-        last.sign ? framework::DialogManager::Show(
-                        "LessonMistake", {.Text = last.said, .Sprite = last.sign, .DoneCallback = {this, done}})
-                  : nullptr;
-    if (dialog) return;
-    time::SetScale(1);
-    (this->*then)();
+    const bool isShown = framework::DialogManager::Show(
+        "LessonMistake", {.Text = advice.text, .Sprite = advice.sign, .DoneCallback = {this, done}});
+    isShown ? time::SetScale(0) : (this->*then)();
 }
 
 void Patience::TryAgain()
 {
-    const std::string name = about->name;
-    std::exchange(about, spare)->Destroy();
-    spare = nullptr;
-    about->name = name;
-    about->SetActive(true);
-    const auto* roads = city::RoadGraph::Current();
-    if (!roads || !PlayerCar()) return;
-    constexpr float Before = 25, Drop = 0.3f; // metres
-    const Object& begins = *about->Find("Comes");
-    const city::LanePlace start = roads->Ahead(roads->NearestLane(begins.Position(), begins.Forward()), -Before);
-    PlayerCar()->SetPlace(roads->PositionOf(start) + Up * Drop, LookRotation(roads->WayOf(start)));
-    RigidBody& body = *LevelController::Instance()->myCar->myRigidbody;
-    body.SetVelocity(Vector3(0));
-    body.SetAngularVelocity(Vector3(0));
+    constexpr float BeforeIt = 25; // metres
+    if (!PlayerCar() || !city::RoadGraph::Current()) return;
+    if (about)
+    {
+        if (!kept.empty() && PutBack(about->Find("Comes")->Position(), BeforeIt)) SetUpAgain();
+        return;
+    }
+    if (broken == judge::Rule::RollingBack) return; // there is another hill
+    if (!PutBack(PlayerCar()->Position(), back)) return;
+    SetUpAgain();
+    if (!zone) return;
+    // Some judge once, and go.
+    zone->SetActive(true);
+    if (zone->Parent()) zone->Parent()->SetActive(true);
+    if (auto* line = zone->Get<OneWay>()) line->rewarded = false;
+    if (auto* light = zone->Get<TrafficSignalTrigger>()) light->TriggerStartTime = -1000;
+}
+
+void Patience::SetUpAgain()
+{
+    for (auto& [thing, spare] : std::exchange(kept, {}))
+    {
+        if (about == thing) about = spare;
+        spare->name = thing->name;
+        thing->Destroy();
+        spare->SetActive(true);
+    }
+}
+
+// Whoever drives between there and here, or waits, is elsewhere from now on. False where there is no room to begin again.
+bool Patience::PutBack(Vector3 before, float metres) const
+{
+    constexpr float Drop = 0.3f, Beside = 15; // metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto apart = [&](const city::LanePlace& place) { return glm::distance(roads.PositionOf(place), before); };
+    const auto nearest = std::ranges::min_element(way, {}, apart);
+    auto start = nearest;
+    if (start == way.end()) return false;
+    for (; start != way.begin() && metres > 0; --start)
+        metres -= glm::distance(roads.PositionOf(*start), roads.PositionOf(start[-1]));
+
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    std::vector<Vector3> cleared{car.Owner().Position()};
+    for (auto place = start; place != way.end(); ++place) cleared.push_back(roads.PositionOf(*place));
+    Traffic::MakeRoom(cleared, Beside);
+    const auto isFree = [&](const city::LanePlace& place) {
+        return !IsTaken(roads.PositionOf(place), roads.WayOf(place));
+    };
+    start = std::find_if(start, nearest, isFree);
+    if (start == nearest) return false;
+    car.StopVehicle();
+    car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
+    car.StartVehicle();
+    return true;
 }
 
 void Patience::Lose()

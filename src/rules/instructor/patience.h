@@ -1,7 +1,9 @@
 // What a lesson teaches has to be done: its instructor forgives whoever breaks that rule once, and then ends the lesson. Other
-// mistakes only cost stars. A situation comes once: whoever is forgiven there reads why, and drives up to it again.
+// mistakes only cost stars. The world stands still while the player reads what was wrong; then the car stands before that place
+// again. An examiner, who minds every rule, only counts.
 #pragma once
 
+#include "city/road_graph.h"
 #include "rules/zones/judge.h"
 
 class Patience : public Component
@@ -12,18 +14,32 @@ public:
     judge::Rule rule = judge::Rule::Any;
     Ref<Object> about; // the situation or the sign of the lesson: only what is broken there counts. None: everything
     int mistakes = 2;  // with so many the lesson is lost
+    // How the player tries again what isn't about a situation: so many metres before his mistake. A turn is judged behind its corner.
+    float back = 60;
+    std::vector<Ref<Object>> others; // of the level, whom he meets there: they come again too
 
     static inline bool isGone = false; // this is how the level was lost
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
     void Hear(judge::Rule broken, const Object* zone);
 
     void Explain(void (Patience::*then)());
     void TryAgain();
+    void Keep(Object& thing);
+    void SetUpAgain();
+    bool PutBack(Vector3 before, float metres) const;
     void Lose();
 
-    Ref<Object> spare; // the situation as it was
+    std::vector<city::LanePlace> way; // that the player has come, as far as he kept to his lane
+    struct Kept
+    {
+        Ref<Object> thing, spare; // as it was
+    };
+    std::vector<Kept> kept;
+    judge::Rule broken = judge::Rule::Any;
+    Ref<Object> zone; // that has judged it
     int made = 0;
     size_t deed = 0; // the last one that it has counted
 };

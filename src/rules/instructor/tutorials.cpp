@@ -4,13 +4,14 @@
 #include "core/state/settings.h"
 #include "engine/storage/preferences.h"
 #include "rules/player_car.h"
+#include "rules/zones/judge.h"
 #include "vehicle/controls/steering.h"
 
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(Tutorialmanager, tutorialObjects, otherObjects, tutorialHands)
 SCENE_OPERATIONS(Tutorialmanager, NextStep, EnableAll)
-SCENE_FIELDS(TutorialTrigger)
+SCENE_FIELDS(TutorialTrigger, step)
 SCENE_FIELDS(NightTutorial, Instructions, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
 SCENE_NEEDS(NightTutorial, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
 SCENE_OPERATIONS(NightTutorial, Hide, HideNotification, UpdateText)
@@ -51,20 +52,27 @@ void Tutorialmanager::OnStart()
 void Tutorialmanager::BeltIsOn()
 {
     constexpr float Praise = 3.5f; // seconds, for the belt
-    TickOff();
-    CallLater("NextStep", Praise);
+    TickOff(0);
+    if (index == 0) CallLater("NextStep", Praise);
 }
 
-void Tutorialmanager::NextStep()
+void Tutorialmanager::NextStep() { ShowStep(index + 1); }
+
+// Whoever has done something wrong meanwhile gets no tick for it; nor does he for a belt that isn't on.
+void Tutorialmanager::ShowStep(size_t step)
 {
-    TickOff();
-    if (isRunning && ++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
+    while (isRunning && index < std::min(step, tutorialObjects.size()))
+    {
+        if (index > 0 && deeds == judge::deeds.size()) TickOff(index);
+        deeds = judge::deeds.size();
+        if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
+    }
 }
 
-void Tutorialmanager::TickOff()
+void Tutorialmanager::TickOff(size_t step) const
 {
-    if (!isRunning || index >= tutorialObjects.size()) return;
-    if (Object* tick = tutorialObjects[index]->Find("Done")) tick->SetActive(true);
+    if (!isRunning || step >= tutorialObjects.size()) return;
+    if (Object* tick = tutorialObjects[step]->Find("Done")) tick->SetActive(true);
 }
 
 void Tutorialmanager::EnableAll()
@@ -84,7 +92,7 @@ void TutorialTrigger::OnStart()
 void TutorialTrigger::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
-    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->NextStep();
+    if (const auto tutorial = Tutorialmanager::Instance()) step > 0 ? tutorial->ShowStep(step) : tutorial->NextStep();
     Owner().SetActive(false);
 }
 

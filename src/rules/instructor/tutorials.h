@@ -24,21 +24,26 @@ public:
 
     void BeltIsOn();
     void NextStep();
-    void EnableAll(); // ends it
+    void ShowStep(size_t step); // and those before it
+    void EnableAll();           // ends it
 
 private:
     void OnCreate() override;
     void OnStart() override;
 
-    void TickOff();
+    void TickOff(size_t step) const;
 
     bool isRunning = false;
     size_t index = 0;
+    size_t deeds = 0; // broken rules, before the step that was shown last
 };
 
 class TutorialTrigger : public Component
 {
     COMPONENT(TutorialTrigger)
+
+public:
+    int step = 0; // that is shown from here on, counted from 0; 0: the next one
 
 private:
     void OnStart() override;

@@ -35,6 +35,7 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
 void BlinkerReward::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || !myCar) return;
+    judgedAt = time::Now();
     left |= myCar->isLeftBlinkerOn;
     right |= myCar->isRightBlinkerOn;
 }

@@ -15,7 +15,7 @@ class BlinkerReward : public Component
 public:
     static inline const Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
 
-    static inline double judgedAt = -1000; // the time at which one of them has judged
+    static inline double judgedAt = -1000; // until then one of them has judged the player
 
     Ref<VehicleControl> myCar; // inside
     bool isActive = false;     // it is

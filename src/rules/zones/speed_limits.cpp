@@ -30,8 +30,11 @@ MinSpeedLimit::MinSpeedLimit() : SpeedJudge(Minimum) {}
 MultipleSpeedLimit::MultipleSpeedLimit() : SpeedJudge(OneVisit) {}
 BridgeSpeedLimit::BridgeSpeedLimit() : SpeedJudge(Bridge) {}
 
-int SpeedJudge::Most(int sign) const { return static_cast<int>(std::ceil(static_cast<float>(sign + 1) * rule.factor)); }
-int SpeedJudge::Least(int sign) const { return static_cast<int>(static_cast<float>(sign) * rule.factor); }
+int SpeedJudge::Most(int sign) const
+{
+    return static_cast<int>(std::ceil(static_cast<float>(sign * 11) * rule.factor / 10));
+}
+int SpeedJudge::Least(int sign) const { return static_cast<int>(static_cast<float>(sign * 9) * rule.factor / 10); }
 
 void SpeedJudge::OnTriggerStay(Collider& other)
 {

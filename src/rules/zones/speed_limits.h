@@ -36,7 +36,7 @@ public:
 protected:
     explicit SpeedJudge(const SpeedRule& rule) : rule(rule) {}
 
-    // The speedometer shows whole numbers: 50 until the speed is 51.
+    // A tenth is forgiven: nobody looks at the speedometer all the time.
     int Most(int sign) const;
     int Least(int sign) const;
     void Punish(judge::Rule broken);

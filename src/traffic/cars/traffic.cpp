@@ -28,7 +28,7 @@ void Traffic::OnFixedStep()
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
     const Vector3 before = std::exchange(player, Crowd::Focus());
     const bool hasCome = !std::exchange(isPlayerThere, drivers->Player() != nullptr) && isPlayerThere;
-    if (hasCome || glm::distance(before, player) > Leap) MakeRoom(player);
+    if (hasCome || glm::distance(before, player) > Leap) SendAway({&player, 1}, Doorstep / 2);
     ShowNear();
     SendPolice();
 }
@@ -101,12 +101,20 @@ bool Traffic::Put(int body, float away)
     return false;
 }
 
-void Traffic::MakeRoom(Vector3 place)
+void Traffic::MakeRoom(std::span<const Vector3> places, float metres)
+{
+    for (Traffic* traffic : FindComponents<Traffic>())
+        if (traffic->drivers) traffic->SendAway(places, metres);
+}
+
+void Traffic::SendAway(std::span<const Vector3> places, float metres)
 {
     for (size_t i = 0; i < members.size(); ++i)
     {
         const Member member = members[i];
-        if (glm::distance(drivers->PlaceOf(member.number).position, place) > Doorstep / 2) continue;
+        const Vector3 position = drivers->PlaceOf(member.number).position;
+        if (std::ranges::none_of(places, [&](Vector3 place) { return glm::distance(position, place) < metres; }))
+            continue;
         if (member.isShown) Hide(member.number, member.body);
         if (member.number == onDuty) onDuty = city::None;
         CityDrivers::Get().Remove(member.number);

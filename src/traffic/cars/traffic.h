@@ -4,6 +4,8 @@
 
 #include "traffic/driving/city_drivers.h"
 
+#include <span>
+
 class Traffic : public Component
 {
     COMPONENT(Traffic)
@@ -14,6 +16,9 @@ public:
     // Templates of cars; those named several times come more often. Each has a BoxCollider as large as it is.
     std::vector<Ref<Object>> bodies;
 
+    // Whoever drives so near to one of these places is elsewhere from now on: the player is put there.
+    static void MakeRoom(std::span<const Vector3> places, float metres);
+
 private:
     void OnFixedStep() override;
     void OnDisable() override;
@@ -21,7 +26,7 @@ private:
     bool Put(int body, float away);
     void ShowNear();
     void SendPolice();
-    void MakeRoom(Vector3 place);
+    void SendAway(std::span<const Vector3> places, float metres);
     void Show(int number, int body);
     void Hide(int number, int body);
 

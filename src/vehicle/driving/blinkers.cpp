@@ -11,22 +11,22 @@ SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
 SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
 
-namespace
-{
-
-// Who signals in time still signals when he turns: until the corner lies behind him, the indicator stays on.
-bool IsTurnAhead(const VehicleControl& car)
+// Who signals in time still signals when he turns: until that corner lies behind him, the indicator stays on. The next corner
+// needs a signal of its own.
+bool Blinkers::IsTurnAhead()
 {
     constexpr float Turned = 0.1f, Before = 40; // parts of the lock; metres
-    if (std::abs(car.steer) > Turned) return true;
+    const VehicleControl& car = *LevelController::Instance()->myCar;
+    const bool turns = std::abs(car.steer) > Turned;
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object& place = car.Owner();
     const auto here = roads ? roads->NearestLane(place.Position(), place.Forward()) : city::LanePlace();
-    if (!here) return false;
+    if (!here) return turns;
     const city::Lane& lane = roads->lanes[here.lane];
-    return lane.junction != city::None || (!lane.next.empty() && lane.line.Length() - here.distance < Before);
-}
-
+    const bool isInJunction = lane.junction != city::None;
+    hasTurned |= turns && isInJunction && lane.turn != city::Turn::Straight;
+    const bool isNear = !lane.next.empty() && lane.line.Length() - here.distance < Before;
+    return turns || isInJunction || (isNear && !hasTurned);
 }
 
 void Blinkers::StartBlinker()
@@ -41,13 +41,16 @@ void Blinkers::StartBlinker()
     if (otherBlinker) otherBlinker->StopBlinker();
     Signal(true);
     secondsLeft = 4;
+    hasTurned = false;
 }
 
 void Blinkers::StopBlinker() { Signal(false); }
 
 void Blinkers::OnFrame()
 {
-    if (!myChild->IsSwitchedOn() || IsTurnAhead(*LevelController::Instance()->myCar)) return;
+    if (!myChild->IsSwitchedOn() || IsTurnAhead()) return;
+    constexpr float BehindCorner = 1; // seconds
+    if (hasTurned) secondsLeft = std::min(secondsLeft, BehindCorner);
     secondsLeft -= time::Delta();
     if (secondsLeft <= 0) StopBlinker();
 }

@@ -1,5 +1,5 @@
-// A button of the screen that signals to one side: for four seconds of driving straight on, until it is pressed again, or
-// until the car signals to the other one. The car is that of the running level.
+// A button of the screen that signals to one side: until the corner is behind the car, for four seconds of driving straight on,
+// until it is pressed again, or until the car signals to the other one. The car is that of the running level.
 #pragma once
 
 #include "engine/core/component.h"
@@ -22,6 +22,8 @@ public:
 private:
     void OnFrame() override;
     void Signal(bool on);
+    bool IsTurnAhead();
 
     float secondsLeft = 0;
+    bool hasTurned = false; // where it has signalled to
 };

@@ -85,7 +85,12 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     crashedAt = time::Now();
     if (canTakeDamage) crashed(collision);
     const auto level = LevelController::Instance();
-    if (IsInFirstLessons(FreeLessons) || !level || level->currentGameState != AllGameStates::INGAME) return;
+    if (!level || level->currentGameState != AllGameStates::INGAME) return;
+    if (IsInFirstLessons(FreeLessons))
+    {
+        if (HitSomebody(collision, *level)) level->LoseTheGame();
+        return;
+    }
     level->ignoredRule = false;
     if (OpenScreens::Has(GameScreen::SafePopup) || !canTakeDamage) return;
 
@@ -95,7 +100,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
 }
 
 // People and trains end the drive, whatever the health.
-void CustomPlayerController::HitSomebody(const Collision& collision, LevelController& level)
+bool CustomPlayerController::HitSomebody(const Collision& collision, const LevelController& level)
 {
     struct Victim
     {
@@ -108,20 +113,19 @@ void CustomPlayerController::HitSomebody(const Collision& collision, LevelContro
                               {"Trains", 2, KRVGameConstants::driveResult.gameOverByTrains}};
     Object* other = &collision.other->Owner();
     const auto victim = std::ranges::find_if(victims, [&](const Victim& one) { return other->HasTag(one.tag); });
-    if (victim == std::end(victims)) return;
+    if (victim == std::end(victims)) return false;
     for (int i = 0; i < victim->above && other->Parent(); ++i) other = other->Parent();
     other->SetActive(false);
     victim->flag = true;
-    level.currentDamage = 0;
-    noDamage = false;
-    if (level.currentParkingNumber < 1) return;
+    if (level.currentParkingNumber < 1) return true;
     myVehicle->myRigidbody->SetVelocity({});
     myVehicle->myRigidbody->SetAngularVelocity({});
+    return true;
 }
 
 void CustomPlayerController::LoseHealth(const Collision& collision, LevelController& level)
 {
-    HitSomebody(collision, level);
+    if (HitSomebody(collision, level)) level.currentDamage = 0, noDamage = false;
     const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
     if (sparesEverySecond && noDamage)
     {

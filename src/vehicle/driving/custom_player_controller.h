@@ -33,7 +33,7 @@ private:
 
     bool IsGround(const Collision& collision) const;
     void LoseHealth(const Collision& collision, LevelController& level);
-    void HitSomebody(const Collision& collision, LevelController& level);
+    bool HitSomebody(const Collision& collision, const LevelController& level);
     void Say(const Notice& notice);
 
     double touchedAt = -1000; // the last moment at which the car leant against something

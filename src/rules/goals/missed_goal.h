@@ -1,0 +1,13 @@
+// On a goal that nobody sees: whoever drives past the street where it lies is told its name.
+#pragma once
+
+#include "engine/core/component.h"
+
+class MissedGoal : public Component
+{
+    COMPONENT(MissedGoal)
+
+private:
+    void OnCreate() override;
+    void Tell();
+};
