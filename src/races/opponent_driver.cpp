@@ -34,10 +34,12 @@ float OpponentDriver::Pace() const
     return std::min(std::max(left / rest * Bends, Slowest), allowed);
 }
 
+// He waits a little for the player, as long as he will be in time. Else a detour would cost nothing.
 float OpponentDriver::Ease() const
 {
     constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of his speed
-    return left < Spurt ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
+    const bool isLate = left * vehicle.seconds > way * (vehicle.seconds - driven);
+    return left < Spurt || isLate ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
 }
 
 // Metres to the last point of his way, as the crow flies; far away while others come before it.
@@ -57,6 +59,7 @@ void OpponentDriver::OnFixedStep()
     const bool waits = level && level->currentGameState == AllGameStates::WAITING;
     if (level) waits ? Hold(*level) : Release(*level);
     if (!waits) driven += time::Delta();
+    way = std::max(way, left);
     constexpr float Braking = 2, Crawl = 0.6f; // into his place at the finish
     const float toEnd = ToEnd();
     topSpeed = std::min(Pace() * Ease(), std::max(std::sqrt(2 * Braking * toEnd), Crawl));

@@ -52,6 +52,7 @@ private:
 
     float allowed = 0; // metres per second, by his settings and the zone that he is in
     float driven = 0;  // seconds
+    float way = 0;     // metres, from his start
     float stuck = 0;   // the same
     bool hasFinished = false;
 };

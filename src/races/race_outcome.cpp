@@ -2,15 +2,18 @@
 
 int RaceDriver::Total(int pointsOfHealth) const
 {
-    return static_cast<int>(std::ceil(multiplier * static_cast<float>(points + health * pointsOfHealth)));
+    const int all = std::max(points + health * pointsOfHealth - mistakes, 0);
+    return static_cast<int>(std::ceil(multiplier * static_cast<float>(all)));
 }
 
-bool DecideRace(RaceDriver& player, RaceDriver& opponent, int pointsOfHealth)
+RaceOutcome DecideRace(const RaceDriver& player, const RaceDriver& opponent, int pointsOfHealth)
 {
-    for (RaceDriver* driver : {&player, &opponent}) driver->points = driver->Total(pointsOfHealth);
-    if (player.points != opponent.points) return player.points > opponent.points;
+    RaceOutcome race{player.Total(pointsOfHealth), opponent.Total(pointsOfHealth)};
+    race.isDecidedByTime = race.playerPoints == race.opponentPoints;
+    race.isWon = race.playerPoints > race.opponentPoints;
+    if (!race.isDecidedByTime) return race;
     const bool isArrived = player.finish.count() > 0, isOpponentArrived = opponent.finish.count() > 0;
-    const bool isFirst = isArrived && (!isOpponentArrived || player.finish < opponent.finish);
-    ++(isFirst ? player : opponent).points;
-    return isFirst;
+    race.isWon = isArrived && (!isOpponentArrived || player.finish < opponent.finish);
+    ++(race.isWon ? race.playerPoints : race.opponentPoints);
+    return race;
 }

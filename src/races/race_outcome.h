@@ -6,6 +6,7 @@
 struct RaceDriver
 {
     int points = 0;                               // for the rules that were kept
+    int mistakes = 0;                             // broken rules, each of which takes a point
     int health = 0;                               // 0..4
     float multiplier = 1;                         // of all points
     std::chrono::system_clock::duration finish{}; // since the start; 0: not there yet
@@ -13,5 +14,12 @@ struct RaceDriver
     int Total(int pointsOfHealth) const;
 };
 
-// The more points win, and among equals the first at the goal, who gets a point for it. Writes the points that count.
-bool DecideRace(RaceDriver& player, RaceDriver& opponent, int pointsOfHealth);
+struct RaceOutcome
+{
+    int playerPoints = 0, opponentPoints = 0;
+    bool isWon = false;
+    bool isDecidedByTime = false;
+};
+
+// The more points win, and among equals the first at the goal, who gets a point for it.
+RaceOutcome DecideRace(const RaceDriver& player, const RaceDriver& opponent, int pointsOfHealth);

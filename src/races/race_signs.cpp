@@ -20,15 +20,31 @@ void MultiplayerAICarFollowSigns::OnEnable()
     });
 }
 
-void MultiplayerAICarFollowSigns::Pass()
+int MultiplayerAICarFollowSigns::Points() const
 {
-    if (!std::exchange(isPassed, true) && followSign)
-        EarnForRule(isTrafficSignal ? KRVGameConstants::TrafficSignalPoints : KRVGameConstants::RoadSignsPoints);
+    return !followSign       ? 0
+           : isTrafficSignal ? KRVGameConstants::TrafficSignalPoints
+                             : KRVGameConstants::RoadSignsPoints;
 }
 
-void MultiplayerAICarFollowSigns::PassAll()
+void MultiplayerAICarFollowSigns::Pass()
 {
-    for (auto* sign : FindComponents<MultiplayerAICarFollowSigns>()) sign->Pass();
+    if (!std::exchange(isPassed, true) && followSign) EarnForRule(Points());
+}
+
+int MultiplayerAICarFollowSigns::PointsOfAll()
+{
+    int points = 0;
+    for (const auto* sign : FindComponents<MultiplayerAICarFollowSigns>()) points += sign->Points();
+    return points;
+}
+
+int MultiplayerAICarFollowSigns::PointsAhead()
+{
+    int points = 0;
+    for (const auto* sign : FindComponents<MultiplayerAICarFollowSigns>())
+        if (!sign->isPassed) points += sign->Points();
+    return points;
 }
 
 void MultiplayerAICarFollowSigns::OnDisable()

@@ -17,10 +17,12 @@ public:
     bool isPassed = false;        // by the opponent
 
     void Pass();
-    // Who is still on the way when the race ends keeps the rest of his signs, too. Else speeding would win it.
-    static void PassAll();
+
+    static int PointsOfAll(); // of a race: what its way pays a driver who keeps to them
+    static int PointsAhead(); // those that the opponent hasn't passed yet
 
 private:
+    int Points() const;
     void OnEnable() override;
     void OnDisable() override;
 };

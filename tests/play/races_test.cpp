@@ -1,5 +1,4 @@
-// All races, driven to their end against their opponents: who keeps every rule and is fast wins, who makes more mistakes than the
-// other loses, however fast.
+// All races, driven to their end against their opponents: whoever keeps every rule and is fast wins, and nobody else.
 
 #include "core/state/cars.h"
 #include "core/state/progress.h"
@@ -23,58 +22,56 @@ using namespace KRVGameConstants;
 namespace
 {
 
-class Races : public RaceTest, public testing::WithParamInterface<int>
+const struct Driver
 {
-protected:
-    void Load()
-    {
-        chapterMode = ChapterMode::Challenge;
-        OpponentCarPrefab = nullptr;
-        driveResult = {};
-        scenes::Load(fmt::format("Level_{}", GetParam()));
-        Seconds(0.1f);
-    }
+    const char* name;
+    bool wins;
+    RaceStyle style;
+} drivers[] = {
+    {"Clean", true, {}},
+    {"Slow", false, {.habits = {.hurry = 0.65f}}},
+    {"Speeding", false, {.habits = {.hurry = 1.3f, .cornering = 3.5f, .braking = 3.5f}}},
+    {"WithoutBelt", false, {.wearsBelt = false}},
+    {"Late", false, {.standsStill = 25}},
+    {"AroundTheBlock", false, {.goesAroundTheBlock = true}},
 };
 
-// Against those who make no mistake: one is enough to lose.
-class RacesAgainstTheBest : public Races
+struct Drive
 {
+    int level;
+    const Driver& driver;
 };
-const int theBest[] = {170, 172, 173, 176, 177, 179, 181, 183, 186, 188,
-                       190, 191, 193, 194, 195, 196, 197, 198, 199, 200};
-
-std::vector<int> AllRaces()
+std::vector<Drive> AllDrives()
 {
-    std::vector<int> all(40);
-    std::iota(all.begin(), all.end(), 161);
+    constexpr int First = 161, Last = 200;
+    std::vector<Drive> all;
+    for (int level = First; level <= Last; ++level)
+        for (const Driver& driver : drivers) all.push_back({level, driver});
     return all;
 }
 
+class Races : public RaceTest, public testing::WithParamInterface<Drive>
+{
+};
+
 }
 
-TEST_P(Races, AreWonByWhoeverIsCleanAndFast)
+TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
 {
-    Load();
-    const float time = DriveRace(Fast);
-    EXPECT_TRUE(driveResult.Level_win_lose) << where;
-    const int his = ScoreManager::GetAIPointsBalance();
-    EXPECT_TRUE(his == 8 || his == 9) << his;
-    EXPECT_EQ(ScoreManager::GetPlayerPointsBalance(), his == 9 ? 10 : 9) << where; // one more for the first of equals
-    RecordProperty("seconds", static_cast<int>(time));
-}
-
-TEST_P(RacesAgainstTheBest, AreLostWithoutABelt)
-{
-    Load();
-    DriveRace(Reckless, false);
-    EXPECT_FALSE(driveResult.Level_win_lose)
+    const auto& [level, driver] = GetParam();
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    driveResult = {};
+    scenes::Load(fmt::format("Level_{}", level));
+    Seconds(0.1f);
+    DriveRace(driver.style);
+    EXPECT_EQ(driveResult.Level_win_lose, driver.wins)
         << ScoreManager::GetPlayerPointsBalance() << " against " << ScoreManager::GetAIPointsBalance() << " " << where;
 }
 
-INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllRaces(), 10)),
-                         [](const auto& info) { return std::to_string(info.param); });
-INSTANTIATE_TEST_SUITE_P(Level, RacesAgainstTheBest, testing::ValuesIn(SampleOf(theBest, 10)),
-                         [](const auto& info) { return std::to_string(info.param); });
+INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllDrives(), 25)), [](const auto& info) {
+    return fmt::format("{}{}", info.param.level, info.param.driver.name);
+});
 
 // Nobody waits for a camera while the other drives off; and who comes second sees the first one stand at the finish.
 TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
@@ -166,7 +163,7 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     ASSERT_TRUE(Tap("/Challenge/Ladder/Race/Play"));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("MatchMaking"); }));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_161"); }));
-    DriveRace(Fast);
+    DriveRace();
     EXPECT_TRUE(Sees("Challenge.youwon.Text")) << where;
     EXPECT_TRUE(Sees("90%"));
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
@@ -178,7 +175,7 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     ASSERT_TRUE(Sees("Against the evening rush"));
     ASSERT_TRUE(Tap("/Challenge/Ladder/Race/Play"));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));
-    DriveRace(Reckless, false);
+    DriveRace({.wearsBelt = false});
     EXPECT_TRUE(Sees("Challenge.youlost.Text")) << where;
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
     ASSERT_TRUE(Tap("/Result/Retry"));

@@ -178,11 +178,9 @@ def opponents_way(roads, race, circuit):
         settings = {}
         if i == 0 and weakness in PAUSES:
             settings |= {"MultiplayerAICarFollowSigns__stopCar": True, "MultiplayerAICarFollowSigns__delay": 3 if lane.beside else PAUSES[weakness]}
-        if i == 3 and weakness == "sign":
-            settings["MultiplayerAICarFollowSigns__followSign"] = False
         zones.append(zone(f"Sign{i + 1}", "RaceMode/SignZone", lane, at, **settings))
     if weakness == "crawls":
-        isNarrow = race["circuit"] in ("Chapel Hill", "Two Bridges")
+        isNarrow = race["circuit"] in ("Chapel Hill", "Two Bridges", "Rose Lane", "Hill and Gardens")
         length = 40 if isNarrow else 110
         lane, at = slow_straight(way, [passed for passed, *_ in signs], length)
         slow = zone("Crawls", "RaceMode/SlowZone", lane, at + length / 2, MultiplayerAICarFollowSpeedLimit__speedLimit=20 if isNarrow else 40)
@@ -221,8 +219,6 @@ def scene(roads, race):
     settings |= {f"Opponent/{key}": value for key, value in place(*his_start).items()}
     settings["Opponent/MultiplayerAISpawner.Multiplayer_AIRoute"] = "/Way"
     settings["Opponent/MultiplayerAISpawner.Multiplayer_VehicleSettings"] = {"seconds": float(race["opponent_seconds"])}
-    if race["weakness"] == "belt":
-        settings["Opponent/MultiplayerAISpawner.AIWearingSeatBelt"] = False
 
     limits = []
     for speed, length, where in circuit["limits"]:
@@ -266,7 +262,7 @@ def item(race):
         "type": "MultiplayerLevel", "UnlockWithCoins": False,
         "LocalisableDescription": {"key": "Race.Way" if "to" in circuit else "Race.Round"},
         "signNames": [{"key": sign} for sign in circuit["signs"]],
-        "AIHealth": 3 if race["weakness"] == "dent" else 4,
+        "AIHealth": 4,
         "AIVehicles": [f"template:RaceMode/{race[car]}" for car in ("car", "spare_car")],
         "mapParts": ["Race_City"],
     }

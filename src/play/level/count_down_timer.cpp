@@ -5,12 +5,13 @@
 #include "engine/core/time.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, finishText, counted, started)
-SCENE_NEEDS(CountDownTimer, CounterText, Panel, counted, started)
-SCENE_OPERATIONS(CountDownTimer, InitCountDown)
+SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, beforeStart, finishText, counted, started)
+SCENE_NEEDS(CountDownTimer, CounterText, Panel, beforeStart, counted, started)
+SCENE_OPERATIONS(CountDownTimer, InitCountDown, EndFilm)
 
 void CountDownTimer::OnCreate()
 {
@@ -25,6 +26,12 @@ void CountDownTimer::InitCountDown()
     if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
     Panel->SetActive(true);
     StartRoutine(StarCountDown());
+}
+
+void CountDownTimer::EndFilm()
+{
+    if (const auto film = CarCameraSystem_Cenimatic::Instance()) film->End();
+    Count = std::min(Count, 1);
 }
 
 // The opponent waits for the level by himself.
@@ -51,6 +58,7 @@ Routine CountDownTimer::StarCountDown()
 Routine CountDownTimer::Finish()
 {
     Panel->SetActive(true);
+    beforeStart->SetActive(false);
     CounterText->SetText(finishText.GetValue());
     started->Play();
     co_await Seconds(1.5f);

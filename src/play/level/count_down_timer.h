@@ -1,4 +1,5 @@
-// Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it. At its end it says so, as large.
+// Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it, and a film shows them; a tap
+// ends that, and the player may put on his belt meanwhile. At the race's end it says so, as large.
 #pragma once
 
 #include "engine/audio/audio.h"
@@ -14,10 +15,12 @@ public:
     int Count = 3; // the next number
     Ref<Text> CounterText;
     Ref<Object> Panel;
+    Ref<Object> beforeStart; // what the player may do meanwhile
     LocalisableText finishText;
     Ref<AudioSource> counted, started; // the sounds of a number, and of the start
 
     void InitCountDown();
+    void EndFilm();   // and counts on from 1
     Routine Finish(); // comes back when the player has seen it
 
 private:

@@ -50,6 +50,8 @@ public:
     std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
 
     std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and his opponent, as they are now
+    RaceOutcome DecideRace() const;                        // were it over now
+    bool isPlayerWinner() const { return DecideRace().isWon; }
 
     float timer = 0;       // seconds driven
     int timeRemaining = 0; // seconds; nothing ends with them
@@ -93,8 +95,7 @@ private:
     int StarCalculatorBasedOnRulesFollowed() const;
     void CalculateCoinsbasedOnStars() const;
     void UnlockNextDifficulty() const;
-    bool isPlayerWinner() const;
-    void StoreRace(bool won) const;
+    void StoreRace(const RaceOutcome& race) const;
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;

@@ -79,27 +79,39 @@ std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
         return LevelTable<float>(ChapterMode::Challenge, table).Of(number, 1);
     };
     const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
+    // Each sign of the city pays, but a longer way is no better than the race's own.
+    const int most = SeatBeltPoints + MultiplayerAICarFollowSigns::PointsOfAll();
     const auto rival = AIStats::Instance();
-    return {{ScoreManager::GetPlayerPointsBalance(), static_cast<int>(std::ceil(health * 4)),
-             multiplier("_player_multiplier"), driveResult.PlayerFinishTime},
-            {ScoreManager::GetAIPointsBalance(), rival ? rival->CurrentHealth() : 0, multiplier("_ai_multiplier"),
-             driveResult.AIFinishTime}};
+    return {{.points = std::min(ScoreManager::GetPlayerPointsBalance(), most),
+             .mistakes = driveResult.Player_noOfRulesNotFollowed,
+             .health = static_cast<int>(std::ceil(health * 4)),
+             .multiplier = multiplier("_player_multiplier"),
+             .finish = driveResult.PlayerFinishTime},
+            {.points = ScoreManager::GetAIPointsBalance(),
+             .health = rival ? rival->CurrentHealth() : 0,
+             .multiplier = multiplier("_ai_multiplier"),
+             .finish = driveResult.AIFinishTime}};
 }
 
-bool GamePlayManager::isPlayerWinner() const
+// After a crash nobody asks for points.
+RaceOutcome GamePlayManager::DecideRace() const
 {
-    MultiplayerAICarFollowSigns::PassAll();
+    if (driveResult.gameOverByPedestrian || driveResult.gameOverByTrains || driveResult.gameOverByDamage)
+        return {ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()};
+    // An opponent who is still on the way will keep the rest of his signs, too. Else speeding would win.
     auto [player, opponent] = RaceDrivers();
-    driveResult.isDecidedByTime = player.Total(HealthPoint) == opponent.Total(HealthPoint);
-    const bool won = DecideRace(player, opponent, HealthPoint);
-    ScoreManager::SetPlayerPointsBalance(player.points);
-    ScoreManager::SetAIPointsBalance(opponent.points);
+    opponent.points += MultiplayerAICarFollowSigns::PointsAhead();
+    RaceOutcome race = ::DecideRace(player, opponent, HealthPoint);
     const auto hud = UIManager::Instance();
-    return hud && hud->winLevelPressed ? true : hud && hud->LoseLevelPressed ? false : won;
+    if (hud && (hud->winLevelPressed || hud->LoseLevelPressed)) race.isWon = hud->winLevelPressed;
+    return race;
 }
 
-void GamePlayManager::StoreRace(bool won) const
+void GamePlayManager::StoreRace(const RaceOutcome& race) const
 {
-    driveResult.Level_win_lose = won;
-    Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = won;
+    ScoreManager::SetPlayerPointsBalance(race.playerPoints);
+    ScoreManager::SetAIPointsBalance(race.opponentPoints);
+    driveResult.isDecidedByTime = race.isDecidedByTime;
+    driveResult.Level_win_lose = race.isWon;
+    Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = race.isWon;
 }

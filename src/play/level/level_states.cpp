@@ -162,7 +162,7 @@ void GamePlayManager::EndLost()
     if (gameMode == GameMode::Challenge)
     {
         currentGameState = AllGameStates::OTHER;
-        StoreRace(false);
+        StoreRace(DecideRace());
         return void(scenes::Load("RaceResults"));
     }
     StopCar();
@@ -228,15 +228,14 @@ void GamePlayManager::EndRace()
     const preferences::Together result;
     currentGameState = AllGameStates::OTHER;
     HideControls();
-    const bool won = !driveResult.gameOverByPedestrian && !driveResult.gameOverByTrains &&
-                     !driveResult.gameOverByDamage && isPlayerWinner();
-    StoreRace(won);
-    if (won)
+    const RaceOutcome race = DecideRace();
+    StoreRace(race);
+    if (race.isWon)
     {
         driveResult.MultiPlayerEarnedCoins = ChallengeData::PrizeOf(CurrentLevelNumber());
         PayOut({PriceOptions::COINS, driveResult.MultiPlayerEarnedCoins});
     }
-    raceEnded(won);
+    raceEnded(race.isWon);
     GameHelper::ProcessCurrentLevelComplete();
     StartRoutine(LeaveRace());
 }

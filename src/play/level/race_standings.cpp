@@ -2,14 +2,16 @@
 
 #include "core/state/device.h"
 #include "core/state/economy.h"
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "play/level/game_play_manager.h"
 #include "play/results/race_result_panel.h"
+#include "races/ai_player.h"
 
 SCENE_FIELDS(RaceRow, Flag, Way, Points)
-SCENE_FIELDS(RaceStandings, Panel, Player, Opponent)
-SCENE_NEEDS(RaceStandings, Panel)
+SCENE_FIELDS(RaceStandings, Panel, Player, Opponent, opponentName)
+SCENE_NEEDS(RaceStandings, Panel, opponentName)
 
 void RaceRow::Show(const WayToFinish& way, const RaceDriver& driver) const
 {
@@ -22,6 +24,7 @@ void RaceStandings::OnStart()
 {
     Panel->SetActive(false);
     Player.Flag->sprite = KRVGameConstants::CurrentFlag();
+    if (const AIPlayer* rival = KRVGameConstants::currentAIPlayer) opponentName->SetText(rival->Name());
 }
 
 void RaceStandings::OnFrame()

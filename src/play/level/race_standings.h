@@ -21,6 +21,7 @@ class RaceStandings : public Component
 public:
     Ref<Object> Panel; // shown while both drive
     RaceRow Player, Opponent;
+    Ref<Text> opponentName;
 
 private:
     void OnStart() override;

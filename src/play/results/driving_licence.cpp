@@ -3,13 +3,10 @@
 #include "core/once.h"
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
-#include "framework/game/game_manager.h"
-#include "framework/items/player.h"
-#include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 
-SCENE_FIELDS(DrivingLicence, holder, lessons, stars, car)
-SCENE_NEEDS(DrivingLicence, holder, lessons, stars, car)
+SCENE_FIELDS(DrivingLicence, lessons, stars, car)
+SCENE_NEEDS(DrivingLicence, lessons, stars, car)
 
 namespace
 {
@@ -34,13 +31,6 @@ Career DoneCareer()
     return career;
 }
 
-std::string NameOfPlayer()
-{
-    auto* player = framework::SelectedOf<Player>();
-    const auto* name = player ? player->Variables.GetString("PlayerName") : nullptr;
-    return name && !name->Value.empty() ? name->Value : GlobalLocalisation::GetTextOrKey("Race.You");
-}
-
 }
 
 bool DrivingLicence::IsEarned()
@@ -58,7 +48,6 @@ void DrivingLicence::OnEnable()
 {
     constexpr int StarsOfALesson = 3;
     const Career career = DoneCareer();
-    holder->SetText(NameOfPlayer());
     lessons->SetText(fmt::format("{}/{}", career.won, career.lessons));
     stars->SetText(fmt::format("{}/{}", career.stars, career.lessons * StarsOfALesson));
     car->Show(KRVGameConstants::CurrentCar);

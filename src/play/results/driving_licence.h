@@ -9,7 +9,7 @@ class DrivingLicence : public Component
     COMPONENT(DrivingLicence)
 
 public:
-    Ref<Text> holder, lessons, stars;
+    Ref<Text> lessons, stars;
     Ref<CarPicture> car;
 
     static bool IsEarned(); // by whoever has won all lessons, and doesn't have it yet

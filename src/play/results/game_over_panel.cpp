@@ -218,25 +218,40 @@ void GameOverPanel::OpenHome()
     OpenMenu();
 }
 
-void GameOverPanel::OpenMoreGames()
-{
-    MainMenuState = MENUSTATE::MoreGames_Menu;
-    OpenMenu();
-}
-
 void GameOverPanel::NextRace() { OpenMenu(); }
 void GameOverPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
 void GameOverPanel::OpenFreeGifts() { results::OpenFreeGifts("levelend"); }
+void GameOverPanel::OpenMoreGames() { results::OpenMoreGames(); }
 void GameOverPanel::OpenSettings() { scenes::Load("Settings"); }
+void GameOverPanel::FeedbackButton() { results::OpenFeedback(*FeedbackPanel); }
 
 void GameOverPanel::MoregamesEvents()
 {
     LevelEvent("tap_more_games").With("source", "levelend").With("action", "tap").Send();
 }
 
-void GameOverPanel::FeedbackButton()
+// ---- Another game
+
+bool GameOverPanel::ShowPoGo()
 {
-    if (!net::IsOnline()) return ShowNoInternetPopup();
-    LevelEvent("display_feedback").With("open", "tap").Send();
-    FeedbackPanel->SetActive(true);
+    static const Stored<bool> ShownLastTime{"pogoShown", false};
+    const bool isDue = !ShownLastTime && CurrentLevelNumber() >= PogoStartLevel;
+    ShownLastTime = isDue && otherGame.Show(*pogoRawImage);
+    if (ShownLastTime) LeftPanelAnalyticEvents("shown");
+    return ShownLastTime;
+}
+
+void GameOverPanel::Pogo()
+{
+    LeftPanelAnalyticEvents("tap");
+    otherGame.Open();
+}
+
+void GameOverPanel::LeftPanelAnalyticEvents(const char* action) const
+{
+    LevelEvent("display_end_screen_left_panel")
+        .With("type", "pogo")
+        .WithAny("campaign_id", otherGame.Campaign())
+        .With("action", action)
+        .Send();
 }

@@ -9,8 +9,7 @@
 #include "framework/localisation/localisable.h"
 #include "play/results/car_offer_panel.h"
 #include "play/results/driving_licence.h"
-
-#include <memory>
+#include "play/results/other_game.h"
 
 class GameOverPanel : public Oldest<GameOverPanel>
 {
@@ -62,7 +61,7 @@ public:
     Ref<Image> pogoRawImage;
 
     void Pogo(); // a tap on it
-    void PogoClose();
+    void PogoClose() { otherGame.Close(); }
 
 private:
     void OnCreate() override;
@@ -77,11 +76,7 @@ private:
     void ShowButtons(bool next, bool replayWon, bool replayLost) const;
 
     bool ShowPoGo(); // false where there is none
-    std::unique_ptr<Sprite> NextPicture();
-    void ShowGarageDeepLink() const;
-    void CountPromotion(const char* action) const;
     void LeftPanelAnalyticEvents(const char* action) const;
 
-    std::unique_ptr<Sprite> pogoPicture;
-    std::string pogoClickURL, pogoType; // its link, and the name of the campaign
+    OtherGame otherGame;
 };

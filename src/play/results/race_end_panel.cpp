@@ -3,6 +3,7 @@
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/currency.h"
 #include "engine/core/field_types.h"
@@ -24,11 +25,12 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
              DoubleCoinCollected, CoinCollectedText, CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton, CarTitle,
-             NoOfVideos)
+             NoOfVideos, FeedbackPanel, PoGoPanel, pogoRawImage)
 SCENE_NEEDS(RaceEndPanel, OpponentCarSpawner, CoinsEarnedText, CoinBonusText, DoubleCoinCollectButton,
-            DoubleCoinCollected, CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton, CarTitle, NoOfVideos)
+            DoubleCoinCollected, CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton, CarTitle, NoOfVideos,
+            FeedbackPanel, PoGoPanel, pogoRawImage)
 SCENE_OPERATIONS(RaceEndPanel, WatchAdtoGetMoreCoins, WatchAdToUnlockCar, GoToGarage, VehicleDriveNow, NextRace,
-                 OpenHome)
+                 OpenLevelSelect, OpenHome, OpenMoreGames, OpenFreeGifts, FeedbackButton, Pogo, PogoClose)
 
 void RaceEndPanel::OnCreate()
 {
@@ -40,7 +42,7 @@ void RaceEndPanel::OnStart()
 {
     driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
-    KRVAdHelper::ToggleBanner(true);
+    ShowPromotion();
     if (driveResult.Level_win_lose)
         PayPrize();
     else
@@ -49,6 +51,16 @@ void RaceEndPanel::OnStart()
         SetupLosePanel();
     }
     EndLevelEvent().Customisation().Result(driveResult.Level_win_lose ? "win" : "lose", coinsEarnedAmount).Send();
+}
+
+// It comes in place of a page of adverts.
+void RaceEndPanel::ShowPromotion()
+{
+    const bool isDue = PogoFrequency > 0 && GamePlayCounter % PogoFrequency == 0;
+    const bool isShown = isDue && otherGame.Show(*pogoRawImage);
+    PoGoPanel->SetActive(isShown);
+    KRVAdHelper::ToggleBanner(!isShown);
+    if (!isShown) results::CheckForInterstitial();
 }
 
 // Once: the next race begins with another mode, or with none.
@@ -153,3 +165,7 @@ void RaceEndPanel::OpenHome()
     scenes::Load(Main_Menu());
     results::CheckForInterstitial();
 }
+
+void RaceEndPanel::OpenMoreGames() { results::OpenMoreGames(); }
+void RaceEndPanel::OpenFreeGifts() { results::OpenFreeGifts("race_end"); }
+void RaceEndPanel::FeedbackButton() { results::OpenFeedback(*FeedbackPanel); }

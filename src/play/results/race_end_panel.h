@@ -5,6 +5,7 @@
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 #include "garage/catalogue/car_spawner.h"
+#include "play/results/other_game.h"
 
 class RaceEndPanel : public Newest<RaceEndPanel>
 {
@@ -32,7 +33,21 @@ public:
 
     void WatchAdtoGetMoreCoins();
     void NextRace();
+    void OpenLevelSelect() { NextRace(); }
     void OpenHome();
+    void OpenMoreGames();
+    void OpenFreeGifts();
+
+    Ref<Object> FeedbackPanel;
+    void FeedbackButton();
+
+    // ---- Another game, after every so many drives
+
+    Ref<Object> PoGoPanel;
+    Ref<Image> pogoRawImage;
+
+    void Pogo() { otherGame.Open(); } // a tap on it
+    void PogoClose() { otherGame.Close(); }
 
 private:
     void OnCreate() override;
@@ -44,5 +59,8 @@ private:
     void CountCar(const char* action) const;
     void SetCoinsEarnedAmount(int coins);
 
+    void ShowPromotion();
+
     int coinsEarnedAmount = 0;
+    OtherGame otherGame;
 };

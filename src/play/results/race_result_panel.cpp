@@ -123,11 +123,14 @@ void RaceResultPanel::ShowWhoWon()
 
 void RaceResultPanel::SayWhy()
 {
-    const char* key = driveResult.isDecidedByTime
-                          ? (driveResult.Level_win_lose ? "Race.Why.Faster" : "Race.Why.Slower")
-                          : (driveResult.Level_win_lose ? "Race.Why.Cleaner" : "Race.Why.Mistakes");
-    WhyText->SetText(
-        GlobalLocalisation::FormatText(key, {currentAIPlayer ? currentAIPlayer->Name() : ""}).value_or(""));
+    const bool won = driveResult.Level_win_lose;
+    const int mistakes = driveResult.Player_noOfRulesNotFollowed;
+    const char* key = driveResult.isDecidedByTime ? (won ? "Race.Why.Faster" : "Race.Why.Slower")
+                      : won                       ? "Race.Why.Cleaner"
+                      : mistakes > 0              ? "Race.Why.Mistakes"
+                                                  : "Race.Why.Rules";
+    const std::string rival = currentAIPlayer ? currentAIPlayer->Name() : "";
+    WhyText->SetText(GlobalLocalisation::FormatText(key, {rival, mistakes}).value_or(""));
 }
 
 void RaceResultPanel::SetPlayerScoreFill() const

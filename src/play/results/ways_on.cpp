@@ -8,6 +8,7 @@
 #include "engine/core/assets.h"
 #include "engine/net/http.h"
 #include "services/ad_helper.h"
+#include "services/firebase_events_manager.h"
 
 using namespace KRVGameConstants;
 
@@ -22,6 +23,20 @@ void results::OpenFreeGifts(const char* openedOn)
     if (!net::IsOnline()) return ShowNoInternetPopup();
     rewardsystemClickedFrom = openedOn;
     scenes::Add("Rewards");
+}
+
+void results::OpenMoreGames()
+{
+    MainMenuState = MENUSTATE::MoreGames_Menu;
+    scenes::Load(Main_Menu());
+    CheckForInterstitial();
+}
+
+void results::OpenFeedback(Object& form)
+{
+    if (!net::IsOnline()) return ShowNoInternetPopup();
+    KRVFirebaseEventsManager::LevelEvent("display_feedback").With("open", "tap").Send();
+    form.SetActive(true);
 }
 
 void results::CheckForInterstitial()

@@ -1,12 +1,16 @@
 // Where the buttons of all result screens lead.
 #pragma once
 
+#include "engine/core/object.h"
+
 namespace results
 {
 
 void OpenLevelSelect();                   // the menu of the chapter in play
 void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
-void CheckForInterstitial();              // a page of adverts, where it is time for one
-void FreeMemory();                        // the road has gone, and all that stood on it
+void OpenMoreGames();
+void OpenFeedback(engine::Object& form);
+void CheckForInterstitial(); // a page of adverts, where it is time for one
+void FreeMemory();           // the road has gone, and all that stood on it
 
 }

@@ -1,5 +1,6 @@
 #include "ui/settings/player_name.h"
 
+#include "core/player_name.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
@@ -43,6 +44,7 @@ void SetPlayername::PlayernameChanged(const std::string& name)
     {
         stored->Value = name;
         SelectedOf<Player>()->UpdatePreferences();
+        playerRenamed();
     }
     Show(); // also puts back what can't be saved
 }

@@ -5,8 +5,8 @@
 #include "vehicle/driving/my_car_control.h"
 #include "vehicle/looks/cars.h"
 
-SCENE_FIELDS(CarCameraSystem_Cenimatic, track, BoundingAnchors)
-SCENE_NEEDS(CarCameraSystem_Cenimatic, track, BoundingAnchors)
+SCENE_FIELDS(CarCameraSystem_Cenimatic, track, BoundingAnchors, acrossRoof)
+SCENE_NEEDS(CarCameraSystem_Cenimatic, track, BoundingAnchors, acrossRoof)
 SCENE_OPERATIONS(CarCameraSystem_Cenimatic, Play)
 
 void StandAmongWheels(TargetGroup& group, const VehicleControl& car)
@@ -23,7 +23,8 @@ void CarCameraSystem_Cenimatic::OnStart()
     if (!car) return;
     // The film was made around a car of the usual length. Around a longer one, each camera stands farther out on its side.
     constexpr float UsualHalf = 2.2f; // metres
-    const float farther = std::max(BodyBounds(car->Get<Cars>()).extents.z - UsualHalf, 0.0f);
+    const Bounds body = BodyBounds(car->Get<Cars>());
+    const float farther = std::max(body.extents.z - UsualHalf, 0.0f);
     for (auto* camera : Owner().GetAllInChildren<VirtualCamera>(true))
     {
         Object& filmed = CreateObject("Filmed", &car->Owner());
@@ -31,6 +32,14 @@ void CarCameraSystem_Cenimatic::OnStart()
         camera->follow = filmed;
     }
     StandAmongWheels(*BoundingAnchors, *car);
+    BoundingAnchors->Owner().SetRotation(car->Owner().Rotation()); // the opponent is beside it, whatever the street
+
+    // So high that the roof hides only the lower half of a car in the next lane.
+    constexpr float NextLane = 4, Half = 1; // metres
+    const float roof = body.Max().y, side = body.extents.x, away = farther - acrossRoof->offset.z;
+    acrossRoof->offset.y = roof + (roof - Half) / (NextLane - side) * (away + side);
 }
 
 void CarCameraSystem_Cenimatic::Play() { track->Play("Film"); }
+
+void CarCameraSystem_Cenimatic::End() { track->Play("Waiting"); }

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/cameras/target_group.h"
+#include "engine/cameras/virtual_camera.h"
 #include "framework/game/newest.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -19,8 +20,10 @@ class CarCameraSystem_Cenimatic : public Newest<CarCameraSystem_Cenimatic>
 public:
     Ref<Animator> track;
     Ref<TargetGroup> BoundingAnchors; // stands in the middle of the car's wheels
+    Ref<VirtualCamera> acrossRoof;    // sees the opponent on the other side, however tall the player's car is
 
     void Play();
+    void End(); // before it is over
 
 private:
     void OnStart() override;

@@ -1,0 +1,31 @@
+#include "core/player_name.h"
+
+#include "framework/game/game_manager.h"
+#include "framework/items/player.h"
+
+SCENE_FIELDS(ShowPlayerName, withoutName)
+
+std::string NameOfPlayer()
+{
+    auto* player = framework::SelectedOf<Player>();
+    const auto* name = player ? player->Variables.GetString("PlayerName") : nullptr;
+    return name ? name->Value : "";
+}
+
+void ShowPlayerName::OnCreate()
+{
+    playerRenamed.Add(this, &ShowPlayerName::Show);
+    GameManager::SafeAddListener(this, &ShowPlayerName::LanguageChanged);
+}
+
+void ShowPlayerName::Show()
+{
+    const std::string name = NameOfPlayer();
+    Get<Text>()->SetText(name.empty() ? withoutName.GetValue() : name);
+}
+
+bool ShowPlayerName::LanguageChanged(const LocalisationChangedMessage&)
+{
+    Show();
+    return true;
+}

@@ -1,0 +1,25 @@
+// What the player calls himself: he writes it into the settings.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/text.h"
+#include "framework/items/item_messages.h"
+#include "framework/localisation/localisable.h"
+
+std::string NameOfPlayer(); // empty until he has one
+inline engine::Event<> playerRenamed;
+
+// Shows it on its text.
+class ShowPlayerName : public engine::Component
+{
+    COMPONENT(ShowPlayerName)
+
+public:
+    LocalisableText withoutName; // until then
+
+private:
+    void OnCreate() override;
+    void OnEnable() override { Show(); }
+    void Show();
+    bool LanguageChanged(const LocalisationChangedMessage&);
+};
