@@ -1,5 +1,6 @@
 #include "traffic/cars/traffic.h"
 
+#include "engine/render/camera.h"
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/slot_paint.h"
 #include "traffic/driving/quiet_street.h"
@@ -29,6 +30,7 @@ void Traffic::OnFixedStep()
     const Vector3 before = std::exchange(player, Crowd::Focus());
     const bool hasCome = !std::exchange(isPlayerThere, drivers->Player() != nullptr) && isPlayerThere;
     if (hasCome || glm::distance(before, player) > Leap) MakeRoom(player);
+    LetTurnBack();
     ShowNear();
     SendPolice();
 }
@@ -103,15 +105,31 @@ bool Traffic::Put(int body, float away)
 
 void Traffic::MakeRoom(Vector3 place)
 {
-    for (size_t i = 0; i < members.size(); ++i)
+    for (size_t i = members.size(); i-- > 0;)
+        if (glm::distance(drivers->PlaceOf(members[i].number).position, place) < Doorstep / 2) PutElsewhere(i);
+}
+
+void Traffic::PutElsewhere(size_t which)
+{
+    const Member member = members[which];
+    if (member.isShown) Hide(member.number, member.body);
+    if (member.number == onDuty) onDuty = city::None;
+    CityDrivers::Get().Remove(member.number);
+    members.erase(members.begin() + static_cast<ptrdiff_t>(which));
+    Put(member.body, Horizon);
+}
+
+// Behind a player who stands in a narrow street, say: who finds no way past him has turned back when he looks again.
+void Traffic::LetTurnBack()
+{
+    constexpr float Patience = 60; // seconds
+    const Camera* camera = Camera::Main();
+    for (size_t i = members.size(); i-- > 0;)
     {
-        const Member member = members[i];
-        if (glm::distance(drivers->PlaceOf(member.number).position, place) > Doorstep / 2) continue;
-        if (member.isShown) Hide(member.number, member.body);
-        if (member.number == onDuty) onDuty = city::None;
-        CityDrivers::Get().Remove(member.number);
-        members.erase(members.begin() + static_cast<ptrdiff_t>(i--));
-        Put(member.body, Horizon);
+        const traffic::Driver& driver = drivers->cars[members[i].number];
+        if (driver.stood < Patience || driver.reason != traffic::Reason::Player) continue;
+        const Vector3 place = drivers->PlaceOf(members[i].number).position;
+        if (!camera || !camera->Sees({place, Vector3(driver.form.length)})) PutElsewhere(i);
     }
 }
 

@@ -22,6 +22,8 @@ private:
     void ShowNear();
     void SendPolice();
     void MakeRoom(Vector3 place);
+    void LetTurnBack();
+    void PutElsewhere(size_t which); // of the members
     void Show(int number, int body);
     void Hide(int number, int body);
 
