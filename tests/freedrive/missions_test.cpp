@@ -116,7 +116,8 @@ TEST_F(Missions, PayLessForEachHitButNeverTakeCoins)
     const struct
     {
         int full, left, fare, stars, coins;
-    } cases[] = {{4, 4, 200, 3, 200}, {4, 2, 200, 2, 160}, {4, 1, 200, 1, 140}, {6, 0, 185, 1, 65}, {12, 1, 185, 1, 0}};
+    } cases[] = {{4, 4, 200, 3, 200}, {4, 2, 200, 2, 160}, {4, 1, 200, 1, 140}, {6, 5, 200, 3, 180},
+                 {6, 4, 200, 2, 160}, {6, 3, 200, 1, 140}, {6, 0, 185, 1, 65},  {12, 1, 185, 1, 0}};
     auto& level = CreateObject("Level").Add<LevelOfFares>();
     for (const auto& each : cases)
     {

@@ -36,6 +36,8 @@ TEST_F(Places, LeadToEachOtherByRule)
 {
     const city::RoadGraph& roads = map->roads;
     const auto laneOf = [&](const Place& place) { return roads.NearestLane(place.position, place.ahead); };
+    constexpr float Far = 1.2f * 1610; // metres, from where on the highest fares begin
+    int farRides = 0;
     EXPECT_GE(all.size(), 40u);
     for (const Place& place : all)
     {
@@ -46,9 +48,11 @@ TEST_F(Places, LeadToEachOtherByRule)
             const auto route = roads.FindRoute(laneOf(place), laneOf(*to));
             ASSERT_TRUE(route) << place.name << " to " << to->name;
             EXPECT_GT(route->length, 350) << place.name << " to " << to->name;
-            EXPECT_LT(route->length, 1500) << place.name << " to " << to->name;
+            EXPECT_LT(route->length, 2500) << place.name << " to " << to->name;
+            farRides += route->length > Far;
         }
     }
+    EXPECT_GE(farRides, 4) << "across the whole town";
 }
 
 TEST_F(Places, HaveAKerbANameAndRoom)

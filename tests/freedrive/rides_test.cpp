@@ -6,6 +6,7 @@
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -124,6 +125,53 @@ protected:
                                                       [](const auto& spot) { return spot->Renderer->IsActive(); }));
     }
 };
+
+TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
+{
+    Begin();
+    const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
+    Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+    ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
+    Press("Return");
+    ASSERT_TRUE(WaitUntil([] { return IsThere(Pedal); }));
+    for (const char* answer : {"NoButton", "YesButton"})
+    {
+        Press("Escape");
+        ASSERT_TRUE(WaitFor("/PauseWindow/Dialog"));
+        Seconds(0.5f);
+        ASSERT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Garage") || ui::Press("Garage"));
+        Seconds(0.5f);
+        EXPECT_TRUE(Says("PauseWindow.Passenger.Text"));
+        ASSERT_TRUE(ui::Press(answer));
+        Seconds(0.5f);
+        if (answer == std::string("NoButton")) Press("Escape"), Seconds(0.5f); // and on
+        EXPECT_EQ(MissionManager::Instance()->IsMissionActive(), answer == std::string("NoButton"));
+    }
+    ASSERT_TRUE(WaitUntil([] { return scenes::Active()->name == "Garage"; }));
+    Seconds(1);
+    Press("Escape");
+    EXPECT_TRUE(WaitUntil([] { return GamePlayManager::Instance() && scenes::IsLoaded("Level_201"); }))
+        << "back to the street";
+}
+
+TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
+{
+    Begin();
+    FindComponent<FreeDriveGameplayIntervalManager>()->countDownTimer = 1;
+    ASSERT_TRUE(WaitFor(TimeUp));
+    Seconds(0.5f);
+    Press("Escape");
+    Seconds(0.5f);
+    EXPECT_TRUE(Says("TimeUp.End.Text"));
+    Press("Escape");
+    Seconds(0.5f);
+    EXPECT_FALSE(Says("TimeUp.End.Text"));
+    EXPECT_TRUE(IsThere(TimeUp)) << "he has only looked";
+    Press("Escape");
+    Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("YesButton"));
+    EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("GameOver"); }));
+}
 
 TEST_F(Rides, FollowEachOther)
 {

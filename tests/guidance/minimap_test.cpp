@@ -66,6 +66,29 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     EXPECT_FALSE(Says("Map.Reached"));
 }
 
+// However his finger lands: never round the block to the other side of the street.
+TEST_F(MinimapTest, LeadsToTheSideOfTheStreetThatIsReachedSooner)
+{
+    for (const bool isNorthbound : {true, false})
+    {
+        car.SetPlace({isNorthbound ? 2 : -2, 0.05f, isNorthbound ? 40 : 160},
+                     LookRotation(isNorthbound ? Forward : -Forward));
+        Frames(3);
+        for (const float x : {-1.5f, 1.5f})
+        {
+            ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+            Frames(3);
+            MinimapUIHandler::Instance()->ChooseRoad({x, 0, 100});
+            Frames(3);
+            EXPECT_EQ(map.pointer->Owner().Position().x > 0, isNorthbound) << x;
+            EXPECT_LT(city::Curve(Way()).Length(), 75);
+            MinimapUIHandler::Instance()->RemoveMarker();
+            MinimapUIHandler::Instance()->CloseFullScreenMap();
+            Frames(3);
+        }
+    }
+}
+
 TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
 {
     Object& museum = CreateObject("Museum");

@@ -111,6 +111,22 @@ TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
     EXPECT_FALSE(jumped);
 }
 
+// As the game does at the beginning and after each ride.
+TEST_F(CrossingTest, MindsNoCarThatIsSetDown)
+{
+    one.Enter(round, 1, false, 2);
+    for (int i = 0; i < 200; ++i)
+    {
+        walking.player = {one.position + Vector3(1.5f, 0, 0), {0, i < 20 ? -4.0f : 0, 0}, 0, Forward};
+        walking.Step(0.02f, i * 0.02);
+        ASSERT_NE(one.doing, Doing::JumpsBack);
+    }
+    walking.player.reset();
+    const Vector3 place = one.position;
+    Until([] { return false; }, 3);
+    EXPECT_GT(glm::distance(one.position, place), 2);
+}
+
 // Into a car park, as learners do, some of whom halt on the pavement: whenever somebody comes along, he doesn't walk into its side.
 TEST_F(CrossingTest, LetsACarTurnOverThePavement)
 {

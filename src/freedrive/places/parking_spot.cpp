@@ -68,23 +68,28 @@ void ParkingSpot::OnFrame()
     if (!car) return;
     const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
     isNear && !DropPoint::last ? ShowView() : HideViewDistance();
+    // On the large map he chooses among all who wait.
+    ShowOnMap((isNear || MiniMapVariables::isFullScreen) && !DropPoint::last && !neighbours.IsMissionActive());
+}
+
+void ParkingSpot::ShowOnMap(bool on)
+{
+    const auto map = MinimapUIHandler::Instance();
+    if (on && !passenger_point && map && map->passengerPoint)
+        passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
+    if (passenger_point) passenger_point->SetActive(on);
 }
 
 void ParkingSpot::ShowView()
 {
     if (neighbours.IsMissionActive()) return;
     Renderer->SetActive(true);
-    const auto map = MinimapUIHandler::Instance();
-    if (map && map->passengerPoint && !passenger_point)
-        passenger_point = Instantiate(*map->passengerPoint, Owner().Position(), Vector3(0));
     if (std::exchange(hasComeIntoView, false)) BringSomebody();
 }
 
 void ParkingSpot::HideViewDistance()
 {
     if (!neighbours.IsMissionActive()) HideView();
-    if (passenger_point) passenger_point->Destroy();
-    passenger_point = nullptr;
 }
 
 void ParkingSpot::ShowStartView() { Mark("yellow", true); }

@@ -47,6 +47,7 @@ private:
     void OnDestroy() override;
     void ShowView();
     void HideViewDistance();
+    void ShowOnMap(bool on);
     void Mark(const char* color, bool isStart);
     void OnObjectBecameVisible();
     void BringSomebody();

@@ -34,7 +34,8 @@ void GameManagerModel::CalculateStar()
     const auto level = LevelController::Instance();
     hits = level->maxDamage - level->currentDamage;
     MissionVariables::damageCount = hits;
-    driveResult.currentStarCount = Clamp(level->currentDamage, 1, 3);
+    constexpr int Most = 4; // hits that a small car bears; a strong one earns no more for the same bumps
+    driveResult.currentStarCount = Clamp(Most - hits, 1, 3);
 }
 
 void GameManagerModel::CalculateReward()

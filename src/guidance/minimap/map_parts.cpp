@@ -1,10 +1,14 @@
 #include "guidance/minimap/map_parts.h"
 
 #include "engine/core/field_types.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/my_car_control.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(Map, playerMark, playerCam)
 SCENE_NEEDS(Map, playerMark, playerCam)
+SCENE_FIELDS(DashboardMap, map)
+SCENE_NEEDS(DashboardMap, map)
 SCENE_FIELDS(YouAreHereRotation)
 
 void Map::OnStart()
@@ -18,6 +22,25 @@ void Map::OnFrame()
     const Vector3 at = player->Position();
     playerCam->SetPosition({at.x, playerCam->Position().y, at.z});
     playerMark->SetAngles({90, playerMark->Angles().y, 0});
+}
+
+void DashboardMap::OnFrame()
+{
+    constexpr Vector3 FromDial{0.31f, 0.025f, -0.024f}; // metres, from the right one: all models have it there
+    constexpr float Leans = 12;                         // degrees
+    const auto rig = Cars::Instance();
+    const auto views = MyCarCamera::Instance();
+    const bool isInside = rig && rig->tacometer && views && views->CurrentCarView() == CarViews::INTERIOR;
+    map->Owner().SetActive(isInside);
+    if (!isInside) return;
+    Object& car = rig->Owner();
+    if (Owner().Parent() != &car)
+    {
+        Owner().SetParent(&car);
+        Owner().SetPlace(car.ToWorld(car.ToLocal(rig->tacometer->Position()) + FromDial),
+                         car.Rotation() * AngleAxis(Leans, Right));
+    }
+    map->Follow(car);
 }
 
 void YouAreHereRotation::OnCreate() { rotation = Owner().Rotation(); }

@@ -4,6 +4,7 @@
 #include "engine/core/component.h"
 #include "engine/core/math.h"
 #include "engine/core/ref.h"
+#include "guidance/minimap/map_view.h"
 
 // A camera that looks down on the player's car.
 class Map : public Component
@@ -18,6 +19,18 @@ private:
     void OnFrame() override;
 
     Ref<Object> player;
+};
+
+// Lies on the screen of the player's dashboard, beside the dials, and shows the way ahead.
+class DashboardMap : public Component
+{
+    COMPONENT(DashboardMap)
+
+public:
+    Ref<MapView> map;
+
+private:
+    void OnFrame() override;
 };
 
 // Stays upright, whatever its parent does.

@@ -2,6 +2,7 @@
 
 #include "city/city.h"
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "engine/core/workers.h"
 #include "engine/ui/box.h"
 #include "engine/ui/painter.h"
@@ -48,11 +49,24 @@ void MapView::OnStart()
     for (const city::Lane& lane : city->map->roads.lanes)
         for (const Vector3& point : lane.line.Points())
             low = glm::min(low, city::Flat(point)), high = glm::max(high, city::Flat(point));
+    static std::weak_ptr<Drawing> latest;
+    drawing = latest.lock();
+    if (drawing && drawing->city == city->map.Get()) return;
+    latest = drawing = std::make_shared<Drawing>(city->map.Get());
     // The map stays loaded until the picture is there, since its own reference waits for it.
-    RunInBackground([plan = city->map.Get()] { return city_picture::Draw(*plan); },
-                    [view = Ref(this), map = city->map](std::unique_ptr<Texture> drawn) {
-                        if (view) view->picture = std::move(drawn);
-                    });
+    RunInBackground(
+        [plan = city->map.Get()] { return city_picture::Draw(*plan); },
+        [to = drawing, map = city->map](std::unique_ptr<Texture> drawn) { to->picture = std::move(drawn); });
+}
+
+void MapView::Follow(const Object& car)
+{
+    constexpr float Turning = 5;  // share of the difference, in a second
+    constexpr float Ahead = 0.2f; // of its height, by which one sees farther ahead than back
+    const float to = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
+    heading = LerpAngle(heading, to, 1 - std::exp(-Turning * time::Delta()));
+    const float angle = glm::radians(heading);
+    middle = city::Flat(car.Position()) + Vector2(std::sin(angle), std::cos(angle)) * (across * Ahead);
 }
 
 void MapView::ShowAll()
@@ -90,7 +104,7 @@ Vector2 MapView::Inside(Vector2 point, float margin) const
 
 void MapView::Draw(Painter& painter, const Rect& area)
 {
-    if (!picture) return;
+    if (!HasMap()) return;
     const std::vector<Vector2> outline = OutlineOf(area, radius);
     std::vector<DrawPoint> points;
     std::vector<uint32_t> order;
@@ -104,7 +118,7 @@ void MapView::Draw(Painter& painter, const Rect& area)
             for (const size_t corner : {size_t(0), points.size() - 2, points.size() - 1})
                 order.push_back(static_cast<uint32_t>(corner));
     }
-    painter.Add(points, order, picture.get());
+    painter.Add(points, order, drawing->picture.get());
     painter.Flush();
 
     const auto& guide = DynamicArrowManager::instance;
@@ -173,7 +187,7 @@ void MapView::DrawRoute(Painter& painter, const LineRenderer& line) const
 
 bool MapView::Describe(Fingerprint& print) const
 {
-    print.Add(color, middle, heading, across, radius, picture.get());
+    print.Add(color, middle, heading, across, radius, HasMap());
     const auto& guide = DynamicArrowManager::instance;
     if (const LineRenderer* route = guide ? guide->MinimapLine() : nullptr)
         for (const Vector3& point : route->points) print.Add(point);

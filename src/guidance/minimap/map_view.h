@@ -22,8 +22,9 @@ public:
     std::vector<Car> cars; // but for the player's; whoever knows them sets them in each frame
     Color carColor{1, 0.42f, 0.35f, 1};
 
-    bool HasMap() const { return picture != nullptr; }
-    void ShowAll(); // of the city
+    bool HasMap() const { return drawing && drawing->picture; }
+    void ShowAll();                 // of the city
+    void Follow(const Object& car); // which then drives upwards
     // Between a place in the world and the element's own space.
     Vector2 ToMap(Vector3 place) const;
     Vector3 ToWorld(Vector2 point) const;
@@ -39,6 +40,11 @@ private:
     void DrawCars(Painter& painter) const;
     Rect Area() const;
 
-    std::unique_ptr<Texture> picture;
+    struct Drawing // for all who show the same city
+    {
+        const void* city;
+        std::unique_ptr<Texture> picture; // none until it is finished
+    };
+    std::shared_ptr<Drawing> drawing;
     Vector2 low{0}, high{0}; // corners of what its streets take up
 };

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-SCENE_FIELDS(MiniMapItem, buildingName, picture, reach)
+SCENE_FIELDS(MiniMapItem, buildingName, picture, reach, isAtKerb)
 SCENE_FIELDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha, CircleAreaRect, DeathIcon, DestroyIn)
 SCENE_NEEDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha)
 SCENE_OPERATIONS(MinimapIcon, ShowText, HideText)
@@ -28,6 +28,7 @@ void MinimapIcon::Init(MiniMapItem& item)
 {
     WorldPosition = item.Owner();
     reach = item.reach;
+    isAtKerb = item.isAtKerb;
     if (item.picture) SetIcon(item.picture);
     SetText(item.buildingName.Data);
 }

@@ -16,8 +16,9 @@ class MiniMapItem : public Newest<MiniMapItem>
 
 public:
     LocalisableText buildingName;
-    Ref<Sprite> picture; // none: the icon's own
-    float reach = 50;    // metres from the end of the way there, at which one has arrived
+    Ref<Sprite> picture;   // none: the icon's own
+    float reach = 50;      // metres from the end of the way there, at which one has arrived
+    bool isAtKerb = false; // one has to come on its side of the street
     Ref<MinimapIcon> icon;
 
     static const std::vector<Ref<MiniMapItem>>& All() { return alive; }
@@ -42,7 +43,8 @@ public:
 
     Ref<Object> WorldPosition; // the place
     std::string infoKey;       // of its name
-    float reach = 50;          // as the place has it
+    float reach = 50;          // as the place has it, like the next one
+    bool isAtKerb = false;
 
     void Init(MiniMapItem& item);
     void SetText(const std::string& info);

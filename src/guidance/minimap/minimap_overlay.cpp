@@ -2,7 +2,6 @@
 
 #include "city/curve.h"
 #include "engine/core/field_types.h"
-#include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "vehicle/drive/driving_hud.h"
@@ -50,16 +49,9 @@ void MinimapOverlay::OnLateFrame()
 
 void MinimapOverlay::FollowCar(const Object& car)
 {
-    constexpr float Turning = 5;  // share of the difference, in a second
-    constexpr float Ahead = 0.2f; // of the map's height, by which one sees farther ahead than back
-    const float heading = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
-    if (!isFull)
-    {
-        map->heading = LerpAngle(map->heading, heading, 1 - std::exp(-Turning * time::Delta()));
-        const float angle = glm::radians(map->heading);
-        map->middle = city::Flat(car.Position()) + Vector2(std::sin(angle), std::cos(angle)) * (map->across * Ahead);
-    }
+    if (!isFull) map->Follow(car);
     Place(*playerIcon, car.Position(), 0);
+    const float heading = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
     playerIcon->SetLocalAngles({0, 0, map->heading - heading});
 }
 

@@ -1,5 +1,6 @@
 #include "guidance/minimap/minimap_ui_handler.h"
 
+#include "city/road_graph.h"
 #include "core/state/device.h"
 #include "core/state/progress.h"
 #include "engine/animation/animator.h"
@@ -33,7 +34,6 @@ void MinimapUIHandler::OnCreate()
     MissionNavigationStarted = isIconPressed = isMarkerPresent = isFullScreen = false;
     Destination.clear();
     SetMarker();
-    DynamicArrowController::PathFound.Add(this, &MinimapUIHandler::MarkEndOfWay);
 }
 
 void MinimapUIHandler::OnStart()
@@ -136,6 +136,27 @@ void MinimapUIHandler::SetMarker(bool triggerEvent)
     if (triggerEvent) MapEvent().With("button_name", "mark_destination").Send();
 }
 
+// Nobody can aim at a lane there: of both sides of the street, the one that he reaches sooner.
+static Vector3 QuickerSide(Vector3 position)
+{
+    constexpr float Anywhere = 2000, Street = 12; // metres: as far as the city reaches; across
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const auto level = LevelController::Instance();
+    if (!roads || !level || !level->myCar) return position;
+    const Object& car = level->myCar->Owner();
+    const city::LanePlace from = roads->NearestLane(car.Position(), car.Forward(), Anywhere),
+                          nearest = roads->NearestLane(position, {}, Anywhere);
+    if (!nearest) return position;
+    const Vector3 middle = roads->PositionOf(nearest), way = roads->WayOf(nearest);
+    city::LanePlace best = nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (const Vector3& side : {way, -way})
+        if (const auto place = roads->NearestLane(middle, side, Street))
+            if (const auto route = roads->FindRoute(from, place); route && route->cost < least)
+                best = place, least = route->cost;
+    return roads->PositionOf(best);
+}
+
 void MinimapUIHandler::ChooseRoad(Vector3 position)
 {
     if (!CanSetmarker) return;
@@ -143,7 +164,7 @@ void MinimapUIHandler::ChooseRoad(Vector3 position)
     isIconPressed = false;
     if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap_pointer").With("button_name", "location").Send();
     Destination = "road";
-    PlceMarker(position);
+    PlceMarker(QuickerSide(position));
     StartNavigation();
 }
 
@@ -154,21 +175,14 @@ void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
     SetMarker();
     SetButtonStatus();
     isIconPressed = true;
-    reach = place.reach;
     const std::string name = GlobalLocalisation::GetTextOrKey(place.infoKey, "English");
     Destination = text::ToLower(text::Replace(name, " ", "_"));
     DestroyMarker();
-    StartNavigation(place.WorldPosition);
+    const Vector3 goal = place.WorldPosition->Position(); // often beside the road
+    PlceMarker(place.isAtKerb ? goal : QuickerSide(goal));
+    miniMap->pointer->distance = place.reach;
+    StartNavigation();
     AnalyticsEvent("display_minimap").With("button_name", "position").With("destination", Destination).Send();
-}
-
-// A place may lie beside the road: its marker stands where the way to it ends.
-void MinimapUIHandler::MarkEndOfWay()
-{
-    const auto& guide = DynamicArrowManager::instance;
-    if (!isIconPressed || !guide || guide->MinimapLine()->points.empty()) return;
-    PlceMarker(guide->MinimapLine()->points.back());
-    miniMap->pointer->distance = reach;
 }
 
 void MinimapUIHandler::PlceMarker(Vector3 pos)

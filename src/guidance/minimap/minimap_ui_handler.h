@@ -55,7 +55,4 @@ private:
     void OnStart() override;
     void SetButtonStatus();
     void ShowPlayer(bool pulses) const;
-    void MarkEndOfWay();
-
-    float reach = 0; // of the place that he has chosen
 };

@@ -6,6 +6,8 @@
 #include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
@@ -20,7 +22,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton, ExitLabel)
 SCENE_NEEDS(YVBPauseWindow, RestartButton, ExitLabel)
-SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, GarageEvents)
+SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, OpenGarage, GarageEvents)
 
 namespace
 {
@@ -76,6 +78,32 @@ void YVBPauseWindow::ExitLevel()
     LeaveFreeDrive("pause_home");
     results::OpenLevelSelect();
     if (chapterMode == ChapterMode::Career) scenes::Add("Level_Select"); // lies over the menu
+}
+
+void YVBPauseWindow::OpenGarage()
+{
+    if (!neighbours.IsMissionActive()) return LeaveForGarage();
+    const auto answered = [this](framework::DialogInstance& dialog) {
+        if (dialog.DialogResult == DialogResultType::Yes) LeaveForGarage();
+    };
+    DialogManager::Show("", {.TitleKey = "PauseWindow.Passenger.Title",
+                             .Text = GlobalLocalisation::GetTextOrKey("PauseWindow.Passenger.Text"),
+                             .DoneCallback = {this, answered},
+                             .Buttons = DialogButtonsType::YesNo});
+}
+
+void YVBPauseWindow::LeaveForGarage()
+{
+    garageSource = "pause_screen";
+    AnalyticsEvent("tap_screen_button")
+        .With("content_name", ChapterPlayed())
+        .With("level", LastPlayedLevelNo.Get())
+        .With("button_name", "garage")
+        .With("source", garageSource)
+        .Send();
+    GarageEvents();
+    time::SetScale(1);
+    GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }
 
 void YVBPauseWindow::GarageEvents() { LeaveFreeDrive("pause_garage"); }

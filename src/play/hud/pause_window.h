@@ -18,8 +18,10 @@ public:
     void Restart() override;
     void ExitLevel() override;
     void LoadLevel();
+    void OpenGarage();   // not without a question where somebody rides along
     void GarageEvents(); // the player leaves for the garage
 
 private:
+    void LeaveForGarage();
     Routine LoadLevelSoon();
 };

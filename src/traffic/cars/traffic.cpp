@@ -1,5 +1,6 @@
 #include "traffic/cars/traffic.h"
 
+#include "engine/render/camera.h"
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/slot_paint.h"
 #include "traffic/driving/quiet_street.h"
@@ -29,6 +30,7 @@ void Traffic::OnFixedStep()
     const Vector3 before = std::exchange(player, Crowd::Focus());
     const bool hasCome = !std::exchange(isPlayerThere, drivers->Player() != nullptr) && isPlayerThere;
     if (hasCome || glm::distance(before, player) > Leap) SendAway({&player, 1}, Doorstep / 2);
+    LetTurnBack();
     ShowNear();
     SendPolice();
 }
@@ -109,17 +111,35 @@ void Traffic::MakeRoom(std::span<const Vector3> places, float metres)
 
 void Traffic::SendAway(std::span<const Vector3> places, float metres)
 {
-    for (size_t i = 0; i < members.size(); ++i)
+    for (size_t i = members.size(); i-- > 0;)
     {
-        const Member member = members[i];
-        const Vector3 position = drivers->PlaceOf(member.number).position;
-        if (std::ranges::none_of(places, [&](Vector3 place) { return glm::distance(position, place) < metres; }))
-            continue;
-        if (member.isShown) Hide(member.number, member.body);
-        if (member.number == onDuty) onDuty = city::None;
-        CityDrivers::Get().Remove(member.number);
-        members.erase(members.begin() + static_cast<ptrdiff_t>(i--));
-        Put(member.body, Horizon);
+        const Vector3 position = drivers->PlaceOf(members[i].number).position;
+        if (std::ranges::any_of(places, [&](Vector3 place) { return glm::distance(position, place) < metres; }))
+            PutElsewhere(i);
+    }
+}
+
+void Traffic::PutElsewhere(size_t which)
+{
+    const Member member = members[which];
+    if (member.isShown) Hide(member.number, member.body);
+    if (member.number == onDuty) onDuty = city::None;
+    CityDrivers::Get().Remove(member.number);
+    members.erase(members.begin() + static_cast<ptrdiff_t>(which));
+    Put(member.body, Horizon);
+}
+
+// Behind a player who stands in a narrow street, say: who finds no way past him has turned back when he looks again.
+void Traffic::LetTurnBack()
+{
+    constexpr float Patience = 60; // seconds
+    const Camera* camera = Camera::Main();
+    for (size_t i = members.size(); i-- > 0;)
+    {
+        const traffic::Driver& driver = drivers->cars[members[i].number];
+        if (driver.stood < Patience || driver.reason != traffic::Reason::Player) continue;
+        const Vector3 place = drivers->PlaceOf(members[i].number).position;
+        if (!camera || !camera->Sees({place, Vector3(driver.form.length)})) PutElsewhere(i);
     }
 }
 

@@ -27,6 +27,8 @@ private:
     void ShowNear();
     void SendPolice();
     void SendAway(std::span<const Vector3> places, float metres);
+    void LetTurnBack();
+    void PutElsewhere(size_t which); // of the members
     void Show(int number, int body);
     void Hide(int number, int body);
 

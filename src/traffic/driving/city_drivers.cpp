@@ -1,5 +1,6 @@
 #include "traffic/driving/city_drivers.h"
 
+#include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "traffic/driving/closed_road.h"
@@ -105,7 +106,8 @@ void CityDrivers::LookAtPlayer()
     const VehicleControl* car = level ? level->myCar.Get() : nullptr;
     const auto* body = car ? car->Get<RigidBody>() : nullptr;
     drivers->guests.resize(body && drivers->Player() ? 1 : 0); // he stands first, and keeps what they know of him
-    if (body && drivers->guests.empty()) drivers->guests.push_back({.canBePassed = false});
+    const bool isFree = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    if (body && drivers->guests.empty()) drivers->guests.push_back({.canBePassed = isFree});
     if (!body) return;
     traffic::Guest& player = drivers->guests[0];
     const Object& object = car->Owner();
@@ -113,7 +115,7 @@ void CityDrivers::LookAtPlayer()
     player.way = object.Forward();
     player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
     constexpr float SetsOff = 2;                  // metres per second
-    player.canBePassed |= player.speed > SetsOff; // who still reads what the level wants isn't overtaken as he begins
+    player.canBePassed |= player.speed > SetsOff; // who still reads what a lesson wants isn't overtaken as he begins
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
     for (const Object* part : object.Children())
         for (const Object* zone : part->Children())

@@ -233,7 +233,7 @@ void Drivers::GoRound(int number)
     for (const float late : {0.0f, 1.5f, 3.0f})
         for (const float more : {0.0f, 0.4f, 0.8f})
             for (const float right : ways)
-                if (CanGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asksToPass)
+                if (TryToGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asksToPass)
                     return;
     constexpr float Room = 7, Far = 0.5f; // metres
     const float missing = Room + driver.form.Longer() - obstacle->from;
@@ -313,7 +313,7 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
 }
 
 // Begins to, where the street is wide enough and nobody comes.
-bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right, float late)
+bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
 {
     constexpr float Least = 4, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
     constexpr float Speed = 3.5f, Patience = 12;                            // metres per second, seconds
@@ -354,7 +354,7 @@ bool Drivers::CanGoRound(int number, const Obstacle& obstacle, float right, floa
         const float a = facts.PlaceBeside(lane, from - begins, beside.lane),
                     b = facts.PlaceBeside(lane, to - begins, beside.lane);
         const Claim claim{number, std::min(a, b), std::max(a, b)};
-        isFree &= IsFree(beside.lane, claim, seconds);
+        isFree &= MayPass(beside.lane, claim, seconds);
         claims.emplace_back(beside.lane, claim);
     }
     driver.asksToPass = driver.stood > Patience;
@@ -407,7 +407,7 @@ bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 }
 
 // Whether nobody is there, nor will be in that time. Who has waited for long may ask somebody to slow down.
-bool Drivers::IsFree(int lane, const Claim& part, float seconds)
+bool Drivers::MayPass(int lane, const Claim& part, float seconds)
 {
     constexpr float Long = 8, Room = 2; // seconds, metres
     Driver& own = cars[part.car];

@@ -285,12 +285,12 @@ private:
     void GoRound(int number);
     void BackUp(int number);
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
-    bool CanGoRound(int number, const Obstacle& obstacle, float right, float late);
+    bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
     bool IsRed(int way) const;
     bool GetsPastAll(int number, const Bow& bow) const;
     Guest AsGuest(int car) const; // one who stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
-    bool IsFree(int lane, const Claim& part, float seconds);
+    bool MayPass(int lane, const Claim& part, float seconds);
     bool WaitsLonger(int way, const Driver& than) const;
     void EndBow(int number);
 

@@ -17,16 +17,26 @@ namespace
 // Metres from the player.
 constexpr float SlotsNear = 1000;
 
-// Houses hide people; his own car, right before his eyes, doesn't.
+// Whether it hides somebody who stands behind it: a house or a hill, but no lamp post, and nothing that may drive off.
+bool Hides(const physics::Hit& hit)
+{
+    constexpr float Narrow = 3, Low = 2.2f; // metres
+    if (!hit.collider || hit.collider->Body()) return false;
+    const Vector3 half = hit.collider->WorldBounds().extents;
+    return std::min(half.x, half.z) > Narrow / 2 && half.y > Low / 2;
+}
+
 bool IsSeen(Vector3 place)
 {
-    constexpr float Head = 1.6f, Car = 10; // metres
+    constexpr float Head = 1.6f, Side = 0.6f; // metres, to where he isn't hidden any more after a step
     const Camera* camera = Camera::Main();
-    const Vector3 head = place + Up * Head;
-    if (!camera || !camera->Sees({head, Vector3(1)})) return false;
-    const Vector3 to = camera->Owner().Position() - head;
-    const float away = glm::length(to);
-    return away < Car || !physics::Raycast({head, to / away}, away - Car);
+    if (!camera || !camera->Sees({place + Up, Vector3(1)})) return false;
+    const Vector3 eye = camera->Owner().Position(), aside = city::RightOf(Normalized(place - eye)) * Side;
+    return std::ranges::any_of(std::array{-aside, aside}, [&](Vector3 side) {
+        const Vector3 to = place + Up * Head + side - eye;
+        const float away = glm::length(to);
+        return std::ranges::none_of(physics::RaycastAll({eye, to / away}, away), Hides);
+    });
 }
 }
 

@@ -115,6 +115,7 @@ void Walking::Step(float seconds, double time)
 {
     delta = seconds;
     now = time;
+    if (player) player->velocity.y = 0; // a car that is set down falls a little
     ForgetPeople();
     // Who stands next to each other in the list is near in the town.
     std::ranges::sort(walkers, {}, [](const Walker* one) { return one->position.x; });

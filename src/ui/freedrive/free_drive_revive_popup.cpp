@@ -10,6 +10,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/ui/box.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "freedrive/pass/entry_pass.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
@@ -31,7 +32,8 @@ SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEar
 SCENE_NEEDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
             bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
             double_coins_display, Double_BP_text, watch_vide_button)
-SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, WatchVideoToMultiplyCoin, Replay, Skip)
+SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, WatchVideoToMultiplyCoin, Replay, Skip,
+                 AskToSkip)
 
 namespace
 {
@@ -220,6 +222,17 @@ void FreeDriveRevivePopup::Skip()
     KRVFirebaseEventsManager::PopupShown_timerPopup("skip", "lose_by_time");
     Close();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();
+}
+
+void FreeDriveRevivePopup::AskToSkip()
+{
+    const auto answered = [this](DialogInstance& dialog) {
+        if (dialog.DialogResult == DialogResultType::Yes) Skip();
+    };
+    DialogManager::Show("", {.TitleKey = "TimeUp.End.Title",
+                             .Text = GlobalLocalisation::GetTextOrKey("TimeUp.End.Text"),
+                             .DoneCallback = {this, answered},
+                             .Buttons = DialogButtonsType::YesNo});
 }
 
 // ---- What was picked up, more than once

@@ -31,6 +31,7 @@ public:
     void WatchVideoToMultiplyCoin();
     void Replay(); // in the car that was offered
     void Skip();
+    void AskToSkip();
 
 private:
     void OnFrame() override;

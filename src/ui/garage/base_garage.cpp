@@ -5,6 +5,7 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -90,6 +91,7 @@ void BaseGarage::OnStart()
     }
     if (std::exchange(garageSource, "garage") == "pause_screen")
     {
+        cameFromStreet = chapterMode == ChapterMode::FreeDrive;
         CountAbandonedLevel("abandoned_pause_garage");
         KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }

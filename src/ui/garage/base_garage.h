@@ -50,6 +50,7 @@ public:
     void WatchVideoToTestDriveCar(); // which counts towards owning it, too
     void TestDriveCar();
     void SelectCar();
+    bool CameFromStreet() const { return cameFromStreet; } // out of a free drive, to which the way back leads
 
     // ---- Set in the scene
 
@@ -86,4 +87,5 @@ private:
     int index = 0;
     const char* wayIn = "category_button"; // by which he comes to the next category
     std::string awaited;                   // the car that is being downloaded
+    bool cameFromStreet = false;
 };

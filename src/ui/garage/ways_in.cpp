@@ -8,7 +8,9 @@
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
+#include "levels/level_data_manager.h"
 #include "services/firebase_helper.h"
+#include "ui/garage/base_garage.h"
 #include "ui/promotion/feature_upsell_manager.h"
 
 SCENE_FIELDS(GarageBackButtonFunction)
@@ -23,7 +25,9 @@ static constexpr const char* SeenNewCars = "garage_new_cars";
 void GarageBackButtonFunction::GoBack()
 {
     Report("garage");
-    if (!ClosePopup() && !TakesStep()) scenes::Load(Main_Menu());
+    if (ClosePopup() || TakesStep()) return;
+    const auto garage = BaseGarage::Instance();
+    if (!garage || !garage->CameFromStreet() || !levels::Restart()) scenes::Load(Main_Menu());
 }
 
 void GarageBlipNewCars::OnStart()

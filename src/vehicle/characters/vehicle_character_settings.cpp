@@ -44,17 +44,25 @@ Vector3 VehicleCharacterSettings::InitialPos() const
     return place;
 }
 
-static void TurnTopCamera(float heading)
+// Above the side where people get in, unless one would see the roof of a house there: then above the other one.
+static void TurnTopCamera(const Object& car, float heading)
 {
+    constexpr float Eaves = 7, Near = 4.5f; // metres above the ground; from below the camera
     const auto cameras = MyCarCamera::Instance();
-    if (auto* top = cameras ? cameras->TopCamera() : nullptr) top->heading = heading;
+    auto* top = cameras ? cameras->TopCamera() : nullptr;
+    if (!top) return;
+    const Vector3 below = AngleAxis(car.Angles().y + heading, Up) * Vector3(0, 0, top->offset.z);
+    const bool isBesideHouse = std::ranges::any_of(
+        physics::OverlapSphere(car.Position() + below + Up * Eaves, Near, {}, physics::Triggers::Ignored),
+        [](Collider* one) { return CastTo<BoxCollider>(one) && !one->Body(); });
+    top->heading = isBesideHouse ? -heading : heading;
 }
 
 Vector3 VehicleCharacterSettings::DoorPos() const
 {
     const bool isRide =
         chapterMode == ChapterMode::FreeDrive && OpenWorldVariables::isMissionActive && LevelController::Instance();
-    if (isRide) TurnTopCamera(StartSide() == VehicleSide::RIGHT ? -45 : 135);
+    if (isRide) TurnTopCamera(Owner(), StartSide() == VehicleSide::RIGHT ? -45 : 135);
     const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (chapterMode == ChapterMode::FreeDrive && !isRide);
     return InitialPos() + (isDoorOnLeft ? -Right : Right) * distanceToDoor;
 }

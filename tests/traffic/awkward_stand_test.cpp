@@ -1,0 +1,179 @@
+// The town around a player who doesn't drive on: where the free drive begins, where "Next ride" has set his car down, in a lane, on
+// a crossing, on rails. Nobody waits for good, and nobody appears from nowhere.
+
+#include "city/road_graph.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/camera.h"
+#include "freedrive/places/free_drive_point_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
+#include "play/level/game_play_manager.h"
+#include "support/sample.h"
+#include "support/started_level.h"
+#include "traffic/driving/city_drivers.h"
+#include "traffic/people/smart_pedestrian.h"
+#include "vehicle/driving/vehicle_control.h"
+
+#include <map>
+#include <numeric>
+
+using namespace engine;
+
+namespace
+{
+
+constexpr int Each = 5; // of a kind
+
+class AwkwardStand : public StartedLevel, public testing::WithParamInterface<int>
+{
+protected:
+    const city::RoadGraph& Roads() const { return *city::RoadGraph::Current(); }
+    VehicleControl& Car() const { return *GamePlayManager::Instance()->myCar; }
+
+    // As the game does after "Next ride": a little above the ground.
+    void SetDown(Vector3 place, Quaternion turn)
+    {
+        auto& body = *Car().Get<RigidBody>();
+        body.SetVelocity({});
+        body.SetAngularVelocity({});
+        Car().Owner().SetPlace(place + Up * 0.2f, turn);
+    }
+    void SetDown(const city::LanePlace& place)
+    {
+        SetDown(Roads().PositionOf(place), LookRotation(Roads().WayOf(place)));
+    }
+
+    // Spread over all that there are of a kind.
+    template <class All>
+    static const auto& Pick(const All& all, int which)
+    {
+        return all[static_cast<size_t>(which * 2 + 1) * all.size() / (2 * Each)];
+    }
+
+    std::vector<city::LanePlace> OnStripes() const
+    {
+        std::vector<city::LanePlace> all;
+        for (const city::Crossing& crossing : Roads().crossings)
+            if (crossing.hasStripes && !crossing.stops.empty())
+                if (const int lane = crossing.stops[0].lane; !Roads().lanes[lane].isTram)
+                {
+                    const Vector3 middle = crossing.line.At(crossing.line.Length() / 2);
+                    all.push_back({lane, Roads().lanes[lane].line.NearestTo(middle).distance});
+                }
+        return all;
+    }
+    std::vector<city::LanePlace> OnRails() const
+    {
+        std::vector<city::LanePlace> all;
+        for (const city::Lane& rails : Roads().lanes)
+            for (float at = 0; rails.isTram && at < rails.line.Length(); at += 2)
+                if (const auto lane = Roads().NearestLane(rails.line.At(at), {}, 0.7f);
+                    lane && (all.empty() || all.back().lane != lane.lane))
+                    all.push_back(lane);
+        return all;
+    }
+    std::vector<city::LanePlace> InLanes() const
+    {
+        std::vector<city::LanePlace> all;
+        for (int lane = 0; lane < std::ssize(Roads().lanes); ++lane)
+            if (const city::Lane& one = Roads().lanes[lane];
+                one.junction == city::None && !one.isTram && one.speedLimit <= 50 && one.line.Length() > 30)
+                all.push_back({lane, one.line.Length() * 0.7f});
+        return all;
+    }
+
+    void Stand(int number)
+    {
+        const int kind = number / Each, which = number % Each;
+        if (kind == 1) // after a ride to there
+        {
+            const auto& spot = Pick(FreeDrivePointManager::Instance()->ParkingSpotList, which);
+            SetDown(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+        }
+        if (kind == 2) SetDown(Pick(InLanes(), which));
+        if (kind == 3) SetDown(which < 3 ? Pick(OnStripes(), which) : Pick(OnRails(), which));
+    }
+
+    // In the picture, with nothing as large as a house before him.
+    static bool IsSeen(Vector3 person)
+    {
+        constexpr float Near = 100, House = 5; // metres
+        const Camera* camera = Camera::Main();
+        const Vector3 eye = camera->Owner().Position(), to = person + Up * 1.5f - eye;
+        const float away = glm::length(to);
+        return away < Near && camera->Sees({person + Up, Vector3(0.4f)}) &&
+               std::ranges::none_of(physics::RaycastAll({eye, to / away}, away), [&](const physics::Hit& hit) {
+                   return !hit.collider->Body() && glm::length(hit.collider->WorldBounds().extents) > House;
+               });
+    }
+
+    void LookAtPeople(float now)
+    {
+        constexpr float Step = 1, Pause = 6; // metres, seconds
+        for (const auto* one : FindComponents<SmartPedestrian>())
+        {
+            const Vector3 here = one->walker.position;
+            auto [entry, isNew] = people.try_emplace(one, Seen{here, here, now});
+            Seen& seen = entry->second;
+            const bool isElsewhere = !isNew && !(glm::distance(seen.last, here) < Step);
+            if (isElsewhere && IsSeen(here)) Note("appears", here, now);
+            const bool walks = one->walker.speed > 0.3f || one->walker.doing == traffic::Walker::Doing::JumpsBack;
+            if (!walks || glm::distance(seen.stood, here) > 0.5f) seen.stood = here, seen.since = now;
+            if (now - seen.since > Pause) Note("walks on the spot", here, now), seen.since = now;
+            seen.last = here;
+        }
+    }
+    void LookAtCars(float now)
+    {
+        constexpr float Longest = 90; // seconds
+        const traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+        for (int i = 0; i < std::ssize(drivers.cars); ++i)
+            if (const float stood = drivers.cars[i].stood; stood > Longest && stood <= Longest + 1)
+                Note("stands for good", drivers.PlaceOf(i).position, now);
+    }
+    void Note(const char* what, Vector3 place, float now)
+    {
+        if (faults.size() < 12)
+            faults.push_back(fmt::format("somebody {} at {:.0f},{:.0f} after {:.0f} s", what, place.x, place.z, now));
+    }
+
+    struct Seen
+    {
+        Vector3 last, stood;
+        float since; // he has been where he stood
+    };
+    std::map<const SmartPedestrian*, Seen> people;
+    std::vector<std::string> faults;
+};
+
+std::vector<int> Numbers()
+{
+    std::vector<int> all(4 * Each);
+    std::iota(all.begin(), all.end(), 0);
+    return all;
+}
+
+}
+
+TEST_P(AwkwardStand, HoldsUpNobodyForGood)
+{
+    constexpr float Minutes = 4;
+    random::Seed(static_cast<uint64_t>(GetParam()));
+    minimap_onBoarding = 1; // else he begins where the game explains the map
+    StartLevel("Level_201", false);
+    Seconds(5);
+    Stand(GetParam());
+    const Vector3 place = Car().Owner().Position();
+    Seconds(1);
+    for (float now = 0; now < Minutes * 60; now += FrameTime)
+    {
+        Frames(1);
+        LookAtPeople(now);
+        if (std::fmod(now, 1.0f) < FrameTime) LookAtCars(now);
+    }
+    std::string told;
+    for (const std::string& fault : faults) told += fault + "\n";
+    EXPECT_EQ(told, "") << "the player stands at " << place.x << "," << place.z;
+}
+
+INSTANTIATE_TEST_SUITE_P(Place, AwkwardStand, testing::ValuesIn(SampleOf(Numbers(), 10)));
