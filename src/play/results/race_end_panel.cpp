@@ -41,6 +41,7 @@ void RaceEndPanel::OnStart()
     driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     KRVAdHelper::ToggleBanner(true);
+    results::CheckForInterstitial();
     if (driveResult.Level_win_lose)
         PayPrize();
     else
