@@ -21,14 +21,27 @@ bool DriveOnButton::LanguageChanged(const LocalisationChangedMessage&)
     return true;
 }
 
-void DriveOnButton::Write() const
+void DriveOnButton::Write()
 {
-    label->SetText(
-        GlobalLocalisation::FormatText("Menu.DriveOn", {levels::LastUnlocked(ChapterMode::Career)}).value_or(""));
+    const auto lacksStars = [](int number, int least) {
+        const Level* level = LevelOf(ChapterMode::Career, number);
+        return level && level->StarsWonCount() < least;
+    };
+    lesson = levels::LastUnlocked(ChapterMode::Career);
+    const char* key = "Menu.DriveOn";
+    if (!lacksStars(lesson, 1))
+        for (int number = 1; number <= lesson; ++number)
+            if (lacksStars(number, 3))
+            {
+                lesson = number;
+                key = "Menu.MoreStars";
+                break;
+            }
+    label->SetText(GlobalLocalisation::FormatText(key, {lesson}).value_or(""));
 }
 
 void DriveOnButton::OnClick()
 {
     KRVGameConstants::levelFromSource = "drive_on";
-    levels::Load(levels::LastUnlocked(ChapterMode::Career), ChapterMode::Career);
+    levels::Load(lesson, ChapterMode::Career);
 }

@@ -1,4 +1,4 @@
-// Who comes back drives on with one tap: with the newest lesson that he may drive.
+// Who comes back drives on with one tap: with the newest lesson, or once all are won with the first that lacks a star.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -16,5 +16,7 @@ private:
     void OnStart() override;
     void OnClick() override;
     bool LanguageChanged(const LocalisationChangedMessage&);
-    void Write() const;
+    void Write();
+
+    int lesson = 1;
 };

@@ -173,8 +173,6 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     isCurrentLevelTypeControls = level.Number == 1;
     ShowDifficultyOf(level);
     level.mode == GameMode::Challenge && !hasOpponent ? void(scenes::Load(Matchmaking)) : LoadCity();
-    // The only place for a page of adverts beside the way to the menu: over the loading it hides nothing.
-    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
     return true;
 }
 

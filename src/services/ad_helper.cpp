@@ -10,6 +10,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/runtime.h"
+#include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
 #include "engine/net/http.h"
 #include "framework/dialogs/pause_window.h"
@@ -36,6 +37,15 @@ constexpr std::array CohortEventValues{1, 2, 3, 4, 5, 10, 20, 30, 40, 50, 100, 2
 void SetGameAudible(bool audible) { mixer::SetLevel("MasterVolume", audible ? MasterVolume.Get() : -80); }
 
 bool IsFreeDriving() { return chapterMode == ChapterMode::FreeDrive && OpenScreens::Has(GameScreen::Level); }
+
+bool ShowsResult(std::string_view scene)
+{
+    constexpr std::string_view Results[] = {"Interim", "GameOver", "RaceEnd", "RaceResult"};
+    return std::ranges::any_of(Results, [&](std::string_view name) { return scene.find(name) != scene.npos; });
+}
+
+// A click leads on. That a drive leads to its result, and the first page of a result to the next, doesn't count.
+bool IsScreenLeft() { return !scenes::Next().empty() && !ShowsResult(scenes::Next()); }
 
 void CountUp(const Stored<int>& counter, const char* property)
 {
@@ -243,9 +253,10 @@ void KRVAdHelper::CheckAgain(float delay)
 
 Routine KRVAdHelper::CheckForInterstitialWithDelay(float delay)
 {
-    co_await Seconds(delay);
+    if (delay > 0) co_await Seconds(delay);
     if (isInterstitialLoaded)
     {
+        while (!IsScreenLeft()) co_await EndOfFrame(); // over the loading it hides nothing, and takes no click
         if (interstitialTimer < static_cast<float>(InterstitialTimer())) co_return;
         CountUp(fb_interstitial_impression, "interstitial_impression");
         Ads().Interstitial().Show();
@@ -326,10 +337,8 @@ void KRVAdHelper::BannerLoaded()
 {
     isBannerAdCreated = true;
     const std::string& scene = scenes::Active()->name;
-    auto isIn = [&](std::string_view name) { return scene.find(name) != std::string::npos; };
-    const bool isLevel = isIn(CommonCitySceneToLoad()) && gameMode != GameMode::Challenge;
-    if (!isLevel && !isIn("Interim") && !isIn("GameOver") && !isIn("RaceEnd") && !isIn("RaceResult"))
-        ToggleBanner(false);
+    const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos && gameMode != GameMode::Challenge;
+    if (!isLevel && !ShowsResult(scene)) ToggleBanner(false);
 }
 
 // ---- What adverts earn

@@ -52,7 +52,8 @@ public:
 
     // ---- Pages between levels
 
-    // Shows one after so many seconds, if one is there and the last is long enough ago; else sees to it that one comes.
+    // Asks for one. If it is there, and the last is long enough ago, it opens as the player leaves the screen; else this sees to
+    // it that one comes.
     void CheckForInterstitial(float delay = 0);
     void RestartInterstitialTimer() { interstitialTimer = 0; } // the player has just seen something like one
     static bool IsInterstitialReady();

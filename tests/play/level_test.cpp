@@ -95,6 +95,23 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 
+TEST_F(LevelTest, BeltAndEnginePayForADriveAndNotForTwoButtons)
+{
+    for (const int pay : {40, 0, 40})
+    {
+        Start();
+        DriveOff();
+        const int coins = ScoreManager::GetCoinBalance();
+        for (const char* control : {"SeatBelt", "StartEngine"})
+        {
+            EXPECT_TRUE(ui::Press(control));
+            Seconds(0.4f);
+        }
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + pay);
+        for (int i = 0; i < 300 && pay == 0; ++i) UIManager::Instance()->UpdateSpeed(100); // a hundred meters or more
+    }
+}
+
 TEST_F(LevelTest, IsLostByWhoeverCrashesTooOften)
 {
     Start();

@@ -103,6 +103,9 @@ TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd
         Begin();
         LevelSceneToLoad.clear();
         Win(level);
+        Seconds(3);
+        EXPECT_TRUE(FindObject("/Result/Offer")->IsActive());
+        EXPECT_EQ(FindObject("/Crates")->IsActive(), level == 3) << "a newcomer has enough to look at";
         EXPECT_TRUE(ui::Press("Continue"));
         Frames(3);
         EXPECT_EQ(LevelSceneToLoad.empty() ? scenes::Active()->name : LevelSceneToLoad, next);

@@ -127,9 +127,17 @@ TEST_F(AdHelperTest, ARewardMayAskForTheNextVideo)
 
 TEST_F(AdHelperTest, PagesComeOnlyNowAndThen)
 {
+    // Only as the player leaves: a drive that leads to its result, and what opens over that, is no way on.
     auto isShown = [&] {
         services.ads.onScreen = nullptr;
         KRVAdHelper::Instance()->CheckForInterstitial();
+        Frames(3);
+        scenes::Add("Peds");
+        Frames(3);
+        scenes::Load("GameOver");
+        Frames(3);
+        EXPECT_FALSE(services.ads.onScreen);
+        scenes::Load("MiniMapScene");
         Frames(3);
         return services.ads.onScreen != nullptr;
     };

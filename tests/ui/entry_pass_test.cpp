@@ -92,7 +92,7 @@ TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
     SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "videos_count", "count": 2})");
     entry_pass::StartTimer();
     OpenMenu();
-    EXPECT_TRUE(ui::Shows("Watch 2 videos"));
+    EXPECT_TRUE(ui::Shows("See 2 ads"));
     Watch("Watch");
     EXPECT_FALSE(MayChooseDrive());
     OpenMenu();
@@ -156,7 +156,7 @@ TEST_F(EntryPassTest, TheLastVideoOpensTheChapter)
     CurrentChapterUnlockVideoCounter = 2;
     OpenMenu(false);
     Watch("Watch");
-    EXPECT_TRUE(ui::Shows("Watch 1 video"));
+    EXPECT_TRUE(ui::Shows("See 1 ad"));
     EXPECT_FALSE(IsChapterUnlocked(ChapterMode::FreeDrive));
     Watch("Watch");
     EXPECT_TRUE(IsChapterUnlocked(ChapterMode::FreeDrive));

@@ -60,6 +60,24 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
 }
 
+TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)
+{
+    const auto names = [&](const char* key, int lesson) {
+        MainMenuState = MENUSTATE::Campus_Menu;
+        Open("Main_Menu_Day");
+        return ui::Shows(*GlobalLocalisation::FormatText(key, {lesson}));
+    };
+    EXPECT_TRUE(names("Menu.DriveOn", 1));
+    for (int number = 1; Level* level = LevelOf(ChapterMode::Career, number); ++number)
+    {
+        level->IsUnlocked = true;
+        for (int star = 1; star <= (number == 7 ? 2 : 3); ++star) level->StarWon(star, true);
+    }
+    EXPECT_TRUE(names("Menu.MoreStars", 7));
+    LevelOf(ChapterMode::Career, 7)->StarWon(3, true);
+    EXPECT_TRUE(names("Menu.DriveOn", 160));
+}
+
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
 {
     Open("Campus_Menu");
@@ -79,9 +97,9 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
         MENUSTATE tab;
         Texts german, english;
     } tabs[]{{MENUSTATE::Challenge_Menu,
-              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1 Video"},
-              {"Pass level 4", "Sunday Cup", "Watch 1 video"}},
-             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3 Videos"}, {"Free keys: 1", "Watch 3 videos"}}};
+              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1× Werbung"},
+              {"Pass level 4", "Sunday Cup", "See 1 ad"}},
+             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3× Werbung"}, {"Free keys: 1", "See 3 ads"}}};
     for (const auto& tab : tabs)
     {
         MainMenuState = tab.tab;

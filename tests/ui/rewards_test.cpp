@@ -31,6 +31,14 @@ protected:
         Press("/Menu/Rewards");
         Seconds(0.3f);
     }
+    void OpenResult()
+    {
+        LastPlayedLevelNo = 3; // before, there are no crates
+        scenes::Load("InterimScreen");
+        Seconds(0.1f);
+        for (int i = 0; i < 50 && !FindObject("/Crates")->IsActive(); ++i) Seconds(0.1f); // first come the stars
+        Seconds(0.4f);
+    }
 };
 
 }
@@ -52,7 +60,7 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
         if (std::string_view(c.screen) == "Rewards")
             OpenRewards();
         else
-            scenes::Load(c.screen);
+            OpenResult();
         Seconds(0.5f);
         const Balances before = Owned();
         Press(c.opens);
@@ -125,6 +133,26 @@ TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
     EXPECT_LE(RewardSystem::Instance()->GetRemainingTime(), wait);
 }
 
+TEST_F(RewardsTest, AVideoForTheGiftOpensNoCrateAndTheMenusGiftIsThatOfEveryLesson)
+{
+    GameManager::Instance()->SelectWorld(1);
+    GameManager::Instance()->Levels->SetSelected(150); // which pays half as much again
+    OpenRewards();
+    for (const bool isByVideo : {false, true})
+    {
+        EXPECT_EQ(ui::IsShown(*FindObject("/Rewards/Free/Open")), !isByVideo);
+        EXPECT_EQ(ui::IsShown(*FindObject("/Rewards/Gift/Choose/Or")), !isByVideo);
+        const int before = Owned()[0];
+        Press("/Rewards/Gift/Boxes/Blue");
+        EXPECT_EQ(std::ranges::count(Rewards, Owned()[0] - before), 1);
+        Seconds(4.5f);
+        Press("/Rewards/GiftOpened/Buttons/Continue");
+        if (isByVideo) break;
+        Press("/Rewards/Gift/Watch");
+        WatchVideo();
+    }
+}
+
 TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
 {
     Vip_car_Probability = 1e9f;
@@ -186,8 +214,7 @@ TEST_F(RewardsTest, ANewLevelWaitsUntilACrateIsClosed)
     totalStarCount = 30;
     driveResult.Level_win_lose = true;
     driveResult.currentStarCount = 3;
-    scenes::Load("InterimScreen");
-    Seconds(0.5f);
+    OpenResult();
     Press("/Crates/Shown/Vip/Open");
     Seconds(8);
     const Object& level = *FindObject("/Experience/New/Level");

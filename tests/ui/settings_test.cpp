@@ -45,6 +45,10 @@ protected:
 TEST_F(SettingsTest, EveryOneHoldsAtOnceAndOnTheNextDay)
 {
     const std::string pages = "/Settings/Dialog/Content/Pages/";
+    EXPECT_FALSE(FindObject(pages + "Driving/Steering/Choice/Tilt")->IsActive()) << "a desktop can't be tilted";
+    Restart();
+    input::SendAcceleration({0, -1, 0});
+    OpenSettings();
     for (const char* control : {"Driving/Steering/Choice/Tilt", "Driving/Hand/Switch", "Driving/Gears/Switch",
                                 "Driving/Brakes/Switch", "Driving/Parking/Switch"})
         Press(pages + control);

@@ -12,7 +12,7 @@ from statistics import median
 # ---- What only play tells: measured with drivers who keep the rules, in a dozen lessons and five races
 
 LESSON_MINUTES = 1.5, 3.2  # the first and the last one
-MINUTES = dict(result=0.6, meeting=0.5, search=0.6, passenger=0.6, video=0.2, card=0.3)  # meeting: the opponent
+MINUTES = dict(result=0.6, meeting=0.5, search=0.6, passenger=0.6, video=0.2, card=0.3, restart=0.15)  # meeting: the opponent
 RIDE_SPEED = 400  # metres a minute, with stops and lights
 RULE_COINS = dict(lesson=60, ride=40, race=45)  # for signs and lights, beside the prize; all who drive get BELT_AND_ENGINE too
 BELT_AND_ENGINE = 40
@@ -62,6 +62,7 @@ class Game:
         self.cards = list(read("resources/scratchdata.json")["scratchdata"]["items"].values())
         self.crate_cars = re.findall(r'"(\w+)"', find(r"Rewardedcars\{([^}]*)", ROOT / "src/ui/rewards/crate_manager.h"))
         self.ride_metres = [int(metres) for place in table("places") for metres in place["drop_metres"].split()]
+        self.metres_for_belt = int(find(r"Enough = (\d+)", ROOT / "src/play/hud/hud_controls.cpp"))
         self.read_lessons()
         self.read_races()
         self.read_cars()
@@ -233,6 +234,19 @@ class Player:
             self.videos_seen[what] = 0
             self.open_crate("vip") if what == "vip" else self.get_car(what)
 
+    # ---- What nobody shall play for
+
+    def restart(self):
+        """A lesson again and again, only as far as belt and engine pay once more."""
+        self.spend_time(MINUTES["restart"] + self.game.metres_for_belt / RIDE_SPEED)
+        self.get("coins", BELT_AND_ENGINE)
+
+    def only_watch(self):
+        self.videos = 1
+        for crate in CRATES:
+            self.spend_time(self.game.remote[f"{crate}_crate_video_count"] * MINUTES["video"])
+            self.open_crate(crate)
+
     # ---- Shopping
 
     def next_car(self, kind): return next((offer for offer in self.game.priced[kind] if offer[1] not in self.cars), None)
@@ -324,7 +338,8 @@ def print_curves(lives):
 
 def coins_a_minute(game):
     ways = {"a lesson": Player.drive_lesson, "a ride": Player.ride, "stars": Player.cruise, "a race": Player.race,
-            "Sunday Cup": lambda player: player.race(1), "City Cup": lambda player: player.race(2)}
+            "Sunday Cup": lambda player: player.race(1), "City Cup": lambda player: player.race(2),
+            "restarts": Player.restart, "only videos": Player.only_watch}
 
     def paid(habits, do):
         player = Player(game, habits)

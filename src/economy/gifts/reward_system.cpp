@@ -25,16 +25,22 @@ RewardSystem::Wait GiftInterval()
         std::chrono::duration<double, std::ratio<3600>>(KRVGameConstants::RewardInterval.Get()));
 }
 
-bool IsGiftThere()
+bool IsWaitOver()
 {
     const auto clock = RewardSystem::Instance();
-    if (!clock) return false;
-    clock->CheckifRewardsAvailable();
-    return clock->isRewardAvailable() || RewardSystem::isRewardAvailablebyVideo;
+    if (clock) clock->CheckifRewardsAvailable();
+    return clock && clock->isRewardAvailable();
 }
-[[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.IsFreeRewardAvailable = &IsGiftThere, true);
+
+[[maybe_unused]] const bool answers = (
+    KRVGameConstants::neighbours.IsFreeRewardAvailable =
+        [] { return RewardSystem::IsGiftThere() || RewardSystem::IsCrateThere(); },
+    true);
 
 }
+
+bool RewardSystem::IsGiftThere() { return Instance() && (IsWaitOver() || isRewardAvailablebyVideo); }
+bool RewardSystem::IsCrateThere() { return Instance() && (IsWaitOver() || isCrateAvailablebyVideo); }
 
 void RewardSystem::GameSetup()
 {

@@ -37,12 +37,16 @@ public:
     Wait GetRemainingTime() const; // until the next free gift
     Wait GetRemainingTime(dates::Time start, Wait interval) const { return interval - (now - start); }
 
-    // ---- The free gift
+    // ---- The free gift, and the crate that shares its wait. A video opens only the one that it was watched for.
+
+    static bool IsGiftThere();
+    static bool IsCrateThere();
 
     bool isRewardAvailable() const { return rewardAvailable; }
     void CheckifRewardsAvailable(); // asks when it was taken last
     void ResetTimer();              // it is taken: the next wait begins
     static inline const Stored<bool> isRewardAvailablebyVideo{"isRewardAvailablebyVideo", false};
+    static inline const Stored<bool> isCrateAvailablebyVideo{"isCrateAvailablebyVideo", false};
     static inline const Stored<bool> isRewardsUnlockablebyVideo{"isRewardsUnlockablebyVideo", true};
 
 private:

@@ -117,7 +117,9 @@ Routine Play(const Script& script, const Options& options, bool& failed)
 
 std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
 {
-    auto window = Window::Open(game.title, options.width, options.height);
+    const bool isPlayers = !options.isSized && !options.EndsItself();
+    auto window = Window::Open(game.title, options.width, options.height,
+                               isPlayers ? files::DataFolder() / "window.txt" : std::filesystem::path());
     if (!window)
     {
         fmt::print(stderr, "There is no display: the game draws off screen.\n");

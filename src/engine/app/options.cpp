@@ -33,6 +33,7 @@ void ReadSize(Options& options, const std::string& text)
     if (cross == std::string::npos) throw std::invalid_argument("a size looks like 1280x720");
     options.width = Number(text.substr(0, cross), 16);
     options.height = Number(text.substr(cross + 1), 16);
+    options.isSized = true;
 }
 
 const std::vector<Option>& All()
@@ -40,7 +41,7 @@ const std::vector<Option>& All()
     using Text = const std::string&;
     static const std::vector<Option> all = {
         {"--scene", "NAME", "begin in this scene", [](Options& o, Text v) { o.scene = v; }},
-        {"--size", "WxH", "size of the picture in pixels; 1280x720 without it", ReadSize},
+        {"--size", "WxH", "size of the picture in pixels; without it the window opens as it was closed", ReadSize},
         {"--language", "NAME", "language of the device, as German or de_DE; one chosen in the settings wins",
          [](Options& o, Text v) { o.language = v; }},
         {"--data", "FOLDER", "keep saves and downloads there", [](Options& o, Text v) { o.data = v; }},

@@ -20,6 +20,7 @@ struct Options
     std::string scene; // empty: the game's first
     float seconds = 0; // of play, after the script
     int width = 1280, height = 720;
+    bool isSized = false; // by the player
     std::optional<uint64_t> seed;
     std::string language;
     std::filesystem::path script, shot, data;

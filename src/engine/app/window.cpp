@@ -4,8 +4,11 @@
 #include "engine/core/runtime.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/storage/files.h"
 
 #include <SDL.h>
+#include <fmt/format.h>
+#include <sstream>
 
 namespace engine
 {
@@ -13,6 +16,7 @@ namespace engine
 namespace
 {
 constexpr int Mouse = 0; // its number among the fingers
+constexpr unsigned Covering = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
 bool HasDisplay()
 {
@@ -23,19 +27,44 @@ bool HasDisplay()
     if (!std::getenv("LC_ALL") && !std::getenv("LANG")) setenv("LC_CTYPE", "C.UTF-8", 0);
     return SDL_Init(SDL_INIT_VIDEO) == 0;
 }
+
+// A screen may have been unplugged since.
+bool IsOnScreen(const SDL_Rect& window)
+{
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+    {
+        SDL_Rect display;
+        if (SDL_GetDisplayBounds(i, &display) == 0 && SDL_HasIntersection(&display, &window)) return true;
+    }
+    return false;
+}
 }
 
-std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height)
+Window::Place Window::ReadPlace(const std::filesystem::path& file, int width, int height)
+{
+    Place kept{};
+    std::istringstream text(files::Read(file).value_or(""));
+    text >> kept.x >> kept.y >> kept.width >> kept.height >> kept.covers;
+    const SDL_Rect window{kept.x, kept.y, kept.width, kept.height};
+    if (text && IsOnScreen(window)) return kept;
+    return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+}
+
+std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height,
+                                     const std::filesystem::path& placeFile)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is not also a mouse
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     if (!HasDisplay()) return nullptr;
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    return window ? std::unique_ptr<Window>(new Window(window)) : nullptr;
+    const Place place = ReadPlace(placeFile, width, height);
+    constexpr unsigned Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    SDL_Window* window =
+        SDL_CreateWindow(title.c_str(), place.x, place.y, place.width, place.height, Flags | (place.covers & Covering));
+    return window ? std::unique_ptr<Window>(new Window(window, place, placeFile)) : nullptr;
 }
 
-Window::Window(SDL_Window* window) : window(window)
+Window::Window(SDL_Window* window, const Place& place, std::filesystem::path placeFile)
+    : window(window), place(place), placeFile(std::move(placeFile))
 {
     SDL_SetWindowMinimumSize(window, 480, 270);
     UpdateSize();
@@ -44,13 +73,24 @@ Window::Window(SDL_Window* window) : window(window)
 
 Window::~Window()
 {
+    if (!placeFile.empty())
+        files::Write(placeFile, fmt::format("{} {} {} {} {}\n", place.x, place.y, place.width, place.height,
+                                            SDL_GetWindowFlags(window) & Covering));
     render::Close();
     SDL_DestroyWindow(window);
     SDL_Quit();
 }
 
+void Window::NotePlace()
+{
+    if (SDL_GetWindowFlags(window) & (Covering | SDL_WINDOW_MINIMIZED)) return;
+    SDL_GetWindowPosition(window, &place.x, &place.y);
+    SDL_GetWindowSize(window, &place.width, &place.height);
+}
+
 void Window::UpdateSize()
 {
+    NotePlace();
     int width, height;
     SDL_GL_GetDrawableSize(window, &width, &height);
     screen::SetSize(width, height);
@@ -99,6 +139,7 @@ void Window::Handle(const SDL_Event& event)
     switch (event.window.event)
     {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return UpdateSize();
+    case SDL_WINDOWEVENT_MOVED: return NotePlace();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Runtime::Get().SetFocused(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Runtime::Get().SetFocused(false);
     case SDL_WINDOWEVENT_LEAVE: return input::SendMouse(std::nullopt);
@@ -117,7 +158,7 @@ void Window::HandleKey(const SDL_Event& event)
     if (!down || (key.sym != SDLK_F11 && !(key.sym == SDLK_RETURN && key.mod & KMOD_ALT)))
         return input::SendKey(SDL_GetKeyName(key.sym), down);
     if (event.key.repeat) return;
-    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 

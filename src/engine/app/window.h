@@ -1,6 +1,7 @@
 // The game's window on a desktop, with its event loop: hands mouse, fingers and keys to the game.
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -13,8 +14,9 @@ namespace engine
 class Window
 {
 public:
-    // None where there is no display.
-    static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
+    // None where there is no display. It opens as it was closed, where a file is named that keeps this.
+    static std::unique_ptr<Window> Open(const std::string& title, int width, int height,
+                                        const std::filesystem::path& placeFile = {});
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
@@ -23,13 +25,23 @@ public:
     bool HandleEvents();
 
 private:
-    explicit Window(SDL_Window* window);
+    struct Place
+    {
+        int x, y, width, height; // of the window while it covers only a part of the screen
+        unsigned covers = 0;     // SDL's flag where it covers all of it
+    };
+    static Place ReadPlace(const std::filesystem::path& file, int width, int height);
+
+    Window(SDL_Window* window, const Place& place, std::filesystem::path placeFile);
+    void NotePlace();
     void Handle(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
     void HandleMouse(const SDL_Event& event);
     void UpdateSize();
 
     SDL_Window* window;
+    Place place;
+    const std::filesystem::path placeFile;
     bool minimised = false;
     bool mouseDown = false;
 };

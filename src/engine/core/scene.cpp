@@ -261,6 +261,13 @@ bool scenes::IsChangeDue()
     });
 }
 
+std::string_view scenes::Next()
+{
+    for (const auto& request : RuntimeAccess::Requests())
+        if (request.load && request.load->single) return request.load->scene;
+    return {};
+}
+
 bool scenes::AreComing()
 {
     return std::ranges::any_of(RuntimeAccess::Requests(), [](const auto& request) { return request.load != nullptr; });

@@ -1,6 +1,8 @@
 #include "engine/ui/text.h"
 
+#include "engine/app/screen.h"
 #include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/shape.h"
 #include "engine/ui/text/glyph_drawing.h"
 
@@ -13,6 +15,14 @@ SCENE_OPERATIONS(Text, SetText)
 
 namespace
 {
+constexpr float Readable =
+    10; // pixels of a font's size; in a small window a text grows up to that where its box has room
+
+float ReadableSize()
+{
+    return Readable / std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
+}
+
 Text::Align FromTheRight(Text::Align align)
 {
     using enum Text::Align;
@@ -22,11 +32,17 @@ Text::Align FromTheRight(Text::Align align)
 
 Text::Request Text::RequestFor(Vector2 room) const
 {
-    return {text,     {font, bold, italic, richText, direction, language},
-            size,     minSize,
-            maxSize,  std::abs(lineSpacing),
-            bestFit,  wrap,
-            overflow, IsTurned() ? FromTheRight(align) : align,
+    const float most = bestFit ? maxSize : size;
+    return {text,
+            {font, bold, italic, richText, direction, language},
+            size,
+            bestFit ? minSize : size,
+            std::max(most, ReadableSize()),
+            std::abs(lineSpacing),
+            bestFit,
+            wrap,
+            overflow,
+            IsTurned() ? FromTheRight(align) : align,
             room};
 }
 
@@ -36,7 +52,9 @@ const TextLayout& Text::LayOut(Vector2 room)
     if (wanted == laidOut && !layout.Lines().empty()) return layout;
     laidOut = wanted;
     layout.SetText(text, wanted.style, size);
-    const float used = bestFit ? layout.FindSize(minSize, maxSize, room, wrap, wanted.lineSpacing) : size;
+    const bool mayGrow = wanted.minSize < wanted.maxSize;
+    const float used =
+        mayGrow ? layout.FindSize(wanted.minSize, wanted.maxSize, room, wrap, wanted.lineSpacing) : wanted.minSize;
     layout.Fill(used, wrap ? room.x : TextLayout::Endless, wanted.lineSpacing);
     if (overflow == Overflow::Dots) layout.Shorten(room, wrap, wanted.lineSpacing);
     const bool fromRight = layout.IsRightToLeft();

@@ -5,6 +5,7 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
+#include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -38,6 +39,22 @@ void CountTap(const char* button)
 
 AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
 
+// Belt and engine pay for a drive, not for two buttons: whoever begins anew has to have driven meanwhile.
+struct StartPay
+{
+    static constexpr float Enough = 95; // metres; the first lesson has a hundred
+    float driven = Enough;              // since they have paid
+    Ref<UIManager> drive;               // the one that pays
+
+    bool IsFor(UIManager& hud)
+    {
+        if (drive.Get() != &hud && driven >= Enough) driven = 0, drive = hud;
+        return drive.Get() == &hud;
+    }
+};
+StartPay startPay;
+BEFORE_FIRST_SCENE([] { startPay = {}; })
+
 // The notice on the screen gives way to what the player does now.
 void FinishNotice(Object* panel)
 {
@@ -61,7 +78,7 @@ void UIManager::StartEngine(bool isON)
     engineStarted = isON;
     Layout().ShowEngine(isON);
     if (startEngineByAccBrake) return;
-    if (isON) return Reward(EngineStartReward, 0, "Engine.Started", "start_engine");
+    if (isON) return Reward(startPay.IsFor(*this) ? EngineStartReward : 0, 0, "Engine.Started", "start_engine");
     Accelerator(0);
     Brake(0);
 }
@@ -76,7 +93,7 @@ void UIManager::SeatBelt()
     Layout().seatBeltButton->SetInteractable(false);
     if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn();
     if (std::exchange(seatBeltRewarded, true)) return;
-    Reward(PutSeatBeltCoinsReward, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
+    Reward(startPay.IsFor(*this) ? PutSeatBeltCoinsReward : 0, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
 }
 
 void UIManager::Reward(int coins, int points, const char* praise, const char* popup)
@@ -238,6 +255,7 @@ void UIManager::LoseLevel()
 
 void UIManager::UpdateSpeed(float value)
 {
+    startPay.driven += value / 3.6f * time::Delta();
     const float topSpeed = LevelController::Instance()->myCar->carSetting.LimitForwardSpeed;
     Layout().speedText->SetText(static_cast<int>(value));
     Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);

@@ -23,6 +23,7 @@
 #include "garage/catalogue/packaged_car.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/level_sound.h"
+#include "play/results/interim_displays.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
@@ -104,6 +105,7 @@ void GamePlayManager::ResetResult() const
 {
     levelEnd = gameOver = false;
     driveResult = {};
+    EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
     judge::deeds.clear();
     if (gameMode != GameMode::Challenge) return;

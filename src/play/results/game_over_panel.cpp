@@ -77,6 +77,7 @@ void GameOverPanel::OnCreate()
 void GameOverPanel::OnStart()
 {
     time::SetScale(1);
+    results::CheckForInterstitial();
     hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);

@@ -1,7 +1,23 @@
-// A part of the interim screen that the language decides.
+// Small parts of the results.
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/ui/text.h"
+
+#include <optional>
+
+// The coins that signs kept and coins found have brought, beside those for the stars. Without any it goes.
+class EarnedOnTheWay : public Component
+{
+    COMPONENT(EarnedOnTheWay)
+
+public:
+    Ref<Text> amount;
+    static inline std::optional<int> purseBefore; // as the drive began
+
+private:
+    void OnCreate() override;
+};
 
 // A picture with English words gives way to a text in all other languages.
 class InterimLanguageHandler : public Component

@@ -24,9 +24,10 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrintEarnedText, StarCaptionText,
              bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
              balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
-             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel)
-SCENE_OPERATIONS(InterimScreen, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame, RateUsPopupLater,
-                 RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect, OpenFreeGifts)
+             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
+SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
+                 RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
+                 OpenFreeGifts)
 
 namespace
 {
@@ -71,6 +72,14 @@ void InterimScreen::OnStart()
     End_levelEvents();
     car_turn::End(CarTurn::Tried);
     levels::CheckForChapterUnlock();
+    if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
+}
+
+// First the stars. A newcomer has enough to look at without crates.
+void InterimScreen::StarsLanded()
+{
+    offer->SetActive(true);
+    crates->SetActive(LastPlayedLevelNo > LevelsWithoutEndScreen);
 }
 
 void InterimScreen::ShowResult()
@@ -132,6 +141,7 @@ void InterimScreen::Replay()
     isReplay = true;
     replayComingFrom = "Interim Screen";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
+    results::CheckForInterstitial();
     levels::Load(LastPlayedLevelNo, ChapterMode::Career);
 }
 

@@ -26,6 +26,9 @@ public:
     void SetCoinsEarnedAmount(int coins);
     Event<> CoinsEarnedUpdated;
 
+    Ref<Object> offer, crates; // come after the stars
+    void StarsLanded();
+
     // ---- More coins for a video. The offers take turns: three times the coins, then twice.
 
     Ref<Object> Coin_flipperPanel, two_X, three_X;

@@ -10,7 +10,7 @@ void OpenLevelSelect();                   // the menu of the chapter in play
 void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
 void OpenMoreGames();
 void OpenFeedback(engine::Object& form);
-void CheckForInterstitial(); // a page of adverts, where it is time for one
+void CheckForInterstitial(); // asks for a page of adverts, which opens on the way on
 void FreeMemory();           // the road has gone, and all that stood on it
 
 }

@@ -14,6 +14,7 @@ SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
 SCENE_FIELDS(AdjustScaleForLowEnd, xScale, yScale)
 SCENE_FIELDS(AdjustScaleForTab, xScale, yScale)
 SCENE_FIELDS(IpadPositionChanger, xposition, yposition, width, height, setAnchorPosition, isIngameNotificationPanel)
+SCENE_FIELDS(InUprightWindow, position, size, scale)
 SCENE_FIELDS(MoveTtitleInsideIphoneX, xposition)
 SCENE_FIELDS(MoveUIInsideIphoneX, xposition)
 SCENE_FIELDS(SetNativeSize)
@@ -94,6 +95,17 @@ void IpadPositionChanger::OnStart()
     if (!box || DeviceSize::isPhone()) return;
     if (isIngameNotificationPanel || !setAnchorPosition) box->position = {xposition, yposition};
     if (isIngameNotificationPanel || setAnchorPosition) box->size = {width, height};
+}
+
+void InUprightWindow::OnFrame()
+{
+    const bool isNow = screen::Height() > screen::Width();
+    auto* box = Get<Box>();
+    if (!box || std::exchange(isUpright, isNow) == isNow) return;
+    std::swap(box->position, position);
+    if (size != Vector2(0)) std::swap(box->size, size);
+    const float before = Owner().LocalScale().x;
+    Owner().SetLocalScale(Vector3(std::exchange(scale, before)));
 }
 
 void MoveTtitleInsideIphoneX::OnEnable()

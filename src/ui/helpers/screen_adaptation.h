@@ -95,6 +95,24 @@ private:
     void OnStart() override;
 };
 
+// In a window that is higher than wide it stands elsewhere, and is larger: what stands side by side else has its place one
+// below the other then.
+class InUprightWindow : public Component
+{
+    COMPONENT(InUprightWindow)
+
+public:
+    Vector2 position{0}; // of its box
+    Vector2 size{0};     // the same; 0: as usual
+    float scale = 1;
+
+private:
+    void OnEnable() override { OnFrame(); }
+    void OnFrame() override;
+
+    bool isUpright = false; // then the fields hold what is usual
+};
+
 // Away from the camera's notch.
 class MoveTtitleInsideIphoneX : public Component
 {

@@ -133,7 +133,7 @@ void FreeCrateManager::OnCreate()
     if (const auto clock = RewardSystem::Instance()) clock->StartUpdateTimer();
 }
 
-bool FreeCrateManager::IsThere() const { return IS_FREE_REWARD_AVAILABLE(); }
+bool FreeCrateManager::IsThere() const { return RewardSystem::IsCrateThere(); }
 
 void FreeCrateManager::Arrange()
 {
@@ -151,7 +151,7 @@ void FreeCrateManager::OnFrame()
 void FreeCrateManager::Unlock()
 {
     rewardSystemResetVideoCounter = rewardSystemResetVideoCounter + 1;
-    RewardSystem::isRewardAvailablebyVideo = true;
+    RewardSystem::isCrateAvailablebyVideo = true;
 }
 
 // What a video has brought leaves the wait alone.
@@ -159,7 +159,7 @@ void FreeCrateManager::Take()
 {
     const auto clock = RewardSystem::Instance();
     if (clock->isRewardAvailable()) clock->ResetTimer();
-    RewardSystem::isRewardAvailablebyVideo = false;
+    RewardSystem::isCrateAvailablebyVideo = false;
     RewardSystem::isRewardsUnlockablebyVideo = false;
 }
 

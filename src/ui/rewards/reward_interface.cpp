@@ -1,5 +1,6 @@
 #include "ui/rewards/reward_interface.h"
 
+#include "core/open_screens.h"
 #include "core/state/device.h"
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
@@ -19,7 +20,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(RewardBox, BoxButton, coins, index)
 SCENE_NEEDS(RewardBox, BoxButton)
 SCENE_FIELDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
-             LidWon)
+             LidWon, orCrate)
 SCENE_NEEDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
             LidWon)
 SCENE_OPERATIONS(RewardInterface, WatchVideoToResetRewardTimer, WatchVideoToDoubleCoins)
@@ -27,12 +28,12 @@ SCENE_OPERATIONS(RewardInterface, WatchVideoToResetRewardTimer, WatchVideoToDoub
 namespace
 {
 
-// The gifts grow with the career.
+// After a lesson they grow with the career; in the menu, what was played last has no say.
 float GiftMultiplier()
 {
-    const bool isPlain =
-        rewardsystemClickedFrom == "home_screen" || gameMode == GameMode::Open_World || gameMode == GameMode::Challenge;
-    return isPlain ? 1 : LevelTable<float>(ChapterMode::Career, "_gift_multiplier").Of(CurrentLevelNumber(), 1);
+    const bool isAfterLesson = (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver)) &&
+                               gameMode != GameMode::Open_World && gameMode != GameMode::Challenge;
+    return !isAfterLesson ? 1 : LevelTable<float>(ChapterMode::Career, "_gift_multiplier").Of(CurrentLevelNumber(), 1);
 }
 
 }
@@ -56,9 +57,10 @@ void RewardInterface::OnStart() { ShowRewardScreen(); }
 void RewardInterface::ShowRewardScreen()
 {
     const auto clock = RewardSystem::Instance();
-    const bool isThere = IS_FREE_REWARD_AVAILABLE();
+    const bool isThere = RewardSystem::IsGiftThere();
     if (clock && clock->isRewardAvailable()) RewardSystem::isRewardsUnlockablebyVideo = true;
     Title->SetActive(isThere);
+    if (orCrate) orCrate->SetActive(clock && clock->isRewardAvailable());
     TimeRemainingPanel->SetActive(!isThere);
     CollectNowButton->SetActive(!isThere && RewardSystem::isRewardsUnlockablebyVideo);
     if (auto* dance = BoxesPanel->Get<Animator>()) dance->SetEnabled(isThere);
@@ -79,7 +81,7 @@ void RewardInterface::ShuffleBoxes()
 
 void RewardInterface::OnFrame()
 {
-    if (Title->IsActive() != IS_FREE_REWARD_AVAILABLE())
+    if (Title->IsActive() != RewardSystem::IsGiftThere())
         ShowRewardScreen(); // its time has come, or the crate was taken
     if (TimeRemainingPanel->IsActive())
         TimerText->SetText(dates::WaitText(RewardSystem::Instance()->GetRemainingTime()));
@@ -90,7 +92,7 @@ void RewardInterface::OnFrame()
 void RewardInterface::RewardBoxOpened(int coins, int boxNo)
 {
     const auto clock = RewardSystem::Instance();
-    if (!clock || !IS_FREE_REWARD_AVAILABLE() || boxNo < 0 || boxNo >= std::ssize(Rboxes)) return;
+    if (!clock || !RewardSystem::IsGiftThere() || boxNo < 0 || boxNo >= std::ssize(Rboxes)) return;
     const int coinsWon = static_cast<int>(GiftMultiplier() * static_cast<float>(coins));
     {
         const preferences::Together gift;

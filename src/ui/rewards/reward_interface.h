@@ -30,6 +30,7 @@ public:
     Ref<Object> BoxesPanel;         // all boxes stand below it
     Ref<PrizeReveal> CoinsWonPanel;
     Ref<Image> BoxWon, LidWon; // there: the box that was chosen
+    Ref<Object> orCrate;       // while one has to choose between the gift and the crate; may be none
 
     void RewardBoxOpened(int coins, int boxNo);
     void WatchVideoToResetRewardTimer();

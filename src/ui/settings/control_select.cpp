@@ -4,6 +4,7 @@
 #include "core/state/settings.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "play/hud/ui_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "services/firebase_helper.h"
@@ -21,6 +22,13 @@ namespace
 
 const Stored<int> lessonTutorial{"intTutorial", 0}, freeDriveTutorial{"intTutorialOpenWorld", 0};
 
+// It feels gravity; keys only tilt sideways.
+bool HasTiltSensor()
+{
+    const Vector3 felt = input::Acceleration();
+    return felt.y != 0 || felt.z != 0;
+}
+
 // Whoever chooses controls for himself needs no explanation of the wheel.
 void EndTutorial(const Stored<int>& tutorial)
 {
@@ -35,7 +43,12 @@ void EndTutorial(const Stored<int>& tutorial)
 
 void ControlSelect::OnEnable()
 {
-    if (ControlsTypePanel) ControlsTypePanel->SelectSilently(static_cast<int>(CurrentControlType.Get()));
+    if (ControlsTypePanel)
+    {
+        ControlsTypePanel->SelectSilently(static_cast<int>(CurrentControlType.Get()));
+        const Ref<Toggle>& tilt = ControlsTypePanel->Segments().at(static_cast<int>(ControlType::TILTACCELEROMETER));
+        tilt->Owner().SetActive(HasTiltSensor() || tilt->IsOn());
+    }
     if (ManualToggle) ManualToggle->SetSilently(IsManualTransmission);
     if (FlipToggle) FlipToggle->SetSilently(CurrentDrivingType == DrivingType::LEFTHAND);
     if (SteerSensitivity)

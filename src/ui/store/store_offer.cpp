@@ -40,8 +40,8 @@ bool StoreOffer::IsThere(Kind kind)
 {
     switch (kind)
     {
-    case Kind::Gift:
-    case Kind::Crate: return IS_FREE_REWARD_AVAILABLE();
+    case Kind::Gift: return RewardSystem::IsGiftThere();
+    case Kind::Crate: return RewardSystem::IsCrateThere();
     case Kind::StarCrate: return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate;
     case Kind::ScratchCard: return scratch_cards::HasCard();
     case Kind::Keys:
