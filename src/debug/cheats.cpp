@@ -11,8 +11,8 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "platform/system_dialogs.h"
+#include "play/hud/ui_manager.h"
 #include "play/results/car_upsell_popup.h"
-#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(CheatButton, coinstoGive)
 SCENE_OPERATIONS(CheatButton, CheatMode, UnlockAllCarsandLevels, GiveCoins, WIN)
@@ -60,7 +60,7 @@ void CheatButton::GiveCoins() { ScoreManager::UpdateCoinBalance(coinstoGive); }
 
 void CheatButton::WIN()
 {
-    if (const auto level = LevelController::Instance()) level->WinTheGame();
+    if (const auto hud = UIManager::Instance()) hud->WinLevel(); // a race too
 }
 
 void UnlockAll::OnStart() { CreateObject("Cheat").Add<CheatButton>().UnlockAllCarsandLevels(); }

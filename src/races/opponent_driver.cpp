@@ -38,7 +38,8 @@ float OpponentDriver::Pace() const
 float OpponentDriver::Ease() const
 {
     constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of his speed
-    const bool isLate = left * vehicle.seconds > way * (vehicle.seconds - driven);
+    constexpr float Reserve = 0.08f;                                // of his time, for bends and junctions near the end
+    const bool isLate = left * vehicle.seconds > way * (vehicle.seconds * (1 - Reserve) - driven);
     return left < Spurt || isLate ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
 }
 
