@@ -147,7 +147,11 @@ TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
 
 TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
 {
+    Lose(2);
+    EXPECT_FALSE(FindObject("/Result/ScratchCard")->IsActive());
+    LostLevelCount = -1;
     Lose(4);
+    EXPECT_TRUE(FindObject("/Result/ScratchCard")->IsActive());
     EXPECT_EQ(ButtonsShown(), "Retry ");
     EXPECT_TRUE(ui::Shows("Keep your distance"));
     driveResult.gameOverByPedestrian = true;

@@ -32,7 +32,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
-             CarPanel, PoGoPanel, pogoRawImage, licence)
+             CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -78,6 +78,8 @@ void GameOverPanel::OnStart()
 {
     time::SetScale(1);
     results::CheckForInterstitial();
+    constexpr int FirstLessons = 2;
+    if (scratchCard && chapterMode == ChapterMode::Career) scratchCard->SetActive(CurrentLevelNumber() > FirstLessons);
     hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);

@@ -37,6 +37,7 @@ public:
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
     Ref<DrivingLicence> licence;
+    Ref<Object> scratchCard;   // not yet for a newcomer
     Ref<Object> TripOverPanel; // his free drive is over
     Ref<Text> LoseText, TripOverText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
