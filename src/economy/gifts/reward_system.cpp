@@ -32,7 +32,7 @@ bool IsGiftThere()
     clock->CheckifRewardsAvailable();
     return clock->isRewardAvailable() || RewardSystem::isRewardAvailablebyVideo;
 }
-[[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.IsFreeRewardAvailable = &IsGiftThere, true);
+ANSWERS(IsFreeRewardAvailable, IsGiftThere)
 
 }
 

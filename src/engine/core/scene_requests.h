@@ -1,5 +1,8 @@
-// What was asked of scene.h and has not happened yet.
+// What was asked of scene.h and has not happened yet, and what may be asked for soon.
 #pragma once
+
+#include <string>
+#include <vector>
 
 namespace engine::scenes
 {
@@ -8,5 +11,10 @@ namespace engine::scenes
 bool IsChangeDue();
 // Whether scenes were asked for that aren't there yet.
 bool AreComing();
+
+// Reads the files of scenes that will probably be wanted next. Those that load in the background find them there.
+void ReadAhead(const std::vector<std::string>& names);
+bool IsReadAhead(); // and not taken yet
+void ForgetAhead(); // the player went elsewhere
 
 }

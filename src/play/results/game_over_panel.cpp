@@ -91,6 +91,7 @@ void GameOverPanel::OnStart()
             OpenNextLevelAfterLosses();
     }
     car_turn::End(CarTurn::Tried);
+    levels::ReadAhead();
     if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
     SetupRightPanel();
 }

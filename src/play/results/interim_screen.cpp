@@ -38,7 +38,7 @@ bool IsNextPressed()
     const auto screen = InterimScreen::Instance();
     return screen && screen->nextPressed;
 }
-[[maybe_unused]] const bool answers = (neighbours.IsInterimNextPressed = &IsNextPressed, true);
+ANSWERS(IsInterimNextPressed, IsNextPressed)
 
 }
 
@@ -61,6 +61,7 @@ void InterimScreen::OnStart()
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
+    levels::ReadAhead();
     CarUpsellManager::CountWin();
     KRVAdHelper::ToggleBanner(true);
     if (ShowingRateUsPopup()) CountRating(nullptr);
