@@ -22,4 +22,6 @@ public:
 
 private:
     Routine LoadLevelSoon();
+
+    bool couldDrive = false; // before it opened; else the level shows the controls when it is time
 };
