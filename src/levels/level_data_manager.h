@@ -24,6 +24,7 @@ public:
     bool RestartLevel();             // false where the network is missing that it needs; the player is told
     void LoadNextLevel();            // after the selected one; nothing where that is the last
     void LoadNextLogicalLevel();     // the newest that the player may play
+    void ReadAhead() const;          // a result shows: the next drive shall begin at once
     // Levels 1 to Grace_plays can always be played.
     static bool MayPlay(int levelNoRelative, ChapterMode chapter);
 
@@ -52,7 +53,9 @@ public:
     static inline Event<int> racesLeftCareer; // with the newest level that is left to the player
 
 private:
+    void GameSetup() override;
     bool Play(const Level& level, bool hasOpponent = false); // races look for one first
+    std::string SceneOf(const Level& level) const;
     static void ShowDifficultyOf(const Level& level);
 };
 
@@ -70,6 +73,7 @@ namespace levels
 {
 bool Restart(); // false: the one under way goes on
 void LoadNext();
+void ReadAhead();
 bool IsNextUnlocked();
 void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);

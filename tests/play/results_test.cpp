@@ -18,6 +18,7 @@
 #include "support/new_game_test.h"
 #include "support/played_script.h"
 #include "support/texts.h"
+#include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
 
@@ -94,6 +95,19 @@ TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
             landed += FindObject(fmt::format("/Result/Panel/Stars/{}/Full", star))->IsActive();
         EXPECT_EQ(landed, stars);
     }
+}
+
+TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
+{
+    Win(1, 2);
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(2);
+    EXPECT_TRUE(FindObject("/Result/Panel/Stars/Star2/Full")->IsActive());
+    EXPECT_FALSE(FindObject("/Result/Panel/Stars/Star3/Full")->IsActive());
+    EXPECT_TRUE(FindObject("/Result/Panel/Earned")->IsActive()); // what follows them has come too
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(4);
+    EXPECT_TRUE(scenes::IsLoaded("Main_Menu_Day"));
 }
 
 TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd)
@@ -271,6 +285,10 @@ TEST(PlayedLessons, AreWonOneAfterTheOther)
 TEST(PlayedLessons, AreLostAndBegunAnewUntilTheNextOneOpens)
 {
     EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), "");
+}
+TEST(PlayedLessons, FollowWhateverWasLookedAtInTheMenu)
+{
+    EXPECT_EQ(Play("play/no_dead_end", "Boot", "--developer"), "");
 }
 TEST(PlayedLessons, BringACarThatIsTriedBoughtAndStillThereNextTime)
 {

@@ -39,6 +39,7 @@ private:
     void LookInto(const Json& json);
     void Find(const Json& paths, const detail::AssetKind& kind);
 
+    std::shared_ptr<SceneFiles> before;               // until it is kept
     std::shared_ptr<std::set<AssetStore::Key>> known; // loaded, or read by the files before
     std::map<std::filesystem::path, Json> documents;
     std::vector<File> files;

@@ -30,7 +30,7 @@ std::optional<VehicleCategory> CategoryOfCar(const std::string& name)
     return car ? std::optional(car->CarCategory) : std::nullopt;
 }
 
-[[maybe_unused]] const bool answers = (neighbours.CategoryOfCar = CategoryOfCar, true);
+ANSWERS(CategoryOfCar, CategoryOfCar)
 
 Stored<int> TestDriveBalance(const std::string& car)
 {

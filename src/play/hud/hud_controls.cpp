@@ -206,7 +206,7 @@ void UIManager::OnFocus(bool focused)
         return;
     }
     const auto manager = LevelManager::Instance();
-    if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() == 1)
+    if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() >= 1)
         manager->PauseLevel();
 }
 

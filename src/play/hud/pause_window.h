@@ -24,4 +24,6 @@ public:
 private:
     void LeaveForGarage();
     Routine LoadLevelSoon();
+
+    bool couldDrive = false; // before it opened; else the level shows the controls when it is time
 };

@@ -216,7 +216,8 @@ Routine GamePlayManager::BeginDrive()
     if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry());
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
-    co_await Until([this] { return !myCar || myCar->activeControl; }); // those who come along sit down first
+    // Those who come along sit down first, and nobody drives under a pause.
+    co_await Until([this] { return time::Scale() > 0 && (!myCar || myCar->activeControl); });
     haste.Stop();
     time::SetScale(1);
     Once(HasSeenStart);

@@ -95,6 +95,7 @@ void GameOverPanel::OnStart()
             OpenNextLevelAfterLosses();
     }
     car_turn::End(CarTurn::Tried);
+    levels::ReadAhead();
     if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
     SetupRightPanel();
 }
