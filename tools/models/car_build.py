@@ -224,6 +224,16 @@ def edges(shape, depth):
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
+def frame_lining(door, skin):
+    """Right behind the frame of a door's window: the coarse lining leaves parts of it free."""
+    slopes = skin.solid.normals(np.array([tuple(p) for p in door.points]))
+    points = [p - Vector(slope).normalized() * 0.006 for p, slope in zip(door.points, slopes)]
+
+    def is_frame(f):
+        return f.surface.material != "Glass" and all(points[c].z > float(skin.solid.top(points[c].y)) for c in f.corners)
+    return Shape(points, [Face(f.corners[::-1], LINING) for f in door.faces if is_frame(f)]).tidy()
+
+
 def raised(door, skin):
     """Below its window, so that the driver doesn't see the paint behind the lining."""
     def up(p):
@@ -500,7 +510,7 @@ def add_doors(car, skin, coarse, size, model):
     for side, x in (("Right", 1), ("Left", -1))[:1 if car.bus else 2]:
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
-            door.add(edges(door, 0.055)).add(lining(raised(coarse.region(row), skin), 0.055))
+            door.add(edges(door, 0.055)).add(frame_lining(door, skin)).add(lining(raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:
