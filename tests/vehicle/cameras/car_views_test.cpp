@@ -123,7 +123,6 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         EXPECT_GE(seat.open, 0.2f) << body << ": the driver sees little but his car";
         EXPECT_GE(seat.nearest, 0.2f) << body << ": something cuts into the driver's view";
 
-
         const Vector3 place = parts.interiorPoint2->Position(); // in a drive it stands in the middle
         parts.interiorPoint2->SetPosition({0, place.y, place.z});
         const Sight bonnet = Look(solid, *parts.interiorPoint2, bonnetField, bumper);
