@@ -76,6 +76,7 @@ void GamePlayManager::OnCreate()
     ResetResult();
     if (isTestDriving)
     {
+        const preferences::Together start;
         IsTestDriveDone = true;
         if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
     }

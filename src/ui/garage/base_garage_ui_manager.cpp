@@ -68,10 +68,13 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
                   : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
     Show(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
-    std::string info =
-        deal.offersTestDriveVideo ? GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("") : "";
+    std::string info;
+    if (deal.offersTestDriveVideo)
+        info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
+    else if (deal.offersVideo)
+        info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     if (levels < 2 && GlobalLocalisation::Language() == "English")
-        info = engine::text::Replace(info, "levels", "level");
+        info = engine::text::Replace(info, "lessons", "lesson");
     Write(TestDriveInfoText, info);
     Show(UnlockByXPLabel, deal.needsExperience,
          GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));

@@ -87,6 +87,13 @@ constexpr float GripBeyond = 1;
 constexpr float ModelSteerStep = 0.1f; // part of the way that the models of the wheels turn in a step, to look smooth
 constexpr float LowestWheel = -10;     // metres below the car, where a model ends up at most
 
+// The torque with which the tyre grips best. With more it would spin, and the engine howl.
+float Traction(const WheelCollider& wheel)
+{
+    WheelHit hit;
+    return wheel.GetGroundHit(hit) ? hit.force * wheel.forwardFriction.Peak() * wheel.radius : 0;
+}
+
 }
 
 void VehicleControl::OnCreate()
@@ -458,8 +465,12 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         else if (pedals > 0 && accelFwd == 0)
             collider.motorTorque *= TorqueLetGo;
         else if (speed < limit)
-            collider.motorTorque =
+        {
+            const float torque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
+            const float most = Traction(collider);
+            collider.motorTorque = Clamp(torque, -most, most);
+        }
         else
         {
             collider.motorTorque = 0;
