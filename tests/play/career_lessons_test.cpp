@@ -39,6 +39,7 @@ const Lesson lessons[] = {
     {15, {{.hurry = 1.5f}}},
     {16, {{.givesWay = false}}},
     {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
+    {18, {}}, // a bumper costs a star, and no more
     {19, {{.waitsForGreen = false}}},
     {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
 };

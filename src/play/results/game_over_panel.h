@@ -40,8 +40,8 @@ public:
     Ref<Object> scratchCard;   // not yet for a newcomer
     Ref<Object> TripOverPanel; // his free drive is over
     Ref<Text> LoseText, TripOverText;
-    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
-        RuleLoseMessage;
+    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
+    Ref<Object> BrokenRule; // in place of LoseText, where the lesson was about it
 
     void SetupLeftPanel(); // the scene calls it once the screen has come in
     void SetLocalisedTexts();
