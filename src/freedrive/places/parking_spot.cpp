@@ -7,6 +7,7 @@
 #include "engine/core/palette.h"
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
+#include "engine/physics/physics.h"
 #include "freedrive/free_drive_character_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "rules/player_car.h"
@@ -55,6 +56,20 @@ void ParkingSpot::OnStart()
 {
     ObjectVisible->OnObjectVisible = [this] { OnObjectBecameVisible(); };
     ObjectVisible->OnObjectInVisible = [this] { OnObjectBecameInvisible(); };
+    ClearPavement();
+}
+
+// No bench or hydrant stands in the way of those who wait here, get in or get out.
+void ParkingSpot::ClearPavement() const
+{
+    constexpr float Room = 1.6f, Low = 1.5f, Small = 2.4f; // metres; the last one from corner to corner
+    const auto near = physics::OverlapSphere(CharacterPoint->EntryPoint(), Room, {}, physics::Triggers::Ignored);
+    for (Collider* thing : near)
+    {
+        const Vector3 size = thing->WorldBounds().extents * 2.0f;
+        const bool isFurniture = CastTo<BoxCollider>(thing) && !thing->Body() && size.y < Low;
+        if (isFurniture && glm::length(size) < Small) Destroy(&thing->Owner());
+    }
 }
 
 void ParkingSpot::OnDestroy() { ObjectVisible->OnObjectVisible = ObjectVisible->OnObjectInVisible = nullptr; }

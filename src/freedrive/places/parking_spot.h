@@ -45,6 +45,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
+    void ClearPavement() const;
     void ShowView();
     void HideViewDistance();
     void ShowOnMap(bool on);

@@ -139,7 +139,7 @@ void Traffic::LetTurnBack()
         const traffic::Driver& driver = drivers->cars[members[i].number];
         if (driver.stood < Patience || driver.reason != traffic::Reason::Player) continue;
         const Vector3 place = drivers->PlaceOf(members[i].number).position;
-        if (!camera || !camera->Sees({place, Vector3(driver.form.length)})) PutElsewhere(i);
+        if (!camera || !camera->Sees({place, Vector3(driver.form.length / 2)})) PutElsewhere(i);
     }
 }
 

@@ -266,7 +266,7 @@ void Drivers::Obey(int number, const Wish& wish)
 {
     Driver& driver = cars[number];
     const float before = driver.speed;
-    driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
+    driver.push = std::clamp(wish.push, -Hardest, std::max(driver.push, 0.0f) + 0.6f); // nobody starts with a jerk
     driver.reason = wish.reason;
     driver.speed = std::max(before + driver.push * Tick, 0.0f);
     float distance = (before + driver.speed) / 2 * Tick;
