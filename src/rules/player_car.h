@@ -18,6 +18,15 @@ inline Object* PlayerCar()
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
 }
 
+// As a driver does who sees what stands there: not in reverse, nor from behind. The zone looks along the road.
+inline bool ComesForward(const Object& zone)
+{
+    constexpr float Rolls = -0.5f; // metres per second
+    const Object* car = PlayerCar();
+    return car && glm::dot(car->Forward(), zone.Forward()) > 0 &&
+           glm::dot(LevelController::Instance()->myCar->myRigidbody->Velocity(), car->Forward()) > Rolls;
+}
+
 // The player's car has bumped into something solid.
 inline bool IsPlayerCar(const Collision& collision) { return &collision.OtherObject() == PlayerCar(); }
 

@@ -82,13 +82,13 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         Manner manner;
         const char* told;
     } drives[] = {
-        {{-60, 0, 0}, {60, 0, 0}, Right, "Signal followed! "},
-        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Signal not followed! "},
-        {{-100, 0, -100}, {-150, 0, 0}, Right, "Yield sign followed! "},
-        {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
-        {{100, 0, -100}, {150, 0, 0}, Right, "Stop sign followed! "},
-        {{100, 0, 100}, {100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
-        {{150, 0, 0}, {100, 0, 140}, TooFast, "Speed limit exceeded! "},
+        {{-60, 0, 0}, {60, 0, 0}, Right, "Rules.Signal.Followed"},
+        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Rules.Signal.Broken"},
+        {{-100, 0, -100}, {-150, 0, 0}, Right, "Rules.YieldSign.Followed"},
+        {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Rules.YieldSign.Broken"},
+        {{100, 0, -100}, {150, 0, 0}, Right, "Rules.StopSign.Followed"},
+        {{100, 0, 100}, {100, 0, -50}, IgnoresSigns, "Rules.StopSign.Broken"},
+        {{150, 0, 0}, {100, 0, 140}, TooFast, "Rules.Speed.Exceeded"},
         {{150, 0, 0}, {100, 0, 140}, Right, ""},
     };
     for (const auto& drive : drives)
@@ -101,7 +101,7 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         PutAt(from);
         if (drive.manner == RunsRedLights) WaitForRed(from.lane);
         EXPECT_TRUE(Drive(from, to, 80)) << Place();
-        EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << Place();
+        EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << Place();
         EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), drive.manner != Right) << Place();
     }
 }

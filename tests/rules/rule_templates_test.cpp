@@ -97,14 +97,13 @@ protected:
 
 TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
 {
-    const std::string broken = "Road Sign not followed!";
     const Drive drives[] = {
         {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
-        {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, broken},
-        {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, broken}, // much too early
-        {"StopSign", {{0, 30, 0}, {0, -30, 20}}},                            // from behind there is no sign
+        {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
+        {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},
+        {"StopSign", {{0, 30, 0}, {0, -30, 20}}}, // from behind there is no sign
         {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
-        {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, broken},
+        {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, "Rules.YieldSign.Broken"},
         {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},
         {"SignalStopLine", {{0, -40, 0}, {0, 20, 30}}, 0, 1, "Signal not followed!"},
         {"ExamStopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}},

@@ -402,7 +402,7 @@ private:
             if (Object* line = root->Owner().Find("Line"), *comes = root->Owner().Find("Comes"); line && comes)
                 WaitOrPass(*line, static_cast<size_t>(point - way.begin()));
             for (const RoadObstacle* thing : root->Owner().GetAllInChildren<RoadObstacle>(true))
-                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner(), root->Owner().Find("Behind"));
+                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner());
             constexpr std::ptrdiff_t Behind = 24;                  // points
             if (const Object* limit = root->Owner().Find("Limit")) // 30
                 for (auto each = PointAt(city::Flat(limit->Position()), Beside); each < point + Behind; ++each)
@@ -413,27 +413,26 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Narrow = 3, Door = 0.9f;                   // metres
+        constexpr float Door = 0.9f, HalfCar = 2;                  // metres
         const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
+        if (const Object* bay = line.Parent()->Find("Bay"))
+        {
+            const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
+            return habits.swerves.push_back({middle - half, middle + half, Door});
+        }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
-        const auto* zone = line.Get<BoxCollider>();
-        const Vector3 size = zone ? zone->size : Vector3(Narrow);
-        if (size.x >= Narrow) return lines.push_back({.at = at, .situation = line});
-        const Vector2 middle = city::Flat(line.ToWorld(zone->center)),
-                      half = city::Flat(line.Forward()) * (size.z / 2 + nose);
-        habits.swerves.push_back({middle - half, middle + half, Door});
+        lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left, where somebody may want to see him from a distance on.
-    void PassLater(const Object& thing, const Object* behind)
+    // What stays in his lane: on the one to the left.
+    void PassLater(const Object& thing)
     {
-        constexpr float Aside = 3.3f, Early = 14; // metres
+        constexpr float Aside = 3.3f; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
-        habits.swerves.push_back(
-            {behind ? city::Flat(behind->Position()) - ahead * Early : middle - half, middle + half, Aside});
+        habits.swerves.push_back({middle - half, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)
@@ -533,6 +532,8 @@ private:
         constexpr float Far = 60, Near = 30, Careful = 12; // metres, and as the speedometer shows it
         const float away = DistanceTo(sight.at);
         if (std::abs(away) > Far || sight.waited > habits.waits) return 1000;
+        constexpr float Lets = 4; // seconds
+        sight.eyes.room = stands > Lets ? Eyes::Tight : Eyes::Room;
         sight.eyes.Look();
         for (size_t point = at + 1; point + 1 < std::min(at + 40, way.size()); ++point)
         {
@@ -543,8 +544,9 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room = DistanceTo(point - 1) + before * Step + Eyes::Room - nose - std::max(habits.gap, 2.0f);
-            const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room;
+            const float room =
+                DistanceTo(point - 1) + before * Step + Eyes::Room - nose - (habits.gap > 0 ? habits.gap : 2);
+            const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();
             return gap < 0 && *speed < 1 ? 0 : SpeedBefore(gap, ShownSpeed(std::max(*speed, 0.0f)));
         }

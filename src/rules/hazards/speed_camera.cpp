@@ -51,7 +51,7 @@ void PhotoEnforced_Trigger::Seen()
 
 void PhotoEnforced_Trigger::OnTriggerExit(Collider& other)
 {
-    if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false)) return;
+    if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false) || !ComesForward(Owner())) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedMessage));
 }
 

@@ -5,7 +5,7 @@
 // Rules/StopSign shows how. They stand below one object, which goes with them once the sign is done.
 #pragma once
 
-#include "framework/localisation/localisable.h"
+#include "rules/zones/one_way.h"
 #include "vehicle/driving/vehicle_control.h"
 
 // On the approach zone.
@@ -50,6 +50,19 @@ public:
 
 private:
     void OnTriggerEnter(Collider& other) override;
+};
+
+// On a trigger before the approach zone: whoever has stood still there, and drives over the line then, hears that.
+class StoppedEarly : public Component
+{
+    COMPONENT(StoppedEarly)
+
+public:
+    Ref<OneWay> line;
+    LocalisableText reason;
+
+private:
+    void OnTriggerStay(Collider& other) override;
 };
 
 // A stop sign that pays nothing and says nothing, but may end the level: on the approach zone, and on the stop line, which is

@@ -438,9 +438,11 @@ bool Drivers::MayPass(int lane, const Claim& part, float seconds)
                     if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
+        constexpr float Near = 8; // metres
         const float left = part.from - guest.place.distance - guest.form.length / 2;
-        return guest.place.lane == lane && guest.speed > 0.5f && guest.place.distance < part.to &&
-               !lets(left, guest.speed);
+        if (guest.place.lane != lane || guest.place.distance >= part.to) return false;
+        if (guest.speed > 0.5f) return !lets(left, guest.speed);
+        return !guest.isThing && guest.stood < Long && left < Near; // he may set off any moment
     });
 }
 
