@@ -331,7 +331,7 @@ const CityEvent events[] = {
      {.aside = -5, .waits = 0}},
     {"TippingLorry",
      {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
-     Blind,
+     {.hurry = 1, .cornering = 7, .waits = 0},
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"BridgeOpens", {{152, 28, 0}, {148, 84, 180}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 20},
