@@ -75,12 +75,15 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
+    const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
+    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr};
     if (isNew && !IsFreeDrive())
     {
         ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
-        const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
-        deeds.push_back({rule, reason.message, situation ? situation->sign : nullptr});
+        deeds.push_back(deed);
     }
+    else if (deed.sign && !deeds.empty())
+        deeds.back() = deed; // a situation tells more than the rule that was broken on the way into it
     ruleBroken(rule, zone);
     if (isNew) Warn(reason);
 }
