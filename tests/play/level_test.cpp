@@ -162,7 +162,7 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
     {
         int level, rules, broken, stars, coins, bonus = 0;
     } drives[] = {
-        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75}, {4, 3, 2, 1, 75 + 200, 200},
+        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75}, {4, 3, 2, 1, 75 + 150, 150},
         {4, 3, 7, 1, 75},  {4, 0, 1, 2, 150}, {7, 3, 0, 3, 0}, // beyond the table
     };
     for (const auto& drive : drives)

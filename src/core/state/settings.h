@@ -31,7 +31,6 @@ inline const Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
 inline const Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};
 inline const Stored<bool> isNewUser{"isNewUser", false}; // decided anew at every start
 inline const Stored<bool> CheatModeON{"CheatModeON", false};
-inline constexpr bool CheatModeEnabled = false; // for everybody: developers have it anyway
-inline constexpr int CheatHitCount = 10;        // taps that switch the cheat mode on
+inline constexpr int CheatHitCount = 10; // taps that switch the cheat mode on
 
 }
