@@ -24,6 +24,7 @@ ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
 TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
+BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
 
@@ -394,8 +395,9 @@ def scene(city, number, row):
 
 def item(number, row):
     lent = {"VehicleName": row["car"]} if row["car"] else {}
+    bonus = {"isBonusLevel": True, "CoinTarget": BONUS[number]} if number in BONUS else {}
     return {
-        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent,
+        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus,
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{SIGNS[row['situations'][0][0]]}"}}],
     }

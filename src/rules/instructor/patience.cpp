@@ -68,10 +68,9 @@ void Patience::Hear(judge::Rule what, const Object* where)
     if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size() || time::Scale() == 0) return;
     broken = what;
     zone = const_cast<Object*>(where);
-    const bool isExam = !about && rule == judge::Rule::Any;
     if (++made >= mistakes)
         Explain(&Patience::Lose);
-    else if (!isExam)
+    else if (!IsExaminer())
         Explain(&Patience::TryAgain);
 }
 
