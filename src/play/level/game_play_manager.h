@@ -67,7 +67,7 @@ private:
     // Setting up (game_play_manager.cpp)
     void ResetResult() const;
     void BackOntoRoad() const;
-    void LendCar(std::string car);
+    void LendCar(const std::string& carOfLevel);
     void SetUpGoals();
     void SetQualitySettings() const;
     Routine BringCar();
@@ -99,4 +99,5 @@ private:
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;
+    std::string newsOfCar; // why the player drives another one than he expects
 };
