@@ -195,7 +195,7 @@ void UIManager::GoToRaceSelect(DialogInstance& dialog)
     scenes::Load(Main_Menu());
 }
 
-// Whoever looks elsewhere finds the level as he left it.
+// The level waits while the player looks elsewhere.
 void UIManager::OnFocus(bool focused)
 {
     const auto level = LevelController::Instance();

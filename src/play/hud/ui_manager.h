@@ -52,7 +52,7 @@ public:
     void Honk();
     void BackCam();                       // the next view from the car
     void NormalCam();                     // or what is behind it
-    void Pause();                         // a race asks whether to leave it: it waits for nobody
+    void Pause();                         // a race goes on, and asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
     void ReviveVehicle();                 // a video has paid for it
     static const char* LossReason();      // for statistics

@@ -47,9 +47,9 @@ public:
     void ShowCompass(bool show) override;
     std::vector<const Object*> GoalsAhead() const override;
 
-    std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
+    std::string LoanedVehicleName; // the car that the level lends; empty: the player's own
 
-    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and his opponent, as they are now
+    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and the opponent, as they are now
     RaceOutcome DecideRace() const;                        // were it over now
     bool isPlayerWinner() const { return DecideRace().isWon; }
 

@@ -93,12 +93,12 @@ std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
              .finish = driveResult.AIFinishTime}};
 }
 
-// After a crash nobody asks for points.
+// A crash decides the race, whatever the points.
 RaceOutcome GamePlayManager::DecideRace() const
 {
     if (driveResult.gameOverByPedestrian || driveResult.gameOverByTrains || driveResult.gameOverByDamage)
         return {ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()};
-    // An opponent who is still on the way will keep the rest of his signs, too. Else speeding would win.
+    // An opponent that is still on the way gets the points of the signs ahead, too. Else speeding would win.
     auto [player, opponent] = RaceDrivers();
     opponent.points += MultiplayerAICarFollowSigns::PointsAhead();
     RaceOutcome race = ::DecideRace(player, opponent, HealthPoint);

@@ -154,8 +154,8 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// Who has a video to watch may go on. Not after failed brakes: the runway is at its end. And not without having learnt what the
-// lesson is about.
+// A video lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the lesson's own rule was
+// broken too often.
 void GamePlayManager::EndLost()
 {
     driveResult.gameOverByDamage = !driveResult.gameOverByBrakefailRunway;
@@ -209,8 +209,8 @@ void GamePlayManager::Revive()
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
-// Nobody knows where he wants to go: only who has left his side of the road is put there, a little behind. Over such a leap the
-// traffic makes room.
+// A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The traffic
+// makes room.
 void GamePlayManager::BackOntoRoad() const
 {
     constexpr float Behind = -8, Drop = 0.3f; // metres
@@ -279,7 +279,7 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     if (std::ranges::none_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) WinTheGame();
 }
 
-// Who has broken a rule on the way there has been told enough.
+// No praise after a rule was broken on the way to the goal.
 void GamePlayManager::Praise(const Notice& notice)
 {
     const auto hud = UIManager::Instance();

@@ -20,7 +20,7 @@ public:
 
     int CoinsEarnedAmount() const { return coinsEarnedAmount; }
 
-    // ---- After a loss: how the player may have the car that has beaten him
+    // ---- After a loss: how the player may get the car that has won
 
     Ref<Object> CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton;
     Ref<Text> CarTitle, NoOfVideos;

@@ -40,7 +40,7 @@ SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideo
 
 namespace
 {
-// Of the points that fill a bar, or of the winner's where he has more: his bar is always the longer one.
+// Of the points that fill a bar, or of the winner's where those are more: the winner's bar is always the longer one.
 void Fill(Image& bar, int points)
 {
     auto* animation = bar.Get<ImageFillAnimate>();
