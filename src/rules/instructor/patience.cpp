@@ -21,7 +21,7 @@ namespace
 void RegainPatience() { Patience::isGone = false; }
 BEFORE_FIRST_SCENE(RegainPatience)
 
-// Somebody or something on the road that doesn't drive away.
+// Anything solid on the road that doesn't drive away.
 bool IsTaken(Vector3 place, Vector3 way)
 {
     constexpr float Height = 1.3f, Radius = 1; // metres
@@ -120,7 +120,7 @@ void Patience::SetUpAgain()
     }
 }
 
-// Whoever drives between there and here, or waits, is elsewhere from now on. False where there is no room to begin again.
+// Puts the player's car back, and clears the road from there to here. False where there is no room to begin again.
 bool Patience::PutBack(Vector3 before, float metres) const
 {
     constexpr float Drop = 0.3f, Beside = 15; // metres

@@ -31,7 +31,7 @@ double SinceCrash()
     return time::Now() - (body ? body->crashedAt : Never);
 }
 
-// Whoever makes way for a siren may leave his lane, and stop anywhere.
+// To make way for a siren, a car may leave its lane, and stop anywhere.
 bool IsMakingWay(Rule broken)
 {
     const bool mayBe =

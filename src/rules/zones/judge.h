@@ -18,7 +18,7 @@ namespace judge
 
 // What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each.
 enum class Rule {
-    Any, // for those who listen
+    Any, // for listeners
     Stop,
     Yield, // to other cars, with and without a sign
     People,
@@ -39,8 +39,7 @@ enum class Rule {
     Crash
 };
 
-// Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise:
-// false.
+// Coins, and points for a race; either may be 0. False: just after a broken rule or a crash there are neither these nor praise.
 bool Reward(int coins, int points, const Notice& praise);
 
 // Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The

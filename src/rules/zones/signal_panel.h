@@ -26,7 +26,7 @@ private:
     const Component* Light() const;
 };
 
-// Before a light: whoever comes in here, and looks along its right axis, sees the light on the display.
+// Before a light: while the player's car is in here, and looks along its right axis, the display shows the light.
 class TrafficLightsHUD : public Component
 {
     COMPONENT(TrafficLightsHUD)
