@@ -6,7 +6,7 @@ SCENE_FIELDS(EventManager)
 
 namespace
 {
-// Whoever listened before hears nothing more: that must not go unnoticed.
+// This drops the listeners of before, which must not go unnoticed.
 template <class Event>
 void Silence(Event& event, const char* name)
 {
