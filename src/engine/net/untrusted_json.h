@@ -1,4 +1,4 @@
-// JSON that comes from outside: from a server, or from a file that somebody may have changed. All that the game reads above the engine
+// JSON that comes from outside: from a server, or from a file that may have been changed. All that the game reads above the engine
 // goes through here, since remote values replace what ships.
 #pragma once
 
