@@ -5,8 +5,8 @@
 //     net::Request request = net::Download(address, files::DataFolder() / "cars", 60);  // then
 //     request.Progress()
 //
-// Only http and https are followed, redirections included; none leads from https to http. With a manual clock frames don't run ahead of a
-// request. An answer that is larger than these fails, however much the server announced.
+// Only http and https are followed, redirections included; none leads from https to http. With a manual clock frames don't run
+// ahead of a request. An answer that is larger than these fails, however much the server announced.
 #pragma once
 
 #include "engine/core/routine.h"

@@ -209,8 +209,8 @@ void GamePlayManager::Revive()
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
-// A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The traffic
-// makes room.
+// A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The
+// traffic makes room.
 void GamePlayManager::BackOntoRoad() const
 {
     constexpr float Behind = -8, Drop = 0.3f; // metres

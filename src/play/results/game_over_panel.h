@@ -1,5 +1,5 @@
-// Closes every kind of level. After a loss it says what went wrong; after several losses the player may go on all the same. After
-// every other win it shows a picture that leads to another game.
+// Closes every kind of level. After a loss it says what went wrong; after several losses the player may go on all the same.
+// After every other win it shows a picture that leads to another game.
 #pragma once
 
 #include "engine/ui/button.h"
@@ -53,7 +53,8 @@ public:
     // After everything that was won: three at once where it is time for that. Before them comes the licence.
     void OfferCars();
 
-    // After wins, cars on offer take turns with the player's own, unless the car that was just tried is about to name its price.
+    // After wins, cars on offer take turns with the player's own, unless the car that was just tried is about to name its
+    // price.
     static bool ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn);
 
     // ---- Another game

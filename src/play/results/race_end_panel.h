@@ -1,4 +1,5 @@
-// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands there.
+// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands
+// there.
 #pragma once
 
 #include "engine/ui/text.h"

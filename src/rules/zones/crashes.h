@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whether the player's car drives into something: a wall, a lamp post, another car. Standing, or
-// being hit by a car that had to wait, is not wrong.
+// Judges, everywhere in the city, whether the player's car drives into something: a wall, a lamp post, another car. Standing,
+// or being hit by a car that had to wait, is not wrong.
 #pragma once
 
 #include "engine/core/component.h"

@@ -45,8 +45,8 @@ private:
     void Blame();
 };
 
-// Beside the zone around a car that stands in its lane: on an avenue others may pass it in the lane beside, if they signal before
-// they change into it.
+// Beside the zone around a car that stands in its lane: on an avenue others may pass it in the lane beside, if they signal
+// before they change into it.
 class LaneBeside : public Component
 {
     COMPONENT(LaneBeside)

@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from the
-// right or on the larger street. Waiting for them pays.
+// Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from
+// the right or on the larger street. Waiting for them pays.
 //
 // What comes too late to stop for doesn't count. Where lights are, they decide.
 #pragma once

@@ -1,5 +1,5 @@
-// The small traffic light on the driver's display. It shows the light ahead, of a junction or of a railway crossing, as long as the
-// player drives towards it.
+// The small traffic light on the driver's display. It shows the light ahead, of a junction or of a railway crossing, as long as
+// the player drives towards it.
 #pragma once
 
 #include "framework/game/newest.h"

@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whether the player signals where he turns into another street: up to the corner, or in it. It pays
-// nothing; crossroads that do judge by themselves.
+// Judges, everywhere in the city, whether the player signals where he turns into another street: up to the corner, or in it. It
+// pays nothing; crossroads that do judge by themselves.
 #pragma once
 
 #include "city/road_graph.h"

@@ -1,5 +1,5 @@
-// The seats of a car, the doors beside them, and the people who sit there. People find their way in and out by it; the driver's hands
-// follow the steering wheel. Stands on the car's object.
+// The seats of a car, the doors beside them, and the people who sit there. People find their way in and out by it; the driver's
+// hands follow the steering wheel. Stands on the car's object.
 #pragma once
 
 #include "engine/animation/animator.h"
