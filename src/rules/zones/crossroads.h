@@ -1,4 +1,4 @@
-// Crossroads at which the player has to signal where he turns.
+// Crossroads at which the player has to signal before turning.
 //
 // The middle is a zone with a BlinkerReward; its children are zones across each road, which reach out of it. A car that touches
 // one of them before the middle comes from there, and one that touches another in the middle leaves there.

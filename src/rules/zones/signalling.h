@@ -1,4 +1,4 @@
-// Judges, everywhere in the city, whether the player signals where he turns into another street: up to the corner, or in it. It
+// Judges, everywhere in the city, whether the player signals before turning into another street: up to the corner, or in it. It
 // pays nothing; crossroads that do judge by themselves.
 #pragma once
 

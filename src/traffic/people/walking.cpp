@@ -117,7 +117,7 @@ void Walking::Step(float seconds, double time)
     now = time;
     if (player) player->velocity.y = 0; // a car that is set down falls a little
     ForgetPeople();
-    // Who stands next to each other in the list is near in the town.
+    // Neighbours in the list are near each other in the town.
     std::ranges::sort(walkers, {}, [](const Walker* one) { return one->position.x; });
     for (size_t i = 0; i < walkers.size(); ++i)
         if (const auto* ways = walkers[i]->ways)
@@ -275,7 +275,7 @@ bool Walking::LetsCarPass(Walker& one) const
     return waits;
 }
 
-// The least that will be between them in the next moment, in metres; below 0 it touches him.
+// The least that will be between them in the next moment, in metres; below 0 they touch.
 float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
 {
     constexpr float Moment = 1.5f, Step = 0.1f; // seconds
