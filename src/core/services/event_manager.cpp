@@ -10,7 +10,7 @@ namespace
 template <class Event>
 void Silence(Event& event, const char* name)
 {
-    if (event.HasHandlers()) log::Warning("nobody who listened to {} before hears it any more", name);
+    if (event.HasHandlers()) log::Warning("{} had listeners, which no longer hear it", name);
     event.Clear();
 }
 }

@@ -182,8 +182,8 @@ void Drivers::LetIn(const Driver& driver, Wish& wish) const
     constexpr float Waits = 12, Round = 18; // seconds
     const Guest* player = Player();
     if (!player || player->indicates == 0 || std::fmod(player->stood, Round) > Waits || !player->place) return;
-    const Lane& his = LaneOf(player->place.lane);
-    if ((player->indicates < 0 ? his.left : his.right) != driver.lane || !IsClosedAhead(player->place)) return;
+    const Lane& lane = LaneOf(player->place.lane);
+    if ((player->indicates < 0 ? lane.left : lane.right) != driver.lane || !IsClosedAhead(player->place)) return;
     const float there = facts.PlaceBeside(player->place.lane, player->place.distance, driver.lane);
     const float gap = there - player->form.length / 2 - driver.at - driver.form.length / 2;
     if (gap > 0.5f && driver.speed * driver.speed / 2 < Gently * gap)

@@ -76,6 +76,6 @@ float StrideOf(const Animator& person, float speed)
 void Striding::OnUpdate(Animator& person)
 {
     Object& walker = person.Owner();
-    if (const auto* who = walker.Get<Person>(); who && who->isLed) return;
+    if (const auto* looks = walker.Get<Person>(); looks && looks->isLed) return;
     walker.SetPosition(walker.Position() + walker.Forward() * StrideOf(person, speed));
 }
