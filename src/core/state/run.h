@@ -41,7 +41,7 @@ struct DriveResult
 {
     bool Level_win_lose = false; // it is won
     int currentStarCount = 0;
-    int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
+    int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
     std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
     bool isDecidedByTime = false;                                           // both had as many points
 

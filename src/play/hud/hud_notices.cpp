@@ -25,11 +25,6 @@ void ShowAnew(Object& panel)
 
 }
 
-void UIManager::Say(const LocalisableText& text, bool isImportant)
-{
-    ShowNotificationPanel(Notice::Of(text), isImportant);
-}
-
 void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 {
     if (notice.message.empty()) return;

@@ -27,6 +27,7 @@
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
+#include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -102,13 +103,13 @@ void GamePlayManager::OnCreate()
 }
 
 // Nothing of the last level counts for this one.
-void GamePlayManager::ResetResult() const
+void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
     driveResult = {};
     EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
-    judge::deeds.clear();
+    judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);
     ScoreManager::SetPlayerPointsBalance(0);
@@ -241,13 +242,5 @@ void GamePlayManager::ShowCompass(bool show)
     if (const auto compass = Compass::Instance()) compass->Owner().SetActive(show);
 }
 
-void GamePlayManager::OnPause(bool) { ReleasePedals(); }
-void GamePlayManager::OnFocus(bool) { ReleasePedals(); }
-
-void GamePlayManager::ReleasePedals() const
-{
-    const auto hud = UIManager::Instance();
-    if (!hud) return;
-    hud->Accelerator(0);
-    hud->Brake(0);
-}
+void GamePlayManager::OnPause(bool) { cockpit.ReleasePedals(); }
+void GamePlayManager::OnFocus(bool) { cockpit.ReleasePedals(); }

@@ -23,6 +23,7 @@
 #include "play/level/level_displays.h"
 #include "races/challenge_data.h"
 #include "rules/instructor/patience.h"
+#include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -53,6 +54,7 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     Steer();
+    cockpit.CountWay(myCar->speed / 3.6f * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = UIManager::Instance()) hud->UpdateSpeed(myCar->speed);
 }
@@ -97,7 +99,7 @@ void GamePlayManager::StopCar()
     time::SetScale(1);
     if (!myCar) return;
     myCar->StopVehicle(); // on a slope too
-    ReleasePedals();
+    cockpit.ReleasePedals();
 }
 
 void GamePlayManager::HideControls() const
@@ -178,7 +180,6 @@ void GamePlayManager::GiveUp()
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
-    driveResult.Player_noOfRulesNotFollowed = 0;
     driveResult.Level_win_lose = false;
     scenes::Load(SceneName::GAMEOVER);
 }
@@ -283,7 +284,7 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
 void GamePlayManager::Praise(const Notice& notice)
 {
     const auto hud = UIManager::Instance();
-    if (std::exchange(deedsBeforeGoal, judge::deeds.size()) != judge::deeds.size() || !hud) return;
+    if (judge::HasErredSince(deedBeforeGoal) || !hud) return;
     SelectedInstructorMood = "Happy";
     hud->ShowNotificationPanel(notice, true);
 }

@@ -61,24 +61,24 @@ void Patience::OnFrame()
         way.push_back(here);
 }
 
-void Patience::Hear(judge::Rule what, const Object* where)
+void Patience::Hear(const judge::Deed& deed, const Object* where)
 {
     if (about && !(where && where->IsChildOf(*about))) return;
-    if (rule != judge::Rule::Any && rule != what) return;
-    if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size() || time::Scale() == 0) return;
-    broken = what;
+    if (rule != judge::Rule::Any && rule != deed.rule) return;
+    if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
+    broken = deed.rule;
     zone = const_cast<Object*>(where);
     const bool isExam = !about && rule == judge::Rule::Any;
     if (++made >= mistakes)
-        Explain(&Patience::Lose);
+        Explain(deed, &Patience::Lose);
     else if (!isExam)
-        Explain(&Patience::TryAgain);
+        Explain(deed, &Patience::TryAgain);
 }
 
 // The world stands still meanwhile: behind the words one sees what has happened.
-void Patience::Explain(void (Patience::*then)())
+void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
 {
-    const Advice advice(judge::deeds.back());
+    const Advice advice(deed);
     const auto done = [this, then](framework::DialogInstance&) {
         if (!LevelController::Instance()->IsUndecided()) return;
         time::SetScale(1);

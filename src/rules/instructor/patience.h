@@ -23,9 +23,9 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void Hear(judge::Rule broken, const Object* zone);
+    void Hear(const judge::Deed& deed, const Object* where);
 
-    void Explain(void (Patience::*then)());
+    void Explain(const judge::Deed& deed, void (Patience::*then)());
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
@@ -41,5 +41,5 @@ private:
     judge::Rule broken = judge::Rule::Any;
     Ref<Object> zone; // that has judged it
     int made = 0;
-    size_t deed = 0; // the last one that it has counted
+    size_t counted = 0; // the number of the last deed
 };

@@ -63,8 +63,7 @@ void Tutorialmanager::ShowStep(size_t step)
 {
     while (isRunning && index < std::min(step, tutorialObjects.size()))
     {
-        if (index > 0 && deeds == judge::deeds.size()) TickOff(index);
-        deeds = judge::deeds.size();
+        if (!judge::HasErredSince(deed) && index > 0) TickOff(index);
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
 }

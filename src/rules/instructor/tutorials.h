@@ -35,7 +35,7 @@ private:
 
     bool isRunning = false;
     size_t index = 0;
-    size_t deeds = 0; // broken rules, before the step that was shown last
+    size_t deed = 0; // the last one before the step that was shown last
 };
 
 class TutorialTrigger : public Component

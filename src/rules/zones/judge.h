@@ -52,11 +52,17 @@ struct Deed
     Rule rule;
     std::string said;         // by the instructor
     Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
+    size_t number;            // in this drive, from 1
 };
-inline std::vector<Deed> deeds;               // of this drive
-inline Event<Rule, const Object*> ruleBroken; // and the zone; also by a deed that has counted already
-bool HasErred(float seconds);                 // in the last ones
-bool HasHud();                                // some rules count only where the driver can be told
+extern const std::vector<Deed>& deeds; // of this drive
+size_t ForgetDeeds();                  // so many: a new drive begins
+
+// With the zone. Raised for all that is broken, so several times with the same number where that was one deed.
+inline Event<const Deed&, const Object*> ruleBroken;
+
+bool HasErred(float seconds);       // in the last ones
+bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
+bool HasHud();                      // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.
 enum class Mood { Happy, Stern };
@@ -69,4 +75,9 @@ bool IsFreeDrive();
 void LoseIfHealthIsGone();
 void LoseAtOnce(); // whatever health is left
 
+}
+
+namespace KRVGameConstants
+{
+inline int Player_noOfRulesNotFollowed() { return static_cast<int>(judge::deeds.size()); }
 }

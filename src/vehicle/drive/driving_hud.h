@@ -12,7 +12,6 @@ class DrivingHud : public Newest<DrivingHud>
 {
 public:
     Ref<Object> onScreenUIPanel; // the root of all controls
-    bool engineStarted = false;
 
     // An important notice holds back those that follow.
     virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;

@@ -18,6 +18,8 @@ public:
     Ref<VehicleControl> myCar; // the player's; none until it is there
     AllGameStates currentGameState = AllGameStates::WAITING;
 
+    bool engineStarted = false;
+
     int maxDamage = 3;     // full health
     int currentDamage = 5; // the health that is left
     int totalNoOfRules = 0;
