@@ -1,4 +1,4 @@
-// Whose car has driven into a zone. Every rule begins with this question.
+// Whether it is the player's car that has driven into a zone. Every rule begins with this question.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -18,7 +18,7 @@ inline Object* PlayerCar()
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
 }
 
-// As a driver does who sees what stands there: not in reverse, nor from behind. The zone looks along the road.
+// So that the driver sees what stands there: not in reverse, nor from behind. The zone looks along the road.
 inline bool ComesForward(const Object& zone)
 {
     constexpr float Rolls = -0.5f; // metres per second

@@ -135,7 +135,7 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
     }
     EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << unlucky;
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
-    EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, 0) << where;
+    EXPECT_EQ(judge::deeds.size(), 0) << where;
     EXPECT_GT(time, 40);
     EXPECT_LT(time, 180);
     RecordProperty("seconds", static_cast<int>(time));
@@ -167,7 +167,7 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
     for (const auto& cheat : cheats)
     {
         Begin(GetParam().number);
-        Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
+        Drive(cheat.habits, [] { return !judge::deeds.empty(); });
         const bool isNone = cheat.habits.signalsEarly && !turnsUnsignalled; // no corner, or it was near enough
         EXPECT_TRUE(!IsPerfect() || isNone) << cheat.name << " " << where;
     }

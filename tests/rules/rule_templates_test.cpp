@@ -1,7 +1,7 @@
 // The player's car is driven through each of the rules that authors place: as it should be, and not.
 
-#include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
 #include "support/texts.h"
@@ -45,7 +45,7 @@ protected:
             Instantiate(*resources::Load<Object>(std::string("Rules/") + drive.rule), nullptr, [&](Object& one) {
                 if (drive.sign) one.Get<SpeedCollider>()->speed = drive.sign;
             });
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
         hud.told = "";
         const int coins = ScoreManager::GetCoinBalance();
         Follow(drive.way, drive.blinker);
@@ -53,7 +53,7 @@ protected:
         const auto& end = drive.way.back();
         const std::string name = fmt::format("{} to {} {} at {}", drive.rule, end.x, end.z, end.speed);
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << name;
-        EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, drive.broken) << name;
+        EXPECT_EQ(judge::deeds.size(), drive.broken) << name;
         EXPECT_EQ(hud.told, drive.told.empty() ? "" : Said(drive.told) + " ") << name;
         Destroy(&rule);
         Frames(1);

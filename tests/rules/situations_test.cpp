@@ -19,7 +19,7 @@
 namespace
 {
 
-int Broken() { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed; }
+int Broken() { return judge::deeds.size(); }
 
 struct Approach
 {
@@ -64,7 +64,7 @@ protected:
     {
         ASSERT_NO_FATAL_FAILURE(StartLevel("RuleGallery"));
         Seconds(4); // the praise for belt and engine
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
     }
     // From 70 m before the situation to 40 m behind it, or until the level is lost.
     void Go(const Approach& drive, bool looks = false)
@@ -445,9 +445,8 @@ protected:
         }
         body.canTakeDamage = true;
         if (!bay) PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
         KRVGameConstants::driveResult.Level_win_lose = false;
-        judge::deeds.clear();
+        judge::ForgetDeeds();
         DrivingHabits his = habits;
         if (!bay) his.via = place;
         LessonDriver driver(his);

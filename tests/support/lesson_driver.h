@@ -88,8 +88,8 @@ public:
     explicit LessonDriver(DrivingHabits habits = {})
         : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
     {
-        listener = judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
-            broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
+        listener = judge::ruleBroken.Add(&car, [this](const judge::Deed& deed, const Object*) {
+            broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(deed.rule), place.x, place.y);
         });
         if (const auto* drivers = CityDrivers::Get().Drivers(); drivers && drivers->Player())
             nose = drivers->Player()->form.length / 2 + 0.2f;

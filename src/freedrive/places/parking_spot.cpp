@@ -59,7 +59,7 @@ void ParkingSpot::OnStart()
     ClearPavement();
 }
 
-// No bench or hydrant stands in the way of those who wait here, get in or get out.
+// No bench or hydrant stands in the way of passengers.
 void ParkingSpot::ClearPavement() const
 {
     constexpr float Room = 1.6f, Low = 1.5f, Small = 2.4f; // metres; the last one from corner to corner
@@ -83,7 +83,7 @@ void ParkingSpot::OnFrame()
     if (!car) return;
     const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
     isNear && !DropPoint::last ? ShowView() : HideViewDistance();
-    // On the large map he chooses among all who wait.
+    // On the large map the player chooses among all passengers.
     ShowOnMap((isNear || MiniMapVariables::isFullScreen) && !DropPoint::last && !neighbours.IsMissionActive());
 }
 
@@ -128,9 +128,9 @@ void ParkingSpot::Refresh()
     ShowStartView();
 }
 
-// ---- Who waits there
+// ---- The passenger who waits there
 
-// During a ride nobody comes, but after it: the spot may have been in view all the time.
+// Not during a ride, but after it: the spot may have been in view all the time.
 void ParkingSpot::OnObjectBecameVisible()
 {
     StopRoutines();

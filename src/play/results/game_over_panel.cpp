@@ -39,7 +39,7 @@ SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, 
 namespace
 {
 
-// Something for it that he doesn't own yet.
+// Something for it that the player doesn't own yet.
 bool HasNewLook(const std::string& name)
 {
     const auto car = CarDynamicData::Find(name);
@@ -144,7 +144,7 @@ void GameOverPanel::CountLoss() const
     KRVFirebaseEventsManager::GetEndLevelControls(reason);
 }
 
-// A level that is too hard for somebody does not end the game for him.
+// A level that is too hard does not end the career.
 void GameOverPanel::OpenNextLevelAfterLosses()
 {
     LostLevelCount = LostLevelCount + 1;
@@ -161,7 +161,7 @@ void GameOverPanel::SetupLeftPanel()
 {
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
-    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // nobody can fail there
+    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
     const bool isHappy = isTrip && !driveResult.gameOverByPedestrian;
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);

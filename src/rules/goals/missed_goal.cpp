@@ -11,7 +11,7 @@ void MissedGoal::OnCreate() { DynamicArrowController::PathFound.Add(this, &Misse
 
 void MissedGoal::Tell()
 {
-    constexpr float Missed = 60; // metres; who changes lanes has a little farther to go
+    constexpr float Missed = 60; // metres; a change of lanes is a little longer
     constexpr float PutBack = 8; // seconds, after a mistake
     const auto level = LevelController::Instance();
     const city::RoadGraph* roads = city::RoadGraph::Current();

@@ -4,7 +4,7 @@
 #include "engine/core/component.h"
 #include "framework/localisation/localisable.h"
 
-// A stretch along which a sign holds: who leaves it, driving forward, without having broken the rule gets race points, once.
+// A stretch along which a sign holds: leaving it, driving forward, without having broken the rule brings race points, once.
 class RoadsignFollowDetect : public Component
 {
     COMPONENT(RoadsignFollowDetect)
@@ -13,7 +13,7 @@ public:
     bool isRoadSignFollowed = true;
     LocalisableText NotificationMessage;
     bool isStrict =
-        false; // no praise either for who has broken anything else, or hit it, since the object was switched on
+        false; // no praise either once another rule was broken, or the object was hit, since it was switched on
 
     void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for OneWay.OnBreakingSignal
 
