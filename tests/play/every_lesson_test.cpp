@@ -230,7 +230,7 @@ protected:
     {
         EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
         EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
-        EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, 0) << where;
+        EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
     float time = 0;
