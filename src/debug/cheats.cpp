@@ -11,8 +11,8 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "platform/system_dialogs.h"
+#include "play/hud/ui_manager.h"
 #include "play/results/car_upsell_popup.h"
-#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(CheatButton, coinstoGive)
 SCENE_OPERATIONS(CheatButton, CheatMode, UnlockAllCarsandLevels, GiveCoins, WIN)
@@ -28,7 +28,7 @@ void CheatModeButtonBase::OnCreate()
 
 void CheatButton::CheatMode()
 {
-    constexpr int CheatHitCount = 10;
+    if (!CheatModeEnabled && !engine::app::IsDevelopmentEditor()) return;
     if (CheatModeON || ++CheatCounter <= CheatHitCount) return;
     CheatModeON = true;
     platform::SystemDialogs().ShowToast("Cheat Mode On");
@@ -60,7 +60,7 @@ void CheatButton::GiveCoins() { ScoreManager::UpdateCoinBalance(coinstoGive); }
 
 void CheatButton::WIN()
 {
-    if (const auto level = LevelController::Instance()) level->WinTheGame();
+    if (const auto hud = UIManager::Instance()) hud->WinLevel(); // a race too
 }
 
 void UnlockAll::OnStart() { CreateObject("Cheat").Add<CheatButton>().UnlockAllCarsandLevels(); }

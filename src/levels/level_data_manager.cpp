@@ -1,6 +1,7 @@
 #include "levels/level_data_manager.h"
 
 #include "core/boot/loading_multiple_scenes.h"
+#include "core/open_screens.h"
 #include "core/state/city_level.h"
 #include "core/state/device.h"
 #include "core/state/progress.h"
@@ -8,6 +9,7 @@
 #include "core/state/run.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
+#include "engine/core/scene_requests.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
@@ -73,8 +75,7 @@ auto Ask(Args... args)
     using Result = decltype((levels.Get()->*Answer)(args...));
     return levels ? (levels.Get()->*Answer)(args...) : Result();
 }
-[[maybe_unused]] const bool answers =
-    (neighbours.LevelsOfDifficulty = &Ask<&LevelDataManager::GetLevelsOfDifficulty, CAMPUSDIFFICULTY>, true);
+ANSWERS(LevelsOfDifficulty, (&Ask<&LevelDataManager::GetLevelsOfDifficulty, CAMPUSDIFFICULTY>))
 
 void SaveEverything()
 {
@@ -93,6 +94,7 @@ bool levels::Restart()
     scenes::Load(scenes::Active()->name);
     return true;
 }
+void levels::ReadAhead() { Ask<&LevelDataManager::ReadAhead>(); }
 void levels::LoadNext() { Ask<&LevelDataManager::LoadNextLevel>(); }
 bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
 void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
@@ -140,6 +142,16 @@ Level* SelectLevel(ChapterMode chapter, int levelNoRelative)
 
 // ---- Starting levels
 
+void LevelDataManager::GameSetup()
+{
+    SingletonPersistant::GameSetup();
+    scenes::Loaded().Add(this, [](Scene&) {
+        using enum GameScreen;
+        const bool isResult = OpenScreens::Has(Interim) || OpenScreens::Has(GameOver);
+        if (!isResult && !LoadingMultipleScenes::IsPending()) scenes::ForgetAhead();
+    });
+}
+
 bool LevelDataManager::MayPlay(int levelNoRelative, ChapterMode chapter)
 {
     if (chapter == ChapterMode::FreeDrive) return true;
@@ -159,6 +171,11 @@ bool LevelDataManager::MayPlay(int levelNoRelative, ChapterMode chapter)
     return true;
 }
 
+std::string LevelDataManager::SceneOf(const Level& level) const
+{
+    return text::Replace(LevelScene, "{0}", std::to_string(level.Number));
+}
+
 // Every way into a drive ends here. Chapter, world and mode are the level's own: whatever was open before has no say.
 bool LevelDataManager::Play(const Level& level, bool hasOpponent)
 {
@@ -168,7 +185,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     chapterMode = chapter;
     if (level.mode != GameMode::Bonus) gameMode = level.mode;
     SelectLevel(chapter, number);
-    LevelSceneToLoad = text::Replace(LevelScene, "{0}", std::to_string(level.Number));
+    LevelSceneToLoad = SceneOf(level);
     isCurrentLevelTypeBonus = level.isBonusLevel;
     isCurrentLevelTypeControls = level.Number == 1;
     ShowDifficultyOf(level);
@@ -176,7 +193,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     return true;
 }
 
-// The menu leads him back to where he is, also when he has come into a new difficulty.
+// The menu leads back to the player's level, also when that is the first of a new difficulty.
 void LevelDataManager::ShowDifficultyOf(const Level& level)
 {
     const auto* lesson = dynamic_cast<const CampusLevel*>(&level);
@@ -188,7 +205,7 @@ void LevelDataManager::ShowDifficultyOf(const Level& level)
 
 void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
 {
-    currentRaceModeData = {}; // who starts a race of one sets it afterwards
+    currentRaceModeData = {}; // the start of a race of one sets it afterwards
     const Level* level = LevelOf(chapter, levelNoRelative);
     level ? void(Play(*level)) : log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
 }
@@ -212,7 +229,24 @@ void LevelDataManager::LoadNextLevel()
     Play(*next);
 }
 
-void LevelDataManager::LoadNextLogicalLevel() { LoadLevel(GetLastUnlockedLevelRelative(chapterMode), chapterMode); }
+void LevelDataManager::ReadAhead() const
+{
+    const Level* next = driveResult.Level_win_lose ? NextLevel() : SelectedOf<Level>();
+    const auto* lesson = dynamic_cast<const CampusLevel*>(next);
+    if (!lesson) return;
+    std::vector<std::string> names = lesson->mapParts;
+    if (names.empty()) names = {"Roadsign_City_Common"};
+    names.push_back(SceneOf(*lesson));
+    names.insert(names.end(), std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel));
+    scenes::ReadAhead(names);
+}
+
+// The career's, where the chapter has none yet: races are looked at before one is open.
+void LevelDataManager::LoadNextLogicalLevel()
+{
+    const ChapterMode chapter = GetLastUnlockedLevel(chapterMode) > 0 ? chapterMode.Get() : ChapterMode::Career;
+    LoadLevel(GetLastUnlockedLevelRelative(chapter), chapter);
+}
 
 // ---- How far the player is
 

@@ -24,6 +24,7 @@ public:
     bool RestartLevel();             // false where the network is missing that it needs; the player is told
     void LoadNextLevel();            // after the selected one; nothing where that is the last
     void LoadNextLogicalLevel();     // the newest that the player may play
+    void ReadAhead() const;          // a result shows: the next drive shall begin at once
     // Levels 1 to Grace_plays can always be played.
     static bool MayPlay(int levelNoRelative, ChapterMode chapter);
 
@@ -52,7 +53,9 @@ public:
     static inline Event<int> racesLeftCareer; // with the newest level that is left to the player
 
 private:
+    void GameSetup() override;
     bool Play(const Level& level, bool hasOpponent = false); // races look for one first
+    std::string SceneOf(const Level& level) const;
     static void ShowDifficultyOf(const Level& level);
 };
 
@@ -65,11 +68,12 @@ Level* LevelOf(ChapterMode chapter, int levelNoRelative); // none where there is
 // Makes a level the one to play, with its world, and keeps that.
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 
-// The same for who doesn't know whether there is such a manager: a road may be opened by itself.
+// The same, also where there is no such manager: a road may be opened by itself.
 namespace levels
 {
 bool Restart(); // false: the one under way goes on
 void LoadNext();
+void ReadAhead();
 bool IsNextUnlocked();
 void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);

@@ -28,13 +28,12 @@ public:
 ENGINE_SYSTEM(OpponentLabels, -55) // after the cameras, which a film changes at once, and before the interface
 }
 
-[[maybe_unused]] static const bool answers = (
-    KRVGameConstants::neighbours.CarOfOpponent =
-        [](const Object& prefab) {
-            const auto* stats = prefab.Get<AIStats>();
-            return stats ? stats->CarName : std::string();
-        },
-    true);
+static std::string CarOf(const Object& prefab)
+{
+    const auto* stats = prefab.Get<AIStats>();
+    return stats ? stats->CarName : std::string();
+}
+ANSWERS(CarOfOpponent, CarOf)
 
 void AIStats::OnCreate()
 {

@@ -8,10 +8,9 @@ using platform::GameServices;
 
 namespace
 {
-[[maybe_unused]] const bool unlocks = (
-    KRVGameConstants::neighbours.UnlockAchievement =
-        [](std::string_view id) { GameServicesHelper::UnlockAchievements(std::string(id)); },
-    true);
+void Unlock(std::string_view id) { GameServicesHelper::UnlockAchievements(std::string(id)); }
+
+ANSWERS(UnlockAchievement, Unlock)
 }
 
 namespace GameServicesHelper

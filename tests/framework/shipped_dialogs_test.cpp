@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/app/locale.h"
 #include "engine/app/screen.h"
+#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -69,6 +70,19 @@ protected:
     ScriptedServices services;
 };
 
+}
+
+TEST_F(ShippedDialogs, EscapeChoosesTheFirstOfSeveralTexts)
+{
+    DialogManager::Show("VehiclePopUp", {.TitleKey = "NoInternetPopup.Title",
+                                         .Buttons = DialogButtonsType::Text,
+                                         .ButtonText = {{true, "GarageWelcome.Later"}, {true, "Button.Yes"}}});
+    Seconds(0.5f);
+    engine::input::SendKey("Escape", true);
+    Frames(2);
+    engine::input::SendKey("Escape", false);
+    Frames(3);
+    EXPECT_EQ(DialogManager::Count(), 0);
 }
 
 TEST_F(ShippedDialogs, OpenWithoutComplaintAndCloseWithOk)

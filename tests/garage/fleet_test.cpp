@@ -49,7 +49,9 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
         EXPECT_EQ(car->carSetting.LimitForwardSpeed, record->Speed) << record->CarName;
         car->CarAccelForward(1);
     }
-    Seconds(4);
+    Seconds(1);
+    for (auto& [record, car] : all) EXPECT_LT(car->motorRPM, 2000) << record->CarName << " howls on spinning wheels";
+    Seconds(3);
     std::map<VehicleCategory, float> slowest, fastest;
     for (auto& [record, car] : all)
     {
@@ -80,11 +82,17 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
     std::map<std::string, float> seconds; // to a speed of 50
     Seconds(1);
     for (auto& [record, car] : all) car->CarAccelForward(1);
+    std::map<std::string, int> gears;
     for (float time = 0; time < 30; time += FrameTime)
     {
         Frames(1);
         for (auto& [record, car] : all)
+        {
             if (car->speed >= 50) seconds.try_emplace(record->CarName, time);
+            int& gear = gears[record->CarName];
+            EXPECT_GE(car->currentGear, gear) << record->CarName << " hunts for a gear at " << car->speed;
+            gear = car->currentGear;
+        }
     }
     for (auto& [record, car] : all)
     {

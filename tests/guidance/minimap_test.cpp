@@ -108,6 +108,14 @@ TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
     EXPECT_NEAR(map.pointer->Owner().Position().x, 200, 4);
     Seconds(3.5f);
     EXPECT_FALSE(ui::Shows("GLASS TOWER"));
+
+    ASSERT_TRUE(ui::Press(icon->Owner().Path()));
+    Frames(3);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    Seconds(3.5f);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    EXPECT_FALSE(ui::Shows("GLASS TOWER")) << "the map was closed before the name went";
     Destroy(&museum);
     Frames(2);
     EXPECT_FALSE(icon);

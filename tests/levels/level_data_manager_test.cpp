@@ -123,6 +123,9 @@ TEST_F(LevelDataTest, ALessonComesAsItselfWhateverWasOpenBefore)
         EXPECT_EQ(gameMode, GameMode::Campus);
         EXPECT_EQ(SelectedOf<World>()->Number, 1);
     }
+    chapterMode = ChapterMode::Challenge; // a test drive from the garage, which was opened over the races
+    levels->LoadNextLogicalLevel();
+    EXPECT_EQ(LevelSceneToLoad, "Level_4") << "no race is open yet";
 }
 
 TEST_F(LevelDataTest, AnOlderCareerGivesItsRacesToTheLadder)

@@ -69,7 +69,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
         << ScoreManager::GetPlayerPointsBalance() << " against " << ScoreManager::GetAIPointsBalance() << " " << where;
 }
 
-INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllDrives(), 25)), [](const auto& info) {
+INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllDrives(), 41)), [](const auto& info) {
     return fmt::format("{}{}", info.param.level, info.param.driver.name);
 });
 

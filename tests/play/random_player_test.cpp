@@ -2,13 +2,19 @@
 
 #include "core/open_screens.h"
 #include "core/state/economy.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/room_settings.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
 #include "engine/core/scene_requests.h"
+#include "engine/net/http.h"
 #include "engine/ui/control.h"
 #include "framework/items/world.h"
+#include "levels/campus_difficulty_button.h"
 #include "levels/level_data_manager.h"
 #include "play/level/game_play_manager.h"
+#include "support/sample.h"
 #include "support/started_level.h"
 #include "ui/rewards/purse.h"
 
@@ -17,7 +23,32 @@
 namespace
 {
 
-class RandomPlayer : public StartedLevel, public testing::WithParamInterface<int>
+constexpr const char* DriveOff = "/Intro/Panel/Start";
+
+void Win() { LevelController::Instance()->WinTheGame(); }
+void Lose() { LevelController::Instance()->LoseTheGame(); }
+
+struct Beginning
+{
+    const char* name;
+    std::vector<const char*> taps; // from the menu
+    void (*then)() = [] {};
+};
+const Beginning beginnings[] = {
+    {"Menu", {}},
+    {"Settings", {"/Menu/Settings"}},
+    {"Gifts", {"/Menu/Rewards"}},
+    {"Store", {"/Menu/Tabs/Shop"}},
+    {"Garage", {"/Menu/Garage"}},
+    {"FreeDrive", {"/Menu/Tabs/FreeDrive", "/FreeDrive/Open/Pass/Ready/Drive", "Night", DriveOff}},
+    {"Race", {"/Menu/Tabs/Challenge", "/Challenge/Ladder/Race/Play"}},
+    {"Pause", {"/Menu/Tabs/Career", "DriveOn", DriveOff, "/HUD/Controls/Pause"}},
+    {"Won", {"/Menu/Tabs/Career", "DriveOn", DriveOff}, &Win},
+    {"Lost", {"/Menu/Tabs/Career", "DriveOn", DriveOff}, &Lose},
+};
+std::ostream& operator<<(std::ostream& out, const Beginning& beginning) { return out << beginning.name; }
+
+class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
 protected:
     int Roll(int below) { return static_cast<int>(dice() % static_cast<unsigned>(below)); }
@@ -29,20 +60,54 @@ protected:
         return names;
     }
     static bool CanDrive() { return FindObject("Accelerator") && ui::IsShown(*FindObject("Accelerator")); }
-    static bool IsMenu() { return FindObject("/Menu") && ui::ObstacleTo("/Menu/Settings").empty(); }
+    static bool IsMenu() { return FindObject("/Menu/Tabs") && ui::ObstacleTo("/Menu/Settings").empty(); }
+
+    // A new game in which much is open.
+    void Begin()
+    {
+        KRVGameConstants::KRVGDPRPopupShown = true;
+        preferences::SetText("FTUE_Intro", "oneTime");
+        scenes::Load("Boot");
+        ASSERT_TRUE(WaitUntil(&IsMenu));
+        PayOut({PriceOptions::COINS, 5000});
+        const int newest = 2 + Roll(40);
+        for (int i = 1; i <= newest; ++i)
+        {
+            Level* level = LevelOf(ChapterMode::Career, i);
+            level->IsUnlocked = true;
+            level->UpdatePreferences();
+        }
+        for (const ChapterMode chapter : {ChapterMode::FreeDrive, ChapterMode::Challenge})
+        {
+            WorldOf(chapter)->IsUnlocked = KRVGameConstants::IsChapterUnlocked(chapter) = true;
+            WorldOf(chapter)->UpdatePreferences();
+            LevelOf(chapter, 1)->IsUnlocked = true;
+            LevelOf(chapter, 1)->UpdatePreferences();
+        }
+    }
 
     void Tap(Object& element)
     {
         const auto point = ui::FreePointOf(element);
         if (!point) return;
         said += " > " + element.Path();
-        const int finger = ui::Touch(*point);
-        Frames(1 + Roll(4));
-        ui::Release(finger);
+        for (int clicks = Roll(6) == 0 ? 2 : 1; clicks > 0; --clicks)
+        {
+            input::SendTouch(1, input::Phase::Began, *point);
+            Frames(1 + Roll(4));
+            input::SendTouch(1, input::Phase::Ended, *point);
+            Frames(1);
+        }
     }
     void Act()
     {
         static const char* keys[] = {"Escape", "Return", "Space", "Up", "Down", "Left", "G", "X", "C", "M"};
+        if (CanDrive() && Roll(20) == 0)
+        {
+            const bool wins = Roll(2) == 0;
+            said += wins ? " > wins" : " > loses";
+            wins ? Win() : Lose();
+        }
         std::vector<Object*> controls;
         for (Control* control : FindComponents<Control>())
             if (control->IsRunning() && control->IsInteractable() && ui::FreePointOf(control->Owner()))
@@ -56,6 +121,38 @@ protected:
         else
             Tap(*controls[Roll(static_cast<int>(controls.size()))]);
         Frames(Roll(5) == 0 ? Roll(200) : Roll(25));
+    }
+
+    // Where it is to be had, he sees to it that he drives.
+    bool DrivesWhereHeMay()
+    {
+        if (!FindObject(DriveOff) || !ui::ObstacleTo(DriveOff).empty()) return true;
+        said += " > drives off";
+        Press("Return");
+        input::SendKey("Up", true); // which hurries the getting-in
+        const bool drives = WaitUntil([] { return CanDrive() || !OpenScreens::Has(GameScreen::Level); });
+        input::SendKey("Up", false);
+        return drives;
+    }
+
+    bool GoesTo(const Beginning& beginning)
+    {
+        said = std::string("\n") + beginning.name;
+        OpenWorldVariables::IsTimerActive = false; // for the next free drive
+        for (const char* tap : beginning.taps)
+        {
+            if (!WaitUntil([&] { return ui::ObstacleTo(tap).empty(); }))
+            {
+                said += fmt::format(" > no {}: {}", tap, ui::ObstacleTo(tap));
+                return false;
+            }
+            Tap(*FindObject(tap));
+            Frames(2);
+        }
+        if (beginning.then == Beginning().then) return true;
+        if (!WaitUntil(&CanDrive)) return false;
+        beginning.then();
+        return true;
     }
 
     // Wherever he is, Escape leads back. Adverts are closed by their button, and a pause asks what he wants.
@@ -72,6 +169,17 @@ protected:
         return IsMenu();
     }
 
+    // All numbers of the menu: the purse, and the stars of the career.
+    static std::string Shown()
+    {
+        std::string shown;
+        for (const char* currency : {"Coins", "Keys", "BluePrints"})
+            shown += FindObject(fmt::format("/Menu/Wallet/{}/Amount", currency))->Get<Text>()->text + " ";
+        for (const auto* difficulty : FindComponents<CampusDifficultyButton>())
+            shown += difficulty->starsCollected->text + " ";
+        return shown;
+    }
+
     std::mt19937 dice;
     std::string said; // what he did since he was in the menu
 };
@@ -81,32 +189,35 @@ protected:
 TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
 {
     const char *seed = std::getenv("SEED"), *day = std::getenv("SAMPLE_OF_DAY");
-    const int number = seed ? std::atoi(seed) : (day ? std::atoi(day) * 10 : 0) + GetParam();
+    const int number = std::atoi(seed ? seed : day ? day : "0");
     SCOPED_TRACE("SEED=" + std::to_string(number));
     dice.seed(static_cast<unsigned>(number));
-    KRVGameConstants::KRVGDPRPopupShown = true;
-    preferences::SetText("FTUE_Intro", "oneTime");
-    scenes::Load("Boot");
-    ASSERT_TRUE(WaitUntil(&IsMenu));
-    PayOut({PriceOptions::COINS, 5000});
-    for (int i = 1; i < 40; ++i) LevelOf(ChapterMode::Career, i)->IsUnlocked = true;
-
-    for (int walk = 0; walk < 12; ++walk)
+    log::Capture log;
+    net::SetOnline(true);
+    Begin();
+    for (int walk = 0; walk < 6; ++walk)
     {
-        said = "";
+        const bool isThere = GoesTo(GetParam()); // later a race may have to be opened first
+        ASSERT_TRUE(isThere || walk > 0) << OpenScenes() << said;
         for (int i = 0; i < 25; ++i)
         {
             Act();
-            if (!FindObject("/Intro/Panel/Start") || !ui::ObstacleTo("/Intro/Panel/Start").empty()) continue;
-            Press("Return");
-            ASSERT_TRUE(WaitUntil([] { return CanDrive() || !OpenScreens::Has(GameScreen::Level); }))
-                << OpenScenes() << said;
+            ASSERT_TRUE(DrivesWhereHeMay()) << OpenScenes() << said;
         }
         ASSERT_TRUE(ComesBack()) << OpenScenes() << said;
         Seconds(2);
-        for (Purse* purse : FindComponents<Purse>())
+        for (const Purse* purse : FindComponents<Purse>())
             EXPECT_EQ(purse->coins->Get<Text>()->text, std::to_string(CurrencyOf(PriceOptions::COINS)->Balance()))
                 << said;
+        for (const auto& line : log.Lines()) ASSERT_NE(line.level, log::Level::Error) << line.text << said;
     }
+    if (!scenes::IsLoaded("Campus_Menu")) Tap(*FindObject("/Menu/Tabs/Career"));
+    Seconds(2);
+    const std::string shown = Shown();
+    Restart();
+    scenes::Load("Main_Menu_Day");
+    Seconds(2);
+    EXPECT_EQ(shown, Shown()) << "kept is something else" << said;
 }
-INSTANTIATE_TEST_SUITE_P(Walk, RandomPlayer, testing::Range(0, 3));
+INSTANTIATE_TEST_SUITE_P(From, RandomPlayer, testing::ValuesIn(SampleOf(beginnings, 3)),
+                         [](const auto& test) { return std::string(test.param.name); });

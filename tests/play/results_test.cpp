@@ -18,6 +18,7 @@
 #include "support/new_game_test.h"
 #include "support/played_script.h"
 #include "support/texts.h"
+#include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
 
@@ -96,6 +97,19 @@ TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
     }
 }
 
+TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
+{
+    Win(1, 2);
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(2);
+    EXPECT_TRUE(FindObject("/Result/Panel/Stars/Star2/Full")->IsActive());
+    EXPECT_FALSE(FindObject("/Result/Panel/Stars/Star3/Full")->IsActive());
+    EXPECT_TRUE(FindObject("/Result/Panel/Earned")->IsActive()); // what follows them has come too
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(4);
+    EXPECT_TRUE(scenes::IsLoaded("Main_Menu_Day"));
+}
+
 TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd)
 {
     for (const auto& [level, next] : {std::pair(1, "Level_2"), std::pair(2, "Level_3"), std::pair(3, "GameOver")})
@@ -147,7 +161,11 @@ TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
 
 TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
 {
+    Lose(2);
+    EXPECT_FALSE(FindObject("/Result/ScratchCard")->IsActive());
+    LostLevelCount = -1;
     Lose(4);
+    EXPECT_TRUE(FindObject("/Result/ScratchCard")->IsActive());
     EXPECT_EQ(ButtonsShown(), "Retry ");
     EXPECT_TRUE(ui::Shows("Keep your distance"));
     driveResult.gameOverByPedestrian = true;
@@ -267,6 +285,10 @@ TEST(PlayedLessons, AreWonOneAfterTheOther)
 TEST(PlayedLessons, AreLostAndBegunAnewUntilTheNextOneOpens)
 {
     EXPECT_EQ(Play("play/lose_and_replay", "Boot", "--developer"), "");
+}
+TEST(PlayedLessons, FollowWhateverWasLookedAtInTheMenu)
+{
+    EXPECT_EQ(Play("play/no_dead_end", "Boot", "--developer"), "");
 }
 TEST(PlayedLessons, BringACarThatIsTriedBoughtAndStillThereNextTime)
 {

@@ -127,23 +127,38 @@ TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
     EXPECT_EQ(CurrentCar, "ts_suv_002");
 }
 
-TEST_F(GarageTest, ATestDriveThatACrashEndedCanBeMadeAgain)
+TEST_F(GarageTest, ATestDriveThatACrashEndedCanBeMadeAgainOnce)
 {
-    scenes::Load("Street");
-    Frames(4);
     const std::string car = "ts_sed_005";
-    IsCarTestDriveUnlocked(car) = true;
-    car_turn::Begin(CarTurn::Tried, car);
-    IsTestDriveDone = true; // as the level does that takes it
-    CarDynamicData::Instance()->UpdateTestDriveBalance(car);
-    EXPECT_EQ(CarDynamicData::Instance()->GetTestDriveBalance(car), 0);
-
+    const auto start = [this] {
+        scenes::Load("Street");
+        Frames(4);
+    };
+    const auto balance = [&] { return CarDynamicData::Instance()->GetTestDriveBalance(car); };
+    const auto drive = [&] {
+        IsCarTestDriveUnlocked(car) = true;
+        car_turn::Begin(CarTurn::Tried, car);
+        IsTestDriveDone = true; // as the level does that takes it
+        CarDynamicData::Instance()->UpdateTestDriveBalance(car);
+    };
+    TestDriveLevelBalance = 2;
+    start();
+    for (const char* crash : {"first", "second"})
+    {
+        drive();
+        EXPECT_EQ(balance(), 1) << crash;
+        Restart();
+        start();
+        EXPECT_EQ(CurrentCar, "ts_suv_002") << crash;
+        EXPECT_EQ(balance(), 2) << crash;
+        EXPECT_TRUE(IsCarTestDriveUnlocked(car)) << crash;
+    }
+    drive();
+    car_turn::End(CarTurn::Tried);
+    drive(); // the same lesson takes nothing, and so there is nothing to give back
     Restart();
-    scenes::Load("Street");
-    Frames(4);
-    EXPECT_EQ(CurrentCar, "ts_suv_002");
-    EXPECT_EQ(CarDynamicData::Instance()->GetTestDriveBalance(car), 1);
-    EXPECT_TRUE(IsCarTestDriveUnlocked(car));
+    start();
+    EXPECT_EQ(balance(), 1);
 }
 
 TEST_F(GarageTest, EachCarComesInFromItsBestSide)

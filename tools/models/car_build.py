@@ -54,6 +54,7 @@ class Car:
     floor: float = 0.26
     dash: float = 0.40                   # from the foot of the windscreen to the dashboard's edge
     driver: float = -0.36                # across the car
+    veneer: object = ALUMINIUM           # of the dashboard's front
     rims: str = "Twin"
     tyre: float = 0.215                  # its width
     track: float = 0.765                 # half of it, between the wheels' middles
@@ -223,6 +224,16 @@ def edges(shape, depth):
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
+def frame_lining(door, skin):
+    """Right behind the frame of a door's window: the coarse lining leaves parts of it free."""
+    slopes = skin.solid.normals(np.array([tuple(p) for p in door.points]))
+    points = [p - Vector(slope).normalized() * 0.006 for p, slope in zip(door.points, slopes)]
+
+    def is_frame(f):
+        return f.surface.material != "Glass" and all(points[c].z > float(skin.solid.top(points[c].y)) for c in f.corners)
+    return Shape(points, [Face(f.corners[::-1], LINING) for f in door.faces if is_frame(f)]).tidy()
+
+
 def raised(door, skin):
     """Below its window, so that the driver doesn't see the paint behind the lining."""
     def up(p):
@@ -271,16 +282,18 @@ def pillar(car, skin):
     """The lining beside the windscreen, smoother than the coarse skin is there; and which points it covers."""
     f, solid, sides = car.form, skin.solid, Sides(car, skin)
     (y0, z0), (y1, z1) = f.screen
+    lean = (y0 - y1) / (z1 - z0)
+    reach, end = (0.25, z1 + 0.05) if lean < 2 else (0.16 * lean, z1 + 0.09)  # below a flat windscreen it is long
 
     def ahead(z):
         return y0 + (y1 - y0) * (z - z0) / (z1 - z0)
 
     def behind(z):
-        return max(min(ahead(z + car.pillars[0] * 1.6), car.windows[0]), ahead(z) - 0.25) - 0.05
+        return max(min(ahead(z + car.pillars[0] * 1.6 + 0.02), car.windows[0]), ahead(z) - reach) - 0.05
 
     rings = []
     for i in range(8):
-        z = z0 - 0.05 + (z1 + 0.05 - z0) * i / 7
+        z = z0 - 0.05 + (end - z0) * i / 7
         half = float(solid.cabin_side(ahead(z), z))
         corners = [(half - 0.19, ahead(z), z), (half - 0.01, (ahead(z) + behind(z)) / 2, z), (half, behind(z), z)]
         ways = [(0, 1, 0), (0.7, 0.7, 0), (1, 0, 0)]
@@ -317,7 +330,7 @@ def fitted_out(car, skin, inner, post):
             inside.add(seat(f.cabin[0] * 2 - 0.42), at=(0, y, hip + 0.02), scale=(1, 1, headroom(car, skin, y, hip + 0.02)))
     dash = cowl - car.dash, f.screen[0][1] - 0.055
     width = 2 * f.cabin[0] - 0.13
-    inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06), at=(0, *dash))
+    inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
     inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
     if car.high and max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
         inside.add(box((width - 0.1, 0.02, 0.26), DARK), at=(0, cowl - 0.12, f.screen[0][1] - 0.20))
@@ -497,7 +510,7 @@ def add_doors(car, skin, coarse, size, model):
     for side, x in (("Right", 1), ("Left", -1))[:1 if car.bus else 2]:
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
-            door.add(edges(door, 0.055)).add(lining(raised(coarse.region(row), skin), 0.055))
+            door.add(edges(door, 0.055)).add(frame_lining(door, skin)).add(lining(raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:

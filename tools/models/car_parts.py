@@ -9,6 +9,12 @@ SEAT_LIGHT = paint("#8c878b")
 PLASTIC = paint("#34363d")
 PLASTIC_LIGHT = paint("#55575f")
 LINING = paint("#a9a49c")
+PADDING = paint("#85838c")            # of the dashboard, seen against the bright street
+STITCHES = paint("#d8cfc0")
+AMBIENT = paint("#7fd4ff", "LampWhite")
+ALUMINIUM = paint("#c3c9d0")
+WALNUT = paint("#a8683c")
+SCARLET = paint("#c8323a")
 TRIM = paint("#ffffff", "Trim")      # black plastic; its colour is the material's
 RIM = paint("#ffffff", "Rims")
 RIM_DARK = paint("#6a6d73", "Rims")
@@ -160,28 +166,46 @@ def screen(width, height):
     return drawing(layers).moved(turn=(90, 0, 0))
 
 
-def dashboard(width, driver, depth):
-    """Around the middle of its edge towards the driver."""
-    side = [(0, -0.02), (-0.03, -0.10), (0.05, -0.30), (0.20, -0.34), (depth, -0.30), (depth, -0.04), (0.5 * depth, 0.015),
-            (0.04, 0.015)]
-    shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PLASTIC).bevelled(0.02)
-    strip_ = box((width * 0.96, 0.012, 0.03), PLASTIC_LIGHT, bevel=0.004)
-    shape.add(strip_, at=(0, -0.022, -0.075), turn=(-8, 0, 0))
-    hood = loft([[(x, 0.0, z), (x, 0.2, z * 0.7)] for x, z in ((-0.19, 0.0), (-0.155, 0.078), (0.155, 0.078), (0.19, 0.0))],
-                PLASTIC, closed=False)
-    shape.add(hood.inside_out(0), at=(driver, -0.005, 0.012)).add(hood, at=(driver, -0.005, 0.018))
-    for x, r in ((-DIALS[0], 0.052), (DIALS[0], 0.052)):
-        dial = [(circle(r, 18), CHROME), (circle(r * 0.93, 18), BLACK)]
-        for i in range(9):
-            a = radians(225 - 33.75 * i)
-            tick = [(r * 0.86 * cos(a + e), r * 0.86 * sin(a + e)) for e in (-0.035, 0.035)] + \
-                [(r * 0.68 * cos(a + e), r * 0.68 * sin(a + e)) for e in (0.035, -0.035)]
-            dial.append((tick, paint("#f2f4f6", "LampWhite")))
-        shape.add(drawing(dial), at=(driver + x, *DIALS[1:]), turn=(72, 0, 0))
+def dashboard(width, driver, depth, veneer):
+    """Around the middle of its edge towards the driver: padding with a seam, veneer below it, and a line of light between."""
+    side = [(depth, -0.06), (depth, -0.30), (0.20, -0.34), (0.05, -0.30), (-0.03, -0.115), (0.012, -0.03)]
+    shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PLASTIC).bevelled(0.01)
+    pad = [(depth, -0.07), (depth, -0.04), (0.5 * depth, 0.015), (0.012, 0.012), (-0.012, -0.006), (-0.008, -0.026), (0.02, -0.034)]
+    shape.add(loft([[(x, y, z) for y, z in pad] for x in (-width / 2, width / 2)], PADDING).bevelled(0.006))
+    shape.add(box((width * 0.98, 0.004, 0.002), STITCHES), at=(0, 0.030, 0.0125))
+    shape.add(box((width * 0.97, 0.012, 0.004), AMBIENT), at=(0, -0.003, -0.037), turn=(-26, 0, 0))
+    shape.add(box((width * 0.97, 0.014, 0.052), veneer, bevel=0.004), at=(0, -0.026, -0.096), turn=(-26, 0, 0))
+    shape.add(instruments(), at=(driver, 0, 0))
     shape.add(box((0.30, 0.015, 0.18), BLACK, bevel=0.006), at=(driver + 0.38, 0.02, -0.03), turn=(-12, 0, 0))
+    shape.add(box((0.306, 0.010, 0.186), CHROME, bevel=0.004), at=(driver + 0.38, 0.026, -0.033), turn=(-12, 0, 0))
     shape.add(screen(0.27, 0.15), at=(driver + 0.38, 0.0085, 0.062), turn=(-12, 0, 0))
     for x in (-width / 2 + 0.10, driver + 0.66, width / 2 - 0.10):
-        shape.add(cylinder(0.045, 0.01, BLACK, 12), at=(x, -0.008, -0.045), turn=(82, 0, 0))
+        shape.add(vent(), at=(x, -0.030, -0.072), turn=(64, 0, 0))
+    return shape
+
+
+def instruments():
+    """Two dials under a hood, which they light up."""
+    hood = loft([[(x, 0.0, z), (x, 0.2, z * 0.7)] for x, z in ((-0.19, 0.0), (-0.155, 0.078), (0.155, 0.078), (0.19, 0.0))],
+                PADDING, closed=False)
+    shape = hood.inside_out(0).painted(paint("#1d3442", "LampWhite")).moved((0, -0.005, 0.012)).add(hood, at=(0, -0.005, 0.018))
+    shape.add(tube([(-0.19, -0.006, 0.016), (-0.155, -0.006, 0.094), (0.155, -0.006, 0.094), (0.19, -0.006, 0.016)], 0.003, CHROME, 5))
+    for x, r in ((-DIALS[0], 0.052), (DIALS[0], 0.052)):
+        dial = [(circle(r, 18), CHROME), (circle(r * 0.93, 18), AMBIENT), (circle(r * 0.88, 18), BLACK)]
+        for i in range(9):
+            a = radians(225 - 33.75 * i)
+            tick = [(r * 0.83 * cos(a + e), r * 0.83 * sin(a + e)) for e in (-0.035, 0.035)] + \
+                [(r * 0.66 * cos(a + e), r * 0.66 * sin(a + e)) for e in (0.035, -0.035)]
+            dial.append((tick, paint("#f2f4f6", "LampWhite")))
+        shape.add(drawing(dial), at=(x, *DIALS[1:]), turn=(72, 0, 0))
+    return shape
+
+
+def vent():
+    """A round one that looks along z."""
+    shape = drawing([(circle(0.043, 16), CHROME), (circle(0.037, 16), BLACK)])
+    for y in (-0.016, 0, 0.016):
+        shape.add(box((0.062, 0.004, 0.004), PADDING), at=(0, y, 0.001))
     return shape
 
 

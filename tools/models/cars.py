@@ -221,7 +221,7 @@ CITY = Car(
                                                   ("BlinkerBack", rectangle(-0.045, 0.008, 0.045, 0.035), AMBER),
                                                   ("ReverseLamp", rectangle(-0.04, -0.035, 0.04, -0.010), LENS)]),
     doors=(0.87, -0.30), windows=(0.84, -0.32, -1.20), pillars=(0.055, 0.14), seats=(0.0, -0.72), track=0.70, tyre=0.18,
-    driver=-0.33, rims="Classic",
+    driver=-0.33, veneer=CREAM, rims="Classic",
     openings=((bar(0.80, 0.12, 0.06, 0.04), 0.37, 0.04, 0),),
     marks=((bar(0.50, 0.022, 0, 0.008), 0.60, 0, CHROME), *apron(0.95, 0.14)),
     plates=(0.47, 0.62), bonnet=(0.58, 0.25), lid=softened([(-0.46, 0.48), (0.46, 0.48), (0.50, 0.93), (-0.50, 0.93)], 0.07),
@@ -262,7 +262,7 @@ COUPE = Car(
     tail=Lamp(softened([(-0.26, -0.045), (0.17, -0.055), (0.18, 0.055), (-0.25, 0.045)], 0.02), 0.62, 0.81, 28,
               wide(0.38, 0.085, -0.035)),
     doors=(0.88, -0.42), windows=(0.86, -0.44, -1.25), pillars=(0.045, 0.085), top=0.085, seats=(-0.12, -0.82), floor=0.20,
-    track=0.785, tyre=0.25, rims="Sport",
+    track=0.785, tyre=0.25, veneer=WALNUT, rims="Sport",
     openings=((bar(0.95, 0.13, -0.08, 0.04), 0.37, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.50, 0.62),
     pipes=(0.50, -0.50), dash=0.46)
 
@@ -282,7 +282,7 @@ SPORTS = Car(
                                                      blinker=(0.14, 0.020, 0.195, 0.042))),
     tail=Lamp(bar(0.56, 0.075, 0.01, 0.02), 0.56, 0.79, 20, wide(0.48, 0.065)),
     doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.05, 0.07), top=0.08, seats=(-0.10,), floor=0.17, track=0.815,
-    tyre=0.275, rims="Sport",
+    tyre=0.275, veneer=SCARLET, rims="Sport",
     openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
               (softened([(-0.52, -0.10), (-0.86, -0.03), (-0.86, 0.10), (-0.60, 0.06)], 0.03), 0.62, 0.06, 90)),
@@ -302,7 +302,7 @@ CLASSIC = Car(
     head=Lamp(circle(0.105, 22), 0.56, 0.73, 6, round_eye(0.080, (-0.035, -0.098, 0.035, -0.085))),
     tail=Lamp(bar(0.11, 0.26, 0, 0.04), 0.62, 0.70, 10, stacked(0.08, 0.24)),
     doors=(0.78, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
-    tyre=0.165, driver=-0.33, rims="Classic",
+    tyre=0.165, driver=-0.33, veneer=WALNUT, rims="Classic",
     openings=((bar(0.66, 0.17, 0.02, 0.05), 0.72, 0.03, 0, 6),), marks=((bar(0.71, 0.22, 0.02, 0.06), 0.72, 0, CHROME),),
     plates=(0.525, 0.66), dash=0.30,
     bonnet=(0.56, 0.16), pipes=(0.40,), extra=lambda car, skin: chrome_bumpers(car, skin))
@@ -470,7 +470,7 @@ MUSCLE = Car(
                ("BlinkerBack", rectangle(0.10, -0.045, 0.22, 0.045), AMBER),
                ("ReverseLamp", rectangle(0.24, -0.045, 0.33, 0.045), LENS)]),
     doors=(0.60, -0.62), windows=(0.58, -0.60, -1.14), pillars=(0.045, 0.10), top=0.085, seats=(-0.30, -1.00), floor=0.24,
-    track=0.80, tyre=0.275, rims="Star", rear_window=-0.02,
+    track=0.80, tyre=0.275, veneer=SCARLET, rims="Star", rear_window=-0.02,
     openings=((bar(1.15, 0.10, 0.06, 0.03), 0.44, 0.05, 0),), marks=(*apron(1.5, 0.15, 0.36),), plates=(0.60, 0.62),
     pipes=(0.56, -0.56), dash=0.36, bonnet=(0.66, 0.12), lid=softened([(-0.62, 0.66), (0.62, 0.66), (0.62, 0.98), (-0.62, 0.98)], 0.04),
     extra=lambda car, skin: scoop(skin, 0, 1.45, 0.62, 0.50, 0.055),
@@ -517,7 +517,7 @@ OFFROADER = Car(
     head=Lamp(circle(0.120, 22), 0.62, 1.10, 2, round_eye(0.090, (-0.035, -0.112, 0.035, -0.096))),
     tail=Lamp(bar(0.12, 0.30, 0, 0.02), 0.78, 0.98, 4, stacked(0.085, 0.27)),
     doors=(0.84, -0.08, -0.92), windows=(0.82, -0.08, -0.92, -1.84), pillars=(0.05, 0.06), top=0.15, seats=(-0.06, -0.88),
-    floor=0.62, track=0.84, tyre=0.31, rims="Propeller",
+    floor=0.62, track=0.84, tyre=0.31, veneer=SAND, rims="Propeller",
     openings=(*((shifted(bar(0.055, 0.20, 0, 0.02), x), 1.10, 0.04, 0) for x in (0, 0.10, 0.20, 0.30)),
               (bar(1.0, 0.09, 0.04, 0.03), 0.80, 0.04, 0)),
     marks=(*apron(1.5, 0.12, 0.66),), plates=(0.92, 0.74), dash=0.36, bonnet=(0.68, 0.12), pipes=(0.55,),
@@ -550,6 +550,7 @@ def seam(*corners):
 
 LIMOUSINE = stretched(
     SEDAN, 1.75, color="#20242b", doors=(1.895, 0.80), windows=(1.86, 0.80, 0.06, -0.98, -1.96), seats=(0.88, -0.70, -1.72), rims="Twin",
+    veneer=WALNUT,
     marks=(*SEDAN.marks, seam((-0.98, 0.30), (-0.98, 0.93)), seam((-0.98, 0.30), (-1.70, 0.30), (-1.86, 0.62), (-1.97, 0.93)),
            (rectangle(-2.80, -0.008, 2.72, 0.008), 0.47, 90, CHROME)),
     extra=lambda car, skin: tube([(0.80, 2.62, 0.82), (0.80, 2.62, 1.06)], 0.006, CHROME, 6).add(
@@ -638,7 +639,7 @@ VINTAGE = Car(
     color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
     tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
     doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,
-    tyre=0.150, driver=-0.27, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.047,
+    tyre=0.150, driver=-0.27, veneer=WALNUT, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.047,
     openings=((softened([(-0.19, -0.26), (0.19, -0.26), (0.23, 0.08), (0.13, 0.22), (-0.13, 0.22), (-0.23, 0.08)], 0.04), 0.79, 0.03, 0, 9),),
     marks=((softened([(-0.23, -0.30), (0.23, -0.30), (0.275, 0.09), (0.15, 0.262), (-0.15, 0.262), (-0.275, 0.09)], 0.04), 0.79, 0, CHROME),),
     extra=vintage_details)
@@ -677,7 +678,7 @@ HOT_ROD = Car(
     color="#c4202f", trim=0.27, sill=0.32, head=None, lanterns=(0.43, 1.62, 0.76, 0.095),
     tail=Lamp(circle(0.060, 14), 0.36, 0.70, 12, stacked(0.065, 0.095)),
     doors=(0.30, -0.62), windows=(0.28, -0.62), pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
-    driver=-0.26, rims="Propeller", dash=0.22, bonnet=None, plates=(0.36, 0.46), pipes=(),
+    driver=-0.26, veneer=SCARLET, rims="Propeller", dash=0.22, bonnet=None, plates=(0.36, 0.46), pipes=(),
     openings=((softened([(-0.20, -0.24), (0.20, -0.24), (0.24, 0.14), (-0.24, 0.14)], 0.04), 0.70, 0.03, 0, 8),),
     marks=((softened([(-0.235, -0.275), (0.235, -0.275), (0.28, 0.175), (-0.28, 0.175)], 0.04), 0.70, 0, CHROME),
            (FLAME, 0, 90, paint("#ffae1f", "Lamp"))),

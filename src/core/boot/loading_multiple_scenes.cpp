@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "engine/core/assets.h"
 #include "engine/core/scene.h"
+#include "engine/core/scene_requests.h"
 
 namespace LoadingMultipleScenes
 {
@@ -14,11 +15,12 @@ std::vector<std::string> pending;
 
 void LoadScenes(std::vector<std::string> sceneNames)
 {
-    resources::UnloadUnused();
+    if (!scenes::IsReadAhead()) resources::UnloadUnused(); // else it counts on what is there
     pending = std::move(sceneNames);
     scenes::Load(KRVGameConstants::gameMode == GameMode::Challenge ? "RaceIntro" : "LoadingParts");
 }
 
 std::vector<std::string> TakePending() { return std::exchange(pending, {}); }
+bool IsPending() { return !pending.empty(); }
 
 }

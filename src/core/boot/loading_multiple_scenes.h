@@ -13,5 +13,6 @@ namespace LoadingMultipleScenes
 
 void LoadScenes(std::vector<std::string> sceneNames); // in place of what was asked for and has not begun
 std::vector<std::string> TakePending();
+bool IsPending();
 
 }

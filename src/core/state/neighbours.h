@@ -1,6 +1,6 @@
-// What the game's state must know of the rooms above it. Each room sets its own answers as the program starts:
+// What the game's state must know of the rooms above it. Each room gives its own answers, before the game begins:
 //
-//     [[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.IsStoreOpen = &IsOpen, true);
+//     ANSWERS(IsStoreOpen, IsOpen)
 //
 // Until then there is nothing: no such car, no gift, no screen.
 #pragma once
@@ -48,3 +48,6 @@ struct Neighbours
 inline Neighbours neighbours;
 
 }
+
+#define ANSWERS(question, answer)                                                                                      \
+    [[maybe_unused]] static const bool answers##question = (KRVGameConstants::neighbours.question = answer, true);

@@ -31,11 +31,8 @@ bool IsWaitOver()
     if (clock) clock->CheckifRewardsAvailable();
     return clock && clock->isRewardAvailable();
 }
-
-[[maybe_unused]] const bool answers = (
-    KRVGameConstants::neighbours.IsFreeRewardAvailable =
-        [] { return RewardSystem::IsGiftThere() || RewardSystem::IsCrateThere(); },
-    true);
+bool IsAnythingThere() { return RewardSystem::IsGiftThere() || RewardSystem::IsCrateThere(); }
+ANSWERS(IsFreeRewardAvailable, IsAnythingThere)
 
 }
 

@@ -85,6 +85,10 @@ void Window::NotePlace()
 {
     if (SDL_GetWindowFlags(window) & (Covering | SDL_WINDOW_MINIMIZED)) return;
     SDL_GetWindowPosition(window, &place.x, &place.y);
+    int top = 0, left = 0; // a new window is placed by its frame
+    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    place.x -= left;
+    place.y -= top;
     SDL_GetWindowSize(window, &place.width, &place.height);
 }
 

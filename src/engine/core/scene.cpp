@@ -7,6 +7,7 @@
 #include "engine/core/scene_requests.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/core/workers.h"
 
 #include <algorithm>
 #include <future>
@@ -101,7 +102,8 @@ void Runtime::ReadNow(SceneLoad& load)
             for (const auto& own : work) own();
         });
     load.files.reset();
-    AssetStore::Get().documents.clear();
+    const bool isLast = std::ranges::none_of(requests, [](const Request& r) { return r.load && r.load->files; });
+    if (isLast) AssetStore::Get().documents.clear(); // some were read ahead for all of them
 }
 
 void Runtime::LoadNow(SceneLoad& load)
@@ -152,6 +154,40 @@ void Runtime::UnloadNow(Scene& scene)
     for (System* system : systemOrder) system->OnSceneChange();
 }
 
+namespace
+{
+class ReadingAhead final : public System
+{
+public:
+    std::vector<std::string> names;
+    std::shared_ptr<SceneFiles> files; // none once they were taken
+};
+ENGINE_SYSTEM(ReadingAhead, 0)
+
+ReadingAhead& Ahead() { return Runtime::Get().GetSystem<ReadingAhead>(); }
+}
+
+void scenes::ReadAhead(const std::vector<std::string>& names)
+{
+    if (IsReadAhead() && Ahead().names == names) return;
+    ForgetAhead();
+    std::vector<std::filesystem::path> trees;
+    for (const std::string& name : names) trees.push_back(AssetStore::SceneFile(name));
+    Ahead().names = names;
+    Ahead().files = std::make_shared<SceneFiles>(trees);
+}
+
+bool scenes::IsReadAhead() { return Ahead().files != nullptr; }
+
+void scenes::ForgetAhead()
+{
+    const auto files = std::exchange(Ahead().files, nullptr);
+    if (!files) return;
+    files->Stop();
+    // A large file may be under way: no frame waits for its end.
+    detail::AddJob({[files](std::chrono::seconds patience) { return files->AreRead(patience); }, [] {}});
+}
+
 float SceneLoad::Progress() const { return done ? 1 : files ? 0.9f * files->Progress() : 0.9f; }
 
 Until SceneLoad::Ended() const
@@ -191,7 +227,8 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
             std::ranges::find_if(requests.rbegin(), requests.rend(), [](auto& r) { return r.load && r.load->files; });
         std::vector<std::filesystem::path> all{AssetStore::SceneFile(load->scene)};
         for (const std::string& brought : brings) all.push_back(AssetStore::SceneFile(brought));
-        load->files = std::make_shared<SceneFiles>(all, last == requests.rend() ? nullptr : last->load->files);
+        load->files = std::make_shared<SceneFiles>(all, last == requests.rend() ? std::exchange(Ahead().files, nullptr)
+                                                                                : last->load->files);
     }
     requests.push_back({load, ""});
     return load;

@@ -7,7 +7,8 @@
 namespace engine
 {
 
-SceneFiles::SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> before)
+SceneFiles::SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> readBefore)
+    : before(std::move(readBefore))
 {
     if (before)
         known = before->known;
@@ -129,8 +130,9 @@ void SceneFiles::Find(const Json& paths, const detail::AssetKind& kind)
 void SceneFiles::Keep()
 {
     Wait();
+    if (const auto first = std::exchange(before, nullptr)) first->Keep();
     AssetStore& store = AssetStore::Get();
-    store.documents = std::move(documents);
+    store.documents.merge(documents);
     for (File& file : files)
     {
         if (!file.asset) continue;

@@ -16,7 +16,7 @@ public:
     explicit SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> before = {});
     ~SceneFiles();
 
-    void Stop() { stop = true; } // nobody waits for them any more
+    void Stop() { stop = true; } // they are not wanted any more
     float Progress() const;      // 0..1
     bool AreRead(std::chrono::seconds patience = {}) const;
     void Wait() const { reading.wait(); }
@@ -39,6 +39,7 @@ private:
     void LookInto(const Json& json);
     void Find(const Json& paths, const detail::AssetKind& kind);
 
+    std::shared_ptr<SceneFiles> before;               // until it is kept
     std::shared_ptr<std::set<AssetStore::Key>> known; // loaded, or read by the files before
     std::map<std::filesystem::path, Json> documents;
     std::vector<File> files;

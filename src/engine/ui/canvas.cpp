@@ -7,7 +7,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(Canvas, where, order)
+SCENE_FIELDS(Canvas, where, upright, order)
 
 namespace
 {
@@ -33,7 +33,8 @@ Canvas* Canvas::Of(const Object& element)
 float Canvas::ScaleFactor() const
 {
     if (where == Where::World) return 1;
-    return std::min(screen::Width() / Reference.x, screen::Height() / Reference.y);
+    const Vector2 least = screen::Height() > screen::Width() ? upright : Reference;
+    return std::min(screen::Width() / least.x, screen::Height() / least.y);
 }
 
 Rect Canvas::PlaceIn(const Rect& parent)

@@ -24,7 +24,8 @@ public:
     static constexpr Vector2 Reference{1920, 1080};
 
     Where where = Where::Screen;
-    int order = 0; // higher ones lie above lower ones, on the screen
+    Vector2 upright{Reference}; // its least size in a window that is higher than wide
+    int order = 0;              // higher ones lie above lower ones, on the screen
 
     // The player's language runs from the right, and with it all screens; never what stands in the world.
     static inline bool readsFromRight = false;

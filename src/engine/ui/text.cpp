@@ -18,9 +18,12 @@ namespace
 constexpr float Readable =
     10; // pixels of a font's size; in a small window a text grows up to that where its box has room
 
-float ReadableSize()
+float ReadableSize(const Text& text)
 {
-    return Readable / std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
+    const float pixels = std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
+    if ((text.bestFit ? text.maxSize : text.size) * pixels >= Readable) return 0;
+    const Canvas* canvas = Canvas::Of(text.Owner());
+    return canvas && canvas->where == Canvas::Where::Screen ? Readable / canvas->ScaleFactor() : 0;
 }
 
 Text::Align FromTheRight(Text::Align align)
@@ -37,7 +40,7 @@ Text::Request Text::RequestFor(Vector2 room) const
             {font, bold, italic, richText, direction, language},
             size,
             bestFit ? minSize : size,
-            std::max(most, ReadableSize()),
+            std::max(most, ReadableSize(*this)),
             std::abs(lineSpacing),
             bestFit,
             wrap,

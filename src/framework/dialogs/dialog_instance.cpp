@@ -139,13 +139,14 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
         if (!hasAll && isNeeded(one))
             MakeButton(GlobalLocalisation::GetTextOrKey(one.key), [this, done = one.done] { (this->*done)(); });
     }
-    // Escape presses the button that leaves all as it is; Ok only where there is no other.
+    // Escape presses the button that leaves all as it is: the first of several texts, and Ok only where there is no other.
     Object* ok = Child("OkButton");
     if (auto* key = ok ? ok->Get<KeyBinding>() : nullptr)
         key->keys = type == Ok ? std::vector<std::string>{"Return", "Escape"} : std::vector<std::string>{"Return"};
-    if (type == Text)
-        for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-            MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
+    if (type != Text) return;
+    for (int i = 0; i < static_cast<int>(texts.size()); ++i)
+        MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
+    if (!madeButtons.empty()) madeButtons[0]->GetInChildren<Button>()->Owner().Add<KeyBinding>().keys = {"Escape"};
 }
 
 void DialogInstance::MakeButton(const std::string& text, std::function<void()> press)

@@ -26,7 +26,7 @@ void Leave()
     FirstWaitIsOver = 1;
     entry_pass::StartTimer();
 }
-[[maybe_unused]] const bool answers = (KRVGameConstants::neighbours.FreeDriveLeft = &Leave, true);
+ANSWERS(FreeDriveLeft, Leave)
 
 }
 

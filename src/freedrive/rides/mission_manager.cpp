@@ -26,8 +26,8 @@ static std::optional<KRVFirebaseEventsManager::Mission> ForStatistics()
                                              nameOf(ride.StartPointName), nameOf(ride.EndPointName)};
 }
 
-[[maybe_unused]] static const bool answers = (KRVGameConstants::neighbours.IsMissionActive = &IsUnderWay,
-                                              KRVFirebaseEventsManager::CurrentMission = &ForStatistics, true);
+ANSWERS(IsMissionActive, IsUnderWay)
+[[maybe_unused]] static const bool isCounted = (KRVFirebaseEventsManager::CurrentMission = &ForStatistics, true);
 
 void MissionManager::OnCreate()
 {

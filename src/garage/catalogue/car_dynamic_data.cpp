@@ -30,7 +30,7 @@ std::optional<VehicleCategory> CategoryOfCar(const std::string& name)
     return car ? std::optional(car->CarCategory) : std::nullopt;
 }
 
-[[maybe_unused]] const bool answers = (neighbours.CategoryOfCar = CategoryOfCar, true);
+ANSWERS(CategoryOfCar, CategoryOfCar)
 
 Stored<int> TestDriveBalance(const std::string& car)
 {
@@ -41,16 +41,26 @@ Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
     return {fmt::format("{}_TestDriveLevelPlayed_{}", car, level), false, Saves::Later};
 }
 
-// The game may have ended in a level. Whoever was trying a car there finds it in the garage, ready to be tried.
-void EndTurnsOfLastRun(CarDynamicData& cars)
+// The level that took the last test drive. None where it took nothing, since the car had been tried there before.
+const Stored<int> LevelOfTestDrive{"LevelOfTestDrive", -1};
+
+// The game may have ended in a level. A car that was being tried there is in the garage, ready to be tried.
+void EndTurnsOfLastRun()
 {
     const preferences::Together start;
     car_turn::End(CarTurn::Lent); // the stronger claim
     if (car_turn::IsOn(CarTurn::Tried))
     {
-        if (IsTestDriveDone) cars.AddTestDrive(CurrentCar); // the level had taken it
+        const auto balance = TestDriveBalance(CurrentCar);
+        if (IsTestDriveDone && LevelOfTestDrive.IsSet())
+        {
+            balance = balance + 1;
+            IsTestDriveLevelPlayed(CurrentCar, LevelOfTestDrive).Reset();
+        }
+        balance = std::max(balance.Get(), 1); // one that was offered after a level needs none
         IsCarTestDriveUnlocked(CurrentCar) = true;
     }
+    LevelOfTestDrive.Reset();
     car_turn::EndAll();
 }
 }
@@ -60,7 +70,7 @@ void EndTurnsOfLastRun(CarDynamicData& cars)
 void CarDynamicData::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    EndTurnsOfLastRun(*this);
+    EndTurnsOfLastRun();
     UpdateCategoryLists();
     if (localCarDataSO) LoadValuesOffline(); // a level that is started alone may lend a car
 }
@@ -233,15 +243,18 @@ int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const
 
 void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
 {
+    const preferences::Together drive;
+    LevelOfTestDrive.Reset();
     const int balance = GetTestDriveBalance(CarName);
     log::Debug("TEST DRIVING --> test drive balance for car  {}", balance);
     if (balance <= 0) return;
     const Level* level = SelectedOf<Level>();
-    const auto isPlayed = IsTestDriveLevelPlayed(CarName, level ? level->Number : 0);
+    const int number = level ? level->Number : 0;
+    const auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
     if (isPlayed && gameMode != GameMode::Challenge) return;
     TestDriveBalance(CarName) = balance - 1;
     isPlayed = true;
-    preferences::Save();
+    LevelOfTestDrive = number;
 }
 
 void CarDynamicData::AddTestDrive(const std::string& CarName)

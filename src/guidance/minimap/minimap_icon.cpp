@@ -24,6 +24,14 @@ void MinimapIcon::OnCreate()
     HideCircleArea();
 }
 
+// The map was closed, or has moved on.
+void MinimapIcon::OnDisable()
+{
+    CancelCall("HideText");
+    isTextOpen = false;
+    textAreaBackground->SetActive(false);
+}
+
 void MinimapIcon::Init(MiniMapItem& item)
 {
     WorldPosition = item.Owner();

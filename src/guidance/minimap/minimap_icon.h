@@ -59,6 +59,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnDisable() override;
     Routine Fade(bool open);
 
     bool isTextOpen = false;

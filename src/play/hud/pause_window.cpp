@@ -43,7 +43,9 @@ void YVBPauseWindow::Show()
     RestartButton->SetActive(isLesson);
     ExitLabel->Key = isLesson ? "PauseWindow.ExitLevel" : "PauseWindow.Menu";
     ExitLabel->Localise();
-    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    const auto hud = UIManager::Instance();
+    couldDrive = hud && hud->onScreenUIPanel->IsActive();
+    if (hud) hud->HideOnScreenUI();
     if (const auto tips = NightTutorial::Instance()) tips->Hide();
 }
 
@@ -58,7 +60,7 @@ void YVBPauseWindow::Resume()
     hud->UpdateDrive(); // the controls may have been changed
     hud->Accelerator(0);
     hud->Brake(0);
-    hud->ShowOnScreenUI();
+    if (couldDrive) hud->ShowOnScreenUI();
 }
 
 void YVBPauseWindow::Restart()

@@ -27,6 +27,7 @@
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
+#include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -47,7 +48,7 @@ const Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
 
-// Who has seen people get in may have it over with: while he urges them, by the accelerator or a finger, all goes faster.
+// From the second time on, people get in faster while the player holds the accelerator or a finger on the screen.
 Routine Hurry()
 {
     constexpr float Haste = 8;
@@ -76,6 +77,7 @@ void GamePlayManager::OnCreate()
     ResetResult();
     if (isTestDriving)
     {
+        const preferences::Together start;
         IsTestDriveDone = true;
         if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
     }
@@ -98,13 +100,13 @@ void GamePlayManager::OnCreate()
 }
 
 // Nothing of the last level counts for this one.
-void GamePlayManager::ResetResult() const
+void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
     driveResult = {};
     EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
-    judge::deeds.clear();
+    judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);
     ScoreManager::SetPlayerPointsBalance(0);
@@ -124,7 +126,7 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
-    level_sound::muteEffects(false); // whoever left by the introduction or the pause still hears the menus
+    level_sound::muteEffects(false); // the introduction and the pause have muted the menus too
     Newest::OnDestroy();
 }
 
@@ -177,7 +179,7 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
 {
     constexpr float Drop = 0.55f; // metres that it falls onto its wheels
     const Object& slot = *AllCarsContainer::Instance()->allCars.at(0);
-    city::City::MakeRoom(slot.Position(), RoomToPark); // who gets in walks round the car
+    city::City::MakeRoom(slot.Position(), RoomToPark); // people walk round the car to get in
     Object& car = Instantiate(carTemplate, slot.Position() + Up * Drop, slot.Rotation());
     car.name = car.tag = "Player";
     car.SetActive(true);
@@ -213,7 +215,8 @@ Routine GamePlayManager::BeginDrive()
     if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry());
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
-    co_await Until([this] { return !myCar || myCar->activeControl; }); // those who come along sit down first
+    // Passengers sit down first, and a pause holds the car.
+    co_await Until([this] { return time::Scale() > 0 && (!myCar || myCar->activeControl); });
     haste.Stop();
     time::SetScale(1);
     Once(HasSeenStart);
@@ -240,13 +243,5 @@ void GamePlayManager::ShowCompass(bool show)
     if (const auto compass = Compass::Instance()) compass->Owner().SetActive(show);
 }
 
-void GamePlayManager::OnPause(bool) { ReleasePedals(); }
-void GamePlayManager::OnFocus(bool) { ReleasePedals(); }
-
-void GamePlayManager::ReleasePedals() const
-{
-    const auto hud = UIManager::Instance();
-    if (!hud) return;
-    hud->Accelerator(0);
-    hud->Brake(0);
-}
+void GamePlayManager::OnPause(bool) { cockpit.ReleasePedals(); }
+void GamePlayManager::OnFocus(bool) { cockpit.ReleasePedals(); }

@@ -35,7 +35,9 @@ void ShowTimeInfo::OnEnable()
 {
     const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? driveResult.PlayerFinishTime
                                                                                  : driveResult.AIFinishTime);
-    if (auto* text = Get<Text>()) text->SetText(TextFormat.FormatValue({static_cast<int>(time.count())}));
+    const bool isThere = time.count() > 0; // else the race was over before
+    if (auto* text = Get<Text>())
+        text->SetText(isThere ? TextFormat.FormatValue({static_cast<int>(time.count())}) : "");
 }
 
 void BonusInfoObject::OnStart()

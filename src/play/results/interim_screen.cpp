@@ -39,7 +39,7 @@ bool IsNextPressed()
     const auto screen = InterimScreen::Instance();
     return screen && screen->nextPressed;
 }
-[[maybe_unused]] const bool answers = (neighbours.IsInterimNextPressed = &IsNextPressed, true);
+ANSWERS(IsInterimNextPressed, IsNextPressed)
 
 }
 
@@ -62,6 +62,7 @@ void InterimScreen::OnStart()
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
+    levels::ReadAhead();
     CarUpsellManager::CountWin();
     KRVAdHelper::ToggleBanner(true);
     if (ShowingRateUsPopup()) CountRating(nullptr);

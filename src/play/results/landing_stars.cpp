@@ -8,16 +8,27 @@ SCENE_FIELDS(LandingStars, stars, pause, landed)
 void LandingStars::OnEnable()
 {
     for (const auto& star : stars) star->SetActive(false);
-    StartRoutine(Land());
+    landing = StartRoutine(Land());
 }
+
+int LandingStars::Won() const { return std::min<int>(KRVGameConstants::driveResult.currentStarCount, stars.size()); }
 
 Routine LandingStars::Land()
 {
     co_await RealSeconds(pause);
-    for (size_t i = 0; i < stars.size() && static_cast<int>(i) < KRVGameConstants::driveResult.currentStarCount; ++i)
+    for (int i = 0; i < Won(); ++i)
     {
         stars[i]->SetActive(true);
         co_await RealSeconds(pause);
     }
     landed();
+}
+
+bool LandingStars::Finish()
+{
+    if (!landing.IsRunning()) return false;
+    landing.Stop();
+    for (int i = 0; i < Won(); ++i) stars[i]->SetActive(true);
+    landed();
+    return true;
 }

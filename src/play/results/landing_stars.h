@@ -13,7 +13,12 @@ public:
     float pause = 0.45f;            // seconds before each of them
     Event<> landed;                 // all of them
 
+    bool Finish(); // lets all of them land at once; false where they have
+
 private:
     void OnEnable() override;
     Routine Land();
+    int Won() const;
+
+    RoutineHandle landing;
 };

@@ -82,10 +82,11 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
                    : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
-    std::string info =
-        deal.offersTestDriveVideo ? GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("") : "";
-    if (levels < 2 && GlobalLocalisation::Language() == "English")
-        info = engine::text::Replace(info, "levels", "level");
+    std::string info;
+    if (deal.offersTestDriveVideo)
+        info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
+    else if (deal.offersVideo)
+        info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
     if (DownloadButton) DownloadButton->SetActive(!isHere);
     offer(UnlockByXPLabel, deal.needsExperience,

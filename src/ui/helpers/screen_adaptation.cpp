@@ -14,7 +14,7 @@ SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
 SCENE_FIELDS(AdjustScaleForLowEnd, xScale, yScale)
 SCENE_FIELDS(AdjustScaleForTab, xScale, yScale)
 SCENE_FIELDS(IpadPositionChanger, xposition, yposition, width, height, setAnchorPosition, isIngameNotificationPanel)
-SCENE_FIELDS(InUprightWindow, position, size, scale)
+SCENE_FIELDS(InUprightWindow, position, size)
 SCENE_FIELDS(MoveTtitleInsideIphoneX, xposition)
 SCENE_FIELDS(MoveUIInsideIphoneX, xposition)
 SCENE_FIELDS(SetNativeSize)
@@ -104,8 +104,6 @@ void InUprightWindow::OnFrame()
     if (!box || std::exchange(isUpright, isNow) == isNow) return;
     std::swap(box->position, position);
     if (size != Vector2(0)) std::swap(box->size, size);
-    const float before = Owner().LocalScale().x;
-    Owner().SetLocalScale(Vector3(std::exchange(scale, before)));
 }
 
 void MoveTtitleInsideIphoneX::OnEnable()

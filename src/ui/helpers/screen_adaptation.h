@@ -95,8 +95,7 @@ private:
     void OnStart() override;
 };
 
-// In a window that is higher than wide it stands elsewhere, and is larger: what stands side by side else has its place one
-// below the other then.
+// In a window that is higher than wide it stands elsewhere: what is side by side else, one below the other.
 class InUprightWindow : public Component
 {
     COMPONENT(InUprightWindow)
@@ -104,7 +103,6 @@ class InUprightWindow : public Component
 public:
     Vector2 position{0}; // of its box
     Vector2 size{0};     // the same; 0: as usual
-    float scale = 1;
 
 private:
     void OnEnable() override { OnFrame(); }

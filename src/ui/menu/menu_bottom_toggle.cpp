@@ -47,7 +47,7 @@ void OpenTabOf(ChapterMode chapter)
                                                         : MENUSTATE::Campus_Menu;
     scenes::Load(Main_Menu());
 }
-[[maybe_unused]] const bool answers = (neighbours.OpenMenuTab = &OpenTabOf, true);
+ANSWERS(OpenMenuTab, OpenTabOf)
 
 // True on the very first choice of a chapter.
 bool IsFirstChoice() { return Once("FTUE_chapter_select"); }

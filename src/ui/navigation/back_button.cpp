@@ -12,9 +12,9 @@
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
-#include "engine/ui/pointers.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
+#include "play/results/landing_stars.h"
 #include "play/results/race_result_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_helper.h"
@@ -23,7 +23,7 @@
 
 SCENE_FIELDS(KRVBackButtonHelper)
 SCENE_FIELDS(BackButton)
-SCENE_FIELDS(BackButtonFunction, PopupsToDisable, SceneName)
+SCENE_FIELDS(BackButtonFunction, PopupsToDisable, SceneName, rest)
 SCENE_FIELDS(MenuBackButtonFunction)
 SCENE_FIELDS(CampusLevelSelectBackButtonFunction)
 SCENE_FIELDS(SettingsBackButtonFunction)
@@ -92,7 +92,11 @@ void BackButtonFunction::OnDisable()
     std::erase(screens, this);
 }
 
-bool BackButtonFunction::HasSettled() { return time::RealNow() - lastChange >= ui::Rest; }
+bool BackButtonFunction::HasSettled()
+{
+    std::erase(screens, nullptr);
+    return time::RealNow() - lastChange >= (screens.empty() ? ui::Rest : screens.back()->rest);
+}
 
 bool BackButtonFunction::IsAnyOpen()
 {
@@ -120,6 +124,8 @@ void BackButtonFunction::Report(const char* source)
 void BackButtonFunction::GoBack()
 {
     if (ClosePopup()) return;
+    // Nobody throws a result away before it is there.
+    if (std::ranges::any_of(FindComponents<LandingStars>(), &LandingStars::Finish)) return;
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
     if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;

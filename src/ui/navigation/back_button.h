@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/ui/pointers.h"
 #include "framework/buttons/on_button_click.h"
 #include "framework/game/singleton.h"
 
@@ -39,10 +40,11 @@ class BackButtonFunction : public Component
 public:
     std::vector<Ref<Object>> PopupsToDisable; // the first one that shows goes before anything else
     std::string SceneName;                    // where it leads; empty: to the main menu
+    float rest = engine::ui::Rest;            // seconds; before that the key was meant for what was there before it
 
     virtual void GoBack();
     static bool IsAnyOpen();
-    static bool HasSettled(); // the newest one; before that the key was meant for what was there before it
+    static bool HasSettled(); // the newest one
 
 protected:
     void OnEnable() override;

@@ -51,8 +51,10 @@ void OpenStore(StorePreference tab)
         scenes::Add(SceneName::SHOP_MENU);
 }
 
-[[maybe_unused]] const bool answers = (
-    neighbours.OpenStore = &OpenStore, neighbours.IsStoreOpen = [] { return ShopMenu::Instance() != nullptr; }, true);
+bool IsOpen() { return ShopMenu::Instance() != nullptr; }
+
+ANSWERS(OpenStore, OpenStore)
+ANSWERS(IsStoreOpen, IsOpen)
 
 }
 

@@ -1,5 +1,6 @@
 // Life of components, references, scenes, templates, events and their wiring.
 
+#include "engine/core/scene_requests.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
 
@@ -111,11 +112,13 @@ class Leaflet : public Asset
     SCENE_CLASS(Leaflet)
 public:
     std::thread::id reader;
+    static inline std::atomic<int> count = 0; // that were read
     static constexpr std::string_view Endings[] = {".leaflet"};
     static std::unique_ptr<Leaflet> Read(const std::filesystem::path&)
     {
         auto leaflet = std::make_unique<Leaflet>();
         leaflet->reader = std::this_thread::get_id();
+        ++count;
         return leaflet;
     }
 };
@@ -392,6 +395,39 @@ TEST_F(SceneTest, ATemplateThatIsLoadedAheadFindsItsFilesRead)
     const auto& leaflets = resources::Load<Object>("Wall")->Get<Seeker>()->leaflets;
     ASSERT_EQ(leaflets.size(), 1u);
     EXPECT_NE(leaflets[0]->reader, std::this_thread::get_id());
+}
+
+TEST_F(SceneTest, PartsOfALevelFindWhatWasReadAhead)
+{
+    Write("resources/Poster.leaflet", "");
+    Write("resources/Map.leaflet", "");
+    Write("resources/Wall.template.json", R"({"components": [{"type": "Seeker", "leaflets": ["Poster"]}]})");
+    for (const char* simple : {"Menu", "Loader"}) WriteScene(simple, R"({"name": "menu"})");
+    WriteScene("City", R"({"name": "wall", "template": "Wall"})");
+    WriteScene("Level", R"({"name": "wall", "template": "Wall", "set": {"Seeker.leaflets": ["Poster", "Map"]}})");
+    LoadScene("Menu");
+    const int before = Leaflet::count;
+    scenes::ReadAhead({"City", "Level"});
+    for (int i = 0; i < 1000 && Leaflet::count < before + 2; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(Leaflet::count, before + 2);
+
+    LoadScene("Loader");
+    const SceneLoads parts = scenes::LoadInBackground({"City", "Level"});
+    EXPECT_FALSE(scenes::IsReadAhead());
+    Frames(6);
+    EXPECT_TRUE(parts[1]->done);
+    EXPECT_EQ(Leaflet::count, before + 2) << "nothing is read again";
+    EXPECT_EQ(scenes::Find("Level")->Roots()[0]->Get<Seeker>()->leaflets.size(), 2u);
+
+    // Elsewhere it is forgotten, and read when it is asked for.
+    LoadScene("Menu");
+    resources::UnloadAll();
+    scenes::ReadAhead({"Level"});
+    scenes::ForgetAhead();
+    scenes::LoadInBackground({"Level"});
+    Frames(4);
+    EXPECT_EQ(scenes::Find("Level")->Roots()[0]->Get<Seeker>()->leaflets.size(), 2u);
 }
 
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)

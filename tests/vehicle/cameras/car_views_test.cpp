@@ -24,7 +24,9 @@ public:
             if (!shape || !renderer->model) continue;
             for (const ModelShape::Section& section : shape->sections)
             {
-                if (renderer->model->materials[section.material]->blend != Material::Blend::Opaque) continue;
+                const Material& material = *renderer->model->materials[section.material];
+                if (material.blend != Material::Blend::Opaque) continue;
+                isPaint.resize(corners.size() / 3 + section.indexCount / 3, material.name == "Paint");
                 for (uint32_t i = 0; i < section.indexCount; ++i)
                     corners.push_back(
                         renderer->Owner().ToWorld(shape->vertices[shape->indices[section.firstIndex + i]].position));
@@ -32,10 +34,15 @@ public:
         }
     }
 
-    // Metres to the first thing in that direction; far more than any car is long where there is none.
-    float Distance(Vector3 from, Vector3 direction) const
+    struct Thing
     {
-        float nearest = 1000;
+        float distance = 1000;      // metres; far more than any car is long where there is none
+        bool isPaintBehind = false; // the inner side of the bodywork, which nobody should see
+    };
+    float Distance(Vector3 from, Vector3 direction) const { return First(from, direction).distance; }
+    Thing First(Vector3 from, Vector3 direction) const
+    {
+        Thing nearest;
         for (size_t i = 0; i + 2 < corners.size(); i += 3)
         {
             const Vector3 a = corners[i + 1] - corners[i], b = corners[i + 2] - corners[i];
@@ -47,13 +54,14 @@ public:
             if (u < 0 || u > 1) continue;
             const Vector3 q = glm::cross(t, a);
             const float v = glm::dot(direction, q) / det, far = glm::dot(b, q) / det;
-            if (v >= 0 && u + v <= 1 && far > 0) nearest = std::min(nearest, far);
+            if (v >= 0 && u + v <= 1 && far > 0 && far < nearest.distance) nearest = {far, isPaint[i / 3] && det < 0};
         }
         return nearest;
     }
 
 private:
     std::vector<Vector3> corners;
+    std::vector<bool> isPaint; // for each three of them
 };
 
 struct Sight
@@ -61,6 +69,7 @@ struct Sight
     float road = 100;   // metres before the bumper from which on the road is seen
     float open = 0;     // part of the picture that is not the car
     float nearest = 99; // metres to what cuts into the picture
+    float behind = 0;   // part of the picture that shows paint from behind
 };
 
 // From there, with this field of view in degrees.
@@ -79,9 +88,10 @@ Sight Look(const Solid& solid, const Object& eye, float field, float bumper)
     for (int i = 0; i < Columns * Rows; ++i)
     {
         const Vector2 at((i % Columns + 0.5f) / Columns * 2 - 1, (i / Columns + 0.5f) / Rows * 2 - 1);
-        const float distance = solid.Distance(
-            from, eye.Rotation() * glm::normalize(Vector3(at.x * high * Columns / Rows, at.y * high, 1)));
+        const auto [distance, isPaintBehind] =
+            solid.First(from, eye.Rotation() * glm::normalize(Vector3(at.x * high * Columns / Rows, at.y * high, 1)));
         sight.open += (distance > 100) / float(Columns * Rows);
+        sight.behind += isPaintBehind / float(Columns * Rows);
         sight.nearest = std::min(sight.nearest, distance);
     }
     return sight;
@@ -119,6 +129,7 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         EXPECT_LE(bonnet.road, 6) << body << ": the bonnet hides the road";
         EXPECT_GE(bonnet.open, 0.65f) << body << ": the bonnet fills the picture";
         EXPECT_GE(bonnet.nearest, 0.25f) << body << ": the view over the bonnet lies within it";
+        EXPECT_EQ(bonnet.behind, 0) << body << ": one sees the bonnet from within";
         car.Destroy();
     }
     EXPECT_GE(bodies.size(), 26u);
