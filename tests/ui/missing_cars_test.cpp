@@ -2,12 +2,14 @@
 
 #include "content/asset_bundle_download_manager.h"
 #include "core/state/cars.h"
+#include "core/state/remote_values.h"
 #include "core/state/room_settings.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "levels/level_data_manager.h"
 #include "support/bundles.h"
 #include "support/engine_test.h"
 #include "support/http_server.h"
@@ -133,4 +135,12 @@ TEST_F(MissingCarTest, ALessonLendsAnotherOneAndSaysSo)
     EXPECT_TRUE(WaitFor([&] { return ui::Shows(text::ToUpper(Said(missing))); }));
     Open("Main_Menu_Day");
     EXPECT_EQ(CurrentCar, missing) << "it is the player's own still";
+}
+
+TEST_F(MissingCarTest, ARaceDoesNotWaitForIt)
+{
+    Open("Main_Menu_Day");
+    levels::Load(Grace_plays + 1, ChapterMode::Challenge);
+    EXPECT_TRUE(WaitFor([] { return scenes::IsLoaded("MatchMaking"); }));
+    EXPECT_TRUE(WaitFor([] { return !scenes::IsLoaded("MatchMaking"); }));
 }

@@ -80,7 +80,7 @@ def main():
         messages = process.communicate()[1].decode(errors="replace")
         if process.returncode != -9:
             sys.exit(f"the game ended by itself:\n{messages}")
-        damaged += messages.count("bundle is damaged")
+        damaged += messages.count("is not the file that it should be")
         for name in known():
             file = CACHE / name
             if file.exists() and len(file.read_bytes()) != len((SERVED / name).read_bytes()):
@@ -99,7 +99,7 @@ def main():
     wrong = [name for name in served if not (CACHE / name).exists() or (CACHE / name).read_bytes() != (SERVED / name).read_bytes()]
     if wrong:
         sys.exit(f"missing or damaged in the end: {', '.join(wrong)}")
-    print(f"Killed {times} times, {damaged} damaged bundles noticed, and all {len(served)} are here and whole.")
+    print(f"Killed {times} times, {damaged} damaged bundles refused, and all {len(served)} are here and whole.")
 
 
 if __name__ == "__main__":

@@ -2,6 +2,7 @@
 
 #include "content/bundles/sha256.h"
 #include "content/cache/cache_manager.h"
+#include "engine/core/log.h"
 #include "engine/core/workers.h"
 #include "engine/storage/files.h"
 
@@ -106,7 +107,11 @@ void DownloadProcess::Transfer()
         const auto put = [fresh = FreshFile(*cacheInfo), file = cacheInfo->GetPath(), sha256 = expected.sha256] {
             return PutInPlace(fresh, file, sha256);
         };
-        RunInBackground(put, [this, self = Self()](bool isRight) { isRight ? TakeIn() : Fail("Error"); });
+        RunInBackground(put, [this, self = Self()](bool isRight) {
+            if (isRight) return TakeIn();
+            log::Error("{} is not the file that it should be", cacheInfo->Uri);
+            Fail("Error");
+        });
     });
 }
 

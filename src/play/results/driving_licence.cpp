@@ -3,6 +3,7 @@
 #include "core/once.h"
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
+#include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
 
 SCENE_FIELDS(DrivingLicence, lessons, stars, car)
@@ -50,5 +51,5 @@ void DrivingLicence::OnEnable()
     const Career career = DoneCareer();
     lessons->SetText(fmt::format("{}/{}", career.won, career.lessons));
     stars->SetText(fmt::format("{}/{}", career.stars, career.lessons * StarsOfALesson));
-    car->Show(KRVGameConstants::CurrentCar);
+    car->Show(AtHand(KRVGameConstants::CurrentCar).id);
 }

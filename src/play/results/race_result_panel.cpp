@@ -11,6 +11,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/coin_multiplier.h"
@@ -58,7 +59,7 @@ void RaceResultPanel::OnCreate()
     Newest::OnCreate();
     OpenScreens::Add(GameScreen::RaceResult, *this);
     results::FreeMemory();
-    PlayerCarSpawnPoint->InstantiateVehiclePrefab(CurrentCar, {});
+    PlayerCarSpawnPoint->InstantiateVehiclePrefab(AtHand(CurrentCar).id, {});
     AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), &MultiplayerAiColorSwitch::DressShown);
     PlayerFlag->sprite = CurrentFlag();
     if (currentAIPlayer) AIFlag->sprite = currentAIPlayer->Flag;

@@ -7,6 +7,7 @@
 #include "engine/core/field_types.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "framework/game/game_manager.h"
+#include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
 #include "races/ai_player.h"
 #include "races/multiplayer_ai_color_switch.h"
@@ -29,7 +30,7 @@ void MatchMakingPanel::OnCreate()
 
 void MatchMakingPanel::SetPlayerStats()
 {
-    PlayerCarSpawnPoint->InstantiateVehiclePrefab(CurrentCar, [this](Object&) {
+    PlayerCarSpawnPoint->InstantiateVehiclePrefab(AtHand(CurrentCar).id, [this](Object&) {
         PlayerFlag->sprite = CurrentFlag();
         CarIsThere();
     });
@@ -38,7 +39,7 @@ void MatchMakingPanel::SetPlayerStats()
 void MatchMakingPanel::SetAIStats()
 {
     const auto* race = dynamic_cast<MultiplayerLevel*>(SelectedOf<Level>());
-    OpponentCarPrefab = race ? race->GetAIVehicle(CurrentCar) : nullptr;
+    OpponentCarPrefab = race ? race->GetAIVehicle(AtHand(CurrentCar).id) : nullptr;
     MultiplayerAiColorSwitch::SetRandomColor();
     AICarSpawnPoint->InstantiateVehiclePrefab(OpponentCar(), [this](Object& car) {
         MultiplayerAiColorSwitch::DressShown(car);
