@@ -283,6 +283,11 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
             return sign.back == (side < 0) && before > -1.5f && before < Sight;
         });
     };
+    auto hidesBend = [&](float at) {              // on its inner side
+        constexpr float Reach = 14, Sharp = 0.3f; // metres before and behind; the sine of the turn between them
+        const Vector3 before = piece.line.WayAt(at - Reach), behind = piece.line.WayAt(at + Reach);
+        return side * glm::dot(RightOf(before), behind) > Sharp;
+    };
     const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
     const float lamps = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
     if (street.lamps && kit.lamp && street.kind != StreetKind::Tram)
@@ -299,7 +304,7 @@ void Furnisher::AddAlong(const StreetPiece& piece, float side)
                     });
                 if (!isBetween || isInBays(at) || isByCrossing(at) || piece.SpanAt(at)) continue;
                 const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
-                if (!hidesSign(at)) put(tree, at, street.Half() + 1.25f, turn);
+                if (!hidesSign(at) && !hidesBend(at)) put(tree, at, street.Half() + 1.25f, turn);
             }
     const CityStyle* style =
         length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))

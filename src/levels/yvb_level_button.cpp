@@ -4,8 +4,11 @@
 #include "core/state/city_level.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "engine/ui/box.h"
 #include "engine/ui/image.h"
 #include "framework/items/world.h"
 #include "levels/level_data_manager.h"
@@ -80,7 +83,7 @@ void YVBLevelButton::ShowPicture(const Level& level)
         static const std::vector<std::string> lessons = resources::List<engine::Sprite>("Pictures/Lessons");
         const auto own = std::ranges::find(lessons, fmt::format("Pictures/Lessons/{}", level.Number));
         Place->Owner().SetActive(own != lessons.end());
-        if (own != lessons.end()) Place->sprite = resources::Load<engine::Sprite>(*own);
+        if (own != lessons.end() && !Place->sprite) unread = *own;
     }
     if (!DisplayImage) return;
     const auto own = [&]() -> engine::Sprite* {
@@ -91,6 +94,18 @@ void YVBLevelButton::ShowPicture(const Level& level)
         return hasOwn ? ofMode.Get() : level.GetSprite(GameItem::LocalisableType::SelectionMenu);
     };
     if (engine::Sprite* sprite = own()) DisplayImage->sprite = sprite;
+}
+
+// The list has a hundred and sixty of them: those that only glide past are left alone.
+void YVBLevelButton::OnFrame()
+{
+    constexpr float Stays = 0.08f; // seconds
+    const Box* box = unread.empty() ? nullptr : Get<Box>();
+    if (!box) return;
+    const Rect area = box->Area();
+    const float left = box->ToScreen({area.x, area.y}).x, right = box->ToScreen({area.x + area.width, area.y}).x;
+    seen = right > 0 && left < static_cast<float>(screen::Width()) ? seen + time::RealDelta() : 0;
+    if (seen > Stays) Place->sprite = resources::Load<engine::Sprite>(std::exchange(unread, {}));
 }
 
 void YVBLevelButton::ClickUnlocked()

@@ -23,5 +23,9 @@ protected:
     void ClickUnlocked() override;
 
 private:
+    void OnFrame() override;
     void ShowPicture(const Level& level);
+
+    std::string unread; // the picture of Place, until the player sees the card
+    float seen = 0;     // seconds
 };

@@ -15,9 +15,9 @@ namespace
 constexpr float Jump = 10;     // metres in a frame: no car is that fast
 constexpr float OnSpot = 0.1f; // metres from the target at which a direction to it means nothing
 
-constexpr float Nearest = 0.1f;                     // share of the arm
-constexpr float Clearance = 0.4f;                   // metres to what it comes in front of, and half the width of a post
-constexpr float LensSize = 0.2f;                    // metres around it in which nothing may be
+constexpr float Nearest = 0.1f;   // share of the arm
+constexpr float Clearance = 0.4f; // metres to what it comes in front of, and half the width of a post
+constexpr float LensSize = 0.45f; // metres around it in which nothing may be: as far as its picture is cut off
 constexpr float ComingNearer = 0.2f, GoingBack = 2; // seconds
 
 constexpr float BendTime = 1.2f, SlopeTime = 1.5f; // seconds to catch up with them: a car also nods and sways
@@ -115,10 +115,12 @@ bool VirtualCamera::IsInside(Vector3 place) const
 
 void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
-    const Vector3 free = FreeReach(arm);
-    const bool comes = free.x < reach.x;
-    reach = settled ? Lerp(reach, free, Closed(comes ? ComingNearer : GoingBack, delta)) : free;
-    if (comes && IsInside(point + arm * reach)) reach = free;
+    constexpr float Step = 0.95f;
+    Vector3 free = FreeReach(arm);
+    const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);
+    while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
+    reach = settled ? Lerp(reach, free, Closed(free.x < reach.x ? ComingNearer : GoingBack, delta)) : free;
+    if (IsInside(point + arm * reach)) reach = free;
 }
 
 void VirtualCamera::TurnWithObject(float delta)

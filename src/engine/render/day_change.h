@@ -27,18 +27,23 @@ public:
     void Play();
     // For scene data: go to this hour.
     void GoTo(float newHour);
+    void GoBack(); // to what was there before the first Play
 
 protected:
     void OnEnable() override;
     void OnFrame() override;
 
 private:
-    float passed = -1; // seconds; below 0: at rest
-    struct
+    struct Weather
     {
         float hour, cloudiness, fogDistance;
         Color fogColor;
-    } begin;
+    };
+    void Begin(const Weather& now, const Weather& wanted);
+
+    float passed = -1; // seconds; below 0: at rest
+    std::optional<Weather> before;
+    Weather begin, goal;
 };
 
 }

@@ -160,7 +160,14 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     {
         wall.Owner().SetPosition({0, 0, z - 0.5f});
         Frames(1);
-        EXPECT_GT(eye.Position().z, z) << z;
+        EXPECT_GT(eye.Position().z, z + 0.3f) << z; // or its picture would begin behind the surface
+    }
+    wall.size = {20, 20, 3};
+    for (float corner = 1; corner > -1; corner -= 0.05f) // a corner comes from the right, to where the camera is
+    {
+        wall.Owner().SetPosition({corner + 10, 0, -6});
+        Frames(1);
+        EXPECT_TRUE(eye.Position().x < corner - 0.3f || eye.Position().z > -4.2f) << corner;
     }
     wall.Owner().SetPosition({0, 3.5f, 0}); // and into a garage
     wall.size = {20, 1, 20};

@@ -58,4 +58,9 @@ TEST_F(EngineTest, FogComesWhereNoHazeIs)
     Seconds(1.1f);
     EXPECT_NEAR(day.fogDistance, 20, 0.01f);
     EXPECT_TRUE(day.fog);
+
+    change.Play(); // it comes again before it has gone
+    change.GoBack();
+    Seconds(2.1f);
+    EXPECT_NEAR(day.fogDistance, 600, 0.1f);
 }
