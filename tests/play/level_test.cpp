@@ -160,9 +160,9 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
 {
     const struct
     {
-        int level, rules, broken, stars, coins;
+        int level, rules, broken, stars, coins, bonus = 0;
     } drives[] = {
-        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75},
+        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75}, {4, 3, 2, 1, 75 + 150, 150},
         {4, 3, 7, 1, 75},  {4, 0, 1, 2, 150}, {7, 3, 0, 3, 0}, // beyond the table
     };
     for (const auto& drive : drives)
@@ -175,6 +175,8 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
         LevelTable<float>(ChapterMode::Career, "_multiplier").stored = std::vector<float>(6, 1.5f);
         Start();
         GameManager::Instance()->Levels->SetSelected(drive.level);
+        LevelManager::Level()->isBonusLevel = drive.bonus > 0;
+        LevelManager::Level()->CoinTarget = drive.bonus;
         level->totalNoOfRules = drive.rules;
         for (int i = 0; i < drive.broken; ++i)
         {

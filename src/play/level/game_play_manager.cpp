@@ -82,12 +82,9 @@ void GamePlayManager::OnCreate()
         if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
     }
     gameModePlayed = chapterMode;
-    if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>());
-        level && chapterMode == ChapterMode::Career)
-    {
-        difficultyPlayed = level->Difficulty;
-        LendCar(level->VehicleName);
-    }
+    const auto* lesson = chapterMode == ChapterMode::Career ? dynamic_cast<CampusLevel*>(SelectedOf<Level>()) : nullptr;
+    if (lesson) difficultyPlayed = lesson->Difficulty;
+    LendCar(lesson ? lesson->VehicleName : "");
     LastPlayedLevelNo = CurrentLevelNumber();
     if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::LEVEL_SELECT;
     FillHealth();
@@ -115,15 +112,15 @@ void GamePlayManager::ResetResult()
     ScoreManager::SetPlayerPointsBalance(0);
 }
 
-// One that would have to be downloaded first gives way to another of its kind. An unknown one is not lent.
-void GamePlayManager::LendCar(std::string car)
+// An unknown one is not lent. Whoever should drive a car that is still to be downloaded gets another one for this drive.
+void GamePlayManager::LendCar(const std::string& carOfLevel)
 {
-    const auto record = car.empty() ? nullptr : CarDynamicData::Find(car);
-    if (!record) return;
-    const auto& sameKind = CarDynamicData::Instance()->SortedCategoryCars[static_cast<size_t>(record->CarCategory)];
-    if (!PackagedCar(car) && !sameKind.SortedCarsList.empty()) car = sameKind.SortedCarsList.front()->CarName;
-    LoanedVehicleName = car;
-    car_turn::Begin(CarTurn::Lent, car);
+    const bool isLent = !carOfLevel.empty() && CarDynamicData::Find(carOfLevel);
+    const CarAtHand car = AtHand(isLent ? carOfLevel : CurrentCar);
+    newsOfCar = car.notice;
+    if (!isLent && newsOfCar.empty()) return;
+    LoanedVehicleName = car.id;
+    car_turn::Begin(CarTurn::Lent, car.id);
 }
 
 void GamePlayManager::OnDestroy()
@@ -223,7 +220,11 @@ Routine GamePlayManager::BeginDrive()
     haste.Stop();
     time::SetScale(1);
     Once(HasSeenStart);
-    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
+    if (const auto hud = UIManager::Instance())
+    {
+        hud->ShowOnScreenUI();
+        if (!newsOfCar.empty()) hud->ShowNotificationPanel({newsOfCar, ""}, false);
+    }
     if (const auto tips = NightTutorial::Instance(); tips && isNightScene()) tips->HideDelay();
 }
 

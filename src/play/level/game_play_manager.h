@@ -69,7 +69,7 @@ private:
     // Setting up (game_play_manager.cpp)
     void ResetResult();
     void BackOntoRoad() const;
-    void LendCar(std::string car);
+    void LendCar(const std::string& carOfLevel);
     void SetUpGoals();
     void SetQualitySettings() const;
     Routine BringCar();
@@ -100,4 +100,5 @@ private:
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;
+    std::string newsOfCar; // why the player drives another one than he expects
 };

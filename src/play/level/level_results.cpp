@@ -49,6 +49,8 @@ void GamePlayManager::CalculateCoinsbasedOnStars()
     driveResult.rewardedCoinsEarned =
         std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[driveResult.currentStarCount - 1];
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
+    const int bonus = level->isBonusLevel ? level->CoinTarget : 0; // the whole of it has been promised
+    driveResult.bonusCoinsEarned = static_cast<int>(std::nearbyint(static_cast<float>(bonus) / multiplier));
     driveResult.ExtraEarnings =
         static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});

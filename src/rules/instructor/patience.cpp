@@ -68,10 +68,9 @@ void Patience::Hear(const judge::Deed& deed, const Object* where)
     if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
     broken = deed.rule;
     zone = const_cast<Object*>(where);
-    const bool isExam = !about && rule == judge::Rule::Any;
     if (++made >= mistakes)
         Explain(deed, &Patience::Lose);
-    else if (!isExam)
+    else if (!IsExaminer())
         Explain(deed, &Patience::TryAgain);
 }
 

@@ -20,6 +20,8 @@ public:
 
     static inline bool isGone = false; // this is how the level was lost
 
+    bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
+
 private:
     void OnCreate() override;
     void OnFrame() override;

@@ -5,6 +5,7 @@
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
 #include "engine/ui/sprite.h"
+#include "framework/localisation/localisable.h"
 
 #include <vector>
 
@@ -21,11 +22,12 @@ private:
     void OnFrame() override;
 };
 
-// On a situation: the sign that stands for it where the player reads what was wrong there.
+// On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
 class OwnSign : public engine::Component
 {
     COMPONENT(OwnSign)
 
 public:
     engine::Ref<engine::Sprite> sign;
+    framework::LocalisableText asks; // only of situations that come in a test
 };

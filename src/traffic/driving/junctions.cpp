@@ -69,7 +69,9 @@ void Drivers::Announce(Guest& guest)
         junctions[lane.junction].uses.insert(
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
-    else if (left < std::max(guest.speed * 8, 15.0f) && guest.stood < 3) // standing for long lets others go
+    else if (guest.stood < 3 &&
+             SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8)
+        // Others go ahead of a player who has stood for long, and not of one who has just set off.
         for (int way : lane.next)
         {
             const Turn turn = LaneOf(way).turn;

@@ -93,10 +93,3 @@ void BaseGarage::SelectCar()
     levelFromSource = "garage";
     scenes::Load(Main_Menu());
 }
-
-void BaseGarage::EndVisit()
-{
-    comingToGarageFromEnd = comingFromGarageDeepLink = false;
-    car_turn::End(CarTurn::Linked);
-    car_turn::End(CarTurn::Offered);
-}

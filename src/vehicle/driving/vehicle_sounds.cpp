@@ -3,6 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -107,7 +108,7 @@ void VehicleControl::OnFrame()
 bool VehicleControl::IsEngineOn()
 {
     const auto level = LevelController::Instance();
-    return !level || level->engineStarted;
+    return !level || !DrivingHud::Instance() || level->engineStarted; // nothing else starts it
 }
 
 void VehicleControl::CarCrashed()
