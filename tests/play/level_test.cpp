@@ -108,7 +108,7 @@ TEST_F(LevelTest, BeltAndEnginePayForADriveAndNotForTwoButtons)
             Seconds(0.4f);
         }
         EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + pay);
-        for (int i = 0; i < 300 && pay == 0; ++i) UIManager::Instance()->UpdateSpeed(100); // a hundred meters or more
+        if (pay == 0) level->cockpit.CountWay(100);
     }
 }
 
@@ -153,7 +153,7 @@ TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)
     WaitUntil([&] { return IsIn("InterimScreen"); });
     EXPECT_TRUE(IsIn("InterimScreen"));
     EXPECT_TRUE(driveResult.Level_win_lose);
-    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 0);
+    EXPECT_EQ(judge::deeds.size(), 0);
 }
 
 TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
@@ -178,7 +178,11 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
         LevelManager::Level()->isBonusLevel = drive.bonus > 0;
         LevelManager::Level()->CoinTarget = drive.bonus;
         level->totalNoOfRules = drive.rules;
-        driveResult.Player_noOfRulesNotFollowed = drive.broken;
+        for (int i = 0; i < drive.broken; ++i)
+        {
+            judge::Blame(judge::Rule::Speed, {});
+            Seconds(2); // else it is the same deed
+        }
         const int coins = ScoreManager::GetCoinBalance();
         level->WinTheGame();
         Frames(1);

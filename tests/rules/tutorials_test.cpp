@@ -7,6 +7,7 @@
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/scenery/on_the_way.h"
+#include "rules/zones/judge.h"
 #include "support/newcomer.h"
 #include "support/started_level.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -56,6 +57,27 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "+++++");
     Press("Left");
     EXPECT_EQ(Steps(), "++++-") << "whoever steers needs no hand";
+}
+
+TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
+{
+    const auto done = [] {
+        std::string ticked;
+        for (const char* step : {"Belt", "Go", "People"})
+            if (FindObject(fmt::format("/Steps/List/{}/Done", step))->IsSwitchedOn()) ticked += step;
+        return ticked;
+    };
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    PutCar(16); // without the belt
+    EXPECT_EQ(Steps(), "+++--");
+    EXPECT_EQ(done(), "Go");
+    Press("G");
+    EXPECT_EQ(done(), "BeltGo");
+    judge::Blame(judge::Rule::People, Notice::Plain("Stop!"));
+    PutCar(80);
+    EXPECT_EQ(Steps(), "+++++");
+    EXPECT_EQ(done(), "BeltGo");
 }
 
 TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)

@@ -284,7 +284,8 @@ def town_house(floors, walls, roof, seed=1, shop=None, awnings=None, board=NAVY,
         front = [Opening(0, 0.35, 1.5, 2.5, kind="door", frame=darker(board)), Opening(-3.1, 1.0, 1.7, 1.8), Opening(3.1, 1.0, 1.7, 1.8)]
     for floor in range(floors - 1):
         front += [o._replace(foot=ground + 0.7 + floor * storey, frame=frame) for o in windows(w, 1, 3, (1.25, 1.75), panes=(2, 2))]
-    shape = house(w, d, h, walls, front, windows(w, floors, 3, (1.1, 1.4), storey=storey), seed=seed)
+    side = windows(d, floors, 1, (0.9, 1.4), storey=storey)  # seen where the next house is lower, or a gap
+    shape = house(w, d, h, walls, front, windows(w, floors, 3, (1.1, 1.4), storey=storey), side, side, seed=seed)
     shape.add(box((w + 0.2, d + 0.2, 0.18), WHITE, bevel=0.04), at=(0, 0, ground - 0.1))
     if roof:
         shape.add(box((roof_width, d + 0.5, 0.3), WHITE, bevel=0.08), at=(0, 0, h - 0.15))

@@ -22,7 +22,7 @@ void LeisureDrive::OnCreate()
     levelBegan();
 }
 
-// Whoever has wrecked his car or hit somebody drives on in a car as good as new.
+// After a wreck, or after a person was hit, the drive goes on in a car as good as new.
 void LeisureDrive::OnFrame()
 {
     if (currentGameState != AllGameStates::GAMELOSE) return;

@@ -9,7 +9,7 @@
 
 #include <vector>
 
-// Its objects are there only while the player is near, so that nobody else waits behind them all the time.
+// Its objects are there only while the player is near, so that other cars don't wait behind them all the time.
 class ShownNear : public engine::Component
 {
     COMPONENT(ShownNear)
@@ -22,7 +22,7 @@ private:
     void OnFrame() override;
 };
 
-// On a situation: the sign that stands for it where the player reads what he has done wrong there, or what a test will ask of him.
+// On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
 class OwnSign : public engine::Component
 {
     COMPONENT(OwnSign)
