@@ -73,7 +73,7 @@ void AssetBundleDownloadManager::OnStart()
     AssetHandler::Instance().OnInitialized.Add(this, &AssetBundleDownloadManager::TakeDownloadedCars);
     AssetHandler::Instance().OnInitializationFailed.Add(this, &AssetBundleDownloadManager::StartFailed);
     KRVFirebaseRemoteConfig::OnFirebaseRemoteDataFetched.Add(this, &AssetBundleDownloadManager::TakeAddress);
-    Initialise(); // the cars that are here wait for nobody
+    Initialise(); // the cars that are here need no server
 }
 
 // The studio may have named another one.

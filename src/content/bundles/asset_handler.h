@@ -72,8 +72,8 @@ public:
     // Unless others need it still, or by force. What was taken from it stays.
     void UnloadBundle(const std::string& bundleName, bool force, bool unloadDependencies);
     void UnloadAllBundles(const std::string& packageName);
-    // Deletes the asset's bundle and all that it needs: they came whole, and yet the asset can't be used. Whoever asks for it again
-    // gets them anew.
+    // Deletes the asset's bundle and all that it needs: they came whole, and yet the asset can't be used. The next request fetches
+    // them anew.
     void Discard(const std::string& assetName);
 
     // ---- For the requests

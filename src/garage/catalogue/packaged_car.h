@@ -7,8 +7,8 @@
 
 const Object* PackagedCar(const std::string& id); // none for one that must be downloaded
 
-// The car that is there for somebody who should have a certain one: that one, or while it is still to be downloaded, another of its
-// kind. Menus, lessons and the garage all ask here.
+// The car that is there in place of a wanted one: that one itself, or another of its kind while it is still to be downloaded. Menus,
+// lessons and races all ask here.
 struct CarAtHand
 {
     std::string id;
