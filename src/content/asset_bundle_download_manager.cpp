@@ -3,11 +3,11 @@
 #include "content/bundle_request_processor.h"
 #include "content/bundles/asset_handler.h"
 #include "content/transfer/download_manager.h"
+#include "core/open_screens.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
-#include "engine/net/http.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "platform/settings.h"
 #include "services/firebase_helper.h"
@@ -38,12 +38,30 @@ IDownloadPopup* NewPopup(const char* name)
     return dialog ? dialog->Get<IDownloadPopup>() : nullptr;
 }
 
-void HandOver(const std::string& carName, const Manager::CarLoaded& loaded, const Manager::LoadFailed& failed)
+// What players do about downloads.
+void CountDownload(const char* action, const std::string& button = "")
 {
-    if (Object* prefab = Template(carName))
-        loaded(*prefab);
-    else if (failed)
-        failed();
+    AnalyticsEvent("display_assets_download_wall")
+        .With("action", action)
+        .WithAny("button_name", button)
+        .With("source", "catalogue")
+        .With("session_count", SessionCounter.Get())
+        .Send();
+}
+
+// A bundle may lack its car, or hold a broken one: then it has to come anew.
+void DiscardBroken(const std::string& carName)
+{
+    AssetHandler& handler = AssetHandler::Instance();
+    if (!Template(carName) && handler.LoadedBundleOf(carName)) handler.Discard(carName);
+}
+
+bool HandOver(const std::string& carName, const Manager::CarLoaded& loaded)
+{
+    DiscardBroken(carName);
+    Object* prefab = Template(carName);
+    if (prefab && loaded) loaded(*prefab);
+    return prefab;
 }
 
 }
@@ -54,9 +72,17 @@ void AssetBundleDownloadManager::OnStart()
 {
     AssetHandler::Instance().OnInitialized.Add(this, &AssetBundleDownloadManager::TakeDownloadedCars);
     AssetHandler::Instance().OnInitializationFailed.Add(this, &AssetBundleDownloadManager::StartFailed);
-    const bool isAddressKnown = KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched || !net::IsOnline();
-    if (isAddressKnown || !KRVFirebaseRemoteConfig::Instance()) return Initialise();
-    KRVFirebaseRemoteConfig::OnFirebaseRemoteDataFetched.Add(this, &AssetBundleDownloadManager::Initialise);
+    KRVFirebaseRemoteConfig::OnFirebaseRemoteDataFetched.Add(this, &AssetBundleDownloadManager::TakeAddress);
+    Initialise(); // the cars that are here wait for nobody
+}
+
+// The studio may have named another one.
+void AssetBundleDownloadManager::TakeAddress()
+{
+    if (AssetHandler::Instance().DeliveryAgent())
+        DownloadManager::Instance().SetRemoteBaseUrl(ContentNetwork());
+    else
+        Initialise();
 }
 
 void AssetBundleDownloadManager::Initialise()
@@ -107,11 +133,11 @@ void AssetBundleDownloadManager::LoadCarAsset(const std::string& carName, CarLoa
 {
     const auto load = [](std::string car, CarLoaded loaded, LoadFailed failed) -> Routine {
         co_await NextFrame();
-        const auto isStarting = [] { return Instance() && Instance()->awaited > 0; };
-        if (!Template(car)) co_await Until(std::not_fn(isStarting));
+        if (!Template(car)) co_await Until([] { return !IsStarting(); });
         if (Object* prefab = Template(car)) co_return loaded(*prefab);
+        DiscardBroken(car);
         const auto request = AssetHandler::Instance().LoadAssetRequest(car);
-        const auto handOver = [=](const BundlePointer&) { HandOver(car, loaded, failed); };
+        const auto handOver = [=](const BundlePointer&) { return HandOver(car, loaded); };
         BundleRequestProcessor().ProcessDownloadRequest(request, handOver, failed);
     };
     Detach(load(carName, std::move(OnCarAssetLoaded), std::move(OnLoadFailed)));
@@ -124,17 +150,25 @@ void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNam
     auto* popup = NewPopup("DownloadCarPopup");
     if (popup)
     {
-        popup->OnDownloadCancelNoPressed = [=] { LoadCars(carNames, OnCarsLoaded, OnLoadFailed); };
-        popup->OnDownloadCancelYesPressed = OnLoadFailed;
+        popup->OnDownloadCancelNoPressed = [=] {
+            LoadCars(carNames, OnCarsLoaded, OnLoadFailed);
+            if (OpenScreens::Has(GameScreen::Garage)) CountDownload("tap", "no");
+        };
+        popup->OnDownloadCancelYesPressed = [=] {
+            if (OnLoadFailed) OnLoadFailed();
+            CountDownload("tap", "yes");
+        };
     }
     CountDownload("start");
+    DiscardBroken(carNames.front());
     BundleRequestProcessor(std::make_shared<DownloadPopupHandler>(popup))
         .ProcessBatchDownloadRequest(
             AssetHandler::Instance().LoadAssetPackRequest(carNames),
             [=](const Bundles&) {
-                HandOver(carNames.front(), OnCarsLoaded, OnLoadFailed);
-                CountDownload("completed");
+                const bool isHere = HandOver(carNames.front(), OnCarsLoaded);
+                if (isHere) CountDownload("completed");
                 if (const auto manager = Instance()) manager->GoOnInBackground();
+                return isHere;
             },
             OnLoadFailed);
 }
@@ -149,6 +183,7 @@ void AssetBundleDownloadManager::StartDownloadingContent(const std::string& cont
         const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(NewPopup("DownloadWallPopup"), retry);
         const auto done = [=](const Bundles&) {
             if (OnDownloadComplete) OnDownloadComplete();
+            return true;
         };
         const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
         BundleRequestProcessor(handler).ProcessBatchDownloadRequest(request, done, OnDownloadFailed, size);
@@ -156,16 +191,6 @@ void AssetBundleDownloadManager::StartDownloadingContent(const std::string& cont
     const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(nullptr, retry);
     const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
     BundleRequestProcessor(handler).ProcessContentLengthRequest(request, download, OnDownloadFailed);
-}
-
-void AssetBundleDownloadManager::CountDownload(const char* action, const std::string& button)
-{
-    AnalyticsEvent("display_assets_download_wall")
-        .With("action", action)
-        .WithAny("button_name", button)
-        .With("source", "catalogue")
-        .With("session_count", SessionCounter.Get())
-        .Send();
 }
 
 void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()

@@ -16,11 +16,15 @@ public:
 
     static constexpr const char* DLC_CARS_PACKAGE = "DLC_CARS";
 
+    // Cars that were downloaded earlier are not here yet: the game has just been started.
+    static bool IsStarting() { return Instance() && Instance()->awaited > 0; }
     static bool IsCarDownloaded(const std::string& carName);
     // In a later frame. Nobody sees it.
     static void LoadCarAsset(const std::string& carName, CarLoaded OnCarAssetLoaded, LoadFailed OnLoadFailed = {});
-    // Behind a window with its progress. The first of them is handed over; the others are here when the player comes to them.
-    static void LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded, LoadFailed OnLoadFailed);
+    // Behind a window with its progress, which also says what went wrong. The first of them is handed over; the others are here when
+    // the player comes to them.
+    static void LoadCars(const std::vector<std::string>& carNames, CarLoaded OnCarsLoaded = {},
+                         LoadFailed OnLoadFailed = {});
 
     // All that a package has and the player lacks, behind a window with its size. Goes on by itself after a lost connection.
     static void StartDownloadingContent(const std::string& contentName, std::function<void()> OnDownloadComplete,
@@ -31,15 +35,13 @@ public:
     static void StartBackgroundDownloadingDLCCars();
     static void StopBackgroundDownloadingDLCCars();
 
-    // What players do about downloads.
-    static void CountDownload(const char* action, const std::string& button = "");
-
     static void StopDownloads();
     static void DeleteAssetBundleCache();
 
 private:
     void OnStart() override;
     void Initialise();
+    void TakeAddress();
     void TakeDownloadedCars();
     void StartFailed();
     void GoOnInBackground();

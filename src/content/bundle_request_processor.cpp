@@ -3,13 +3,12 @@
 #include "framework/localisation/global_localisation.h"
 
 template <class T>
-void BundleRequestProcessor::Follow(Request<T>& request, std::function<void(const T&)> succeeded, Failed failed,
-                                    int64_t size) const
+void BundleRequestProcessor::Follow(Request<T>& request, Succeeded<T> succeeded, Failed failed, int64_t size) const
 {
     const auto handler = downloadPopupHandler;
     if (handler) request.OnStarted.Add(nullptr, [=, &request] { handler->OnDownloadRequestStarted(request, size); });
     request.OnCompleted.Add(nullptr, [=](const T& result) {
-        if (succeeded) succeeded(result);
+        if (!succeeded(result)) return TellFailure(handler.get(), failed, "Error");
         if (handler) handler->OnDownloadRequestCompleted(false);
     });
     request.OnFailed.Add(nullptr, [=](const std::string& message) { TellFailure(handler.get(), failed, message); });
@@ -24,8 +23,7 @@ void BundleRequestProcessor::TellFailure(DownloadPopupHandler* handler, const Fa
 }
 
 void BundleRequestProcessor::ProcessDownloadRequest(const std::shared_ptr<AssetRequest>& downloadRequest,
-                                                    std::function<void(const BundlePointer&)> OnRequestSuccess,
-                                                    Failed OnRequestFailed)
+                                                    Succeeded<BundlePointer> OnRequestSuccess, Failed OnRequestFailed)
 {
     AssetRequest& request = *downloadRequest;
     Follow(request, std::move(OnRequestSuccess), std::move(OnRequestFailed), 0);
@@ -37,8 +35,8 @@ void BundleRequestProcessor::ProcessDownloadRequest(const std::shared_ptr<AssetR
 }
 
 void BundleRequestProcessor::ProcessBatchDownloadRequest(const std::shared_ptr<BatchBundleRequest>& downloadRequest,
-                                                         std::function<void(const Bundles&)> OnRequestSuccess,
-                                                         Failed OnRequestFailed, int64_t totalDownloadSize)
+                                                         Succeeded<Bundles> OnRequestSuccess, Failed OnRequestFailed,
+                                                         int64_t totalDownloadSize)
 {
     BatchBundleRequest& request = *downloadRequest;
     Follow(request, std::move(OnRequestSuccess), std::move(OnRequestFailed), totalDownloadSize);

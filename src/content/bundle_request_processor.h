@@ -8,6 +8,9 @@ class BundleRequestProcessor
 {
 public:
     using Failed = std::function<void()>; // not for a download that was stopped
+    // Takes what has come, and tells whether it can be used. If not, the download has failed after all.
+    template <class T>
+    using Succeeded = std::function<bool(const T&)>;
 
     // Without a handler the player hears nothing.
     explicit BundleRequestProcessor(std::shared_ptr<DownloadPopupHandler> downloadPopupHandler = nullptr)
@@ -16,10 +19,10 @@ public:
     }
 
     void ProcessDownloadRequest(const std::shared_ptr<AssetRequest>& downloadRequest,
-                                std::function<void(const BundlePointer&)> OnRequestSuccess, Failed OnRequestFailed);
+                                Succeeded<BundlePointer> OnRequestSuccess, Failed OnRequestFailed);
     // Where the size is known, in bytes, the player sees how much of it is there; else the share.
     void ProcessBatchDownloadRequest(const std::shared_ptr<BatchBundleRequest>& downloadRequest,
-                                     std::function<void(const Bundles&)> OnRequestSuccess, Failed OnRequestFailed,
+                                     Succeeded<Bundles> OnRequestSuccess, Failed OnRequestFailed,
                                      int64_t totalDownloadSize = 0);
     // How large the download would be.
     void ProcessContentLengthRequest(const std::shared_ptr<BatchBundleRequest>& downloadRequest,
@@ -27,7 +30,7 @@ public:
 
 private:
     template <class T>
-    void Follow(Request<T>& request, std::function<void(const T&)> succeeded, Failed failed, int64_t size) const;
+    void Follow(Request<T>& request, Succeeded<T> succeeded, Failed failed, int64_t size) const;
     static void TellFailure(DownloadPopupHandler* handler, const Failed& failed, const std::string& message);
 
     const std::shared_ptr<DownloadPopupHandler> downloadPopupHandler;

@@ -1,5 +1,6 @@
 #include "content/dynamic_localisation.h"
 
+#include "content/bundles/asset_bundle.h"
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
 #include "engine/net/untrusted_json.h"
@@ -23,6 +24,18 @@ std::optional<Path> FileOf(const LocalisationAsset& asset)
 {
     const char* ending = asset.type == LocalisationAsset::CSV ? ".csv" : "";
     return asset.name.empty() ? std::nullopt : files::Inside(files::DataFolder() / "Localisation", asset.name + ending);
+}
+
+// None where it can't be read.
+Table Read(const LocalisationAsset& asset, const Path& file)
+try
+{
+    if (asset.type == LocalisationAsset::CSV) return LocalisationData::LoadCsv(file);
+    return LocalisationData::LoadCsv(AssetBundle::Unpack(file, "Localisation/" + asset.name)->FileOf(asset.name));
+}
+catch (const std::exception&)
+{
+    return nullptr;
 }
 
 std::string VersionKey(const LocalisationAsset& asset) { return "localize_" + asset.name; }
@@ -71,7 +84,7 @@ Routine DynamicLocalisation::Update(std::vector<LocalisationAsset> assets)
         Table table;
         std::error_code error;
         if (preferences::GetInt(VersionKey(asset)) == asset.ver && std::filesystem::exists(*file, error))
-            table = LocalisationData::LoadCsv(*file);
+            table = Read(asset, *file);
         if (!table)
         {
             // Beside the old one, which stays until the new one can be read.
@@ -79,7 +92,7 @@ Routine DynamicLocalisation::Update(std::vector<LocalisationAsset> assets)
             download = std::make_shared<WebRequestDownload>(asset.url, fresh, DownloadConfig::Own());
             download->Send();
             co_await Until([this] { return download->IsCompleted() || download->IsFailed(); });
-            if (download->IsCompleted()) table = LocalisationData::LoadCsv(fresh);
+            if (download->IsCompleted()) table = Read(asset, fresh);
             if (!table || files::Replace(fresh, *file))
             {
                 KRVCrashLogging::Log("Handled exception: Localisation asset download failed for " + asset.url);

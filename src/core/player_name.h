@@ -1,4 +1,4 @@
-// What the player calls himself: he writes it into the settings.
+// The player's name, as written in the settings.
 #pragma once
 
 #include "engine/core/event.h"
@@ -6,7 +6,7 @@
 #include "framework/items/item_messages.h"
 #include "framework/localisation/localisable.h"
 
-std::string NameOfPlayer(); // empty until he has one
+std::string NameOfPlayer(); // empty until one is written
 inline engine::Event<> playerRenamed;
 
 // Shows it on its text.

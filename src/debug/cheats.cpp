@@ -28,7 +28,7 @@ void CheatModeButtonBase::OnCreate()
 
 void CheatButton::CheatMode()
 {
-    constexpr int CheatHitCount = 10;
+    if (!CheatModeEnabled && !engine::app::IsDevelopmentEditor()) return;
     if (CheatModeON || ++CheatCounter <= CheatHitCount) return;
     CheatModeON = true;
     platform::SystemDialogs().ShowToast("Cheat Mode On");

@@ -3,6 +3,11 @@
 
 #include "engine/core/component.h"
 
+namespace KRVGameConstants
+{
+inline constexpr bool CheatModeEnabled = false; // for everybody: developers have it anyway
+}
+
 class CheatModeButtonBase : public engine::Component
 {
 protected:

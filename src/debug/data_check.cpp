@@ -165,7 +165,7 @@ private:
         }
     }
 
-    // Who forgets that a zone is a trigger has built a wall. One that is meant says so.
+    // A zone that is no trigger is a wall. One that is meant says so.
     static void ExpectZone(const Json& components, const std::string& place)
     {
         std::string notices;

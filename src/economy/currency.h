@@ -23,7 +23,7 @@ struct Currency
     int Balance() const;
 };
 
-// None for videos, which nobody owns.
+// None for videos, which can't be owned.
 const Currency* CurrencyOf(PriceOptions option);
 
 struct Amount

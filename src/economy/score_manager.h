@@ -1,7 +1,7 @@
 // The wallet: the player's coins, blueprints and keys, and the points of the race that is being driven.
 //
 // Every change is stored before the call returns. To spend, update with a negative change. A balance never
-// falls below 0: whoever spends looks first whether there is enough.
+// falls below 0: before spending, look whether there is enough.
 #pragma once
 
 namespace ScoreManager

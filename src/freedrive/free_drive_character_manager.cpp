@@ -97,7 +97,7 @@ void FreeDriveCharacterManager::AcceptCustomer()
     help = StartRoutine(HelpIn());
 }
 
-// Who can't find the door doesn't hold up the player for good.
+// A passenger who can't find the door doesn't hold up the player for good.
 static constexpr float MostForADoor = 15; // seconds
 
 Routine FreeDriveCharacterManager::HelpIn()

@@ -1,4 +1,4 @@
-// The passengers of free drive: who waits at the kerb, who rides along, and who is put away until he is needed again.
+// The passengers of free drive: those at the kerb, the one in the car, and those that are put away until they are needed again.
 #pragma once
 
 #include "engine/ui/sprite.h"
@@ -29,13 +29,13 @@ class FreeDriveCharacterManager : public FreeDrivePassengers
     COMPONENT(FreeDriveCharacterManager)
 
 public:
-    std::vector<Ref<MainCharacter>> AllCharctersList;         // who may ask for a ride: copied for each who waits
+    std::vector<Ref<MainCharacter>> AllCharctersList;         // the templates: copied for each one that waits
     std::vector<UICharcterData> UICharcterList;               // their pictures; None has one too
     Ref<Object> ActiveCharcterHeader, DeActiveCharcterHeader; // the parents of those in use, and of those put away
 
     static Ref<FreeDriveCharacterManager> Instance();
 
-    Ref<MainCharacter> CurrentCharacter; // who asks for a ride, or rides along
+    Ref<MainCharacter> CurrentCharacter; // asks for a ride, or rides along
     std::vector<Ref<MainCharacter>> ActiveCharcterPool, FreeCharcterPool;
     std::function<void()> OnGetInAnimationComplete, OnGetOutAnimationComplete;
 
@@ -44,8 +44,8 @@ public:
 
     void ReSet();                                           // all are put away
     void Refresh();                                         // the current one waits at the kerb again
-    Ref<MainCharacter> PopFromFreePool(CharacterName name); // somebody of that name comes to wait; none: nobody has it
-    void FreeCharcter(MainCharacter& character);            // he has waited in vain
+    Ref<MainCharacter> PopFromFreePool(CharacterName name); // comes to wait; none: no passenger has that name
+    void FreeCharcter(MainCharacter& character);            // the wait was in vain
     void AcceptCustomer();                                  // the current one gets in
     void DropCustomer();                                    // and out
     Ref<Sprite> GetCharacterSprite() const;                 // of the current one
@@ -61,5 +61,5 @@ private:
 
     ParkedBehaviour pickUpBehaviour, dropBehaviour;
 
-    RoutineHandle help; // for who gets in or out
+    RoutineHandle help; // for getting in and out
 };

@@ -1,8 +1,8 @@
-// What a player may do with a car right now, and how he comes by it. Every screen that shows or sells cars asks here.
+// What the player may do with a car right now, and how to get it. Every screen that shows or sells cars asks here.
 //
 //     if (CarDeal(*car).Sells(PriceOptions::COINS)) BuyCar(*car, PriceOptions::COINS, "catalogue");
 //
-// Nobody pays for a car that he owns. `source` names the screen, for statistics.
+// An own car costs nothing again. `source` names the screen, for statistics.
 #pragma once
 
 #include "economy/currency.h"
@@ -14,24 +14,24 @@ struct CarDeal
     explicit CarDeal(const DynamicCarProperties& car);
     bool Sells(PriceOptions currency) const;
 
-    bool isOwn = false;                // his to drive: he owns it, or it is free
-    bool isTestDriveReady = false;     // he may try it, for some levels yet
-    bool offersTestDriveVideo = false; // he may try it after some videos
-    bool offersVideo = false;          // he owns it after some videos
+    bool isOwn = false;                // owned, or free to drive
+    bool isTestDriveReady = false;     // may be tried, for some levels yet
+    bool offersTestDriveVideo = false; // may be tried after some videos
+    bool offersVideo = false;          // owned after some videos
     bool needsExperience = false, needsOwnBluePrints = false;
 
 private:
     const DynamicCarProperties& car;
 };
 
-// His own, or one that he may still try.
+// An own car, or one that may still be tried.
 bool MayDrive(const std::string& car);
 
 Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
 // As below, for another price than usual.
 bool BuyCar(const DynamicCarProperties& car, const Amount& price, const std::string& source);
 
-// Pays and unlocks as one. A player who has too little hears of it. True: the car is his now.
+// Pays and unlocks as one. With too little, the player is told. True: the car is owned now.
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
 // For its loan price the player drives it in the next level. False, and nothing is paid, where that can't be.
 bool BorrowCar(const DynamicCarProperties& car);

@@ -1,4 +1,4 @@
-// Whose turn it is to be the current car. Another one may take the place of the player's own for a while:
+// Which car is the current one. Another one may take the place of the player's own for a while:
 //
 //     car_turn::Begin(CarTurn::Lent, "ts_bus_001");
 //     car_turn::End(CarTurn::Lent);
@@ -8,7 +8,7 @@
 
 #include <string>
 
-// From the weakest claim to the strongest: a level lends its bus to whoever is trying a sports car.
+// From the weakest claim to the strongest: a level lends its bus even while a sports car is being tried.
 enum class CarTurn {
     Linked,  // shown in the garage, by a link
     Offered, // at the end of a level
@@ -26,7 +26,7 @@ bool IsOn(CarTurn turn);
 
 // The player's own, whatever stands in its place.
 std::string OwnCar();
-// He takes this one from now on: all turns are over.
+// This one from now on: all turns are over.
 void Choose(const std::string& car);
 
 }

@@ -15,7 +15,7 @@ public:
     bool isFindingPath() const { return search.IsPending(); }
     bool IsGuiding() const { return isFindingPath() || tracker.IsTracking(); }
 
-    // Of the way found last, whoever shows it.
+    // Of the way found last.
     static inline float PathDistance = 0; // miles
     static inline float Detour = 0; // metres that it is longer than what was left of the one before, to the same goal
     // One has been found.
@@ -34,7 +34,7 @@ private:
 
 namespace RoadGraphExtensions
 {
-// Whether who drives on from there keeps to the direction, give or take so many degrees.
+// Whether the lanes from there keep to the direction, give or take so many degrees.
 bool AreAnyNodeConnectionsAlignedWithGivenDirection(const city::RoadGraph& graph, const city::LanePlace& node,
                                                     Vector3 direction, float AngleLimit);
 }

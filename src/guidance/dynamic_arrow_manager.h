@@ -1,4 +1,4 @@
-// Leads the player from his car to a goal: with arrows on the road, and with a line on the minimap.
+// Leads the player's car to a goal: with arrows on the road, and with a line on the minimap.
 //
 //     DynamicArrowManager::Lead(car, goal, false);
 //     ...

@@ -31,7 +31,7 @@ void DynamicArrowModel::SetStartPosition(Vector3 position)
 void DynamicArrowModel::SetCurrentPosition(Vector3 position)
 {
     if (position == currentPosition) return;
-    OnCurrentPositionChanged(); // who judges the car sees where it was
+    OnCurrentPositionChanged(); // listeners still see where the car was
     currentPosition = position;
 }
 

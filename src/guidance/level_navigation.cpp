@@ -48,7 +48,7 @@ Routine LevelNavigation::KeepGuiding()
     }
 }
 
-// Whoever backs into a place drives past it first. He isn't led round the block for that.
+// To back into a place a car drives past it first, which is no reason to be led round the block.
 bool LevelNavigation::IsParking() const
 {
     constexpr float Near = 20; // metres

@@ -1,4 +1,4 @@
-// Leads the driver through a level, from the moment he sits in his car: to the goal that is next, or to one fixed place.
+// Leads the driver through a level, from the start of the drive: to the goal that is next, or to one fixed place.
 #pragma once
 
 #include "framework/game/newest.h"

@@ -1,7 +1,7 @@
-// Ways through the city, for all who drive in it. Their questions wait in one queue, of which each frame answers a few, so
+// Ways through the city, for all cars in it. Their questions wait in one queue, of which each frame answers a few, so
 // that no frame stalls.
 //
-//     PathSearch search; // a member of who drives
+//     PathSearch search; // a member of the driver's class
 //
 //     search.Ask(here, goal, [this](const city::Route* way) { if (way) Follow(*way); });
 //

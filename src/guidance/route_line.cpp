@@ -11,7 +11,7 @@ constexpr float Step = 2; // metres
 void AddLanes(std::vector<Vector3>& line, const city::RoadGraph& roads, std::span<const int> lanes, float from,
               float to)
 {
-    // Metres that he stays in his lane first, where there is time for that, and that a change takes.
+    // Metres to stay in the lane first, where there is time for that, and metres that a change takes.
     constexpr float Before = 6, Shortest = 12, Longest = 36;
     const float whole = roads.lanes[lanes[0]].line.Length();
     const float changes = static_cast<float>(lanes.size() - 1);

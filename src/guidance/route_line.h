@@ -1,4 +1,4 @@
-// The line that a driver follows on his route: the middle of its lanes, with long bows from one lane to the next beside it.
+// The line that a driver follows on a route: the middle of its lanes, with long bows from one lane to the next beside it.
 #pragma once
 
 #include "city/road_graph.h"

@@ -49,7 +49,7 @@ void TrackerController::CheckIfOnTrack()
     const float distance = model.DistancefromTarget();
     if (distance >= model.wanderDistance || model.DirectionFromTarget() >= model.directionFromTargetLimit)
         model.SetState(Status::OFF_TRACK);
-    else if (distance < prevDistanceToTarget) // only who comes closer gets new grace
+    else if (distance < prevDistanceToTarget) // only coming closer gives new grace
     {
         model.WanderStartTime = time::Now();
         model.SetState(Status::ON_TRACK);

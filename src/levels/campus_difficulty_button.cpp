@@ -43,7 +43,7 @@ void CampusDifficultyButton::OnStart()
 {
     OnButtonClick::OnStart();
     const auto levels = LevelDataManager::Instance();
-    // The career also goes on after losses. Whoever is that far chooses there, too.
+    // The career also goes on after losses. Its newest level unlocks the difficulty, too.
     const int first = levels->GetFirstLevelNumberForDifficulty(Adifficulty);
     if (first > 0 && levels->GetLastUnlockedLevel(ChapterMode::Career) >= first)
         IsDifficultyUnlocked(Adifficulty) = true;

@@ -1,4 +1,4 @@
-// Who comes back drives on with one tap: with the newest lesson, or once all are won with the first that lacks a star.
+// The career goes on with one tap: with the newest lesson, or once all are won with the first that lacks a star.
 #pragma once
 
 #include "engine/ui/text.h"

@@ -193,7 +193,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     return true;
 }
 
-// The menu leads him back to where he is, also when he has come into a new difficulty.
+// The menu leads back to the player's level, also when that is the first of a new difficulty.
 void LevelDataManager::ShowDifficultyOf(const Level& level)
 {
     const auto* lesson = dynamic_cast<const CampusLevel*>(&level);
@@ -205,7 +205,7 @@ void LevelDataManager::ShowDifficultyOf(const Level& level)
 
 void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
 {
-    currentRaceModeData = {}; // who starts a race of one sets it afterwards
+    currentRaceModeData = {}; // the start of a race of one sets it afterwards
     const Level* level = LevelOf(chapter, levelNoRelative);
     level ? void(Play(*level)) : log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
 }

@@ -68,7 +68,7 @@ Level* LevelOf(ChapterMode chapter, int levelNoRelative); // none where there is
 // Makes a level the one to play, with its world, and keeps that.
 Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 
-// The same for who doesn't know whether there is such a manager: a road may be opened by itself.
+// The same, also where there is no such manager: a road may be opened by itself.
 namespace levels
 {
 bool Restart(); // false: the one under way goes on

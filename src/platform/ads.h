@@ -1,4 +1,4 @@
-// Adverts: full-screen ones between two games, videos that pay a reward to whoever watches them to the end,
+// Adverts: full-screen ones between two games, videos that pay a reward when they were watched to the end,
 // and a banner at the top of the screen.
 //
 //     Ads().Start(settings.appKey, {AdFormat::RewardedVideo, AdFormat::Interstitial, AdFormat::Banner});
@@ -67,7 +67,7 @@ class AdService
 public:
     virtual ~AdService() = default;
 
-    // Before the start: what the player has agreed to, and who they are to the advertisers.
+    // Before the start: what the player has agreed to, and the id for the advertisers.
     virtual void SetConsent(bool given) = 0;
     virtual void SetUserId(std::string_view id) = 0;
     virtual void Start(std::string_view appKey, const std::vector<AdFormat>& formats) = 0;

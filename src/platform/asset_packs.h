@@ -20,7 +20,7 @@ struct PackRetrieval
     float progress = 0;           // 0..1
     std::filesystem::path folder; // where the pack is, once it is available
     std::string error;            // the store's name for what went wrong
-    bool cancelled = false;       // for whoever no longer wants it
+    bool cancelled = false;       // it was no longer wanted
 };
 
 // Answers come in a later frame, never within the call.

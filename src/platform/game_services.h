@@ -18,7 +18,7 @@ public:
     // May ask the player, once.
     virtual void SignIn(std::function<void(bool signedIn)> done = {}) = 0;
 
-    // Confirmed when the service has recorded it, also if it had before; refused while nobody is signed in.
+    // Confirmed when the service has recorded it, also if it had before; refused while no player is signed in.
     virtual void UnlockAchievement(std::string_view id, std::function<void(bool confirmed)> done = {}) = 0;
     virtual void ShowAchievements() = 0;
     virtual void ShowLeaderboard(std::string_view id) = 0;

@@ -1,4 +1,4 @@
-// Services answer in a later frame: whoever asks has then finished what it was doing.
+// Services answer in a later frame: the caller has then finished what it was doing.
 #pragma once
 
 #include "engine/core/routine.h"

@@ -1,4 +1,4 @@
-// Who may come to a race: names, by their countries.
+// The names of opponents, by their countries.
 #pragma once
 
 #include "engine/core/assets.h"

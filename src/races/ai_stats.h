@@ -14,7 +14,7 @@ class AIStats : public Newest<AIStats>
 
 public:
     std::string CarName; // its id in the catalogue
-    int MaxHealth = 2;   // a race may give him another
+    int MaxHealth = 2;   // a race may set another
 
     int CurrentHealth() const { return currentHealth; }
     void SetCurrentHealth(int health); // with none left, the car stands

@@ -15,7 +15,7 @@ SCENE_FIELDS(ChallengeData, levels, rewardsNormal, rewardsAfterCompletion)
 
 using KRVGameConstants::ChallengeLevelNextCounter;
 
-// Nobody is invited before races can be driven.
+// No invitation before races can be driven.
 int ChallengeData::TakeOpened()
 {
     const auto ladder = ChallengeData::Instance();
@@ -74,7 +74,7 @@ int ChallengeData::PrizeOf(int race)
     return LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, KRVGameConstants::Challenge_Win_Amount);
 }
 
-// Who has won them all gets any of them.
+// Any of them once all are won.
 int ChallengeData::NextRace() const
 {
     if (IsChallengescompleted || (challengeLevelsList.empty() && !NextRow())) return engine::random::Int(1, Races());
@@ -107,7 +107,7 @@ const ChallengeDataLevels* ChallengeData::NextRow() const
 
 bool ChallengeData::IsChallengeAvailable()
 {
-    // All that are due: the career also goes on after losses, when nobody asks, and past a race that a video has opened.
+    // All that are due: the career also goes on after losses, without an invitation, and past a race that a video has opened.
     const int newest = levels::LastUnlocked(ChapterMode::Career);
     while (const ChallengeDataLevels* next = NextRow())
     {

@@ -19,7 +19,7 @@ void IKDAI_Stopper::OnTriggerEnter(Collider& other)
         stopZone = zone;
         if (zone->stopCar)
         {
-            zone->OnStopOver.Remove(this, &IKDAI_Stopper::StartAICar); // of a zone that he has met before
+            zone->OnStopOver.Remove(this, &IKDAI_Stopper::StartAICar); // of an earlier zone
             zone->OnStopOver.Add(this, &IKDAI_Stopper::StartAICar);
             StopAICar();
         }

@@ -1,4 +1,4 @@
-// The eyes of the opponent in a race: a zone below his car that finds the signs on his way, and the cars ahead.
+// The eyes of the opponent in a race: a zone below the car that finds the signs on its way, and the cars ahead.
 #pragma once
 
 #include "races/opponent_driver.h"
@@ -14,7 +14,7 @@ public:
     Ref<MultiplayerAICarFollowSpeedLimit> speedLimitZone; // the same
 
     void StopAICar();
-    void StartAICar(); // unless something else still holds him
+    void StartAICar(); // unless something else still holds it
 
 private:
     void OnCreate() override;

@@ -1,4 +1,4 @@
-// The opponent's car has the colour in which the player has seen it when he was matched.
+// The opponent's car has the colour in which the search for an opponent has shown it.
 #pragma once
 
 #include "engine/core/component.h"
@@ -10,7 +10,7 @@ class MultiplayerAiColorSwitch : public engine::Component
 
 public:
     static void SetRandomColor();                // for the next race
-    static void DressShown(engine::Object& car); // one of the garage's that stands for his
+    static void DressShown(engine::Object& car); // one of the garage's that stands for it
 
 private:
     void OnStart() override;

@@ -1,4 +1,4 @@
-// Brings the opponent into a race: the car that was chosen with him, on the way that the race gives him.
+// Brings the opponent into a race: the chosen car, on the way that the race has for it.
 #pragma once
 
 #include "framework/game/newest.h"
@@ -12,10 +12,10 @@ public:
     Ref<WaypointsContainer> Multiplayer_AIRoute;
     OpponentSettings Multiplayer_AISettings;
     OpponentVehicle Multiplayer_VehicleSettings;
-    bool AIWearingSeatBelt = false; // which earns him points at the start
+    bool AIWearingSeatBelt = false; // which earns points at the start
     Ref<OpponentDriver> SpawnedAICar;
 
-    // The room that his car takes at the start, for tools that show it.
+    // The room that the car takes at the start, for tools that show it.
     Color PlaceHolderColor;
     Vector3 VehicleSize{1.8f, 1.5f, 4.4f};
 

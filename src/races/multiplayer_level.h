@@ -1,4 +1,4 @@
-// A race against one opponent: who may come, in what state his car is, and where it is driven.
+// A race against one opponent: the cars to choose from, their state, and where it is driven.
 #pragma once
 
 #include "core/state/city_level.h"

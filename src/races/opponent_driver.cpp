@@ -25,7 +25,7 @@ void OpponentDriver::OnFrame()
 
 void OpponentDriver::SetTopSpeed(float speed) { allowed = speed / ShownSpeed(1); }
 
-// He makes good for what bends, lights and a weakness have cost him.
+// The opponent makes good for what bends, lights and a weakness have cost.
 float OpponentDriver::Pace() const
 {
     constexpr float Slowest = 6, Bends = 1.2f; // metres per second; times what would do on a straight road
@@ -34,16 +34,16 @@ float OpponentDriver::Pace() const
     return std::min(std::max(left / rest * Bends, Slowest), allowed);
 }
 
-// He waits a little for the player, as long as he will be in time. Else a detour would cost nothing.
+// The opponent waits a little for the player, while there is time for that. Else a detour would cost nothing.
 float OpponentDriver::Ease() const
 {
-    constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of his speed
-    constexpr float Reserve = 0.08f;                                // of his time, for bends and junctions near the end
+    constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of the speed
+    constexpr float Reserve = 0.08f;                                // of the time, for bends and junctions near the end
     const bool isLate = left * vehicle.seconds > way * (vehicle.seconds * (1 - Reserve) - driven);
     return left < Spurt || isLate ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
 }
 
-// Metres to the last point of his way, as the crow flies; far away while others come before it.
+// Metres to the last point of the way, as the crow flies; far away while others come before it.
 float OpponentDriver::ToEnd() const
 {
     constexpr float Far = 1000, There = 5;
@@ -55,18 +55,18 @@ float OpponentDriver::ToEnd() const
 
 void OpponentDriver::OnFixedStep()
 {
-    // Nobody sets off before the player may.
+    // Not before the player may set off.
     const auto level = LevelController::Instance();
     const bool waits = level && level->currentGameState == AllGameStates::WAITING;
     if (level) waits ? Hold(*level) : Release(*level);
     if (!waits) driven += time::Delta();
     way = std::max(way, left);
-    constexpr float Braking = 2, Crawl = 0.6f; // into his place at the finish
+    constexpr float Braking = 2, Crawl = 0.6f; // into the place at the finish
     const float toEnd = ToEnd();
     topSpeed = std::min(Pace() * Ease(), std::max(std::sqrt(2 * Braking * toEnd), Crawl));
     if (toEnd < 0.3f) Hold(*this);
     RoadCar::OnFixedStep();
-    // Others who stand in his way for good would end the race.
+    // Cars that stand in the way for good would end the race.
     constexpr float Patience = 20;
     const traffic::Driver* driver = Driver();
     const bool isBlocked = driver && driver->stood > 0 && driver->reason == traffic::Reason::Front && !IsHeld();

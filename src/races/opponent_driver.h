@@ -1,5 +1,5 @@
-// The opponent of a race: drives his route by the rules. What stands on the route tells him when to stop, how fast to be and
-// where it ends. He reads signs as the player does, off his speedometer, and is quicker than the rest of the traffic.
+// The opponent of a race: drives a route by the rules. What stands on the route says when to stop, how fast to be and
+// where it ends. Signs mean the speedometer, as for the player, and the opponent is quicker than the rest of the traffic.
 #pragma once
 
 #include "traffic/cars/road_car.h"
@@ -8,13 +8,13 @@
 
 struct OpponentSettings
 {
-    bool resetWhenStuck = true, resetToRoute = true; // he is put back onto his way
+    bool resetWhenStuck = true, resetToRoute = true; // puts the car back onto its way
 };
 
 struct OpponentVehicle
 {
     float topSpeed = 60; // on the speedometer, where signs allow it
-    float seconds = 0;   // in which he wants to be at the finish; 0: as soon as he may
+    float seconds = 0;   // until the finish, as planned; 0: as soon as the rules allow
 };
 
 class OpponentDriver : public RoadCar
@@ -30,17 +30,17 @@ public:
 
     OpponentSettings settings;
     OpponentVehicle vehicle; // as the race has them
-    bool canStop = false;    // something has stopped him, and he doesn't start by himself
-    float lead = 0;          // metres by which he is ahead of the player
-    float left = 0;          // metres that he still has to go; both are told by the RaceProgress
+    bool canStop = false;    // something has stopped the car, and has to start it again
+    float lead = 0;          // metres ahead of the player
+    float left = 0;          // metres to the finish; the RaceProgress sets both
 
     void StopDriving();
     void StartDriving();
-    void DriveToEndPoint();        // comes to rest there, and the player sees through him
+    void DriveToEndPoint();        // comes to rest there, and turns see-through
     void SetTopSpeed(float speed); // on the speedometer, for a while
     void ResetTopSpeed() { SetTopSpeed(vehicle.topSpeed); }
 
-    FadeSettings ghost; // as he is then
+    FadeSettings ghost; // the look of that
 
 private:
     void OnStart() override { ResetTopSpeed(); }
@@ -50,9 +50,9 @@ private:
     float Ease() const;
     float ToEnd() const;
 
-    float allowed = 0; // metres per second, by his settings and the zone that he is in
+    float allowed = 0; // metres per second, by the settings and the zone around the car
     float driven = 0;  // seconds
-    float way = 0;     // metres, from his start
+    float way = 0;     // metres, from the start
     float stuck = 0;   // the same
     bool hasFinished = false;
 };

@@ -21,5 +21,5 @@ struct RaceOutcome
     bool isDecidedByTime = false;
 };
 
-// The more points win, and among equals the first at the goal, who gets a point for it.
+// The more points win, and among equals the first at the goal, which is worth a point.
 RaceOutcome DecideRace(const RaceDriver& player, const RaceDriver& opponent, int pointsOfHealth);

@@ -8,7 +8,7 @@
 
 SCENE_FIELDS(RaceProgress)
 
-// Nobody's way gets longer: past the finish, the road leads there once more around the town.
+// The way left never grows: past the finish, the road leads there once more around the town.
 void WayToFinish::Measure(const Object& car, const std::vector<const Object*>& goals)
 {
     const auto* roads = city::RoadGraph::Current();

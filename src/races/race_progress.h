@@ -1,4 +1,4 @@
-// How far the two of a race have come, measured while both drive. The opponent is told, who waits for the player on the way.
+// How far the two of a race have come, measured while both drive. The opponent's driver gets it, and waits for the player.
 // Every car that the MultiplayerAISpawner brings has one.
 #pragma once
 

@@ -12,7 +12,7 @@ using namespace engine;
 SCENE_FIELDS(MultiplayerAICarFollowSigns, OnStopOver, delay, followSign, stopCar)
 SCENE_FIELDS(MultiplayerAICarFollowSpeedLimit, speedLimit, followSign, isEndPoint)
 
-// The rule of a signal belongs to those who judge the player, above the traffic: known by its name.
+// The rule of a signal belongs to the folder that judges the player, above this one: known by its name.
 void MultiplayerAICarFollowSigns::OnEnable()
 {
     isTrafficSignal = std::ranges::any_of(Owner().Components(), [](const auto& each) {

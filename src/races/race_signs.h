@@ -1,4 +1,4 @@
-// What the opponent of a race obeys on his way. Stand on the zones of signs, signals, speed limits and of the finish.
+// What the opponent of a race obeys on the way. Stand on the zones of signs, signals, speed limits and of the finish.
 #pragma once
 
 #include "engine/core/event.h"
@@ -10,8 +10,8 @@ class MultiplayerAICarFollowSigns : public engine::Component
 
 public:
     engine::Event<> OnStopOver;
-    float delay = 3;        // seconds that he stands; 0: until the zone is switched off
-    bool followSign = true; // which earns him points
+    float delay = 3;        // seconds to stand; 0: until the zone is switched off
+    bool followSign = true; // which earns points
     bool stopCar = true;
     bool isTrafficSignal = false; // found out when the zone is switched on
     bool isPassed = false;        // by the opponent
@@ -32,7 +32,7 @@ class MultiplayerAICarFollowSpeedLimit : public engine::Component
     COMPONENT(MultiplayerAICarFollowSpeedLimit)
 
 public:
-    float speedLimit = 30; // on the speedometer, until he leaves the zone
+    float speedLimit = 30; // on the speedometer, inside the zone
     bool followSign = true;
     bool isEndPoint = false; // the finish
 };

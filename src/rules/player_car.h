@@ -1,4 +1,4 @@
-// Whose car has driven into a zone. Every rule begins with this question.
+// Whether it is the player's car that has driven into a zone. Every rule begins with this question.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -16,6 +16,15 @@ inline Object* PlayerCar()
 {
     const auto level = LevelController::Instance();
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
+}
+
+// So that the driver sees what stands there: not in reverse, nor from behind. The zone looks along the road.
+inline bool ComesForward(const Object& zone)
+{
+    constexpr float Rolls = -0.5f; // metres per second
+    const Object* car = PlayerCar();
+    return car && glm::dot(car->Forward(), zone.Forward()) > 0 &&
+           glm::dot(LevelController::Instance()->myCar->myRigidbody->Velocity(), car->Forward()) > Rolls;
 }
 
 // The player's car has bumped into something solid.

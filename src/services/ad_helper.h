@@ -52,8 +52,8 @@ public:
 
     // ---- Pages between levels
 
-    // Asks for one. If it is there, and the last is long enough ago, it opens as the player leaves the screen; else this sees to
-    // it that one comes.
+    // Asks for one. If it is there, and the last is long enough ago, it opens as the player leaves the screen; else this sees
+    // to it that one comes.
     void CheckForInterstitial(float delay = 0);
     void RestartInterstitialTimer() { interstitialTimer = 0; } // the player has just seen something like one
     static bool IsInterstitialReady();
@@ -101,7 +101,7 @@ private:
 
     bool isStarting = false, isAdSDKInitilized = false;
     bool isRewardOpen = false, isVideoAdRewarded = false; // of the one on the screen: it pays once
-    OneShotEvent whenClosed;                              // who waits for the end of a video that has paid
+    OneShotEvent whenClosed;                              // handlers that wait for the end of a video that has paid
     float interstitialTimer = 0;                          // seconds of game time since the last advert
     RoutineHandle checkInterstitialCoroutine;
 };

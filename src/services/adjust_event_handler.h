@@ -1,4 +1,4 @@
-// Tells the services that advertise the game how far the players whom they brought have come.
+// Tells the services that advertise the game how far their players have come.
 //
 //     AdjustEventHandler::TrackEvent("unlock_item");
 //

@@ -17,7 +17,7 @@ namespace KRVFirebaseEventsManager
 // Begins with the chapter, the kind and the number of the level that is played or was last.
 AnalyticsEvent LevelEvent(std::string name);
 
-// The instructor says something. Whoever lets him adds what it is.
+// The instructor says something. The caller adds what it is.
 AnalyticsEvent NoticeEvent();
 
 // Where the player is: "home", "ingame", "levelend", "catalog", "interim" or nothing of these.

@@ -13,4 +13,5 @@ public:
 
 private:
     void OnStart() override;
+    void Annotate(Scene& loaded);
 };

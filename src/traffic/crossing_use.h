@@ -20,7 +20,7 @@ struct CrossingUse
 {
     static constexpr float Nobody = std::numeric_limits<float>::infinity();
 
-    // By the metres of the crossing's line: somebody is there or will be. Cars don't drive over these metres.
+    // By the metres of the crossing's line: a person is there or will be. Cars don't drive over these metres.
     uint64_t people = 0;
     // Seconds until a car comes that won't let people go first, because it can't or needn't; 0 while one is there. The
     // player's car counts too.
@@ -28,8 +28,8 @@ struct CrossingUse
     // Seconds for which people who still stand at the kerb let cars go, since one has waited for long.
     float carsTurn = 0;
 
-    // Who crosses covers the way from where he is to the kerb that he goes to; who waits at stripes, all of it. Who waits
-    // for a light, or for a gap where no stripes are, covers nothing yet.
+    // People who cross cover the rest of their way to the other kerb; those who wait at stripes, all of it. Those who wait for
+    // a light, or for a gap where no stripes are, cover nothing yet.
     void AddPerson(float from, float to) { people |= Metres(from, to); }
     bool HasPeople(float from, float to) const { return people & Metres(from, to); }
 

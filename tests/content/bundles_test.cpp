@@ -1,6 +1,7 @@
 // Cars that the game doesn't ship, from a server on this machine.
 
 #include "content/bundles/asset_handler.h"
+#include "content/bundles/sha256.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "support/bundles.h"
@@ -115,6 +116,69 @@ TEST_F(BundlesTest, ADamagedBundleIsFetchedAgain)
     EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
 }
 
+// As it ships now: the list names what each bundle must be.
+TEST_F(BundlesTest, NoServerCanSendAnotherBundleThanTheListNames)
+{
+    const std::string other = PackBundle({{"Cars/van_001.template.json", R"({"name": "Another"})"}});
+    const auto listed = [](const std::string& bundle, const char* needs) {
+        return fmt::format(R"({{"needs": [{}], "size": {}, "sha256": "{}"}})", needs, bundle.size(), Sha256(bundle));
+    };
+    const auto list = [&](const std::string& wanted) {
+        resources::UnloadAll();
+        Restart();
+        Write(
+            "AssetBundles/Linux/Linux",
+            PackBundle({{"AssetBundleManifest.json", fmt::format(R"({{"wheels": {}, "van": {}, "bus": []}})",
+                                                                 listed(wheels, ""), listed(wanted, R"("wheels")"))}}));
+        ASSERT_TRUE(Begin());
+    };
+    list(van);
+    const std::string endless = van + std::string(3'000'000, 'x');
+    for (const std::string& bad : {other, endless, std::string("<html>Log in first</html>")})
+    {
+        server.answers["/Linux/van"].body = bad;
+        EXPECT_EQ(Fetch("van_001"), Notes{"van_001: Error"});
+        EXPECT_FALSE(std::filesystem::exists(files::DataFolder() / "KRV/van"));
+    }
+    server.answers["/Linux/van"].body = van;
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+
+    // A newer game wants another one: the old one serves until that is here, and is not lost to a lie.
+    const auto name = [] { return Handler().LoadedBundleOf("van_001")->LoadAsset<Object>("van_001")->name; };
+    const auto renew = [&] {
+        const auto pack = Follow("all", Handler().LoadBundlePackRequest(std::vector<std::string>{"van"}, false));
+        WaitFor([&] { return !notes.empty(); });
+        return Taken().front();
+    };
+    for (const char* end : {"all: Error", "all is here"})
+    {
+        list(other);
+        EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+        EXPECT_EQ(name(), "Van");
+        EXPECT_EQ(renew(), end);
+        server.answers["/Linux/van"].body = other;
+    }
+    list(other);
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+    EXPECT_EQ(name(), "Another");
+}
+
+TEST_F(BundlesTest, CarsStayWhenTheStudioMoves)
+{
+    Fetch("van_001");
+    resources::UnloadAll();
+    Restart();
+    HttpServer moved;
+    Handler().Initialize(moved.Address("/new"));
+    WaitFor([] { return Handler().IsInitialised(); });
+    EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
+    EXPECT_EQ(Fetch("van_001"), Notes{"van_001 is here"});
+    Follow("all", Handler().LoadBundlePackRequest("CARS"));
+    WaitFor([&] { return !notes.empty(); });
+    EXPECT_EQ(Taken(), Notes{"all: NoConnectionToServer"}) << "it was asked for what may be newer";
+    EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
+}
+
 // Either would hold the game up, or end it.
 TEST_F(BundlesTest, ATemplateWithoutEndIsLeftOut)
 {
@@ -203,4 +267,16 @@ TEST_F(BundlesTest, AStartWithoutSettingsOrManifestFailsAndMayBeTriedAgain)
         std::filesystem::rename(folder / "away", folder / missing);
         EXPECT_TRUE(Begin()) << missing;
     }
+}
+
+TEST(Sha256Test, KnowsItsEmptyShortAndPaddedInputs)
+{
+    EXPECT_EQ(Sha256(""), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
+    EXPECT_EQ(Sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    for (const auto& [length, hash] :
+         {std::pair(55, "d5e285683cd4efc02d021a5c62014694958901005d6f71e89e0989fac77e4072"),
+          {56, "04c26261370ee7541549d16dee320c723e3fd14671e66a099afe0a377c16888e"},
+          {64, "7ce100971f64e7001e8fe5a51973ecdfe1ced42befe7ee8d5fd6219506b5393c"},
+          {1000, "44f8354494a5ba03ba1792a8d3e9c534c47a9181980fde7a3f44b06ef2ae7c7f"}})
+        EXPECT_EQ(Sha256(std::string(static_cast<size_t>(length), 'x')), hash) << length;
 }

@@ -5,6 +5,7 @@
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "framework/localisation/global_localisation.h"
+#include "support/bundles.h"
 #include "support/engine_test.h"
 #include "support/http_server.h"
 
@@ -66,6 +67,21 @@ TEST_F(DynamicLocalisationTest, NewTextsAreFetchedOnceAndKept)
     Seconds(1);
     EXPECT_EQ(Text("Play"), "Skate");
     EXPECT_EQ(Text("Quit"), "Go swimming"); // the others stay
+}
+
+TEST_F(DynamicLocalisationTest, TextsComeInBundlesToo)
+{
+    const std::string asset =
+        fmt::format(R"({{"ver": 1, "type": 0, "name": "snow", "url": "{}"}})", server.Address("/bundle"));
+    server.answers["/bundle"].body = PackBundle({{"Texts/other.csv", "KEY,English\nPlay,No\n"}});
+    Begin(asset);
+    EXPECT_EQ(Text("Play"), "Play") << "a bundle without them";
+    server.answers["/bundle"].body = PackBundle({{"Texts/snow.csv", server.answers["/winter"].body}});
+    Begin(asset);
+    EXPECT_EQ(Text("Play"), "Play in the snow");
+    server.answers.clear();
+    Begin(asset);
+    EXPECT_EQ(Text("Play"), "Play in the snow") << "kept";
 }
 
 TEST_F(DynamicLocalisationTest, WhatCannotBeReadChangesNothing)

@@ -15,6 +15,7 @@
 #include "support/scripted_services.h"
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
+#include "ui/garage/base_garage.h"
 
 namespace
 {
@@ -139,7 +140,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
         Press("Escape");
         ASSERT_TRUE(WaitFor("/PauseWindow/Dialog"));
         Seconds(0.5f);
-        ASSERT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Garage") || ui::Press("Garage"));
+        ASSERT_TRUE(ui::Press("Garage"));
         Seconds(0.5f);
         EXPECT_TRUE(Says("PauseWindow.Passenger.Text"));
         ASSERT_TRUE(ui::Press(answer));
@@ -150,8 +151,20 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     ASSERT_TRUE(WaitUntil([] { return scenes::Active()->name == "Garage"; }));
     Seconds(1);
     Press("Escape");
-    EXPECT_TRUE(WaitUntil([] { return GamePlayManager::Instance() && scenes::IsLoaded("Level_201"); }))
-        << "back to the street";
+    const auto isBack = [] { return GamePlayManager::Instance() && scenes::IsLoaded("Level_201"); };
+    EXPECT_TRUE(WaitUntil(isBack));
+
+    // Without a passenger nobody is asked; and in another car it is still day.
+    ASSERT_TRUE(
+        WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    ASSERT_TRUE(WaitFor(Pedal));
+    Press("Escape");
+    Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("Garage"));
+    ASSERT_TRUE(WaitUntil([] { return BaseGarage::Instance() && BaseGarage::Instance()->CurrentVisibleCar(); }));
+    BaseGarage::Instance()->SelectCar();
+    EXPECT_TRUE(WaitUntil(isBack));
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)

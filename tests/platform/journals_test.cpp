@@ -43,6 +43,19 @@ TEST_F(JournalsTest, AFullJournalMakesRoomAndKeepsTheOneBefore)
     EXPECT_EQ(now[1]["number"], 7);
 }
 
+TEST_F(JournalsTest, EveryGameMeasuresItsScenes)
+{
+    engine::scenes::Load("TestTrack");
+    Frames(60);
+    engine::scenes::Load("Intro");
+    Frames(10);
+    const auto entries = Read("telemetry.jsonl");
+    const auto names = engine::scenes::Names();
+    ASSERT_FALSE(entries.empty());
+    EXPECT_EQ(names.at(entries.back()["scene"].get<size_t>() - 1), "TestTrack");
+    EXPECT_GE(entries.back()["frames"], 50);
+}
+
 TEST_F(JournalsTest, TelemetrySumsUpTheFramesOfAScene)
 {
     std::vector<std::string> reports;

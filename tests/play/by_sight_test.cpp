@@ -1,6 +1,7 @@
 // Lessons about what happens on the way, driven among people and cars by those who know no more than they see: whoever waits two
 // metres behind what stands there, and sets off when it is gone, has done nothing wrong.
 #include "core/state/run.h"
+#include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/patience.h"
 #include "support/lesson_driver.h"
@@ -68,6 +69,23 @@ TEST_P(SecondChance, IsTheLastOne)
     EXPECT_EQ(Drive(Hasty, Hasty), 2) << where;
     EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
     EXPECT_TRUE(Patience::isGone);
+}
+
+// Nobody sees the place behind it that the arrows lead to.
+TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldItsStreet)
+{
+    StartLevel("Level_23");
+    Seconds(3); // the arrows are there
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    Object& car = GamePlayManager::Instance()->myCar->Owner();
+    const Object& goal = *FindObject("/PastDuckFamily");
+    const city::LanePlace place = roads.NearestLane(goal.Position(), goal.Forward());
+    const city::LanePlace past = roads.Ahead(place, 40);
+    car.SetPlace(roads.PositionOf(past) + Up * 0.3f, LookRotation(roads.WayOf(past)));
+    const std::string street = roads.streets[roads.lanes[place.lane].street];
+    const std::string told =
+        text::ToUpper(LocalisableText::CreateLocalised("Rules.Missed").FormatValue({street}), "en");
+    EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); })) << told;
 }
 
 INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25, 32),

@@ -1,10 +1,9 @@
 // The lessons of the career that somebody has written, driven with the player's keys among people and cars: who keeps their rule
-// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it. Behind them those that
-// tools/levels/make_levels.py has written, in which something happens on the way.
+// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it. All others are driven in
+// every_lesson_test.cpp.
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
 #include "rules/instructor/patience.h"
@@ -39,6 +38,7 @@ const Lesson lessons[] = {
     {15, {{.hurry = 1.5f}}},
     {16, {{.givesWay = false}}},
     {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
+    {18, {}}, // a bumper costs a star, and no more
     {19, {{.waitsForGreen = false}}},
     {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
 };
@@ -135,7 +135,7 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
     }
     EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << unlucky;
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
-    EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, 0) << where;
+    EXPECT_EQ(judge::deeds.size(), 0) << where;
     EXPECT_GT(time, 40);
     EXPECT_LT(time, 180);
     RecordProperty("seconds", static_cast<int>(time));
@@ -167,7 +167,7 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
     for (const auto& cheat : cheats)
     {
         Begin(GetParam().number);
-        Drive(cheat.habits, [] { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed > 0; });
+        Drive(cheat.habits, [] { return !judge::deeds.empty(); });
         const bool isNone = cheat.habits.signalsEarly && !turnsUnsignalled; // no corner, or it was near enough
         EXPECT_TRUE(!IsPerfect() || isNone) << cheat.name << " " << where;
     }
@@ -214,114 +214,6 @@ TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
     }
 }
 
-// ---- Levels with a situation
-
-namespace
-{
-
-constexpr int FirstStory = 21, LastStory = 160;
-
-std::vector<int> Stories()
-{
-    std::vector<int> numbers;
-    for (int number = FirstStory; number <= LastStory; ++number)
-    {
-        std::ifstream file(fmt::format("assets/scenes/Level_{}.scene.json", number));
-        const std::string scene{std::istreambuf_iterator(file), {}};
-        if (scene.find("\"Situations/") != std::string::npos) numbers.push_back(number);
-    }
-    return numbers;
-}
-
-class CareerStories : public DrivenLesson, public testing::WithParamInterface<int>
-{
-protected:
-    // What the level is about, or what comes first.
-    static Object& Subject()
-    {
-        for (Patience* patience : FindComponents<Patience>())
-            if (patience->about) return *patience->about;
-        for (OnRoad* thing : FindComponents<OnRoad>())
-            if (thing->Owner().Find("Kept")) return thing->Owner();
-        return GamePlayManager::Instance()->allParkings[0]->Owner();
-    }
-    // Who doesn't look. Some things are only passed wrongly on the other lane.
-    static DrivingHabits Blind()
-    {
-        const std::string& subject = Subject().name;
-        if (subject == "WeighingStation") return {.aside = 4, .waits = 0};
-        if (subject.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
-        const bool isAboutLights = FindComponents<Patience>()[0]->rule == judge::Rule::Lights;
-        if (subject == "DeadSignal" || isAboutLights) return {.waitsForGreen = false, .hurry = 1, .waits = 0};
-        if (subject == "RoadWorksAhead") return {.hurry = 1.4f};
-        if (subject == "FastRoad") return {.hurry = 0.4f};
-        if (subject == "EmptyLane") return {.aside = -4, .waits = 0};
-        if (subject == "RoundTheBlock")
-            return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
-        constexpr std::string_view Passed[] = {"CyclistInBend", "StallingLearner", "FogOnBridge", "WrongWayDriver"};
-        if (std::ranges::count(Passed, subject)) return {.aside = 3.2f, .waits = 0};
-        return {.dipsLights = false, .hurry = 1, .cornering = 4, .waits = 0};
-    }
-    // With PICTURES=FOLDER it leaves one for each other second that the player is near something that happens; NEAR=80 begins earlier.
-    std::function<bool()> Photographer()
-    {
-        std::vector<Ref<Object>> things{Subject()};
-        for (OnRoad* thing : FindComponents<OnRoad>())
-            if (thing->Owner().Find("Kept")) things.push_back(thing->Owner());
-        for (const Ref<MainParker>& goal : GamePlayManager::Instance()->allParkings) things.push_back(goal->Owner());
-        return [this, things, time = 0.0f, count = 0]() mutable {
-            const char *folder = std::getenv("PICTURES"), *wanted = std::getenv("NEAR");
-            const float near = wanted ? std::stof(wanted) : 32; // metres
-            const Vector3 here = GamePlayManager::Instance()->myCar->Owner().Position();
-            const auto isNear = [&](const Ref<Object>& thing) {
-                return thing && glm::length(thing->Position() - here) < near;
-            };
-            if (!folder || std::ranges::none_of(things, isNear) ||
-                (time += FrameTime) < 2 * static_cast<float>(count + 1))
-                return false;
-            if (!render::OpenOffscreen(960, 540)) return false;
-            Frames(1);
-            render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}-{:03}.png", GetParam(), ++count));
-            render::Rest();
-            return false;
-        };
-    }
-};
-
-}
-
-TEST_P(CareerStories, AreWonByWhoeverLooks)
-{
-    std::string unlucky;
-    float time = 0;
-    for (const float cornering : {1.9f, 1.5f}) // as above
-    {
-        Begin(GetParam());
-        if (!unlucky.empty()) Seconds(Later);
-        time = Drive({.cornering = cornering}, Photographer());
-        if (IsPerfect()) break;
-        unlucky += where + "\n";
-    }
-    EXPECT_TRUE(IsPerfect()) << unlucky;
-    EXPECT_LT(time, 180);
-    RecordProperty("seconds", static_cast<int>(time));
-    if (!unlucky.empty()) RecordProperty("unlucky", unlucky);
-}
-
-TEST_P(CareerStories, AreNotWonWithAllStarsByWhoeverDoesNot)
-{
-    constexpr std::string_view Others[] = {"NoStoppingHere", "BehindLorry", "ReservedPlace"}; // not by any habit of his
-    for (const float later : {0.0f, Later})                                                   // nobody is lucky twice
-    {
-        Begin(GetParam(), true); // nobody holds him up
-        if (std::ranges::count(Others, Subject().name)) return;
-        Seconds(later);
-        Drive(Blind());
-        if (!IsPerfect()) return;
-    }
-    ADD_FAILURE() << where;
-}
-
 // As a warning, while the player still comes towards the camera.
 TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
 {
@@ -337,6 +229,3 @@ TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
     EXPECT_TRUE(flashes) << where;
     EXPECT_LT(check.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z, -5) << where;
 }
-
-INSTANTIATE_TEST_SUITE_P(Level, CareerStories, testing::ValuesIn(SampleOf(Stories(), 20)),
-                         [](const auto& info) { return std::to_string(info.param); });

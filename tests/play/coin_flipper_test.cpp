@@ -1,5 +1,6 @@
 // The offer of three times the coins: how long it stands, and what it pays.
 
+#include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/ui/interface.h"
 #include "play/results/coin_flipper.h"
@@ -21,6 +22,7 @@ protected:
         InterimScreen::MultiplierCounter = 0;
         driveResult.ExtraEarnings = 100;
         driveResult.currentStarCount = 3;
+        LastPlayedLevelNo = 3; // the first with scratch cards
         scenes::Load("InterimScreen");
         Seconds(0.5f);
         const auto& coin = *FindObject("/Result/Offer/Coins/ThreeTimes")->Get<CoinFlipper>();

@@ -108,7 +108,7 @@ TEST_F(LevelTest, BeltAndEnginePayForADriveAndNotForTwoButtons)
             Seconds(0.4f);
         }
         EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + pay);
-        for (int i = 0; i < 300 && pay == 0; ++i) UIManager::Instance()->UpdateSpeed(100); // a hundred meters or more
+        if (pay == 0) level->cockpit.CountWay(100);
     }
 }
 
@@ -153,16 +153,16 @@ TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)
     WaitUntil([&] { return IsIn("InterimScreen"); });
     EXPECT_TRUE(IsIn("InterimScreen"));
     EXPECT_TRUE(driveResult.Level_win_lose);
-    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 0);
+    EXPECT_EQ(judge::deeds.size(), 0);
 }
 
 TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
 {
     const struct
     {
-        int level, rules, broken, stars, coins;
+        int level, rules, broken, stars, coins, bonus = 0;
     } drives[] = {
-        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75},
+        {1, 3, 0, 3, 375}, {1, 3, 1, 2, 150}, {4, 3, 2, 1, 75}, {4, 3, 2, 1, 75 + 150, 150},
         {4, 3, 7, 1, 75},  {4, 0, 1, 2, 150}, {7, 3, 0, 3, 0}, // beyond the table
     };
     for (const auto& drive : drives)
@@ -175,8 +175,14 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
         LevelTable<float>(ChapterMode::Career, "_multiplier").stored = std::vector<float>(6, 1.5f);
         Start();
         GameManager::Instance()->Levels->SetSelected(drive.level);
+        LevelManager::Level()->isBonusLevel = drive.bonus > 0;
+        LevelManager::Level()->CoinTarget = drive.bonus;
         level->totalNoOfRules = drive.rules;
-        driveResult.Player_noOfRulesNotFollowed = drive.broken;
+        for (int i = 0; i < drive.broken; ++i)
+        {
+            judge::Blame(judge::Rule::Speed, {});
+            Seconds(2); // else it is the same deed
+        }
         const int coins = ScoreManager::GetCoinBalance();
         level->WinTheGame();
         Frames(1);

@@ -17,6 +17,7 @@
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -65,6 +66,29 @@ protected:
     Ref<GamePlayManager> level;
 };
 
+}
+
+// They take no health. But nobody drives on as if nothing had happened.
+TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInTheFirstLessonsIsToldGently)
+{
+    Object& car = level->myCar->Owner();
+    const auto drive = [&](float z, float speed) {
+        car.SetPlace({2, 0.1f, z}, Quaternion(1, 0, 0, 0));
+        level->myCar->myRigidbody->SetVelocity({0, 0, speed});
+        Seconds(0.5f);
+    };
+    const auto crashes = [] { return std::ranges::count(judge::deeds, judge::Rule::Crash, &judge::Deed::rule); };
+    drive(110, 14);
+    EXPECT_EQ(crashes(), 1) << "into the wall of the school";
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+
+    drive(4, 0); // the family sets off
+    const Object& mother = *FindObject("/Family/Mother");
+    for (float time = 10; time > 0 && mother.Position().x > 2.8f; time -= FrameTime) Frames(1);
+    drive(53, 14);
+    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
+    EXPECT_EQ(level->currentDamage, level->maxDamage);
+    EXPECT_TRUE(Says("Revive.Pedestrian.Message"));
 }
 
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)

@@ -157,10 +157,11 @@ TEST_F(CarParkTest, TheCityHasRoomForThem)
         Vector3 at;
         float way;
         std::vector<Vector2> corners;
-    } places[] = {{"MultiStorey", "Top/Bay", {148, 0, -335}, 180, WayUp},
-                  {"ParkForwards", "Place/Bay", {152, 0, -92}, 0, WayIn},
-                  {"ParkForwards", "Place/Bay", {66, 0, -12}, -90, WayIn},
-                  {"ParkForwards", "Place/Bay", {-453, 0, -55}, 0, WayIn}};
+        float speed;
+    } places[] = {{"MultiStorey", "Top/Bay", {148, 0, -335}, 180, WayUp, 11},
+                  {"ParkForwards", "Place/Bay", {152, 0, -92}, 0, WayIn, 9},
+                  {"ParkForwards", "Place/Bay", {66, 0, -12}, -90, WayIn, 9},
+                  {"ParkForwards", "Place/Bay", {-453, 0, -55}, 0, WayIn, 9}};
     for (const auto& place : places)
     {
         Begin("Level_7");
@@ -172,7 +173,7 @@ TEST_F(CarParkTest, TheCityHasRoomForThem)
         hasParked = false;
         told.clear();
         Watch(situation, place.bay);
-        Drive(situation, place.corners, 11);
+        Drive(situation, place.corners, place.speed);
         EXPECT_TRUE(hasParked) << place.name << " at " << place.at.x << ", " << place.at.z;
         EXPECT_FALSE(told.contains("Park Broken")) << place.name << " at " << place.at.x << ", " << place.at.z;
     }

@@ -1,8 +1,8 @@
 // The city judges whoever drives through it, by the signs and lights that stand there.
 
-#include "core/state/run.h"
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
+#include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/traffic_signal.h"
 #include "support/right_driver.h"
@@ -11,8 +11,6 @@
 #include "support/texts.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/vehicle_control.h"
-
-using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -27,7 +25,7 @@ protected:
         car = Instantiate(*resources::Load<Object>("CarsPrefab/hm_hbk_011")).Get<VehicleControl>();
         level->myCar = car;
         driver.emplace(*car, Roads());
-        driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
     }
     void PutAt(const city::LanePlace& place)
     {
@@ -82,13 +80,13 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         Manner manner;
         const char* told;
     } drives[] = {
-        {{-60, 0, 0}, {60, 0, 0}, Right, "Signal followed! "},
-        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Signal not followed! "},
-        {{-100, 0, -100}, {-150, 0, 0}, Right, "Yield sign followed! "},
-        {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
-        {{100, 0, -100}, {150, 0, 0}, Right, "Stop sign followed! "},
-        {{100, 0, 100}, {100, 0, -50}, IgnoresSigns, "Road Sign not followed! "},
-        {{150, 0, 0}, {100, 0, 140}, TooFast, "Speed limit exceeded! "},
+        {{-60, 0, 0}, {60, 0, 0}, Right, "Rules.Signal.Followed"},
+        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Rules.Signal.Broken"},
+        {{-100, 0, -100}, {-150, 0, 0}, Right, "Rules.YieldSign.Followed"},
+        {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Rules.YieldSign.Broken"},
+        {{100, 0, -100}, {150, 0, 0}, Right, "Rules.StopSign.Followed"},
+        {{100, 0, 100}, {100, 0, -50}, IgnoresSigns, "Rules.StopSign.Broken"},
+        {{150, 0, 0}, {100, 0, 140}, TooFast, "Rules.Speed.Exceeded"},
         {{150, 0, 0}, {100, 0, 140}, Right, ""},
     };
     for (const auto& drive : drives)
@@ -101,8 +99,8 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         PutAt(from);
         if (drive.manner == RunsRedLights) WaitForRed(from.lane);
         EXPECT_TRUE(Drive(from, to, 80)) << Place();
-        EXPECT_EQ(std::exchange(hud->told, ""), drive.told) << Place();
-        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), drive.manner != Right) << Place();
+        EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << Place();
+        EXPECT_EQ(judge::ForgetDeeds(), drive.manner != Right) << Place();
     }
 }
 
@@ -117,9 +115,9 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     };
     push(-30, 1);
     EXPECT_EQ(hud->told.find("Road"), std::string::npos) << hud->told;
-    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 0);
+    EXPECT_EQ(judge::deeds.size(), 0);
     push(-1, -1);
-    EXPECT_EQ(driveResult.Player_noOfRulesNotFollowed, 1) << hud->told;
+    EXPECT_EQ(judge::deeds.size(), 1) << hud->told;
 }
 
 TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
@@ -152,7 +150,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
         EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << drive.aside;
-        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), *drive.told != 0) << drive.aside;
+        EXPECT_EQ(judge::ForgetDeeds(), *drive.told != 0) << drive.aside;
         car->Owner().SetPosition({0, 0.3f, -300});
         Seconds(0.5f);
     }
@@ -205,7 +203,7 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
                 drivers.cars[number].speed = -crash.otherSpeed, drivers.cars[number].pulled = -4;
             car->CarAccelForward(crash.speed > 0 && crash.wall != None ? 1 : 0);
         }
-        EXPECT_EQ(std::exchange(driveResult.Player_noOfRulesNotFollowed, 0), crash.stars) << crash.name;
+        EXPECT_EQ(judge::ForgetDeeds(), crash.stars) << crash.name;
         if (number != city::None) CityDrivers::Get().Remove(number);
         wall.Destroy();
         other.Destroy();
@@ -270,7 +268,7 @@ TEST_F(TownRulesTest, ARightDriverBreaksNoneHoweverFarHeGoes)
         if (!route || route->length < 200 || route->length > 1500 || Roads().lanes[lane].junction != city::None)
             continue;
         ASSERT_TRUE(Drive(from, to, route->length / 2 + 200)) << "stuck in " << Place();
-        ASSERT_EQ(driveResult.Player_noOfRulesNotFollowed, 0) << hud->told << Place();
+        ASSERT_EQ(judge::deeds.size(), 0) << hud->told << Place();
         driven += route->length;
         from = to;
     }

@@ -1,7 +1,7 @@
 // The player's car is driven through each of the rules that authors place: as it should be, and not.
 
-#include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
 #include "support/texts.h"
@@ -45,7 +45,7 @@ protected:
             Instantiate(*resources::Load<Object>(std::string("Rules/") + drive.rule), nullptr, [&](Object& one) {
                 if (drive.sign) one.Get<SpeedCollider>()->speed = drive.sign;
             });
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
         hud.told = "";
         const int coins = ScoreManager::GetCoinBalance();
         Follow(drive.way, drive.blinker);
@@ -53,7 +53,7 @@ protected:
         const auto& end = drive.way.back();
         const std::string name = fmt::format("{} to {} {} at {}", drive.rule, end.x, end.z, end.speed);
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << name;
-        EXPECT_EQ(KRVGameConstants::driveResult.Player_noOfRulesNotFollowed, drive.broken) << name;
+        EXPECT_EQ(judge::deeds.size(), drive.broken) << name;
         EXPECT_EQ(hud.told, drive.told.empty() ? "" : Said(drive.told) + " ") << name;
         Destroy(&rule);
         Frames(1);
@@ -97,14 +97,13 @@ protected:
 
 TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
 {
-    const std::string broken = "Road Sign not followed!";
     const Drive drives[] = {
         {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
-        {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, broken},
-        {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, broken}, // much too early
-        {"StopSign", {{0, 30, 0}, {0, -30, 20}}},                            // from behind there is no sign
+        {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
+        {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},
+        {"StopSign", {{0, 30, 0}, {0, -30, 20}}}, // from behind there is no sign
         {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
-        {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, broken},
+        {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, "Rules.YieldSign.Broken"},
         {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},
         {"SignalStopLine", {{0, -40, 0}, {0, 20, 30}}, 0, 1, "Signal not followed!"},
         {"ExamStopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}},

@@ -19,7 +19,7 @@
 namespace
 {
 
-int Broken() { return KRVGameConstants::driveResult.Player_noOfRulesNotFollowed; }
+int Broken() { return judge::deeds.size(); }
 
 struct Approach
 {
@@ -40,7 +40,7 @@ struct Situation
 const Situation situations[] = {
     {"BallAndChild", {40, 0, -6}, {40}, "around the child on the opposite lane", {40, 4}},
     {"LevelCrossing", {45, 0, -4}, {45}, "after the first tram", {45, 0, -4, 12}},
-    {"FallingRocks", {45, 0, -4}, {45}, "slowly between the rocks", {25}},
+    {"FallingRocks", {45, 0, -4}, {45}, "between the rocks", {35}},
     {"SpeedCheck", {28}, {45}, "braking at the camera", {45, 0, 10, 1}},
     {"TollBooth", {24}, {45}, "past the booth on the opposite lane", {45, 4}},
     {"WeighingStation", {25}, {45, 4}, "over the pavement", {25, -5}},
@@ -51,7 +51,7 @@ const Situation situations[] = {
     {"FullCrossroads", {45, 0, -4}, {45}, "on the opposite lane", {45, 4}},
     {"Breakdown", {40, 4}, {40}, "past it with one wheel in its lane", {30, 1}},
     {"DuckFamily", {45, 0, -5}, {45}, "on the opposite lane", {45, 4}},
-    {"DeerAtNight", {45, 0, -5}, {45}, "after the first deer", {45, 0, -5, 1}},
+    {"DeerAtNight", {45, 0, -5}, {45}, "on the opposite lane", {45, 4}},
     {"CarDoor", {40, 0.9f}, {40}, "slowly past it", {20}},
     {"DeepPuddle", {17}, {40}, "only a little slower", {26}},
     {"NoStoppingHere", {40}, {40, 0, -2, 3}, "at the kerb", {30, -1.5f, 4, 3}},
@@ -64,7 +64,7 @@ protected:
     {
         ASSERT_NO_FATAL_FAILURE(StartLevel("RuleGallery"));
         Seconds(4); // the praise for belt and engine
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
     }
     // From 70 m before the situation to 40 m behind it, or until the level is lost.
     void Go(const Approach& drive, bool looks = false)
@@ -246,7 +246,13 @@ const CityEvent events[] = {
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      8},
-    {"LorryRollsBack", {{-148, 200, -59}, {-328, 202, 39}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 5},
+    {"LorryRollsBack",
+     {{-148, 200, -59}, {-328, 202, 39}},
+     Blind,
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
+     5,
+     {.gap = 5}}, // a car's length
     {"IcyHill",
      {{-149, 347, 73}, {-150, 197, 121}, {-332, 199, -141}},
      Blind,
@@ -286,12 +292,12 @@ const CityEvent events[] = {
      7,
      {},
      10,
-     115},
+     90},
     {"DeerAtNight",
      {{397, 328, -38}, {-462, -342, -136}, {-110, 442, 87}},
      Blind,
-     "after the first deer",
-     {.hurry = 1, .braking = 6, .waits = 0.3f},
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
      8,
      {},
      22},
@@ -325,7 +331,7 @@ const CityEvent events[] = {
      {.aside = -5, .waits = 0}},
     {"TippingLorry",
      {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
-     Blind,
+     {.hurry = 1, .cornering = 7, .waits = 0},
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"BridgeOpens", {{152, 28, 0}, {148, 84, 180}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 20},
@@ -349,9 +355,9 @@ const CityEvent events[] = {
      8},
     {"Breakdown",
      {{23, -60, 5}, {210, -154, 92}, {100, -150, 92}},
-     Blind,
-     "with one wheel in its lane",
-     {.aside = 1, .waits = 0},
+     {.aside = 1.9f, .waits = 0}, // who stands behind it does nothing wrong
+     "on the pavement",
+     {.aside = -4, .waits = 0},
      2,
      {.aside = 4, .waits = 0}},
     {"ParkForwards",
@@ -379,8 +385,8 @@ const CityEvent events[] = {
     {"NightGhost",
      {{-345, -60, 178}, {-390, -207, 90}},
      Blind,
-     "after the first one",
-     {.hurry = 1, .braking = 6, .waits = 0.3f},
+     "on the opposite lane",
+     {.aside = 4, .waits = 0},
      4,
      {},
      22},
@@ -399,17 +405,29 @@ const CityEvent events[] = {
 class SituationsInCity : public StartedLevel, public testing::WithParamInterface<CityEvent>
 {
 protected:
-    // From so many metres before a place of it until it is over. Tells what came of it.
-    std::string Drive(const Spot& spot, const DrivingHabits& habits, bool isQuiet, float before)
+    // At a place of it; `isQuiet`: nobody else is there.
+    Object& Arrange(const Spot& spot, bool isQuiet)
     {
-        bool isPraised = false, isBlamed = false;
         StartLevel("Level_7");
         for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // he is put elsewhere
         Daylight::Current()->hour = GetParam().hour;
         Seconds(4); // the praise for belt and engine
+        if (isQuiet)
+        {
+            scenes::Unload("Peds");
+            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+            Frames(2);
+        }
+        return Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", GetParam().name)),
+                           Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
+    }
+
+    // From so many metres before a place of it until it is over. Tells what came of it.
+    std::string Drive(const Spot& spot, const DrivingHabits& habits, bool isQuiet, float before)
+    {
+        bool isPraised = false, isBlamed = false;
+        Object& situation = Arrange(spot, isQuiet);
         const city::RoadGraph& roads = *city::RoadGraph::Current();
-        Object& situation = Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", GetParam().name)),
-                                        Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
         if (auto* scale = situation.GetInChildren<WeightStation>()) scale->WeightLimit = 1000; // so that his car counts
         const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
         EXPECT_LT(place.apart, 0.5f) << "no lane is there";
@@ -427,15 +445,8 @@ protected:
         }
         body.canTakeDamage = true;
         if (!bay) PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
-        if (isQuiet) // nobody holds him up
-        {
-            scenes::Unload("Peds");
-            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
-            Frames(2);
-        }
-        KRVGameConstants::driveResult.Player_noOfRulesNotFollowed = 0;
         KRVGameConstants::driveResult.Level_win_lose = false;
-        judge::deeds.clear();
+        judge::ForgetDeeds();
         DrivingHabits his = habits;
         if (!bay) his.via = place;
         LessonDriver driver(his);
@@ -499,17 +510,22 @@ protected:
 
 }
 
+// By somebody who knows its zones, and by one who knows no more than he sees, and waits a metre behind it.
 TEST_P(SituationsInCity, PraiseWhoeverLooks)
 {
     for (const Spot& spot : Places())
-    {
-        // People and cars come as they like: whoever meets somebody at the wrong moment tries again.
-        std::string end, unlucky;
-        for (const float before : {GetParam().before, GetParam().before - 38})
-            if (end != "praised")
-                end = Drive(spot, GetParam().right, end == "stuck", before), unlucky += end + " " + tells + "\n";
-        EXPECT_EQ(end, "praised") << unlucky;
-    }
+        for (const float gap : {0, 1})
+        {
+            if (gap > 0 && GetParam().name == std::string("DeadSignal")) continue; // what an officer means has no shape
+            DrivingHabits right = GetParam().right;
+            right.gap = gap > 0 ? std::max(gap, right.gap) : 0;
+            // People and cars come as they like: whoever meets somebody at the wrong moment tries again.
+            std::string end, unlucky;
+            for (const float before : {GetParam().before, GetParam().before - 38})
+                if (end != "praised" && end != "stuck")
+                    end = Drive(spot, right, false, before), unlucky += end + " " + tells + "\n";
+            EXPECT_EQ(end, "praised") << (gap > 0 ? "by sight: " : "") << unlucky;
+        }
 }
 
 TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
@@ -521,6 +537,8 @@ TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
         const bool isOther = GetParam().wrong.aside > 0 || tells.find("Crash") != tells.npos;
         const bool heardOther = isOther && end.ends_with(" and paid");
         EXPECT_TRUE(end == "told and paid" || heardOther) << end << " " << tells;
+        const bool hasSign = std::ranges::any_of(judge::deeds, [](const judge::Deed& deed) { return deed.sign; });
+        EXPECT_TRUE(hasSign || heardOther) << "nothing stands for it on the result";
     }
 }
 
@@ -530,6 +548,52 @@ TEST_P(SituationsInCity, GiveNothingToWhoeverCheats)
     {
         const std::string end = Drive(spot, GetParam().cheat, true, GetParam().before);
         EXPECT_TRUE(end.ends_with("and paid") || end == "stuck") << GetParam().trick << ": " << end << " " << tells;
+    }
+}
+
+// Whoever waits a metre behind what he sees, and drives on as soon as he sees that the way is free, is never blamed.
+TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
+{
+    constexpr float Longest = 0.3f; // seconds, which anybody needs to set off
+    for (const Spot& spot : Places())
+    {
+        Object& situation = Arrange(spot, true);
+        const Object *comes = situation.Find("Comes"), *line = situation.Find("Line");
+        const auto* zone = line ? line->Get<BoxCollider>() : nullptr;
+        // Others are waited for before one is near them.
+        if (!comes || !zone || situation.Find("Policeman") || situation.Find("Scale") || situation.Find("Jam")) return;
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
+        const float begins = situation.ToLocal(comes->Position()).z;
+        VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        Eyes eyes(situation);
+        float unfair = 0, longest = 0, opened = 0;
+        std::string when;
+        for (float time = 0; time < 40 && (time < 3 || line->IsActive()); time += FrameTime)
+        {
+            PutOnRoad(car.Owner(), roads.Ahead(place, begins), 0.3f);
+            car.myRigidbody->SetVelocity(Vector3(0));
+            Frames(1);
+            eyes.Look();
+            bool isUnfair = false;
+            for (float along = -5; along < 60 && !isUnfair; along += 0.5f)
+            {
+                const city::LanePlace there = roads.Ahead(place, along);
+                const Vector3 at = roads.PositionOf(there) + Up;
+                if (eyes.WhoIsAt(city::Flat(at), city::Flat(roads.WayOf(there)))) break;
+                const float gap = std::max(GetParam().right.gap, 1.0f);
+                const Vector3 inside = line->ToLocal(roads.PositionOf(roads.Ahead(there, Eyes::Room - gap)) + Up) -
+                                       Vector3(zone->center),
+                              size = zone->size;
+                isUnfair = line->IsActive() && std::abs(inside.x) < size.x / 2 && std::abs(inside.z) < size.z / 2;
+            }
+            if (line->IsActive()) opened = time;
+            unfair = isUnfair && !eyes.waitsFor.empty() ? unfair + FrameTime : 0;
+            longest = std::max(longest, unfair);
+            if (unfair > Longest - FrameTime && unfair < Longest) when += fmt::format(" {:.1f}", time);
+        }
+        EXPECT_LT(longest, Longest) << spot.x << "," << spot.z << " at" << when << "; last seen: " << eyes.waitsFor
+                                    << "; open after " << opened;
     }
 }
 

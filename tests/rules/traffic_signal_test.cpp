@@ -3,12 +3,12 @@
 #include "core/state/economy.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "rules/zones/judge.h"
 #include "rules/zones/signal_panel.h"
 #include "support/running_level.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using city::LightType;
-using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -24,7 +24,7 @@ protected:
         ground.SetPosition({0, -0.5f, 0});
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
         level.myCar = car;
-        driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
         Object& object = CreateObject("Panel");
         object.SetActive(false);
         auto* parts = &object.Add<OnEnabletrafficLightUI>();
@@ -50,7 +50,7 @@ protected:
         car.myRigidbody->SetVelocity(Vector3(0));
     }
     std::string Told() { return std::exchange(hud.told, ""); }
-    int Counted() { return std::exchange(driveResult.Player_noOfRulesNotFollowed, 0); }
+    int Counted() { return judge::ForgetDeeds(); }
 
     RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();

@@ -6,6 +6,8 @@
 #include "engine/core/text.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
+#include "rules/scenery/on_the_way.h"
+#include "rules/zones/judge.h"
 #include "support/newcomer.h"
 #include "support/started_level.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -55,6 +57,27 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "+++++");
     Press("Left");
     EXPECT_EQ(Steps(), "++++-") << "whoever steers needs no hand";
+}
+
+TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
+{
+    const auto done = [] {
+        std::string ticked;
+        for (const char* step : {"Belt", "Go", "People"})
+            if (FindObject(fmt::format("/Steps/List/{}/Done", step))->IsSwitchedOn()) ticked += step;
+        return ticked;
+    };
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    PutCar(16); // without the belt
+    EXPECT_EQ(Steps(), "+++--");
+    EXPECT_EQ(done(), "Go");
+    Press("G");
+    EXPECT_EQ(done(), "BeltGo");
+    judge::Blame(judge::Rule::People, Notice::Plain("Stop!"));
+    PutCar(80);
+    EXPECT_EQ(Steps(), "+++++");
+    EXPECT_EQ(done(), "BeltGo");
 }
 
 TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
@@ -155,4 +178,43 @@ TEST_F(TutorialsTest, PagesAreLeafedThrough)
     EXPECT_EQ(leaf("Next"), "Dip");
     EXPECT_EQ(leaf("Next"), "no Dip");
     EXPECT_EQ(leaf("Previous"), "Go");
+}
+
+TEST_F(TutorialsTest, BeforeADrivingTestThePlayerReadsWhatTheExaminerLooksAt)
+{
+    const std::string start = "/Intro/Panel/Start", pages = "/Intro/Panel/Exam/Pages/Content";
+    scenes::Load("Level_27");
+    Seconds(0.1f);
+    ASSERT_TRUE(WaitUntil([&] { return FindObject(start) && ui::ObstacleTo(start).empty(); }));
+    const auto isRead = [&](const char* situation) {
+        return ui::Shows(LocalisableText::CreateLocalised(situation).GetValue());
+    };
+    EXPECT_TRUE(isRead("L25.Desc"));
+    for (const char* then :
+         {"Situation.CarDoor.Broken", "Situation.BallAndChild.Broken", "Situation.BallAndChild.Broken"})
+    {
+        Press("Right");
+        EXPECT_TRUE(isRead(then)) << then;
+    }
+    Press("Left");
+    EXPECT_TRUE(isRead("Situation.CarDoor.Broken"));
+    Press("Return");
+    EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+}
+
+TEST_F(TutorialsTest, WhateverAnExaminerLooksAtHasItsSignAndItsSentence)
+{
+    for (const int level : {27, 54, 80, 107, 134, 160})
+    {
+        size_t situations = 0;
+        const auto scene = scenes::Read(fmt::format("Level_{}", level));
+        for (Object* root : scene->Roots())
+            for (const OwnSign* situation : root->GetAllInChildren<OwnSign>(true))
+            {
+                ++situations;
+                EXPECT_TRUE(situation->sign) << level << situation->Owner().name;
+                EXPECT_FALSE(situation->asks.GetValue().empty()) << level << situation->Owner().name;
+            }
+        EXPECT_GE(situations, 3u) << level;
+    }
 }

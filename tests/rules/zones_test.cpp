@@ -8,6 +8,7 @@
 #include "rules/hazards/toll_booth.h"
 #include "rules/zones/car_limits.h"
 #include "rules/zones/closed_areas.h"
+#include "rules/zones/judge.h"
 #include "rules/zones/one_way.h"
 #include "rules/zones/roadside.h"
 #include "rules/zones/speed_limits.h"
@@ -18,8 +19,6 @@
 #include "support/running_level.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
-
-using KRVGameConstants::driveResult;
 
 namespace
 {
@@ -35,7 +34,7 @@ protected:
         ground.Add<BoxCollider>().size = {1000, 1, 1000};
         level.myCar = car;
         level.currentDamage = 3;
-        driveResult.Player_noOfRulesNotFollowed = 0;
+        judge::ForgetDeeds();
         Seconds(1);
     }
 
@@ -61,7 +60,7 @@ protected:
     }
     // What the instructor has said since it was last asked for.
     std::string Told() { return std::exchange(hud.told, ""); }
-    int Counted() { return std::exchange(driveResult.Player_noOfRulesNotFollowed, 0); }
+    int Counted() { return judge::ForgetDeeds(); }
 
     RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();

@@ -4,6 +4,7 @@
 //     if (eyes.WhoIsAt(place, ahead)) Brake();
 #pragma once
 
+#include "city/road_graph.h"
 #include "engine/core/time.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -17,8 +18,10 @@
 class Eyes
 {
 public:
-    static constexpr float Room = 1.3f; // metres that he needs to each side of his way
-    mutable std::string waitsFor;       // the last that was in his way
+    static constexpr float Room = 1.3f;  // metres that he needs to each side of his way
+    static constexpr float Tight = 1.1f; // the same, past somebody who stands beside it and lets him go
+    float room = Room;
+    mutable std::string waitsFor; // the last that was in his way
 
     explicit Eyes(engine::Object& situation) : situation(situation) {}
 
@@ -74,7 +77,7 @@ private:
         Thing thing{box, object.WorldMatrix(), object.Position(), there.center};
         const auto old = things.find(&object);
         if (old == things.end() && IsHidden(there)) return;
-        const float road = situation->Position().y;
+        const float road = RoadAt(there.center);
         if (there.Max().y < road + Flat || there.Min().y > road + Overhead) return;
         if (old == things.end())
             astir = engine::time::Now();
@@ -88,6 +91,14 @@ private:
         const engine::Object* blinker = const_cast<engine::Object&>(object).Find("Parts/Left");
         if (blinker && blinker->IsActive()) thing.blinked = engine::time::Now();
         now[&object] = thing;
+    }
+
+    // On hills it is higher there than where the situation stands.
+    float RoadAt(engine::Vector3 place) const
+    {
+        const city::RoadGraph* roads = city::RoadGraph::Current();
+        const city::LanePlace lane = roads ? roads->NearestLane(place, engine::Vector3(0), 15) : city::LanePlace();
+        return lane ? roads->PositionOf(lane).y : situation->Position().y;
     }
 
     // Behind a house: neither its middle nor its nearest corner shows.
@@ -104,7 +115,7 @@ private:
         return isHidden(box.center) && isHidden(glm::clamp(eye, box.Min(), box.Max()) + engine::Up * box.extents.y);
     }
 
-    static bool IsAt(const Thing& thing, engine::Vector2 place)
+    bool IsAt(const Thing& thing, engine::Vector2 place) const
     {
         engine::Vector3 velocity = thing.velocity;
         if (engine::time::Now() - thing.blinked < 1)
@@ -113,13 +124,14 @@ private:
                     size = glm::length(thing.box.center) + glm::length(thing.box.extents);
         if (glm::distance(place, Flatten(thing.place)) > size + speed * Soon + Room) return false;
         const engine::Matrix4 back = glm::inverse(thing.matrix);
-        for (float time = 0; time <= (speed < 0.3f ? 0 : Soon); time += Step)
+        const float step = std::min(Step, Room / std::max(speed, 0.1f)); // rocks are fast
+        for (float time = 0; time <= (speed < 0.3f ? 0 : Soon); time += step)
         {
             const engine::Vector3 point(place.x - velocity.x * time, thing.place.y, place.y - velocity.z * time);
             const engine::Vector3 local(back * engine::Vector4(point, 1));
             const engine::Vector3 nearest(thing.matrix *
                                           engine::Vector4(glm::clamp(local, thing.box.Min(), thing.box.Max()), 1));
-            if (glm::distance(Flatten(nearest), Flatten(point)) < Room) return true;
+            if (glm::distance(Flatten(nearest), Flatten(point)) < room) return true;
         }
         return false;
     }

@@ -56,7 +56,8 @@ struct DrivingHabits
         float left;
     };
     std::vector<Swerve> swerves;
-    city::LanePlace via; // a place on his way to the first goal
+    city::LanePlace via;     // a place on his way to the first goal
+    std::vector<int> closed; // lanes that he doesn't take; goals that no other lane leads to are left out
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
     std::vector<engine::Vector2> shortcut;
     // A bay at the kerb, and how a car stands in it: he drives there, and not to the level's goals.
@@ -87,8 +88,8 @@ public:
     explicit LessonDriver(DrivingHabits habits = {})
         : habits(std::move(habits)), roads(*city::RoadGraph::Current()), car(*GamePlayManager::Instance()->myCar)
     {
-        listener = judge::ruleBroken.Add(&car, [this](judge::Rule rule, const Object*) {
-            broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(rule), place.x, place.y);
+        listener = judge::ruleBroken.Add(&car, [this](const judge::Deed& deed, const Object*) {
+            broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(deed.rule), place.x, place.y);
         });
         if (const auto* drivers = CityDrivers::Get().Drivers(); drivers && drivers->Player())
             nose = drivers->Player()->form.length / 2 + 0.2f;
@@ -101,7 +102,7 @@ public:
     }
     ~LessonDriver() { judge::ruleBroken.Remove(listener); }
 
-    // To be called before each frame; false once the level is over, or he stands in a bay that doesn't want him.
+    // To be called before each frame; false once the level is over, his way is, or he stands for good.
     bool Drive()
     {
         const auto level = GamePlayManager::Instance();
@@ -115,7 +116,7 @@ public:
         MakeWay();
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
-        if (!Parks() && (!habits.rollsBack || !RollsBack())) newcomer->Drive();
+        if (!Parks() && (!habits.rollsBack || !RollsBack()) && !newcomer->Drive()) return false;
         // Keys that go down behind a dialog don't count: he takes his foot off, and presses again.
         constexpr float Pays = 1.5f; // seconds
         if (framework::DialogManager::Count() > 0) paidAt = driven;
@@ -124,23 +125,36 @@ public:
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
         Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
         stands = car.speed < 1 ? stands + time::Delta() : 0;
-        return true;
+        if (stands > 0) CountStop();
+        return !IsStuck();
     }
 
     // Where he has come to, and in which state.
     std::string Tell() const
     {
-        std::string seen;
-        for (const Sight& sight : sights) seen += " " + sight.eyes.waitsFor;
-        return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}; waited for:{}", place.x,
-                           place.y, driven, health, TouchedThings::hit, broken, seen);
+        std::string stood;
+        for (const Stop& stop : stops)
+            if (stop.seconds > 3)
+                stood += fmt::format(" {:.0f} s for {} at {:.0f},{:.0f}", stop.seconds, stop.why, stop.place.x,
+                                     stop.place.y);
+        return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}; stood:{}", place.x, place.y,
+                           driven, health, TouchedThings::hit, broken, stood);
     }
+    struct Stop // where he stood still
+    {
+        std::string why;
+        Vector2 place;
+        float seconds;
+    };
+    const std::vector<Stop>& Stops() const { return stops; }
+    bool IsStuck() const { return stands > Stuck; }
     bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.size()) * Step; }
     float Apart() const { return glm::distance(way[at].place, city::Flat(car.Owner().Position())); } // from its way
 
 private:
     static constexpr float Step = 1.5f;   // metres between two points of the way
+    static constexpr float Stuck = 60;    // seconds
     static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
     static constexpr float Patience = 25; // seconds, until he goes although others may come
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
@@ -197,7 +211,7 @@ private:
     void DriveTo(const city::LanePlace& here, const city::LanePlace& there)
     {
         const bool isFirst = way.empty() && habits.via;
-        auto route = roads.FindRoute(isFirst ? habits.via : here, there);
+        auto route = RouteTo(isFirst ? habits.via : here, there);
         if (!route) throw std::runtime_error("no way leads there");
         if (isFirst)
         {
@@ -207,18 +221,30 @@ private:
         Follow(*route, here.distance, there.distance);
     }
 
+    std::optional<city::Route> RouteTo(const city::LanePlace& here, const city::LanePlace& there) const
+    {
+        return roads.FindRoute(here, there, [&](const city::Lane& lane) {
+            const auto number = static_cast<int>(&lane - roads.lanes.data());
+            return std::ranges::count(habits.closed, number) ? -1 : lane.line.Length() / lane.speedLimit * 3.6f;
+        });
+    }
+
     void PlanWayToGoals(city::LanePlace here)
     {
-        for (const auto& goal : GamePlayManager::Instance()->allParkings)
+        const auto& goals = GamePlayManager::Instance()->allParkings;
+        for (size_t i = 0; i < goals.size(); ++i)
         {
+            const auto& goal = goals[i];
             const Object& spot = goal->Owner();
             if (goal->reverseDirection || goal->Get<TightBay>())
             {
                 DriveBeside(here, *goal);
                 return; // always the last one
             }
-            const city::LanePlace there =
-                roads.NearestLane(spot.Position(), goal->_checkpoint ? spot.Forward() : spot.Right());
+            const city::LanePlace there = PlaceOf(*goal);
+            const bool isSeen = !goal->_checkpoint || goal->Owner().Find("CheckPoint");
+            if (!isSeen && i + 1 < goals.size() && IsOnWay(there, here, PlaceOf(*goals[i + 1]))) continue;
+            if (!habits.closed.empty() && !RouteTo(here, there)) continue;
             DriveTo(here, there);
             here = there;
             if (!goal->_checkpoint)
@@ -228,6 +254,25 @@ private:
             if (goal->isEndSpot) lines.push_back({.at = way.size() + 1, .goal = goal});
         }
         if (bayAt == 0) DriveOn(here);
+    }
+
+    // Of a goal, in the lane that leads to it.
+    city::LanePlace PlaceOf(const MainParker& goal) const
+    {
+        const bool isOfSituation = goal.Get<TightBay>(); // which stands in the lane
+        const Object& asked = isOfSituation ? goal.Owner().Root() : goal.Owner();
+        return roads.NearestLane(asked.Position(), isOfSituation || goal._checkpoint ? asked.Forward() : asked.Right());
+    }
+
+    // Whoever drives from one place to the other comes past that one, in whatever lane.
+    bool IsOnWay(const city::LanePlace& place, const city::LanePlace& from, const city::LanePlace& to) const
+    {
+        const auto route = RouteTo(from, to);
+        const city::Lane& lane = roads.lanes[place.lane];
+        return route && from.lane != place.lane && to.lane != place.lane &&
+               std::ranges::any_of(route->lanes, [&](int each) {
+                   return each == place.lane || (each != city::None && (each == lane.left || each == lane.right));
+               });
     }
 
     // Straight on, off the road, until something else stops the car.
@@ -242,7 +287,7 @@ private:
     // Past the last checkpoint.
     void DriveOn(const city::LanePlace& from)
     {
-        const float speed = way.back().speed;
+        const float speed = way.empty() ? roads.lanes[from.lane].speedLimit * habits.hurry : way.back().speed;
         for (int i = 1; i <= Beyond; ++i)
             way.push_back({city::Flat(roads.PositionOf(roads.Ahead(from, Step * static_cast<float>(i)))), speed});
         bayAt = way.size() + Beyond; // nothing to stop for
@@ -335,11 +380,8 @@ private:
     // To where he begins to park.
     void DriveBeside(const city::LanePlace& here, MainParker& goal)
     {
-        constexpr float Before = 9;                      // metres, from where he leaves his lane to the first corner
-        const bool isOfSituation = goal.Get<TightBay>(); // which stands in the lane
-        const Object& asked = isOfSituation ? goal.Owner().Root() : goal.Owner();
-        const city::LanePlace lane =
-            roads.NearestLane(asked.Position(), isOfSituation ? asked.Forward() : asked.Right());
+        constexpr float Before = 9; // metres, from where he leaves his lane to the first corner
+        const city::LanePlace lane = PlaceOf(goal);
         const Vector2 street = city::Flat(roads.WayOf(lane)), from = city::Flat(roads.PositionOf(lane));
         parking.emplace(car, goal, from, street, habits.parksTurned);
         std::vector<Vector2> corners = parking->corners;
@@ -402,7 +444,7 @@ private:
             if (Object* line = root->Owner().Find("Line"), *comes = root->Owner().Find("Comes"); line && comes)
                 WaitOrPass(*line, static_cast<size_t>(point - way.begin()));
             for (const RoadObstacle* thing : root->Owner().GetAllInChildren<RoadObstacle>(true))
-                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner(), root->Owner().Find("Behind"));
+                if (thing->Owner().name == "Obstacle") PassLater(thing->Owner());
             constexpr std::ptrdiff_t Behind = 24;                  // points
             if (const Object* limit = root->Owner().Find("Limit")) // 30
                 for (auto each = PointAt(city::Flat(limit->Position()), Beside); each < point + Behind; ++each)
@@ -413,27 +455,26 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Narrow = 3, Door = 0.9f;                   // metres
+        constexpr float Door = 0.9f, HalfCar = 2;                  // metres
         const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
+        if (const Object* bay = line.Parent()->Find("Bay"))
+        {
+            const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
+            return habits.swerves.push_back({middle - half, middle + half, Door});
+        }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
-        const auto* zone = line.Get<BoxCollider>();
-        const Vector3 size = zone ? zone->size : Vector3(Narrow);
-        if (size.x >= Narrow) return lines.push_back({.at = at, .situation = line});
-        const Vector2 middle = city::Flat(line.ToWorld(zone->center)),
-                      half = city::Flat(line.Forward()) * (size.z / 2 + nose);
-        habits.swerves.push_back({middle - half, middle + half, Door});
+        lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left, where somebody may want to see him from a distance on.
-    void PassLater(const Object& thing, const Object* behind)
+    // What stays in his lane: on the one to the left.
+    void PassLater(const Object& thing)
     {
-        constexpr float Aside = 3.3f, Early = 14; // metres
+        constexpr float Aside = 3.3f; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
-        habits.swerves.push_back(
-            {behind ? city::Flat(behind->Position()) - ahead * Early : middle - half, middle + half, Aside});
+        habits.swerves.push_back({middle - half, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)
@@ -506,25 +547,57 @@ private:
 
     float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }
 
+    // What asks for the lowest speed.
+    struct Limit
+    {
+        float speed = 1000;
+        std::string why;
+
+        void Heed(float other, const std::string& reason)
+        {
+            if (other < speed) speed = other, why = reason;
+        }
+    };
+
+    void CountStop()
+    {
+        if (stops.empty() || stops.back().why != limit.why || glm::distance(stops.back().place, place) > 3)
+            stops.push_back({limit.why, place, 0});
+        stops.back().seconds += time::Delta();
+    }
+
     float MostSpeed()
     {
-        if (at < shortcutEnd) return 1000;
-        float most = std::min(SpeedBefore(0.5f * DistanceTo(bayAt)), SpeedBehindOthers());
-        for (Sight& sight : sights) most = std::min(most, SpeedBySight(sight));
+        limit = {};
+        if (at < shortcutEnd) return limit.speed;
+        limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
+        HeedOthers();
+        for (Sight& sight : sights)
+            if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
         for (Line& line : lines)
         {
             const float distance = DistanceTo(line.at) - nose;
             if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
             if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
-            if (line.rule == city::Rule::Yield && habits.givesWay) most = std::min(most, SpeedBefore(distance - 6, 15));
+            const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
+            if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);
             if (line.situation && line.waits && car.speed < 1) line.waited += time::Delta();
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
-            if (line.waits) most = std::min(most, SpeedBefore(distance - gap));
+            if (line.waits) limit.Heed(SpeedBefore(distance - gap), NameOf(line));
         }
-        return most;
+        return limit.speed;
+    }
+
+    static std::string NameOf(const Line& line)
+    {
+        if (line.goal) return "a goal";
+        if (line.situation) return line.situation->Parent()->name;
+        if (line.into != city::None) return "a gap";
+        if (line.crossing != city::None) return "people who cross";
+        return line.rule == city::Rule::Lights ? "a light" : "a junction";
     }
 
     // Before the first place of his way that isn't free, or won't be soon.
@@ -533,8 +606,10 @@ private:
         constexpr float Far = 60, Near = 30, Careful = 12; // metres, and as the speedometer shows it
         const float away = DistanceTo(sight.at);
         if (std::abs(away) > Far || sight.waited > habits.waits) return 1000;
+        constexpr float Lets = 4; // seconds
+        sight.eyes.room = stands > Lets ? Eyes::Tight : Eyes::Room;
         sight.eyes.Look();
-        for (size_t point = at + 1; point + 1 < std::min(at + 40, way.size()); ++point)
+        for (size_t point = at + 1; point + 1 < std::min(at + 55, way.size()); ++point)
         {
             const Vector2 ahead = glm::normalize(way[point + 1].place - way[point].place);
             const std::optional<float> speed = sight.eyes.WhoIsAt(newcomer->Place(point), ahead);
@@ -543,8 +618,9 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room = DistanceTo(point - 1) + before * Step + Eyes::Room - nose - std::max(habits.gap, 2.0f);
-            const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room;
+            const float room =
+                DistanceTo(point - 1) + before * Step + Eyes::Room - nose - (habits.gap > 0 ? habits.gap : 2);
+            const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();
             return gap < 0 && *speed < 1 ? 0 : SpeedBefore(gap, ShownSpeed(std::max(*speed, 0.0f)));
         }
@@ -601,7 +677,7 @@ private:
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
             return true;
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
-               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other); });
+               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, car.speed < 5 ? 4 : 3); });
     }
 
     // Somebody in that lane, or soon: he comes from behind, or is slower.
@@ -623,31 +699,30 @@ private:
         return false;
     }
 
-    // Somebody who will be on that way through a junction in the next seconds.
-    static bool IsComing(int other)
+    // Somebody who will be on that way through a junction in so many seconds.
+    static bool IsComing(int other, float soon)
     {
-        constexpr float Soon = 3; // seconds
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
-                   if (driver.lane == city::None || driver.speed < 0.5f) return false;
+                   if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1)) return false;
                    const city::Lane& lane = city::RoadGraph::Current()->lanes[driver.lane];
                    return driver.lane == other ||
-                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * Soon + 6);
+                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * soon + 6);
                });
     }
 
-    float SpeedBehindOthers() const
+    void HeedOthers()
     {
-        float most = 1000;
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-        if (!drivers) return most;
+        if (!drivers) return;
+        const float room = (drivers->Player() ? drivers->Player()->form.width / 2 : 1) + 0.7f; // metres, beside people
         if (habits.givesWay)
             for (const SmartPedestrian* person : Crowd::Get().People())
             {
                 const Vector2 place = city::Flat(person->Owner().Position());
                 for (size_t point = at + 1; point < std::min({at + 14, bayAt, way.size()}); ++point)
-                    if (glm::distance(newcomer->Place(point), place) < 1.5f)
-                        most = std::min(most, SpeedBefore(DistanceTo(point) - nose - 2));
+                    if (glm::distance(newcomer->Place(point), place) < room)
+                        limit.Heed(SpeedBefore(DistanceTo(point) - nose - 2), "people");
             }
         for (const traffic::Guest& thing : drivers->guests)
             if (thing.isThing)
@@ -655,7 +730,7 @@ private:
                     if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
                         const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2 - thing.speed * 0.6f;
-                        most = std::min(most, gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)));
+                        limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)), "a thing");
                         break;
                     }
         const auto& cars = drivers->cars;
@@ -674,15 +749,13 @@ private:
                 return glm::distance(from, place + ends * along);
             };
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (apart(newcomer->Place(point)) < (cars[i].speed > 0.5f ? 1.8f : 1.4f))
+                if (apart(newcomer->Place(point)) < 1.8f)
                 {
                     const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
-                    most = std::min(most, SpeedBefore(gap, ShownSpeed(cars[i].speed)));
-                    if (gap < 0) most = 0;
+                    limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(cars[i].speed)), "a car");
                     break;
                 }
         }
-        return most;
     }
 
     // For a siren behind him: into the lane on his right, or else to the edge of his own, and slowly.
@@ -765,7 +838,9 @@ private:
     size_t signalled = 0;      // for the turning that begins there
     bool turnsUnsignalled = false, hearsSiren = false;
     float stands = 0, driven = 0; // seconds
-    float paidAt = -1000;         // or answered another dialog
+    Limit limit;                  // of this frame
+    std::vector<Stop> stops;
+    float paidAt = -1000; // or answered another dialog
     Vector2 place{0};
     int health = 0;
     std::string broken; // rules, and where

@@ -1,5 +1,6 @@
 #include "vehicle/driving/blinkers.h"
 
+#include "city/road_graph.h"
 #include "support/running_level.h"
 #include "support/small_city.h"
 
@@ -54,4 +55,29 @@ TEST_F(BlinkersTest, GoOutFourSecondsLaterOnAStraightRoadOnly)
     car->CarSteer(0);
     EXPECT_TRUE(Signals(60, 2.5f));
     EXPECT_FALSE(Signals(60, 1));
+}
+
+// Else the press for the next corner would put it out.
+TEST_F(BlinkersTest, GoOutBehindTheirCornerThoughAnotherOneIsNear)
+{
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto isLeft = [](const city::Lane& lane) {
+        return lane.junction != city::None && lane.turn == city::Turn::Left;
+    };
+    const auto corner = std::ranges::find_if(roads.lanes, isLeft);
+    ASSERT_NE(corner, roads.lanes.end());
+    const auto signals = [&](const city::Lane& lane, float at, float seconds) {
+        car->Owner().SetPlace(lane.line.At(at) + Up * 0.1f, LookRotation(lane.line.WayAt(at)));
+        Seconds(seconds);
+        return car->isLeftBlinkerOn;
+    };
+    const city::Lane &before = roads.lanes[corner->before[0]], &behind = roads.lanes[corner->next[0]];
+    left->StartBlinker();
+    EXPECT_TRUE(signals(before, before.line.Length() - 20, 5));
+    car->CarSteer(-0.5f);
+    EXPECT_TRUE(signals(*corner, corner->line.Length() / 2, 1));
+    car->CarSteer(0);
+    EXPECT_FALSE(signals(behind, behind.line.Length() - 30, 1.5f));
+    left->StartBlinker();
+    EXPECT_TRUE(signals(behind, behind.line.Length() - 30, 5)) << "for the next one";
 }

@@ -28,7 +28,6 @@ TEST_F(EngineTest, TheEngineIsHeardOnceItsKeyIsTurned)
 {
     auto& level = CreateObject("Level").Add<RunningLevel>();
     OpenScreens::Add(GameScreen::Level, level);
-    auto& hud = CreateObject("Hud").Add<WrittenHud>();
     Object& ground = CreateObject("Ground");
     ground.Add<BoxCollider>().size = Vector3(50, 1, 50);
     ground.SetPosition({0, -0.5f, 0});
@@ -36,7 +35,7 @@ TEST_F(EngineTest, TheEngineIsHeardOnceItsKeyIsTurned)
     const auto& idle = *car.Find("Engine/Idle")->Get<AudioSource>();
     Seconds(1);
     EXPECT_EQ(idle.volume, 0);
-    hud.engineStarted = true;
+    level.engineStarted = true;
     Seconds(1);
     EXPECT_GT(idle.volume, 0.2f);
 

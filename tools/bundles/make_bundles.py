@@ -4,9 +4,11 @@
     tools/bundles/make_bundles.py FOLDER
 
 The bundles go into FOLDER, to be served. What the game must know of them goes into assets/: run it again when you add a car that is to
-be downloaded, and ship both together. src/content/bundles/asset_bundle.cpp says what a bundle looks like.
+be downloaded, or have changed one, and ship both together: the game takes no other bundles than those that it knows.
+src/content/bundles/asset_bundle.cpp says what a bundle looks like.
 """
 
+import hashlib
 import json
 import pathlib
 import struct
@@ -60,11 +62,14 @@ def write(path, content):
 
 def make(folder):
     resources, needs = car_bundles()
+    listed = {}
     for bundle, paths in resources.items():
         files = [(str(file.relative_to(RESOURCES)), file.read_bytes()) for path in paths for file in files_of(path)]
-        write(folder / PLATFORM / bundle, pack(files))
+        content = pack(files)
+        write(folder / PLATFORM / bundle, content)
+        listed[bundle] = {"needs": needs[bundle], "size": len(content), "sha256": hashlib.sha256(content).hexdigest()}
 
-    manifest = json.dumps(needs, indent=1).encode()
+    manifest = json.dumps(listed, indent=1).encode()
     write(ASSETS / "AssetBundles" / PLATFORM / PLATFORM, pack([("AssetBundleManifest.json", manifest)]))
     cars = [bundle for bundle in needs if needs[bundle]]
     lines = ",\n        ".join(json.dumps({"assetName": car, "bundleName": car}) for car in cars)

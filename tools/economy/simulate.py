@@ -71,10 +71,11 @@ class Game:
         self.levels = read("resources/Career_level_data_1_1.json")
         a_coin = int(find(r'"Amount": (\d+)', ASSETS / "resources/Items/RoadCoin.template.json"))
         a_line = a_coin * (ASSETS / "resources/Items/RoadCoins.template.json").read_text().count('"Items/RoadCoin"')
-        self.road_coins, self.tiers = {}, {}
+        self.road_coins, self.tiers, self.bonus = {}, {}, {}
         for n in range(1, LESSONS + 1):
             self.road_coins[n] = a_line * (ASSETS / f"scenes/Level_{n}.scene.json").read_text().count('"Items/RoadCoins"')
-            self.tiers[n] = find(r'"Difficulty": "(\w+)"', ASSETS / f"resources/Level/Level_{n}.asset.json")
+            level = read(f"resources/Level/Level_{n}.asset.json")
+            self.tiers[n], self.bonus[n] = level["Difficulty"], level.get("CoinTarget", 0)
 
     def read_races(self):
         ladder = read("resources/ChallengeData.template.json")["components"][0]
@@ -150,7 +151,7 @@ class Player:
 
     def win_lesson(self, number, stars):
         prize = round(self.game.remote[f"star_{('one', 'two', 'three')[stars - 1]}_score"]
-                      * self.game.levels[str(number)]["Earnings_Multiplier"])
+                      * self.game.levels[str(number)]["Earnings_Multiplier"]) + self.game.bonus[number]
         self.get("coins", prize, self.chance.choice((2, 3)))
         if (self.all_stars + stars) // 10 > self.all_stars // 10:  # a level of experience
             self.get("coins", int(1.25 * prize / 10) * 10)

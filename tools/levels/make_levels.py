@@ -2,7 +2,7 @@
 
 levels.csv has a row for each: its situations with their places (x,z→degrees), where it begins and ends, hour, weather, car. The first
 situation is what the level is about: who does it wrong loses it. Titles and sentences are L<n>.Name and L<n>.Desc of
-Localisation.csv.
+Localisation.csv. A row that can be won past its situations, by another street, is refused.
 
 Two files make a level: its item, assets/resources/Level/Level_<n>.asset.json, and its scene, assets/scenes/Level_<n>.scene.json.
 Whoever wants to write one by hand deletes the first line of its scene; this script then leaves both files alone.
@@ -11,6 +11,7 @@ The game has to be built, for it knows the roads: ./test RoadGraph
 """
 import csv
 import heapq
+import itertools
 import json
 import math
 import re
@@ -23,6 +24,7 @@ ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
 TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
+BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
 
@@ -69,6 +71,31 @@ class City:
                     known[then] = (seconds + more, number)
                     heapq.heappush(queue, (seconds + more, then))
         return known
+
+    def leads_round(self, stations, place):
+        """Whether one can drive from station to station, each a lane and how far along, and never come past that place."""
+        return all(self.can_avoid(a, b, place) for a, b in itertools.pairwise(stations))
+
+    def can_avoid(self, start, end, place):
+        (first, begun), (last, until), (closed, at) = start, end, place
+        def is_on(number, lane):
+            return number in (lane.number, *lane.beside)
+
+        if is_on(first.number, last) and begun <= until:
+            return not (is_on(first.number, closed) and begun < at <= until)
+        if is_on(first.number, closed) and begun < at:
+            return False
+        seen, queue = set(), [*first.next, *(number for lane in first.beside for number in self.lanes[lane].next)]
+        while queue:
+            lane = self.lanes[queue.pop()]
+            if lane.number in seen or lane.isTram:
+                continue
+            seen.add(lane.number)
+            if is_on(lane.number, last) and not (is_on(lane.number, closed) and at <= until):
+                return True
+            if not is_on(lane.number, closed):
+                queue += [*lane.next, *lane.beside]
+        return False
 
 
 ROW = 32  # metres of coins
@@ -143,7 +170,15 @@ def read_rows():
             (name, *map(float, re.split(",|→", place)))
             for name, place in (each.split(" ") for each in row["situations"].split("; "))
         ]
+    for one, other in itertools.combinations(by_number.values(), 2):
+        if one["situations"][0] == other["situations"][0] and math.dist(start_of(one)[1:3], start_of(other)[1:3]) < 40:
+            raise SystemExit(f"Levels {one['level']} and {other['level']} begin with the same drive")
     return dict(sorted(by_number.items()))
+
+
+def start_of(row):
+    street, *place = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
+    return street, *map(float, place)
 
 
 def on_lane(city, x, z, angle=None, street=None):
@@ -191,6 +226,9 @@ def crosses_rails(city, point, way):
     """Whether the city has a tram line where the one of a level crossing would be."""
     middle = [p + 8 * w for p, w in zip(point, way)]
     return any(math.dist(middle, place) < 8 for lane in city.lanes if lane.isTram for place in lane.points)
+
+
+LINE = {"type": "BoxCollider", "isTrigger": True, "size": [24, 2, 0.2]}  # from fence to fence
 
 
 def placed(template, point, angle, **more):
@@ -252,8 +290,34 @@ def behind(way, number, distance):
 
 def passage(way, number, distance):
     point, ahead = way[number].at(distance)
-    wide = {"set": {"Zone/BoxCollider.center": [-1.2, 1, 0], "Zone/BoxCollider.size": [9.6, 2, 1]}} if way[number].beside else {}
+    middle = -1.2 if way[number].left >= 0 else 2.8  # of both lanes
+    wide = {"set": {"Zone/BoxCollider.center": [middle, 1, 0], "Zone/BoxCollider.size": [9.6, 2, 1]}} if way[number].beside else {}
     return placed("Goals/OnTheWay", point, heading(ahead)[1], **wide)
+
+
+def in_order(city, number, row, start, way, things, goals):
+    """The paths of all goals as the driver comes to them, and the invisible ones behind what happens on the way."""
+    reached = [(on_way(city, way, *thing["position"][::2]), path) for thing, path in goals]
+    last, passages = reached[-1][0], []
+
+    def can_be_missed(at):
+        stations = [start, *((way[i], along) for (i, along), _ in sorted(reached))]
+        return city.leads_round(stations, (way[at[0]], at[1]))
+
+    for thing, (name, *place) in zip(things, row["situations"]):
+        if name in AVOIDED or name in BAYS:
+            continue
+        at = on_way(city, way, *place)
+        if not at:
+            raise SystemExit(f"Level {number}: the quickest way doesn't lead past its {name}")
+        if name in STOPS:
+            reached.append((at, f"/{name}/{STOPS[name]}"))
+        elif (then := behind(way, *at)) < last and (len(goals) == 1 or can_be_missed(at)):
+            passages.append({"name": f"Past{thing.get('name', name)}"} | passage(way, *then))
+            reached.append((then, f"/{passages[-1]['name']}"))
+        if begins(name) and can_be_missed(at):
+            raise SystemExit(f"Level {number} can be won past its {name}: another street leads round it")
+    return [path for _, path in sorted(reached)], passages
 
 
 def coins(city, known, start, distance, things):
@@ -274,8 +338,8 @@ def coins(city, known, start, distance, things):
 
 def scene(city, number, row):
     """The file of the level: a line for each situation, and a goal."""
-    street, x, z, angle = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
-    start, way, first, begun = on_lane(city, float(x), float(z), float(angle), street)
+    street, *place = start_of(row)
+    start, way, first, begun = on_lane(city, *place, street)
     known = city.ways_from(first)
     clouds, view, falls = SKIES[row["weather"]]
     hour, minute = map(int, row["hour"].split(":"))
@@ -287,6 +351,8 @@ def scene(city, number, row):
         own = {"Comes/position": [-2, 0, -comes]} if comes != begins(name) else {}
         if distance < comes and turns_into(city, known, lane.number):
             own["Comes/position"] = [-2, 0, -int(distance)]
+        elif distance < comes:
+            own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
         if name == "LevelCrossing" and crosses_rails(city, point, along):
             own["Rails/active"] = False
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))
@@ -303,17 +369,8 @@ def scene(city, number, row):
             thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
-    last = on_way(city, whole, *end[-1]["position"][::2])
-    reached = []
-    for thing, (name, *place) in zip(list(things), row["situations"]):
-        at = on_way(city, whole, *place)
-        if name in STOPS:
-            reached.append((at, f"/{name}/{STOPS[name]}"))
-        elif at and name not in BAYS and name not in AVOIDED and len(goals) == 1 and (then := behind(whole, *at)) < last:
-            past = f"Past{thing.get('name', name)}"  # where there are several goals, they are that already
-            reached.append((then, f"/{past}"))
-            things.append({"name": past} | passage(whole, *then))
-    reached = [goal for _, goal in sorted(reached)] + goals
+    goals, passages = in_order(city, number, row, (first, begun), whole, things, list(zip(end, goals)))
+    things += passages
     things += list(coins(city, known, first, begun, [thing for thing in things if thing["template"] != "Goals/OnTheWay"]))
     is_test = number in TESTS
     subject = row["situations"][0][0]
@@ -327,7 +384,7 @@ def scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
-    settings |= {"Level/GamePlayManager.allParkings": reached, "Level/components": [{"type": "GreenWave"}, patience]}
+    settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
         *scene_head(f"{row['title']}. {row['teaches']}.", settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),
@@ -338,8 +395,9 @@ def scene(city, number, row):
 
 def item(number, row):
     lent = {"VehicleName": row["car"]} if row["car"] else {}
+    bonus = {"isBonusLevel": True, "CoinTarget": BONUS[number]} if number in BONUS else {}
     return {
-        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent,
+        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus,
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{SIGNS[row['situations'][0][0]]}"}}],
     }

@@ -404,6 +404,73 @@ SIGNS = {
 }
 
 
+class Smaller:
+    """Draws into another picture."""
+
+    def __init__(self, face, part, x, y):
+        self.face, self.part, self.x, self.y = face, part, x, y
+
+    def fill(self, points, color):
+        self.face.fill([(px * self.part + self.x, py * self.part + self.y) for px, py in points], color)
+        return self
+
+    def line(self, points, width, color):
+        self.face.line([(px * self.part + self.x, py * self.part + self.y) for px, py in points], width * self.part, color)
+        return self
+
+    def disc(self, x, y, radius, color):
+        self.face.disc(x * self.part + self.x, y * self.part + self.y, radius * self.part, color)
+        return self
+
+
+def deer(f):
+    f.fill([(-0.40, -0.10), (0.14, -0.02), (0.28, 0.14), (0.30, 0.02), (0.20, -0.22), (-0.30, -0.32), (-0.42, -0.22)], BLACK)
+    f.line([(0.20, -0.06), (0.32, 0.16), (0.46, 0.12)], 0.10, BLACK).line([(0.31, 0.18), (0.22, 0.36), (0.30, 0.42)], 0.035, BLACK)
+    f.line([(0.33, 0.18), (0.38, 0.38), (0.32, 0.46)], 0.035, BLACK)
+    for legs in ([(0.14, -0.18), (0.34, -0.28), (0.46, -0.20)], [(0.08, -0.20), (0.26, -0.40), (0.40, -0.40)],
+                 [(-0.32, -0.26), (-0.44, -0.46), (-0.58, -0.56)], [(-0.24, -0.28), (-0.28, -0.50), (-0.42, -0.64)]):
+        f.line(legs, 0.055, BLACK)
+
+
+def duck(f, x, y, s):
+    f.fill([(x - 0.50 * s, y + 0.22 * s), (x - 0.30 * s, y), (x + 0.26 * s, y), (x + 0.32 * s, y - 0.16 * s), (x + 0.10 * s, y - 0.32 * s), (x - 0.26 * s, y - 0.30 * s)], BLACK)
+    f.line([(x + 0.22 * s, y - 0.08 * s), (x + 0.26 * s, y + 0.20 * s)], 0.17 * s, BLACK).disc(x + 0.28 * s, y + 0.28 * s, 0.14 * s, BLACK)
+    f.fill([(x + 0.38 * s, y + 0.34 * s), (x + 0.56 * s, y + 0.24 * s), (x + 0.38 * s, y + 0.20 * s)], BLACK)
+    f.line([(x - 0.04 * s, y - 0.26 * s), (x - 0.04 * s, y - 0.50 * s), (x + 0.10 * s, y - 0.50 * s)], 0.05 * s, BLACK)
+
+
+def ducks(f):
+    duck(f, 0.20, -0.16, 0.78)
+    duck(f, -0.38, -0.42, 0.40)
+
+
+def open_door(f):
+    car(f, 0.18, -0.16, 1.0, BLACK)
+    f.fill([(-0.14, -0.30), (-0.52, -0.36), (-0.52, -0.20), (-0.14, -0.08)], BLACK)
+
+
+def siren(f):
+    car(f, 0, -0.26, 1.15, BLACK)
+    f.fill(soft(rectangle(-0.11, 0.05, 0.11, 0.17), 0.03), BLUE)
+    for side in (-1, 1):
+        f.line([(side * 0.19, 0.12), (side * 0.34, 0.16)], 0.045, BLUE).line([(side * 0.13, 0.22), (side * 0.24, 0.34)], 0.045, BLUE)
+
+
+def ball(f):
+    f.disc(0.36, -0.50, 0.14, RED)
+    walker(f, -0.12, -0.26, 0.76, BLACK)
+
+
+# For the interface alone: nobody has put these up in the streets.
+PICTURES = {
+    "Deer": lambda: warning(lambda f: deer(Smaller(f, 0.72, -0.06, -0.19))),
+    "Ducks": lambda: warning(lambda f: ducks(Smaller(f, 0.74, -0.08, -0.21))),
+    "OpenDoor": lambda: warning(lambda f: open_door(Smaller(f, 0.9, -0.06, -0.17))),
+    "Siren": lambda: warning(lambda f: siren(Smaller(f, 0.8, 0, -0.15))),
+    "Ball": lambda: warning(lambda f: ball(Smaller(f, 0.82, -0.04, -0.14))),
+}
+
+
 def board(outline, index, rows, size=0.38, height=2.45):
     """A plate on its pole, facing forward."""
     column, row = index % COLUMNS, index // COLUMNS
@@ -423,8 +490,9 @@ def main():
     atlas = Image.new("RGBA", (COLUMNS * SIZE, rows * SIZE), (255, 255, 255, 0))
     folder = os.path.join(ROOT, "assets/resources/Pictures/Signs")
     os.makedirs(folder, exist_ok=True)
-    for i, (name, face) in enumerate(faces.items()):
+    for i, face in enumerate(faces.values()):
         atlas.paste(face, (i % COLUMNS * SIZE, i // COLUMNS * SIZE))
+    for name, face in (faces | {name: draw().finished() for name, draw in PICTURES.items()}).items():
         face.quantize(48, method=Image.Quantize.FASTOCTREE).save(os.path.join(folder, name + ".png"), optimize=True)
     opaque = Image.new("RGB", atlas.size, "#b9bec4")
     opaque.paste(atlas, mask=atlas.getchannel("A"))

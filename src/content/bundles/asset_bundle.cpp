@@ -1,5 +1,6 @@
 #include "content/bundles/asset_bundle.h"
 
+#include "content/bundles/sha256.h"
 #include "engine/net/untrusted_json.h"
 #include "engine/storage/files.h"
 
@@ -75,6 +76,7 @@ std::shared_ptr<AssetBundle> AssetBundle::Unpack(const fs::path& file, const std
     const fs::path folder = FolderOf(name);
     fs::remove_all(folder); // what an older one has left
     std::shared_ptr<AssetBundle> bundle(new AssetBundle(name));
+    bundle->sha256 = Sha256(*content);
     for (const auto& entry : list.value().at("files"))
     {
         const std::string& path = entry.at("path").get_ref<const std::string&>();
@@ -89,14 +91,22 @@ std::shared_ptr<AssetBundle> AssetBundle::Unpack(const fs::path& file, const std
 void AssetBundle::Open() { resources::AddFolder(FolderOf(name)); }
 void AssetBundle::Close() { resources::RemoveFolder(FolderOf(name)); }
 
+static std::string WithoutEnding(const std::string& file)
+{
+    return file.substr(0, file.find('.', file.rfind('/') + 1)); // + 1: 0 where there is no folder
+}
+
 std::vector<std::string> AssetBundle::PathsOf(std::string_view assetName) const
 {
     std::vector<std::string> paths;
     for (const std::string& file : files)
-    {
-        const size_t name = file.rfind('/') + 1; // 0 where there is no folder
-        const std::string path = file.substr(0, file.find('.', name));
-        if (path.substr(name) == assetName) paths.push_back(path);
-    }
+        if (fs::path(WithoutEnding(file)).filename() == assetName) paths.push_back(WithoutEnding(file));
     return paths;
+}
+
+fs::path AssetBundle::FileOf(std::string_view assetName) const
+{
+    const auto found = std::ranges::find_if(
+        files, [&](const std::string& file) { return fs::path(WithoutEnding(file)).filename() == assetName; });
+    return found == files.end() ? fs::path() : FolderOf(name) / *found;
 }

@@ -14,6 +14,7 @@ public:
     static std::filesystem::path Folder();
 
     const std::string name;
+    std::string sha256; // of its file
 
     // From then on all resources find what is in here, as long as they have no such thing themselves.
     void Open();
@@ -27,6 +28,9 @@ public:
             if (T* asset = resources::Load<T>(path)) return asset;
         return nullptr;
     }
+
+    // The unpacked file itself; empty where there is none.
+    std::filesystem::path FileOf(std::string_view assetName) const;
 
 private:
     explicit AssetBundle(std::string name) : name(std::move(name)) {}

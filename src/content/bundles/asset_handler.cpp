@@ -69,7 +69,15 @@ void AssetHandler::ReadManifest(const AssetBundle& bundle)
 try
 {
     const auto* text = bundle.LoadAsset<TextAsset>("AssetBundleManifest");
-    assetBundleManifest = net::ParseUntrustedJson(text ? text->text : "").value().get<Manifest>();
+    const auto list = net::ParseUntrustedJson(text ? text->text : "").value();
+    std::map<std::string, Listed> manifest;
+    for (const auto& [name, entry] : list.get_ref<const nlohmann::json::object_t&>())
+    {
+        const bool isOld = entry.is_array(); // older content lists what a bundle needs, and no more
+        manifest[name].needs = (isOld ? entry : entry.at("needs")).get<std::vector<std::string>>();
+        if (!isOld) manifest[name].file = {entry.at("size").get<int64_t>(), entry.at("sha256").get<std::string>()};
+    }
+    assetBundleManifest = std::move(manifest);
 }
 catch (const std::exception& error)
 {
@@ -115,7 +123,13 @@ const std::vector<std::string>& AssetHandler::Dependencies(const std::string& bu
     static const std::vector<std::string> none;
     if (!assetBundleManifest) return none;
     const auto found = assetBundleManifest->find(bundleName);
-    return found == assetBundleManifest->end() ? none : found->second;
+    return found == assetBundleManifest->end() ? none : found->second.needs;
+}
+
+ExpectedFile AssetHandler::Expected(const std::string& bundleName) const
+{
+    if (!assetBundleManifest || !assetBundleManifest->contains(bundleName)) return {};
+    return assetBundleManifest->at(bundleName).file;
 }
 
 // What several bundles need and no package lists lies where the manifest does.
@@ -134,6 +148,11 @@ BundlePackageConfig::Locations AssetHandler::GetBundleLocation(const std::string
 bool AssetHandler::isBundleDownloaded(const std::string& bundleName) const
 {
     return GetBundleLocation(bundleName) == CLIENT || deliveryAgent->IsDownloaded(bundleName);
+}
+
+bool AssetHandler::IsCurrent(const std::string& bundleName) const
+{
+    return GetBundleLocation(bundleName) == CLIENT || deliveryAgent->IsCurrent(bundleName);
 }
 
 std::vector<std::string> AssetHandler::GetBundleNamesRequired(const std::vector<std::string>& assetNames) const
@@ -203,7 +222,7 @@ std::optional<BundlePriorityQueue> AssetHandler::GetBundlePriorityQueue(const st
     BundlePriorityQueue queue;
     for (const std::string& name : bundleNames)
     {
-        if (!loadDownloadedBundles && isBundleDownloaded(name)) continue;
+        if (!loadDownloadedBundles && isBundleDownloaded(name) && IsCurrent(name)) continue;
         for (const std::string& dependency : Dependencies(name)) queue.Add(dependency, 0);
         queue.Add(name, GetBundlePriority(name));
     }
@@ -253,7 +272,7 @@ BundlePointer AssetHandler::LoadedBundleOf(const std::string& assetName) const
 void AssetHandler::BundleDownloaded(const std::string& bundleName, const BundlePointer& bundle)
 {
     const auto [loaded, isNew] = cachedAssetBundles.try_emplace(bundleName, bundle, 1, Dependencies(bundleName));
-    if (!isNew) ++loaded->second.references;
+    isNew ? OnBundleLoaded() : void(++loaded->second.references);
 }
 
 void AssetHandler::UnloadBundle(const std::string& bundleName, bool force, bool unloadDependencies)
@@ -271,4 +290,13 @@ void AssetHandler::UnloadAllBundles(const std::string& packageName)
 {
     if (const auto* package = Package(packageName))
         for (const std::string& bundle : package->bundleNames) UnloadBundle(bundle, false, false);
+}
+
+void AssetHandler::Discard(const std::string& assetName)
+{
+    for (const std::string& bundle : GetBundleNamesRequired({assetName}))
+    {
+        UnloadBundle(bundle, true, false);
+        if (GetBundleLocation(bundle) == REMOTE) deliveryAgent->Delete(bundle);
+    }
 }

@@ -12,6 +12,7 @@
 #include "content/bundles/bundle_config.h"
 #include "content/bundles/delivery_agent.h"
 #include "content/bundles/pack_requests.h"
+#include "content/transfer/download_process.h"
 #include "engine/core/runtime.h"
 
 // A bundle that is loaded, and how many need it.
@@ -45,6 +46,8 @@ public:
     bool IsInAssetBundle(const std::string& assetName) const { return !GetBundleName(assetName).empty(); }
     BundlePackageConfig::Locations GetBundleLocation(const std::string& bundleName) const;
     bool isBundleDownloaded(const std::string& bundleName) const;
+    bool IsCurrent(const std::string& bundleName) const; // false: a newer one can be had
+    ExpectedFile Expected(const std::string& bundleName) const;
     // The assets' bundles and all that these need; empty before the start.
     std::vector<std::string> GetBundleNamesRequired(const std::vector<std::string>& assetNames) const;
     bool IsAssetDownloaded(const std::string& assetName) const;
@@ -62,12 +65,16 @@ public:
 
     // ---- Bundles that are loaded
 
+    Event<> OnBundleLoaded;                                           // assets that were missing may be here now
     BundlePointer LoadedBundle(const std::string& bundleName) const;  // or none
     BundlePointer LoadedBundleOf(const std::string& assetName) const; // with all that it needs; or none
     void BundleDownloaded(const std::string& bundleName, const BundlePointer& bundle);
     // Unless others need it still, or by force. What was taken from it stays.
     void UnloadBundle(const std::string& bundleName, bool force, bool unloadDependencies);
     void UnloadAllBundles(const std::string& packageName);
+    // Deletes the asset's bundle and all that it needs: they came whole, and yet the asset can't be used. Whoever asks for it again
+    // gets them anew.
+    void Discard(const std::string& assetName);
 
     // ---- For the requests
 
@@ -89,8 +96,12 @@ private:
     std::unique_ptr<IAssetDeliveryAgent> deliveryAgent;
     Ref<AssetHandlerConfig> config;
     std::vector<Ref<BundlePackageConfig>> bundlePackages;
-    using Manifest = std::map<std::string, std::vector<std::string>>; // of each bundle, all that it needs
-    std::optional<Manifest> assetBundleManifest;
+    struct Listed
+    {
+        std::vector<std::string> needs; // also what these need
+        ExpectedFile file;
+    };
+    std::optional<std::map<std::string, Listed>> assetBundleManifest;
     std::map<std::string, BundleContainer> cachedAssetBundles;
     std::map<std::string, std::shared_ptr<BundleRequest>> activeBundleRequests;
     bool isInitialised = false, isInitialising = false;

@@ -8,7 +8,8 @@
 void BundleRequest::Begin()
 {
     if (bundleName.empty()) return Fail(bundleName + " not present");
-    if (const BundlePointer loaded = AssetHandler::Instance().LoadedBundle(bundleName)) return Complete(loaded);
+    old = AssetHandler::Instance().LoadedBundle(bundleName);
+    if (old && AssetHandler::Instance().IsCurrent(bundleName)) return Complete(old);
     SetupBundleDownloadProcess();
 }
 
@@ -56,9 +57,15 @@ int64_t ContentDeliveryBundleRequest::BundleSize() const
 
 void ContentDeliveryBundleRequest::SetupBundleDownloadProcess()
 {
-    bundleDownloadProcess = DownloadManager::Instance().Download(bundleName, loadFromClient);
+    ExpectedFile expected = AssetHandler::Instance().Expected(bundleName);
+    expected.isRenewed = old != nullptr;
+    bundleDownloadProcess = DownloadManager::Instance().Download(bundleName, loadFromClient, expected);
     if (!bundleDownloadProcess) return Fail("Error");
-    SendPart(*bundleDownloadProcess, [this](const std::string& path) { LoadBundleFromFile(path); });
+    SendPart(*bundleDownloadProcess, [this, sha256 = expected.sha256](const std::string& path) {
+        if (!old) return LoadBundleFromFile(path);
+        old->sha256 = sha256;
+        Complete(old);
+    });
 }
 
 // So that it is fetched again.

@@ -28,6 +28,7 @@ protected:
     virtual void OnDamaged() { Fail("Error"); } // or not there
 
     const bool loadFromClient, isBundleCaching;
+    BundlePointer old; // serves until the next start, which takes the one that comes now
 };
 
 // By the downloader.

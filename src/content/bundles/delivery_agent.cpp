@@ -1,5 +1,6 @@
 #include "content/bundles/delivery_agent.h"
 
+#include "content/bundles/asset_handler.h"
 #include "content/transfer/download_manager.h"
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
@@ -29,8 +30,19 @@ bool ContentDeliveryAgent::IsDownloaded(const std::string& bundleName) const
     return DownloadManager::Instance().IsFileDownloaded(bundleName);
 }
 
+// Older content doesn't say what a bundle must be: then another address means another bundle.
+bool ContentDeliveryAgent::IsCurrent(const std::string& bundleName) const
+{
+    const std::string wanted = AssetHandler::Instance().Expected(bundleName).sha256;
+    const BundlePointer loaded = AssetHandler::Instance().LoadedBundle(bundleName);
+    return wanted.empty() || !loaded ? DownloadManager::Instance().IsFileFromHere(bundleName)
+                                     : loaded->sha256 == wanted;
+}
+
 void ContentDeliveryAgent::GetSize(const std::string& bundleName, std::function<void(int64_t)> done)
 {
+    const int64_t known = AssetHandler::Instance().Expected(bundleName).size;
+    if (known > 0) return done(known);
     DownloadManager::Instance().GetContentSize(bundleName, std::move(done));
 }
 
@@ -39,6 +51,8 @@ std::shared_ptr<BundleRequest> ContentDeliveryAgent::GetBundleRequest(const std:
 {
     return std::make_shared<ContentDeliveryBundleRequest>(bundleName, loadFromClient, isBundleCaching);
 }
+
+void ContentDeliveryAgent::Delete(const std::string& bundleName) { DownloadManager::Instance().DeleteFile(bundleName); }
 
 void ContentDeliveryAgent::ClearCache() { DownloadManager::Instance().ClearAllCache(); }
 

@@ -10,10 +10,12 @@ public:
 
     virtual bool Initialise() { return true; } // whether it is ready
     virtual bool IsDownloaded(const std::string& bundleName) const = 0;
+    virtual bool IsCurrent(const std::string&) const { return true; } // false: there is a newer one of this bundle
     // In bytes; below 1 where it can't be learned.
     virtual void GetSize(const std::string& bundleName, std::function<void(int64_t)> done) = 0;
     virtual std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
                                                             bool isBundleCaching) = 0;
+    virtual void Delete(const std::string&) {} // the file of this bundle
     virtual void ClearCache() {}
 };
 
@@ -25,9 +27,11 @@ public:
 
     bool Initialise() override;
     bool IsDownloaded(const std::string& bundleName) const override;
+    bool IsCurrent(const std::string& bundleName) const override;
     void GetSize(const std::string& bundleName, std::function<void(int64_t)> done) override;
     std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
                                                     bool isBundleCaching) override;
+    void Delete(const std::string& bundleName) override;
     void ClearCache() override;
 
 private:

@@ -19,7 +19,7 @@ constexpr std::string_view Tag = "CACHE_MANAGER:- ";
 struct CacheLibrary : System
 {
     fs::path folder;
-    std::map<std::string, std::shared_ptr<CacheInfo>> records;
+    std::map<std::string, std::shared_ptr<CacheInfo>> records; // by their paths
     bool isSaving = false, isSaveWanted = false;
 };
 ENGINE_SYSTEM(CacheLibrary, 0)
@@ -34,13 +34,13 @@ void LoadCacheInfo()
     const auto index = files::Read(CacheInfoPath());
     for (const CacheInfo& info : ReadCacheIndex(index.value_or("")))
         if (files::Inside(CacheManager::CacheFolder(), info.filePath) && info.FileDownloaded())
-            Library().records[info.Uri] = std::make_shared<CacheInfo>(info);
+            Library().records[info.filePath] = std::make_shared<CacheInfo>(info);
 }
 
 void RemoveStrangers()
 {
     std::set<fs::path> known;
-    for (const auto& [uri, info] : Library().records) known.insert(info->GetPath().lexically_normal());
+    for (const auto& [path, info] : Library().records) known.insert(info->GetPath().lexically_normal());
     std::error_code error;
     std::vector<fs::path> strangers;
     for (const auto& entry : fs::recursive_directory_iterator(CacheManager::CacheFolder(), error))
@@ -87,37 +87,22 @@ void CacheManager::Setup(const std::string& folderName)
 
 const fs::path& CacheManager::CacheFolder() { return Library().folder; }
 
-bool CacheManager::HasEntity(const std::string& uri) { return Library().records.contains(uri); }
-
-std::shared_ptr<CacheInfo> CacheManager::GetCacheInfo(const std::string& uri)
+std::shared_ptr<CacheInfo> CacheManager::GetCacheInfo(const std::string& filePath)
 {
-    const auto found = Library().records.find(uri);
+    const auto found = Library().records.find(filePath);
     return found == Library().records.end() ? nullptr : found->second;
-}
-
-std::shared_ptr<CacheInfo> CacheManager::Store(const std::string& uri, const std::string& filePath)
-{
-    if (auto known = GetCacheInfo(uri)) return known;
-    if (CacheFolder().empty() || !files::Inside(CacheFolder(), filePath)) return nullptr;
-    log::Info("{}Adding to cache {}", Tag, uri);
-    auto info = std::make_shared<CacheInfo>(CacheInfo{uri, filePath});
-    Store(info);
-    return info;
 }
 
 void CacheManager::Store(std::shared_ptr<CacheInfo> info)
 {
-    // A file has one record: what came from another address is about to be replaced.
-    std::erase_if(Library().records, [&](const auto& known) { return known.second->filePath == info->filePath; });
-    Library().records[info->Uri] = std::move(info);
+    log::Info("{}Adding to cache {}", Tag, info->Uri);
+    Library().records[info->filePath] = std::move(info);
 }
 
-void CacheManager::DeleteCacheFile(const std::string& uri, bool removeFromLibrary)
+void CacheManager::DeleteCacheFile(const std::string& filePath)
 {
-    const auto info = GetCacheInfo(uri);
-    if (!info) return;
-    info->Delete();
-    if (removeFromLibrary) Library().records.erase(uri);
+    if (const auto info = GetCacheInfo(filePath)) info->Delete();
+    Library().records.erase(filePath);
 }
 
 void CacheManager::ClearCache()
@@ -136,7 +121,7 @@ void CacheManager::SaveCacheInfo()
     if (library.isSaving || library.folder.empty()) return;
     library.isSaving = true;
     std::vector<CacheInfo> records;
-    for (const auto& [uri, info] : library.records)
+    for (const auto& [path, info] : library.records)
         if (info->fileDownloaded) records.push_back(*info);
     RunInBackground([file = CacheInfoPath(), index = WriteCacheIndex(records)] { return files::Write(file, index); },
                     [](bool) {

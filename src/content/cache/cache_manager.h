@@ -13,13 +13,11 @@ namespace CacheManager
 void Setup(const std::string& folderName);
 const std::filesystem::path& CacheFolder();
 
-bool HasEntity(const std::string& uri);
-std::shared_ptr<CacheInfo> GetCacheInfo(const std::string& uri); // or none
-// The record of the address, made where there is none. None for a path that would lead out of the folder.
-std::shared_ptr<CacheInfo> Store(const std::string& uri, const std::string& filePath);
-// A record that was taken out, back in its place.
+// What is known of the file of this path, from whichever address it came; or none.
+std::shared_ptr<CacheInfo> GetCacheInfo(const std::string& filePath);
+// A file that is here to its end, in place of what was known of its path.
 void Store(std::shared_ptr<CacheInfo> info);
-void DeleteCacheFile(const std::string& uri, bool removeFromLibrary);
+void DeleteCacheFile(const std::string& filePath);
 
 void ClearCache();
 void SaveCacheInfo();

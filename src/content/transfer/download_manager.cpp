@@ -31,13 +31,16 @@ void DownloadManager::SetClientPath(const std::string& path)
 
 // ---- A batch
 
-std::shared_ptr<DownloadProcess> DownloadManager::NewProcess(const std::string& path, bool loadFromClient) const
+std::shared_ptr<DownloadProcess> DownloadManager::NewProcess(const std::string& path, bool loadFromClient,
+                                                             const ExpectedFile& expected) const
 {
-    if (config->IsResumable()) return std::make_shared<ResumableDownloadProcess>(path, *config, loadFromClient);
-    return std::make_shared<DownloadProcess>(path, *config, loadFromClient);
+    if (config->IsResumable())
+        return std::make_shared<ResumableDownloadProcess>(path, *config, loadFromClient, expected);
+    return std::make_shared<DownloadProcess>(path, *config, loadFromClient, expected);
 }
 
-std::shared_ptr<DownloadProcess> DownloadManager::Download(const std::string& relativeFilePath, bool loadFromClient)
+std::shared_ptr<DownloadProcess> DownloadManager::Download(const std::string& relativeFilePath, bool loadFromClient,
+                                                           const ExpectedFile& expected)
 {
     if (!config)
     {
@@ -46,7 +49,7 @@ std::shared_ptr<DownloadProcess> DownloadManager::Download(const std::string& re
     }
     auto& process = activeDownloadProcessess[relativeFilePath];
     if (process && (process->IsReady() || process->IsInProgress())) return process;
-    process = NewProcess(relativeFilePath, loadFromClient);
+    process = NewProcess(relativeFilePath, loadFromClient, expected);
     Follow(*process);
     return process;
 }
@@ -96,18 +99,23 @@ std::string DownloadManager::Address(const std::string& path) const
 
 void DownloadManager::GetContentSize(const std::string& relativeFilePath, std::function<void(int64_t)> done) const
 {
-    config ? NewProcess(relativeFilePath, false)->GetDownloadLength(std::move(done)) : done(0);
+    config ? NewProcess(relativeFilePath, false, {})->GetDownloadLength(std::move(done)) : done(0);
 }
 
 bool DownloadManager::IsFileDownloaded(const std::string& path) const
 {
-    const auto info = config ? CacheManager::GetCacheInfo(Address(path)) : nullptr;
+    const auto info = config ? CacheManager::GetCacheInfo(path) : nullptr;
     return info && info->FileDownloaded();
+}
+
+bool DownloadManager::IsFileFromHere(const std::string& path) const
+{
+    return IsFileDownloaded(path) && CacheManager::GetCacheInfo(path)->Uri == Address(path);
 }
 
 void DownloadManager::DeleteFile(const std::string& path) const
 {
-    if (config) CacheManager::DeleteCacheFile(Address(path), true);
+    if (config) CacheManager::DeleteCacheFile(path);
 }
 
 void DownloadManager::ClearAllCache()

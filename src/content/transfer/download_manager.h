@@ -30,12 +30,14 @@ public:
 
     // To be sent by the caller. Whoever asks for a file that is on its way gets the same process. Or a file that ships with the
     // game, which is there at once. None before the manager is initialised.
-    std::shared_ptr<DownloadProcess> Download(const std::string& relativeFilePath, bool loadFromClient = false);
+    std::shared_ptr<DownloadProcess> Download(const std::string& relativeFilePath, bool loadFromClient = false,
+                                              const ExpectedFile& expected = {});
     float GetActiveDownloadProgress() const;
 
     // In bytes; below 1 where it can't be learned.
     void GetContentSize(const std::string& relativeFilePath, std::function<void(int64_t)> done) const;
-    bool IsFileDownloaded(const std::string& path) const;
+    bool IsFileDownloaded(const std::string& path) const; // from this address or an older one
+    bool IsFileFromHere(const std::string& path) const;
     void DeleteFile(const std::string& path) const;
     void ClearAllCache();
 
@@ -43,7 +45,8 @@ public:
 
 private:
     std::string Address(const std::string& path) const;
-    std::shared_ptr<DownloadProcess> NewProcess(const std::string& path, bool loadFromClient) const;
+    std::shared_ptr<DownloadProcess> NewProcess(const std::string& path, bool loadFromClient,
+                                                const ExpectedFile& expected) const;
     void Follow(DownloadProcess& process);
     void EndBatch();
 

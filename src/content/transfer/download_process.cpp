@@ -1,6 +1,8 @@
 #include "content/transfer/download_process.h"
 
+#include "content/bundles/sha256.h"
 #include "content/cache/cache_manager.h"
+#include "engine/core/workers.h"
 #include "engine/storage/files.h"
 
 namespace
@@ -11,24 +13,40 @@ std::string PackagedPath(const DownloadConfig& config, const std::string& name)
     return files::Inside(config.GetDownloadURL(true), name).value_or("").string();
 }
 
-std::shared_ptr<DownloadRequest> NewTransfer(const std::string& uri, const CacheInfo& info,
-                                             const DownloadConfig& config)
+// Beside the file that it will replace.
+std::filesystem::path FreshFile(const CacheInfo& info) { return info.GetPath().string() + ".new"; }
+
+std::shared_ptr<DownloadRequest> NewTransfer(const CacheInfo& info, const DownloadConfig& config)
 {
     if (config.requestProvider == RequestProviderType::WEBREQUEST)
-        return std::make_shared<WebRequestDownload>(uri, info.GetPath(), config);
-    return std::make_shared<StubHttpDownload>(uri, info.GetPath(), config);
+        return std::make_shared<WebRequestDownload>(info.Uri, FreshFile(info), config);
+    return std::make_shared<StubHttpDownload>(info.Uri, FreshFile(info), config);
+}
+
+// On another thread.
+bool PutInPlace(const std::filesystem::path& fresh, const std::filesystem::path& file, const std::string& sha256)
+{
+    std::error_code error;
+    const bool isRight = sha256.empty() || Sha256(files::Read(fresh).value_or("")) == sha256;
+    if (isRight && !files::Replace(fresh, file)) return true;
+    std::filesystem::remove(fresh, error);
+    return false;
 }
 }
 
-DownloadProcess::DownloadProcess(std::string relativeFilePath, const DownloadConfig& config, bool loadFromClient)
+DownloadProcess::DownloadProcess(std::string relativeFilePath, const DownloadConfig& config, bool loadFromClient,
+                                 ExpectedFile expected)
     : RelativeFilePath(std::move(relativeFilePath)),
-      packagedPath(loadFromClient ? PackagedPath(config, RelativeFilePath) : "")
+      packagedPath(loadFromClient ? PackagedPath(config, RelativeFilePath) : ""),
+      expected(std::move(expected))
 {
     isLogOn = config.isLogOn;
-    if (loadFromClient) return;
+    if (loadFromClient || !files::Inside(CacheManager::CacheFolder(), RelativeFilePath)) return;
+    cacheInfo = this->expected.isRenewed ? nullptr : CacheManager::GetCacheInfo(RelativeFilePath);
+    if (FileDownloaded()) return;
     const std::string uri = config.GetDownloadURL(false) + "/" + RelativeFilePath;
-    cacheInfo = CacheManager::Store(uri, RelativeFilePath);
-    if (cacheInfo) request = NewTransfer(uri, *cacheInfo, config);
+    cacheInfo = std::make_shared<CacheInfo>(CacheInfo{uri, RelativeFilePath, 0, this->expected.size});
+    request = NewTransfer(*cacheInfo, config);
 }
 
 bool DownloadProcess::FileDownloaded() const { return cacheInfo ? cacheInfo->FileDownloaded() : !packagedPath.empty(); }
@@ -53,10 +71,14 @@ void DownloadProcess::Begin()
     Log("Starting request " + RelativeFilePath);
     if (FileDownloaded()) return Complete(DownloadedDataPath());
     if (!request) return Fail("Error"); // its name is refused
-    OnFailed.Add(nullptr, [info = cacheInfo](const std::string&) { CacheManager::DeleteCacheFile(info->Uri, true); });
     if (!net::IsOnline()) return Fail("NetworkError");
     Start();
     Resume();
+}
+
+void DownloadProcess::Advance(const std::string&, float value)
+{
+    IRequest::Advance(cacheInfo->GetPath().string(), value);
 }
 
 void DownloadProcess::Stop()
@@ -79,13 +101,22 @@ void DownloadProcess::Resume()
 
 void DownloadProcess::Transfer()
 {
+    if (cacheInfo->DownloadLength > 0) request->largest = cacheInfo->DownloadLength;
     SendPart(*request, [this](const std::string&) {
-        cacheInfo->fileDownloaded = true;
-        cacheInfo->ProcessedBytes = cacheInfo->DownloadLength;
-        CacheManager::Store(cacheInfo); // another process may have taken it out
-        CacheManager::SaveCacheInfo();
-        Complete(DownloadedDataPath());
+        const auto put = [fresh = FreshFile(*cacheInfo), file = cacheInfo->GetPath(), sha256 = expected.sha256] {
+            return PutInPlace(fresh, file, sha256);
+        };
+        RunInBackground(put, [this, self = Self()](bool isRight) { isRight ? TakeIn() : Fail("Error"); });
     });
+}
+
+void DownloadProcess::TakeIn()
+{
+    cacheInfo->fileDownloaded = true;
+    cacheInfo->ProcessedBytes = cacheInfo->DownloadLength;
+    CacheManager::Store(cacheInfo);
+    CacheManager::SaveCacheInfo();
+    Complete(DownloadedDataPath());
 }
 
 float ResumableDownloadProcess::GetSavedProgress() const

@@ -4,11 +4,20 @@
 #include "content/cache/cache_info.h"
 #include "content/transfer/download_request.h"
 
+// What is known of a file before it comes, so that no server can send another one.
+struct ExpectedFile
+{
+    int64_t size = 0;       // bytes; 0: not known
+    std::string sha256;     // empty: not known
+    bool isRenewed = false; // fetched although there is one: the old one stays until the new one is whole
+};
+
 // Its result is where the file lies.
 class DownloadProcess : public Request<std::string>
 {
 public:
-    DownloadProcess(std::string relativeFilePath, const DownloadConfig& config, bool loadFromClient);
+    DownloadProcess(std::string relativeFilePath, const DownloadConfig& config, bool loadFromClient,
+                    ExpectedFile expected = {});
 
     const std::string RelativeFilePath;
 
@@ -23,6 +32,7 @@ public:
 protected:
     std::string_view Name() const override { return "KRV.Downloader.DownloadProcess"; }
     void Begin() override;
+    void Advance(const std::string& file, float value) override;
     virtual void Resume(); // once it is clear that the file must come
 
     std::shared_ptr<CacheInfo> cacheInfo; // none for a packaged file, and for a name that is refused
@@ -31,7 +41,10 @@ protected:
     void Transfer();
 
 private:
+    void TakeIn();
+
     const std::string packagedPath; // empty for a file that is downloaded
+    const ExpectedFile expected;
     bool isStopped = false;
 };
 

@@ -90,14 +90,16 @@ Routine WebRequestDownload::Transfer(std::shared_ptr<IRequest>)
             co_await RealSeconds(0.1f);
             if (transfer.IsDone()) break;
             OnProgressCallback(transfer.Received(), transfer.Progress());
-            if (IsStuck() || isStopped) transfer.Abort();
+            if (IsStuck() || isStopped || IsTooLarge()) transfer.Abort();
         }
-        if (transfer.Answer())
+        if (transfer.Answer() && !IsTooLarge())
         {
             received = transfer.Received();
             Complete("Success");
             co_return;
         }
+        std::error_code error;
+        if (transfer.Answer()) std::filesystem::remove(CacheFilePath, error); // it came whole, and too large
         LogError(fmt::format("{}: {}", transfer.Answer().status, transfer.Answer().error));
     } while (OnErrorCallback(Result()));
 }
@@ -105,6 +107,7 @@ Routine WebRequestDownload::Transfer(std::shared_ptr<IRequest>)
 DownloadErrorResult WebRequestDownload::Result() const
 {
     if (isStopped) return Aborted;
+    if (IsTooLarge()) return Error;
     switch (transfer.Answer().outcome)
     {
     case net::Outcome::TimedOut: return TimeOut;

@@ -26,6 +26,8 @@ class DownloadRequest : public Request<std::string>
 public:
     DownloadRequest(std::string uri, std::filesystem::path cacheFilePath, const DownloadConfig& config);
 
+    int64_t largest = net::LargestFile; // bytes: a server that sends more is lying
+
     // How large the file is, in bytes; 0 where that can't be learned.
     virtual void GetDownloadLength(std::function<void(int64_t)> done) { done(0); }
 
@@ -57,6 +59,7 @@ private:
     void Begin() override;
     Routine Transfer(std::shared_ptr<IRequest> self);
     DownloadErrorResult Result() const;
+    bool IsTooLarge() const { return transfer.Received() > largest; }
 
     net::Request transfer;
     bool isStopped = false;

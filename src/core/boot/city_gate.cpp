@@ -29,7 +29,7 @@ void ChangePart(const std::string& load, const std::string& unload)
     AddOnce(load);
 }
 
-// Belongs to nobody: the gate may go with its own part.
+// Without an owner: the gate may go with its own part.
 Routine DriveThrough(std::string load, std::string unload)
 {
     co_await RealSeconds(0.3f);

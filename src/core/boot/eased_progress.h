@@ -1,5 +1,5 @@
-// A progress bar with its percentage, which eases towards how much is done. It ends when the work does, and keeps nobody
-// waiting after that.
+// A progress bar with its percentage, which eases towards how much is done. It ends when the work does, and
+// not later.
 #pragma once
 
 #include "engine/ui/image.h"

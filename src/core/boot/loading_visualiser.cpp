@@ -9,6 +9,7 @@
 #include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
 #include "framework/localisation/global_localisation.h"
+#include "platform/telemetry.h"
 
 using namespace KRVGameConstants;
 
@@ -29,6 +30,7 @@ void LoadingVisualiser::OnStart()
     time::SetScale(1);
     loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending(),
                                      {std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)});
+    platform::Telemetry().BeginLoading(LevelSceneToLoad);
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
@@ -40,7 +42,9 @@ void LoadingVisualiser::OnFrame()
 {
     progress.SetDone(Done());
     progress.Advance(m_ProgressSlider, m_ProgressText);
-    if (progress.IsFull()) Destruct();
+    if (!progress.IsFull()) return;
+    platform::Telemetry().EndLoading();
+    Destruct();
 }
 
 float LoadingVisualiser::Done()

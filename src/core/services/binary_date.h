@@ -14,7 +14,7 @@ namespace dates
 using Time = std::chrono::system_clock::time_point;
 
 std::string ToBinaryText(Time date);
-// What the player's clock shows, without saying where: it is read as the same day and hour wherever he is then.
+// What the player's clock shows, without saying where: it is read as the same day and hour anywhere.
 std::string ToClockText(Time date);
 // The fallback for a text that is no date.
 Time FromBinaryText(std::string_view text, Time fallback);

@@ -6,11 +6,11 @@ SCENE_FIELDS(EventManager)
 
 namespace
 {
-// Whoever listened before hears nothing more: that must not go unnoticed.
+// This drops the listeners of before, which must not go unnoticed.
 template <class Event>
 void Silence(Event& event, const char* name)
 {
-    if (event.HasHandlers()) log::Warning("nobody who listened to {} before hears it any more", name);
+    if (event.HasHandlers()) log::Warning("{} had listeners, which no longer hear it", name);
     event.Clear();
 }
 }

@@ -9,7 +9,7 @@ struct GameEvent
 {
     static inline Event<> ContinueGame, NextGame, ReTryGame, RePlayGame, ReTryGameWithNewCar, PauseGame, ResumeGame;
 
-    GameEvent(); // nobody listens from then on
+    GameEvent(); // drops all listeners
 };
 
 enum class PopUpMsg { NoInternet, NeedInternet, NoVideoAvailable };
@@ -25,5 +25,5 @@ public:
     static inline Event<> VideoForFDUnlockEvent;
 
 private:
-    void OnEnable() override; // nobody listens from then on
+    void OnEnable() override; // drops all listeners
 };

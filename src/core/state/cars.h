@@ -15,7 +15,7 @@ struct CarRecord
     int CarNumbInGarage = 0;
 };
 
-inline constexpr const char* DefaultCar = "ts_suv_002"; // everybody owns it from the start
+inline constexpr const char* DefaultCar = "ts_suv_002"; // every player owns it from the start
 
 // ---- The car that is driven
 

@@ -21,7 +21,7 @@ const std::string& CurrentLocale();
 Sprite* CurrentFlag(); // none where there are no flags
 
 std::string RateUsLink();      // the game's page in the store
-std::string dynamicDataLink(); // whom the game asks for its first values
+std::string dynamicDataLink(); // the address of the first values
 
 bool IsMissionActive(); // a passenger is on the way
 void ShowNoInternetPopup();

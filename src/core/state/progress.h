@@ -64,7 +64,7 @@ inline const ReadOnlyStored<int> RemainingLevelsToShow{"RemainingLevelsToShow", 
 inline const Stored<int> OpenworldGamePlayCount{"OpenworldGamePlayCount", 0}; // free drives of the current interval
 
 inline const Stored<int> totalStarCount{"totalStarCount", 0}; // of all results
-bool IsNewcomer(); // today is his first day, or he has won nothing yet: he is taught how to drive
+bool IsNewcomer(); // the first day, or nothing won yet: then the game teaches how to drive
 inline const Stored<int> CollectedStars{"CollectedStars", 0, Saves::Later};       // of all levels
 inline const Stored<int> PreviousStarCount{"PreviousStarCount", 0, Saves::Later}; // shown on the VIP crate's bar
 inline const Stored<int> PreviousStarCount_old{"PreviousStarCount_old", 0, Saves::Later}; // from older versions

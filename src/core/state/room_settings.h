@@ -26,7 +26,7 @@ inline const Stored<int> OpenWorldentry_coins_count{"OW_coins_count", 0};
 inline const Stored<int> VideosToPlayOpenWordCounter{"ow_videos_Counter", // still owed
                                                      [] { return OpenWorldentry_videos_count.Get(); }};
 inline const Stored<bool> IsTimerActive{"FreeDriveInterval_isTimerActive", false}; // the player has to wait
-inline bool isMissionActive = false;                                               // somebody has asked for a ride
+inline bool isMissionActive = false;                                               // a passenger has asked for a ride
 }
 
 // Passengers and what they pay.

@@ -27,7 +27,7 @@ inline int TotalMultiplayers_in_UnlockedLevels = 0;       // races among the unl
 inline std::string Career_old_data;                       // the levels of that save: JSON
 inline std::string SceneNameToLoadFromPause, AdditveSceneName;
 inline bool isFTUE = false;
-inline float TrafficSignalActivateTime = 150; // seconds
+inline constexpr float TrafficSignalActivateTime = 150; // seconds
 
 // ---- The level that is played
 
@@ -36,12 +36,12 @@ inline bool isDrivingLevelSpecific = false; // the level lends the player a car
 inline bool isReplay = false;
 inline std::string replayComingFrom;
 
-// What a drive brings. Each new one begins with nothing: `driveResult = {}`.
+// What a drive brings. Each new one begins with nothing: `driveResult = {}`. Broken rules are in judge::deeds.
 struct DriveResult
 {
     bool Level_win_lose = false; // it is won
     int currentStarCount = 0;
-    int Player_noOfRulesNotFollowed = 0, PlayerRulesFollowed = 0, AIRulesFollowed = 0;
+    int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
     std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
     bool isDecidedByTime = false;                                           // both had as many points
 
@@ -78,7 +78,7 @@ inline bool OpenWorlDIntervalStarted = false;
 inline AIPlayer* currentAIPlayer = nullptr;
 inline RaceModes currentRaceMode = RaceModes::SKILLED;
 inline Ref<RaceMode> currentRaceModeData;
-inline int MinCoinMultiplier = 2, MaxCoinMultiplier = 4; // both included
+inline constexpr int MinCoinMultiplier = 2, MaxCoinMultiplier = 4; // both included
 inline int CurrentCoinMultipler = 2;
 
 // ---- Garage

@@ -1,6 +1,6 @@
 // Calls the behaviours of core_mono_beh.h, queue by queue.
 //
-// A queue never changes while it runs: who is new joins at the start of the next frame, and who is gone leaves then.
+// A queue never changes while it runs: new behaviours join at the start of the next frame, and removed ones leave then.
 #pragma once
 
 #include "core/update/core_mono_beh.h"

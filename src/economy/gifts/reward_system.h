@@ -1,5 +1,5 @@
-// The clock behind all that waits: gifts, crates, videos of the store, the pass of the free drive. Whoever turns the clock of
-// his device forward gains nothing, since the time comes from outside where that can be asked.
+// The clock behind all that waits: gifts, crates, videos of the store, the pass of the free drive. Turning the device's
+// clock forward gains nothing, since the time comes from outside where that can be asked.
 //
 //     if (RewardSystem::Instance()->GetRemainingTime(since, wait) <= 0s) ...
 //

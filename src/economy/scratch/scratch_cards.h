@@ -1,4 +1,4 @@
-// How many scratch cards the player has. Whoever has used up his last one gets another after a while, or buys one with keys.
+// How many scratch cards the player has. After the last one another comes in a while, or is bought with keys.
 #pragma once
 
 #include "economy/currency.h"
@@ -8,7 +8,7 @@ namespace scratch_cards
 {
 
 inline const Stored<int> ScratchCardsAvailableCount{"ScratchCardsAvailableCount", 1, {.least = 0}};
-// What the next one holds: drawn once, so that nobody gets a better one by leaving it half scratched.
+// What the next one holds: drawn once, so that leaving it half scratched brings no better one.
 inline const Stored<std::string> prizeDrawn{"scratch_prize", ""};
 
 bool HasCard();

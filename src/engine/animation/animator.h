@@ -80,7 +80,7 @@ private:
 
     const AnimatorState* state = nullptr;
     int entries = 0;   // tells whether a notice has led to another state
-    bool isNew = true; // nobody has been told of the state
+    bool isNew = true; // the state was not reported yet
     bool ended = false;
     bool posed = false;           // as its time wants it
     float elapsed = 0, time = 0;  // seconds since the state was entered, and since it last began

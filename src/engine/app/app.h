@@ -12,7 +12,7 @@ namespace engine::app
 void SetFrameRate(int framesPerSecond);
 int FrameRate();
 
-// In the player's browser, or in the store. Only web addresses and the store's links are opened, whoever has sent them.
+// In the player's browser, or in the store. Only web addresses and the store's links are opened, wherever they come from.
 void OpenWebPage(std::string_view address);
 // Those of this run, in order. Without a window none is really shown.
 const std::vector<std::string>& OpenedWebPages();

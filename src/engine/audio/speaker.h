@@ -18,7 +18,7 @@ class Speaker
 public:
     // None where the machine has no sound card.
     static std::unique_ptr<Speaker> Open();
-    // One that plays to nobody: Render gives what would be heard next.
+    // A silent one: Render gives what would be heard next.
     static std::unique_ptr<Speaker> OpenForRendering(int rate);
     std::vector<float> Render(int frames); // left, right, left, ...
     ~Speaker();

@@ -40,7 +40,7 @@ float Gap(float gap, float step, float seconds, float delta)
 
 bool IsCeiling(const physics::Hit& hit) { return hit.normal.y < -0.5f; }
 
-// Who drives up from behind would push the camera, and then let it go.
+// A car that comes up from behind would push the camera, and then let it go.
 bool IsWall(const Collider& one)
 {
     constexpr float Vehicle = 6; // metres from its middle to a corner
@@ -132,7 +132,7 @@ void VirtualCamera::TurnWithObject(float delta)
     {
         turn = glm::slerp(turn, FrameOf(*follow), Closed(turnDamping, delta));
         if (delta > 0) bend = Lerp(bend, turned / delta, Closed(BendTime, delta));
-        // Follows softly once more: whoever lets go of the steering stops turning at once, and the picture must not swing.
+        // Follows softly once more: a released wheel stops the turn at once, and the picture must not swing.
         ahead = Lerp(ahead, Clamp(bend * foresight, -MostForesight, MostForesight), Closed(BendTime, delta));
         slope = Lerp(slope, tilt, Closed(SlopeTime, delta));
     }

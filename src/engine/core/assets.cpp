@@ -125,6 +125,8 @@ void resources::RemoveFolder(const std::filesystem::path& folder)
 {
     const std::lock_guard lock(AssetStore::Get().guard);
     std::erase(AssetStore::Get().added, folder);
+    // A broken template is forgotten, and read anew once there is another one.
+    std::erase_if(AssetStore::Get().loaded, [](const auto& entry) { return !entry.second; });
 }
 
 void resources::UnloadUnused()

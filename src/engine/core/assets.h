@@ -4,7 +4,7 @@
 //     auto* dialog = resources::Load<Object>("Dialog/GeneralMessage");   // a template: Dialog/GeneralMessage.template.json
 //     auto* text   = resources::Load<TextAsset>("Localisation");         // .txt, .csv or .json
 //
-// One path can hold several kinds. Whoever loads the same thing gets the same object, and sees what others changed in it.
+// One path can hold several kinds. Loading a thing again gives the same object, with all that was changed in it.
 #pragma once
 
 #include "engine/core/class_info.h"

@@ -46,7 +46,7 @@ public:
     // The hooks. Do not call them: the engine does, in this order.
     //
     // Of a scene that comes while the game goes on, before anything of it is there: work for another thread, for which the
-    // scene waits. In other scenes nobody asks, and the creation hook has to do it.
+    // scene waits. In other scenes it is not called, and the creation hook has to do it.
     virtual std::function<void()> GetReady() { return {}; }
     // Once, when the object is active for the first time. All authored fields of the scene are set.
     virtual void OnCreate() {}

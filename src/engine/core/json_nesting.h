@@ -6,7 +6,7 @@
 namespace engine::detail
 {
 
-inline constexpr int JsonLevels = 64; // more than anybody writes
+inline constexpr int JsonLevels = 64; // more than authors write
 bool FitsInto(const nlohmann::json& json, int levels);
 
 }

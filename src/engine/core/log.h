@@ -48,7 +48,7 @@ struct Line
     std::string text;
 };
 
-// Collects what the log prints, for whoever shows or files it.
+// Collects what the log prints, to show or to file it.
 class Follower
 {
 public:

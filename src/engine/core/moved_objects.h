@@ -11,7 +11,7 @@ namespace engine
 
 class Object;
 
-// Who mirrors objects.
+// What mirrors objects.
 enum class Mirror : uint8_t { Physics, Culling };
 
 struct MovedObjects

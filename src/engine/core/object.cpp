@@ -278,7 +278,7 @@ Vector3 Object::ToLocal(Vector3 worldPoint) const
     return Vector3(glm::inverse(WorldMatrix()) * Vector4(worldPoint, 1));
 }
 
-// Asked of the parents anew each time: who leaves a dying tree lives on.
+// Asked of the parents anew each time: an object that leaves a dying tree lives on.
 bool Object::IsDying() const { return dying || (parent && parent->IsDying()); }
 
 void Object::MoveToScene(engine::Scene& newScene)

@@ -255,7 +255,7 @@ Object& ObjectBuilder::Place(std::unique_ptr<Object> tree, std::string name, Obj
 {
     Object* object = tree.release();
     object->name = std::move(name);
-    if (!object->parent) // else whoever prepared it has chosen another place
+    if (!object->parent) // else the caller has chosen another place
         object->Attach(parent, parent ? parent->scene : scenes::Active());
     object->MarkMoved();
     if (object->parent && object->parent->ended)

@@ -1,4 +1,4 @@
-// Builds object trees from files and copies them. No hook runs while it works: whoever places the tree wakes it.
+// Builds object trees from files and copies them. No hook runs while it works: the caller places the tree, and wakes it.
 #pragma once
 
 #include "engine/core/field_types.h"

@@ -36,7 +36,7 @@ private:
     template <class T>
     friend class Ref;
 
-    // Outlives the target for as long as somebody refers to it.
+    // Outlives the target for as long as there are references to it.
     struct Life
     {
         int references = 0;

@@ -1,4 +1,4 @@
-// Work that waits: routines that belong to a component, and detached tasks that belong to nobody.
+// Work that waits: routines that belong to a component, and detached tasks without an owner.
 //
 //     engine::Routine NoStoppingLane::ShowWarning()
 //     {

@@ -256,7 +256,7 @@ void Runtime::ForgetTree(Object& object)
     for (Object* child : object.children) ForgetTree(*child);
 }
 
-// A city takes half a frame to free. Nobody reaches it any more, so that can wait for the frames after.
+// A city takes half a frame to free. Nothing refers to it any more, so that can wait for the frames after.
 void Runtime::FreeLeftovers(double seconds)
 {
     const auto begin = std::chrono::steady_clock::now();

@@ -16,7 +16,7 @@ public:
     explicit SceneFiles(const std::vector<std::filesystem::path>& trees, std::shared_ptr<SceneFiles> before = {});
     ~SceneFiles();
 
-    void Stop() { stop = true; } // nobody waits for them any more
+    void Stop() { stop = true; } // they are not wanted any more
     float Progress() const;      // 0..1
     bool AreRead(std::chrono::seconds patience = {}) const;
     void Wait() const { reading.wait(); }

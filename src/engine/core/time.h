@@ -34,7 +34,7 @@ void SetManual(bool manual);
 
 // The date of the device.
 std::chrono::system_clock::time_point Date();
-// Shifts it, for a player who turns the device's clock, or stands it still for a test.
+// Shifts it, as turning the device's clock does, or holds it still for a test.
 void SetDate(std::chrono::system_clock::time_point date);
 
 }

@@ -13,7 +13,7 @@ namespace engine::input
 namespace
 {
 
-constexpr float MostTilt = 0.5f;   // of gravity: 30 degrees, as far as anybody turns a device
+constexpr float MostTilt = 0.5f;   // of gravity: 30 degrees, as far as a device is turned
 constexpr float TiltSpeed = 1.5f;  // gravities in a second
 constexpr float ScreenHeight = 54; // in units of the pointer's axes
 

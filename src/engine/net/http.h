@@ -5,8 +5,8 @@
 //     net::Request request = net::Download(address, files::DataFolder() / "cars", 60);  // then
 //     request.Progress()
 //
-// Only http and https are followed, redirections included; none leads from https to http. With a manual clock frames don't run ahead of a
-// request. An answer that is larger than these fails, however much the server announced.
+// Only http and https are followed, redirections included; none leads from https to http. With a manual clock frames don't run
+// ahead of a request. An answer that is larger than these fails, however much the server announced.
 #pragma once
 
 #include "engine/core/routine.h"
@@ -89,7 +89,7 @@ Request Post(std::string address, const std::vector<std::pair<std::string, std::
 // The file appears when it is whole; until then an older one stays. Several may be on their way to the same file.
 Request Download(std::string address, std::filesystem::path file, float seconds = 0, OnDone done = {});
 
-// Whether nobody on the way can read or change what goes there: https, or this computer itself.
+// Whether what goes there can't be read or changed on the way: https, or this computer itself.
 bool IsSafe(const std::string& address);
 
 // Whether the device has a connection; that a server answers is another matter. Always, for a game that needs none.

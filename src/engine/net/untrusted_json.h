@@ -1,5 +1,5 @@
-// JSON that comes from outside: from a server, or from a file that somebody may have changed. All that the game reads above the engine
-// goes through here, since remote values replace what ships.
+// JSON that comes from outside: from a server, or from a file that may have been changed. All that the game reads above the
+// engine goes through here, since remote values replace what ships.
 #pragma once
 
 #include <nlohmann/json.hpp>

@@ -19,7 +19,7 @@ struct Part;
 class Contacts
 {
 public:
-    // Whether anybody wants to know that the two meet.
+    // Whether a hook or a listener wants to know that the two meet.
     static bool IsHeard(const Part& a, const Part& b);
 
     // What meets in this step, in any order. Two solid ones add up their touches.

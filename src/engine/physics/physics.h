@@ -38,8 +38,8 @@ std::vector<Collider*> OverlapSphere(Vector3 center, float radius, LayerMask lay
 
 void SetGravity(Vector3 gravity);
 
-// For workers that make a large model: its triangles are then sorted before colliders show it, for as long as somebody keeps
-// what this returns.
+// For workers that make a large model: its triangles are then sorted before colliders show it, for as long as what
+// this returns is kept.
 std::shared_ptr<const void> SortTriangles(const Model& model);
 
 }

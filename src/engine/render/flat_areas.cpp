@@ -90,7 +90,7 @@ private:
         return edges;
     }
 
-    // Moves the place to one of its neighbours, if nobody sees that.
+    // Moves the place to one of its neighbours, if that can't be seen.
     bool Remove(int place)
     {
         std::vector<Edge> edges = EdgesFrom(place);

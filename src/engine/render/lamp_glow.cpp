@@ -14,7 +14,7 @@ namespace
 void AddHalo(Billboards& billboards, const CameraView& view, const Light& light)
 {
     const Vector3 place = light.Owner().Position(), toEye = Normalized(view.position - place);
-    // A spot dazzles those who look into it.
+    // A spot dazzles a camera that looks into it.
     const float facing =
         light.kind == Light::Kind::Spot ? Clamp01(glm::dot(light.Owner().Forward(), toEye) * 1.5f + 0.4f) : 1;
     const uint32_t color = PackColor(light.color.WithAlpha(0.55f * facing));

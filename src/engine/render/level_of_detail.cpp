@@ -161,7 +161,7 @@ std::unique_ptr<ModelShape> ModelShape::Simplified(float size) const
     plain->bounds = bounds;
     plain->foot = foot;
     const bool isFoliage = plain->ThinFoliage(size);
-    plain->JoinCorners(isFoliage ? size * 2 : size); // nobody knows a crown's exact form
+    plain->JoinCorners(isFoliage ? size * 2 : size); // a crown's exact form doesn't matter
     plain->CloseUp();
     plain->MergeFlatAreas(std::min(0.1f + size / 2, 0.4f));
     plain->CloseUp();

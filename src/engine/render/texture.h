@@ -33,7 +33,7 @@ public:
     // memory out of all proportion to the file.
     static std::unique_ptr<Texture> Decode(const void* data, size_t size);
     static void CheckPixels(size_t pixels, size_t fileSize); // throws
-    // Pink and black squares: nobody overlooks that a picture is missing.
+    // Pink and black squares: a missing picture can't be overlooked.
     static Texture* Placeholder();
 
     // The renderer's copy on the GPU.

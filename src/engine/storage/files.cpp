@@ -40,7 +40,7 @@ void files::SetDataFolder(std::filesystem::path folder) { dataFolder = std::move
 
 bool files::LockDataFolder()
 {
-    // The system lets go of the lock when the game ends, however it ends. A folder that can be locked by nobody, or isn't
+    // The system lets go of the lock when the game ends, however it ends. A folder that can't be locked, or isn't
     // there, is no reason not to play.
     const int folder = open(DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;

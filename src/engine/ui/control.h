@@ -36,7 +36,7 @@ public:
     bool IsPointerDown() const { return down > 0; }
     bool IsSelected() const; // the last one touched; a text field that is written into
 
-    // For the engine. The mouse stands over it, not pressed: that shows, but tells nobody.
+    // For the engine. The mouse stands over it, not pressed: that shows, but raises no event.
     void SetHovered(bool on) { hovered = on; }
     // A step towards the look of its state. In real time: the interface lives on while the
     // game stands still.

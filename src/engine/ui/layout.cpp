@@ -116,7 +116,7 @@ void LineLayout::Arrange(int axis)
     }
     const float shrink = left < 0 && spare > 0 ? std::min(1.0f, -left / spare) : 0;
     left += shrink * spare;
-    // Where nobody wants what is left over, it stays beside them all.
+    // Where no part grows, what is left over stays beside them all.
     float at = StartOf(axis, parts > 0 && left > 0 ? room : room - left);
     for (Box* child : children)
     {

@@ -1,5 +1,5 @@
 // Pointer events for scene data and other objects: what fingers do to an element, one event for each pointer hook. It
-// listens only to what somebody is wired to, so that a drag still reaches the scroll view around it.
+// listens only to what is wired, so that a drag still reaches the scroll view around it.
 #pragma once
 
 #include "engine/core/component.h"

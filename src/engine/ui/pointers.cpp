@@ -28,7 +28,7 @@ Object* FindListener(Object* from, std::initializer_list<Hook> hooks)
     return nullptr;
 }
 
-// Also reaches what has just been hidden: whoever was pressed is always told that it no longer is.
+// Also reaches what has just been hidden: a pressed element is always told that it no longer is.
 void Tell(Object* object, Hook hook, void (Component::*call)(const Pointer&), const Pointer& pointer)
 {
     if (!object) return;

@@ -25,8 +25,8 @@ public:
     // Fingers let go of what has been hidden or destroyed.
     void LetGoOfHidden();
 
-    // For a moment after a control has appeared, or has come out from under a dialog, clicks are not meant for it: who
-    // double-clicks on one page must not press the next one too.
+    // For a moment after a control has appeared, or has come out from under a dialog, clicks are not meant for it: a
+    // double click on one page must not press the next one too.
     bool HasSettled(const Object& control) const;
     void SeeControls(const std::vector<Object*>& reachable); // each frame
 
@@ -37,7 +37,7 @@ private:
     struct Finger
     {
         Pointer pointer;
-        Ref<Object> entered, pressed, clicked, dragged; // who is told
+        Ref<Object> entered, pressed, clicked, dragged; // which are told
     };
     void SetOver(Finger& finger, Object* under);
     void LetGo(Finger& finger);

@@ -22,7 +22,7 @@ class ContactReaction : public Component
 public:
     enum class DisableAfterUseType {
         None,
-        ThisComponent, // for good, whoever enables it again
+        ThisComponent, // for good, also when it is enabled again
         GameObject,
         Colliders // all of the object
     };

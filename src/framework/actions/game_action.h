@@ -26,10 +26,10 @@ public:
 
     // The component that runs the action: the latest one, for an action that several share.
     Ref<Component> Owner;
-    // Whom the latest run was about. A delayed action looks at it when its delay has passed.
+    // What the latest run was about. A delayed action looks at it when its delay has passed.
     struct GameActionInvocationContext
     {
-        Ref<Object> OtherGameObject; // who touched the owner; none where nobody did
+        Ref<Object> OtherGameObject; // that touched the owner; may be none
     } InvocationContext;
 
     void InitialiseInternal(Component& owner);

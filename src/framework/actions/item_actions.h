@@ -16,7 +16,7 @@ class GameActionGameItemContextSelectableType : public GameAction, public Select
     SCENE_CLASS(GameActionGameItemContextSelectableType)
 };
 
-// In memory: whoever saves the item next keeps it.
+// In memory: it is kept with the item's next save.
 class GameActionGameItemUnlock : public GameActionGameItemContextSelectableType
 {
     SCENE_CLASS(GameActionGameItemUnlock)

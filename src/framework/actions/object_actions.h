@@ -43,7 +43,7 @@ class GameActionDestroyGameObject : public GameActionTarget
     void Execute() override;
 };
 
-// Who moves the target's rigid body from now on.
+// What moves the target's rigid body from now on.
 class GameActionPhysics2DRigidbodyType : public GameActionTarget
 {
     SCENE_CLASS(GameActionPhysics2DRigidbodyType)
@@ -52,7 +52,7 @@ public:
     enum class BodyTypeOptions {
         Dynamic,   // physics
         Kinematic, // the game
-        Static     // nobody: it stays where it is
+        Static     // nothing: it stays where it is
     } BodyType = BodyTypeOptions::Dynamic;
 
 private:

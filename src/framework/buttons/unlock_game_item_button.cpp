@@ -104,7 +104,7 @@ void UnlockGameItemButton::ProcessUnlock()
 {
     if (picked->IsUnlocked)
     {
-        const bool isBadLuck = Mode() != ManagerMode::GameItem; // whoever taps on a certain item pays for it once
+        const bool isBadLuck = Mode() != ManagerMode::GameItem; // a tap on a certain item pays for it once
         if (isBadLuck && coinWallet.GetCoinBalance() >= picked->ValueToUnlock)
             coinWallet.UpdateCoinBalance(-picked->ValueToUnlock);
     }

@@ -6,7 +6,7 @@
 namespace framework::InputHelper
 {
 
-// Zero where nobody points, or the main camera sees none of the plane there.
+// Zero without a pointer, or where the main camera sees none of the plane.
 Vector3 GetMousePositionOnPlane(const PositionHelper::Plane& plane);
 inline Vector3 GetMousePositionOnXzPlane(float y = 0)
 {

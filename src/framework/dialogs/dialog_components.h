@@ -10,7 +10,7 @@
 namespace framework
 {
 
-// Greets a player who has never been here. See DialogManager::ShowOnce.
+// Greets the player, once. See DialogManager::ShowOnce.
 class ShowDialogOnce : public Component
 {
     COMPONENT(ShowDialogOnce)

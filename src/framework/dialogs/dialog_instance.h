@@ -39,7 +39,7 @@ enum class DialogButtonsType {
     Text, // one for each text; its number is the answer
 };
 
-// Whom a dialog tells its answer: {this, &Garage::CarBought}, nobody once the owner is gone; or a plain function.
+// Gets a dialog's answer: {this, &Garage::CarBought}, for as long as the owner is there; or a plain function.
 class DialogCallback
 {
 public:

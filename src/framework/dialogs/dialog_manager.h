@@ -54,7 +54,7 @@ public:
 
     // How many dialogs are open.
     static int Count() { return DialogInstance::ShownCount(); }
-    // Whether keys may act on the screen itself: nothing lies over it, and nobody writes.
+    // Whether keys may act on the screen itself: nothing lies over it, and no text is being written.
     static bool AreKeysFree();
 
     const Object* LoadPrefab(std::string_view path) const;

@@ -17,7 +17,7 @@ public:
     bool AlwaysResetTimeScale = true; // before a scene is loaded; else the next one is as fast as the level was
     // Which of its children of these names are there.
     bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
-    std::string ExitLevelScene; // none: whoever listens to LevelLeft loads the menu
+    std::string ExitLevelScene; // none: a listener of LevelLeft loads the menu
 
     Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 

@@ -39,7 +39,7 @@ void Settings::Show()
     if (languages)
     {
         const std::vector<std::string>& names = GlobalLocalisation::SupportedLanguages();
-        std::vector<std::string> ownNames; // a player who has lost the way must find the own language
+        std::vector<std::string> ownNames; // in its own language, each one can be found from any other
         for (const std::string& name : names)
             ownNames.push_back(GlobalLocalisation::GetTextOrKey("Language.LocalisedName", name));
         const auto current = std::ranges::find(names, GlobalLocalisation::Language());
@@ -73,7 +73,7 @@ void Settings::DoneCallback(framework::DialogInstance& dialog)
     }
     else
     {
-        if (music) music->SetValue(musicVolumeBefore); // whoever follows the sliders goes back too
+        if (music) music->SetValue(musicVolumeBefore); // what follows the sliders goes back too
         if (effects) effects->SetValue(effectVolumeBefore);
         game->SetBackGroundAudioVolume(musicVolumeBefore);
     }

@@ -1,5 +1,5 @@
 // The components about game items, one of each family for every kind of item. A family is written once, for any
-// item; here its members learn whose manager to ask.
+// item; here its members learn which manager to ask.
 
 #include "framework/buttons/create_game_item_buttons.h"
 #include "framework/buttons/unlock_game_item_button.h"

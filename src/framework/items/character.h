@@ -1,4 +1,4 @@
-// Somebody whom the player can choose.
+// A character that the player can choose.
 #pragma once
 
 #include "framework/items/game_item.h"

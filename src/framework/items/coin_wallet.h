@@ -12,7 +12,7 @@ struct CoinWallet
     int (*GetCoinBalance)();
     void (*UpdateCoinBalance)(int change); // negative to spend; the preferences are saved
 
-    // Some counters of the player show a balance. They take it over when the game starts, and whoever changes such a counter
+    // Some counters of the player show a balance. They take it over when the game starts, and a change of such a counter
     // later changes the balance.
     void (*ShowBalance)(Counter& counter);
     void (*CounterChanged)(const Counter& counter);

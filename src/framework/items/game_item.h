@@ -104,7 +104,7 @@ public:
     void AddPoints(int points = 1);
     void RemovePoints(int points = 1);
 
-    // The best score of all who play on this device, and the number of its player; -1: nobody's. The game
+    // The best score of all players on this device, and the number of its player; -1: there is none. The game
     // sets them.
     int HighScoreLocalPlayers = 0, HighScoreLocalPlayersPlayerNumber = -1;
 

@@ -147,7 +147,7 @@ template <class T>
 void GameItemManager<T>::SetSelected(T* item)
 {
     constexpr bool IsPlayer = std::is_same_v<T, Player>;
-    if (!item && IsPlayer) return; // somebody always plays
+    if (!item && IsPlayer) return; // there always is a player
     T* old = std::exchange(selected, item);
     if (!item) return;
     // Also the same item again: the levels of another world have used the key since.

@@ -66,7 +66,7 @@ public:
     framework::GameItem* GetItemToTryCoinUnlocking(UnlockModeType mode, int coins, int failedUnlockAttempts = 0,
                                                    int maxFailedUnlocks = 0) const;
 
-    // Takes the price from the wallet, unlocks the item and saves both together, before anybody is told. False, and nothing
+    // Takes the price from the wallet, unlocks the item and saves both together, before listeners are told. False, and nothing
     // happens, where the item is unlocked already or the player has too few coins.
     static bool Purchase(framework::GameItem& item);
 
@@ -102,7 +102,7 @@ public:
     T* GetNextItem() const { return selected ? GetNextItem(selected->Number) : nullptr; }
     T* GetPreviousItem() const { return selected ? GetPreviousItem(selected->Number) : nullptr; }
 
-    // ---- The selected item. After an unknown number there is none; but somebody always plays.
+    // ---- The selected item. After an unknown number there is none; but there always is a player.
 
     T* Selected() const { return selected; }
     void SetSelected(T* item);

@@ -13,7 +13,7 @@ SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, Ga
 
 Level* LevelManager::Level() { return SelectedOf<framework::Level>(); }
 
-// Whoever is paused and goes elsewhere finds the game running there.
+// After a pause the game runs again, wherever the player goes.
 void LevelManager::LeavePause()
 {
     const bool isStill = std::exchange(IsLevelPaused, false) && time::Scale() == scaleOfPause;

@@ -1,4 +1,4 @@
-// Who plays on this device. Every other item is stored for its player.
+// The players of this device. Every other item is stored for its player.
 #pragma once
 
 #include "framework/items/game_item.h"

@@ -98,7 +98,7 @@ void GlobalLocalisation::Reload(const LocalisationConfiguration* configuration,
 
     if (!configuration || configuration->SupportedLanguages.empty())
     {
-        // A column that nobody has filled yet is no language to choose.
+        // A column that is still empty is no language to choose.
         if (std::ranges::any_of(allLanguages, HasTexts)) std::erase_if(allLanguages, std::not_fn(HasTexts));
         supportedLanguages = allLanguages;
     }

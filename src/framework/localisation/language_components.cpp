@@ -11,7 +11,7 @@ SCENE_FIELDS(OnButtonClickSetLanguage, Language)
 
 bool EnableIfLanguage::IsConditionMet()
 {
-    GlobalLocalisation::Load(); // nobody may have asked for a text yet
+    GlobalLocalisation::Load(); // this may be the first text
     return GlobalLocalisation::Language() == Language;
 }
 

@@ -48,7 +48,7 @@ struct LocalisableObject
     // In the current language, or in the one named.
     T* GetObject(std::string_view language = "", bool fallbackToDefault = true) const
     {
-        GlobalLocalisation::Load(); // nobody may have asked for a text yet
+        GlobalLocalisation::Load(); // this may be the first text
         if (language.empty()) language = GlobalLocalisation::Language();
         for (const LocalisedObject& one : LocalisedObjects)
             if (one.Language == language) return one.Object;

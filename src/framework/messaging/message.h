@@ -1,4 +1,4 @@
-// Messages: what one part of the game tells whoever listens, without knowing them. See messenger.h.
+// Messages: what one part of the game tells its listeners, without knowing them. See messenger.h.
 //
 //     struct LivesChangedMessage : ChangedMessage<int>
 //     {
@@ -37,7 +37,7 @@ public:
     T New, Old;
 };
 
-// Sent in every frame while somebody listens to it.
+// Sent in every frame while it has listeners.
 class UpdateMessage : public BaseMessage
 {
 };

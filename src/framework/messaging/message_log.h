@@ -1,4 +1,4 @@
-// A record of what happened on a messenger, for whoever looks for a lost message. It holds what is put into it.
+// A record of what happened on a messenger, to find a lost message. It holds what is put into it.
 #pragma once
 
 #include "engine/core/event.h"

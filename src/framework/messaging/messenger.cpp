@@ -44,7 +44,7 @@ bool Messenger::TriggerMessage(const BaseMessage& message)
     ++channel.deliveries;
     const ListenerId newest = lastId;
     std::vector<const Listener*> missed; // those that went before their turn
-    // Whoever hides and shows itself meanwhile listens anew, and has heard it already.
+    // A listener that was hidden and shown meanwhile listens anew, and has heard it already.
     auto hasHeard = [&](const Listener& added) {
         for (const Listener& earlier : channel.listeners)
         {

@@ -1,4 +1,4 @@
-// Hands messages to those who listen for their class.
+// Hands messages to the listeners of their class.
 //
 //     bool LivesBar::OnLivesChanged(const LivesChangedMessage& message);
 //
@@ -38,7 +38,7 @@ public:
     }
     void RemoveListener(ListenerId id);
 
-    // False, and the message is dropped, where nobody has ever listened for its class.
+    // False, and the message is dropped, where its class never had a listener.
     template <class M>
     bool QueueMessage(M message);
     // A listener that is added meanwhile gets the message too, unless its owner has heard it; one that is removed gets it no

@@ -1,5 +1,5 @@
-// Stands in for a social network that the game is not connected to: scenes that are made for one work, with nobody
-// signed in. No message of these is ever sent.
+// Stands in for a social network that the game is not connected to: scenes that are made for one work, without
+// an account. No message of these is ever sent.
 #pragma once
 
 #include "framework/buttons/on_button_click.h"

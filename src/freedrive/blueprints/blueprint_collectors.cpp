@@ -92,6 +92,7 @@ void CarSpecificBluePrintCollector::CollectBlueprint()
 
 void BluePrintsParent::OnFrame()
 {
-    const bool isRide = neighbours.IsMissionActive() || OpenWorldVariables::isMissionActive; // until he has paid
+    const bool isRide =
+        neighbours.IsMissionActive() || OpenWorldVariables::isMissionActive; // until the passenger has paid
     if (chapterMode == ChapterMode::FreeDrive) bpParent->SetActive(!isRide);
 }

@@ -1,5 +1,5 @@
-// Blueprints on the road of the free drive. Common ones are a currency; others belong to one car each, which nobody can buy:
-// whoever has found enough of them owns it. All of them go out of the way of a passenger's trip.
+// Blueprints on the road of the free drive. Common ones are a currency; others belong to one car each, which is not for sale:
+// enough of them bring the car. All of them go out of the way of a passenger's trip.
 #pragma once
 
 #include "engine/core/event.h"

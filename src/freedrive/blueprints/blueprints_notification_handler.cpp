@@ -69,8 +69,7 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
         .With("popup_name", fmt::format("blueprint_found_{}", count))
         .Send();
     if (const auto record = CarDynamicData::Find(car); record && record->isAssetBundle)
-        AssetBundleDownloadManager::LoadCarAsset(car,
-                                                 [](Object&) {}); // it is here by the time that he has found them all
+        AssetBundleDownloadManager::LoadCarAsset(car, [](Object&) {}); // it is here by the time that all are found
     if (IsCarUnlocked(car)) ShowNewCar();
 }
 

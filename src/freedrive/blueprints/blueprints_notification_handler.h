@@ -1,5 +1,5 @@
-// Tells the player which car he has found a blueprint of, and how many it still needs. With the last one comes the car, which
-// he may drive at once.
+// Tells the player which car a blueprint is of, and how many it still needs. With the last one comes the car, to be driven
+// at once.
 #pragma once
 
 #include "engine/ui/image.h"

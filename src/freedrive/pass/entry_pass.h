@@ -1,7 +1,7 @@
 // Between two free drives the player waits for some minutes, unless he watches videos or pays.
 //
-// A wait begins with each start of the game, with the entry itself, and again when he leaves the drive. It ends only where
-// somebody looks: EndIfOver. What it costs stands in OpenWorldVariables.
+// A wait begins with each start of the game, with the entry itself, and again at the end of the drive. It ends only when
+// EndIfOver is called. What it costs stands in OpenWorldVariables.
 #pragma once
 
 #include "economy/gifts/reward_system.h"
@@ -9,7 +9,7 @@
 namespace entry_pass
 {
 
-void StartTimer(); // nothing happens while he waits already
+void StartTimer(); // nothing happens during a wait
 RewardSystem::Wait Remaining();
 bool EndIfOver(); // true: it has ended just now
 

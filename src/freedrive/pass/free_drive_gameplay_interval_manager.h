@@ -1,4 +1,4 @@
-// How long a free drive lasts before somebody asks whether it shall go on. Never while a passenger waits for an answer, rides
+// How long a free drive lasts before a screen asks whether it shall go on. Never while a passenger waits for an answer, rides
 // along or pays.
 #pragma once
 

@@ -13,7 +13,7 @@ public:
     std::function<void(const ParkingSpotEnterData&)> OnParkingSpotEnterTrigger;
     std::function<void(const ParkingSpotData&)> OnParkingSpotExitTrigger;
 
-    void Init();        // somebody may wait anywhere
+    void Init();        // passengers may wait anywhere
     void AcceptPoint(); // only the goal is marked
     void RejectPoint();
     void ReSet(); // the ride is over; the goal stays dark until the car has driven off

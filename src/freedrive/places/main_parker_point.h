@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 
-// Whoever stands beside a MainParkerPoint and wants to know.
+// For components beside a MainParkerPoint that want to know.
 class ICarParked
 {
 public:

@@ -24,7 +24,7 @@ enum class PointName {
     Address
 };
 
-enum class PointType { EntryOnly, ExitOnly, Both }; // somebody gets into the car there, or out of it
+enum class PointType { EntryOnly, ExitOnly, Both }; // a passenger gets into the car there, or out of it
 
 struct BasePoint
 {
@@ -48,7 +48,7 @@ struct ParkingSpotData
     ParkingPoint ParkedPoint; // where the car stands
 };
 
-// Somebody asks for a ride.
+// A passenger asks for a ride.
 struct ParkingSpotEnterData : ParkingSpotData
 {
     ParkingPoint TargetPoint;

@@ -7,6 +7,7 @@
 #include "engine/core/palette.h"
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
+#include "engine/physics/physics.h"
 #include "freedrive/free_drive_character_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "rules/player_car.h"
@@ -55,6 +56,20 @@ void ParkingSpot::OnStart()
 {
     ObjectVisible->OnObjectVisible = [this] { OnObjectBecameVisible(); };
     ObjectVisible->OnObjectInVisible = [this] { OnObjectBecameInvisible(); };
+    ClearPavement();
+}
+
+// No bench or hydrant stands in the way of passengers.
+void ParkingSpot::ClearPavement() const
+{
+    constexpr float Room = 1.6f, Low = 1.5f, Small = 2.4f; // metres; the last one from corner to corner
+    const auto near = physics::OverlapSphere(CharacterPoint->EntryPoint(), Room, {}, physics::Triggers::Ignored);
+    for (Collider* thing : near)
+    {
+        const Vector3 size = thing->WorldBounds().extents * 2.0f;
+        const bool isFurniture = CastTo<BoxCollider>(thing) && !thing->Body() && size.y < Low;
+        if (isFurniture && glm::length(size) < Small) Destroy(&thing->Owner());
+    }
 }
 
 void ParkingSpot::OnDestroy() { ObjectVisible->OnObjectVisible = ObjectVisible->OnObjectInVisible = nullptr; }
@@ -68,7 +83,7 @@ void ParkingSpot::OnFrame()
     if (!car) return;
     const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
     isNear && !DropPoint::last ? ShowView() : HideViewDistance();
-    // On the large map he chooses among all who wait.
+    // On the large map the player chooses among all passengers.
     ShowOnMap((isNear || MiniMapVariables::isFullScreen) && !DropPoint::last && !neighbours.IsMissionActive());
 }
 
@@ -113,9 +128,9 @@ void ParkingSpot::Refresh()
     ShowStartView();
 }
 
-// ---- Who waits there
+// ---- The passenger who waits there
 
-// During a ride nobody comes, but after it: the spot may have been in view all the time.
+// Not during a ride, but after it: the spot may have been in view all the time.
 void ParkingSpot::OnObjectBecameVisible()
 {
     StopRoutines();

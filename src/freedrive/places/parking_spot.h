@@ -1,4 +1,4 @@
-// A bay at the kerb. Somebody waits there for a ride, and wants to go to one of the spots of its list; or a ride ends there.
+// A bay at the kerb. A passenger waits there for a ride to one of the spots of its list; or a ride ends there.
 //
 // It stands beside its MainParkerPoint, which tells when the car has stopped in it. Its forward axis points at the pavement.
 #pragma once
@@ -18,22 +18,22 @@ public:
     Ref<Object> carSpawnPoint;                      // where a car stands that begins here
     Ref<Object> Renderer;                           // all that marks the spot; its sensors too
     Ref<Image> RenderView;                          // the marking on the ground
-    Ref<Object> HailingStartPoint, HailingEndPoint; // the signs above: somebody waits here; somebody wants to come here
+    Ref<Object> HailingStartPoint, HailingEndPoint; // the signs above: a ride begins here; it ends here
     Ref<::ObjectVisible> ObjectVisible;             // below Renderer: the spot has come into view
     Ref<::CharacterPoint> CharacterPoint;           // where people wait
     ::ParkingPoint ParkingPoint;
     std::vector<Ref<ParkingSpot>> DropPointList; // where people want to go from here
 
-    std::function<void(const ParkingSpotEnterData&)> ParkingSpotEnterTrigger; // somebody asks for a ride
-    std::function<void(const ParkingSpotData&)> ParkingSpotExitTrigger;       // he is where he wanted to go
+    std::function<void(const ParkingSpotEnterData&)> ParkingSpotEnterTrigger; // a passenger asks for a ride
+    std::function<void(const ParkingSpotData&)> ParkingSpotExitTrigger;       // the passenger is there
 
-    Ref<MainCharacter> AttachedCharacter; // who waits here
-    Ref<ParkingSpot> AttachedDropPoint;   // where he wants to go
+    Ref<MainCharacter> AttachedCharacter; // waits here
+    Ref<ParkingSpot> AttachedDropPoint;   // the goal of the ride
 
     void ShowStartView();
     void ShowEndView();
     void HideView() { Renderer->SetActive(false); }
-    void Refresh() override; // after a ride: somebody else comes
+    void Refresh() override; // after a ride: another passenger comes
     void CarParked() override;
 
     // The first one at each spot is drawn by lot; each time that `next` is asked for, it is the next one's turn.
@@ -45,6 +45,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
+    void ClearPavement() const;
     void ShowView();
     void HideViewDistance();
     void ShowOnMap(bool on);
@@ -55,5 +56,5 @@ private:
     Routine ReSetTarget();
 
     Ref<Object> passenger_point;  // its mark on the minimap
-    bool hasComeIntoView = false; // and nobody has been brought since
+    bool hasComeIntoView = false; // and no passenger has been brought since
 };

@@ -1,4 +1,4 @@
-// One ride after another: somebody asks for a ride, gets in, is driven to his goal, gets out and pays.
+// One ride after another: a passenger asks for a ride, gets in, is driven to a goal, gets out and pays.
 //
 // The parking spots tell when the car stands at one, the passengers when they sit or are out, and the screens what the player
 // wants.
@@ -23,7 +23,7 @@ public:
 
     // The arrows to where the passenger wants to go.
     void StartNavigation() const;
-    void ResetCarPoint() const; // the car moves to the middle of the bay where somebody asks for a ride
+    void ResetCarPoint() const; // the car moves to the middle of the passenger's bay
 
     void AbortMission(); // the passenger is gone, and the player drives on alone in a car as good as new
 

@@ -1,4 +1,4 @@
-// What a ride asks of its screens. ui/ derives the MissionUIManager from it; without one nobody is asked.
+// What a ride asks of its screens. ui/ derives the MissionUIManager from it; without one no questions are asked.
 #pragma once
 
 #include "framework/game/newest.h"
@@ -9,10 +9,10 @@
 class MissionScreens : public Newest<MissionScreens>
 {
 public:
-    // Somebody asks for a ride. While it is open, the screen has the way to the goal looked for
-    // (FreeDriveGameManager::StartNavigation), since the fare depends on it. It answers once: true, he may get in.
+    // A passenger asks for a ride. While it is open, the screen has the way to the goal looked for
+    // (FreeDriveGameManager::StartNavigation), since the fare depends on it. It answers once: true, the passenger may get in.
     virtual void ShowIntro(const ParkingSpotEnterData& ride, const GameRewardData& reward,
                            std::function<void(bool)> introAction) = 0;
-    // He has got out, and has paid. The screen raises GameEvent::NextGame when it is closed.
+    // The passenger has got out, and has paid. The screen raises GameEvent::NextGame when it is closed.
     virtual void ShowRewards() = 0;
 };

@@ -1,5 +1,5 @@
-// Things to pick up on the road ahead of the player: stars that hold coins, and now and then a blueprint. None while somebody
-// rides along.
+// Things to pick up on the road ahead of the player: stars that hold coins, and now and then a blueprint. None during
+// a ride.
 #pragma once
 
 #include "engine/core/component.h"
@@ -24,7 +24,7 @@ private:
     std::array<Ref<Object>, 3> spawnedStars; // a blueprint lies only in the second
 };
 
-// One of the stars. It pays whoever drives through it.
+// One of the stars. It pays as the player's car drives through it.
 class StarPickup : public Component
 {
     COMPONENT(StarPickup)

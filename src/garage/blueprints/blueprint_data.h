@@ -1,4 +1,4 @@
-// The cars that nobody can buy: each comes together from its own blueprints, which lie hidden in the free city.
+// The cars that are not for sale: each comes together from its own blueprints, which lie hidden in the free city.
 #pragma once
 
 #include "engine/core/assets.h"

@@ -7,7 +7,7 @@
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 
-// Whoever holds a car's record keeps it, also when another catalogue has come.
+// A car's record lives as long as it is held, also when another catalogue has come.
 using CarList = std::vector<std::shared_ptr<DynamicCarProperties>>;
 
 class CarData : public DataAsset

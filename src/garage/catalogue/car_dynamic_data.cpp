@@ -44,7 +44,7 @@ Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
 // The level that took the last test drive. None where it took nothing, since the car had been tried there before.
 const Stored<int> LevelOfTestDrive{"LevelOfTestDrive", -1};
 
-// The game may have ended in a level. Whoever was trying a car there finds it in the garage, ready to be tried.
+// The game may have ended in a level. A car that was being tried there is in the garage, ready to be tried.
 void EndTurnsOfLastRun()
 {
     const preferences::Together start;

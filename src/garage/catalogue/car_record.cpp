@@ -91,7 +91,7 @@ void Take(const Json& json, std::vector<Option>& prices)
     for (const Json& price : json) prices.emplace_back(price);
 }
 
-// Reads the values of one object. Whoever wrote it hears of all that is wrong at once.
+// Reads the values of one object, and logs all that is wrong at once.
 class RecordReader
 {
 public:

@@ -4,13 +4,17 @@
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 
-SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint)
+SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint, tellsOfStandIn)
 SCENE_FIELDS(InstantiateVehicle, spawnpoint)
+
+using namespace KRVGameConstants;
 
 namespace
 {
@@ -52,14 +56,61 @@ Object& CarSpawner::Place(const Object& carprefab, const std::string&)
 
 void CarSpawnerMainMenu::OnStart()
 {
-    const std::string own = KRVGameConstants::CurrentCar;
-    InstantiateVehiclePrefab(CarDynamicData::Find(own) ? own : KRVGameConstants::DefaultCar, [](Object& car) {
-        constexpr float SmallCar = 2; // metres from its middle to its nose
-        const Object* body = car.Find("Body");
-        const auto* shown = body ? body->Get<MeshRenderer>() : nullptr;
-        const float nose = shown && shown->Shape() ? shown->Shape()->bounds.Max().z : SmallCar;
-        car.SetPosition(car.Position() - car.Forward() * std::max(nose - SmallCar, 0.0f));
-    });
+    const std::string own = CarDynamicData::Find(CurrentCar) ? CurrentCar.Get() : DefaultCar;
+    if (const Object* prefab = PackagedCar(own))
+        Show(*prefab);
+    else
+        StartRoutine(Await(own));
+}
+
+Routine CarSpawnerMainMenu::Await(std::string own)
+{
+    co_await Until([] { return !AssetBundleDownloadManager::IsStarting(); });
+    const CarAtHand car = AtHand(own);
+    Show(*PackagedCar(car.id));
+    if (car.id == own) co_return;
+
+    const auto hasFailed = std::make_shared<bool>(false);
+    AssetBundleDownloadManager::LoadCarAsset(
+        own,
+        [this, self = Ref(this)](Object& prefab) {
+            if (self) Show(prefab), StopRoutines();
+        },
+        [hasFailed] { *hasFailed = true; });
+    constexpr float Patience = 4; // seconds: it may well be here before anybody misses it
+    const double begin = time::RealNow();
+    co_await Until([&] { return *hasFailed || time::RealNow() - begin > Patience; });
+    co_await Until([] { return DialogManager::Count() == 0; });
+    if (tellsOfStandIn && !std::exchange(hasTold, true)) Tell(own, car.notice);
+}
+
+void CarSpawnerMainMenu::Tell(const std::string& own, const std::string& notice)
+{
+    const auto answered = [this, own](DialogInstance& dialog) {
+        const auto loaded = [this, self = Ref(this)](Object& prefab) {
+            if (self) Show(prefab);
+        };
+        if (dialog.DialogResultCustom == 1) AssetBundleDownloadManager::LoadCars({own}, loaded);
+    };
+    DialogManager::Show("", {.TitleKey = "CarAway.Title",
+                             .Text = notice,
+                             .Sprite = resources::Load<Sprite>("CarsImage/" + own + "_Image"),
+                             .DoneCallback = {this, answered},
+                             .Buttons = DialogButtonsType::Text,
+                             .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
+                                            LocalisableText::CreateLocalised("Garage.Download")}});
+}
+
+void CarSpawnerMainMenu::Show(const Object& prefab)
+{
+    if (shown) shown->Destroy();
+    Object& car = Place(prefab, prefab.name);
+    shown = car;
+    constexpr float SmallCar = 2; // metres from its middle to its nose
+    const Object* body = car.Find("Body");
+    const auto* model = body ? body->Get<MeshRenderer>() : nullptr;
+    const float nose = model && model->Shape() ? model->Shape()->bounds.Max().z : SmallCar;
+    car.SetPosition(car.Position() - car.Forward() * std::max(nose - SmallCar, 0.0f));
 }
 
 Object* InstantiateVehicle::InstantiateVehiclePrefab(const std::string& name)

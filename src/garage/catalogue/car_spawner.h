@@ -23,11 +23,23 @@ protected:
     virtual Object& Place(const Object& carprefab, const std::string& name);
 };
 
-// Begins with the player's own car. Its nose stands where that of a small car would, however long it is.
+// Begins with the player's own car. Its nose stands where that of a small car would, however long it is. While it is still to be
+// downloaded, another one stands there.
 class CarSpawnerMainMenu : public CarSpawner
 {
     COMPONENT(CarSpawnerMainMenu)
+
+public:
+    bool tellsOfStandIn = false; // once a run
+
+private:
     void OnStart() override;
+    Routine Await(std::string own);
+    void Show(const Object& prefab);
+    void Tell(const std::string& own, const std::string& notice);
+
+    Ref<Object> shown;
+    static inline bool hasTold = false;
 };
 
 // Small cars are shown larger where there is no spawn point.

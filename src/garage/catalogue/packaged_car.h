@@ -1,4 +1,4 @@
-// The templates of the cars that came with the game.
+// The templates of the cars that are here: they came with the game, or were downloaded.
 #pragma once
 
 #include "engine/core/object.h"
@@ -6,5 +6,13 @@
 #include <string>
 
 const Object* PackagedCar(const std::string& id); // none for one that must be downloaded
-// What the player drives now. One that can't be had gives way to the first car of all.
-const Object& PlayersCar();
+
+// The car that is there for somebody who should have a certain one: that one, or while it is still to be downloaded, another of its
+// kind. Menus, lessons and the garage all ask here.
+struct CarAtHand
+{
+    std::string id;
+    std::string notice; // what the player is told of the other one; empty for the car itself
+};
+CarAtHand AtHand(const std::string& wanted);
+const Object& PlayersCar(); // the template of the one that the player drives now

@@ -136,7 +136,7 @@ void CarOptions::Unlock(CustomiseOptions kind, int option) const
 {
     Unlocked(kind, option) = true;
     if (kind == CustomiseOptions::COLORS) KRVGameConstants::IsColorUnlocked(car->CarName, option) = true;
-    // Who knows his way about needs no introduction at the end of a level.
+    // A player who has found the garage needs no introduction at the end of a level.
     if (OpenScreens::Has(GameScreen::Garage)) Once("LevelEndOnBoarding");
     Publish();
     Choose(kind, option);

@@ -1,4 +1,4 @@
-// What the player has chosen, bought and still to pay of what can be changed on one of his cars. Options are counted from 0;
+// What the player has chosen, bought and still to pay of what can be changed on a car. Options are counted from 0;
 // -1 is what the car came with.
 //
 //     const CarOptions options(CarDynamicData::Find("ts_suv_002"));
@@ -25,10 +25,10 @@ public:
     bool IsAnyChosen() const;
 
     // What is paid for is chosen, too, and saved together with the price. False, and nothing happens, where there isn't
-    // enough. What he owns costs nothing again.
+    // enough. An own option costs nothing again.
     bool Buy(CustomiseOptions kind, int option, PriceOptions currency) const;
     KRVFirebaseEventsManager::NotEnough Wish(CustomiseOptions kind, int option) const; // for statistics
-    // He has watched a video for it; true once it is his.
+    // A video was watched for it; true once it is owned.
     bool CountVideo(CustomiseOptions kind, int option) const;
 
     // It is the car being customised from now on, of which KRVGameConstants tells the screens.

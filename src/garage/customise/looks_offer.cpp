@@ -9,7 +9,7 @@ namespace
 int nextKind = 0;
 BEFORE_FIRST_SCENE([] { nextKind = 0; })
 
-// Which of those that he hasn't got.
+// Which of those that are not owned.
 Stored<int> TurnOf(CustomiseOptions kind) { return {std::string(KindOf(kind).word) + "_upsell_counter", 0}; }
 
 std::vector<int> ByLabel(const CarOptions& car, CustomiseOptions kind)

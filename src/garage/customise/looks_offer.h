@@ -1,5 +1,5 @@
 // What the screens after a drive offer for a car that is the player's: one kind of thing after the other, and of it the next
-// option that he hasn't got.
+// option that is not owned.
 #pragma once
 
 #include "garage/customise/car_options.h"
@@ -11,5 +11,5 @@ struct LooksOffer
     int option;
 };
 
-// For a screen that opens; none where he has everything.
+// For a screen that opens; none where everything is owned.
 std::optional<LooksOffer> NextLooks(const CarOptions& car);

@@ -67,7 +67,7 @@ void CarOffer::Try()
     const preferences::Together start;
     IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = comingToGarageFromEnd = false;
     ::VideosToTry(*car).Reset();
-    isInterestShownInCarUpsell = true; // he should hear its price next
+    isInterestShownInCarUpsell = true; // its price comes next
     testDriveSource = place.source;
     car_turn::Begin(CarTurn::Tried, car->CarName);
 }

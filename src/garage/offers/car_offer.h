@@ -1,5 +1,5 @@
-// What a screen after a drive may do with the car that it offers: let the player try it for some videos, sell it, or let him
-// drive it once it is his.
+// What a screen after a drive may do with the car that it offers: let the player try it for some videos, sell it, or start
+// a drive in it once it is owned.
 //
 //     CarOffer offer({"levelend", RewardedAdPlacements::Test_Drive_Video_Levelend}, CarUpsellSystem::NextOffer());
 //     offer.GetPanel();       // what to show
@@ -34,8 +34,8 @@ public:
     // Also where it is too dear: then the player hears of it.
     void Buy();
 
-    void Try();         // he drives it next, and his own comes back afterwards
-    void Drive() const; // it is his, and he has chosen it
+    void Try();         // for the next drive; the own car comes back afterwards
+    void Drive() const; // it is owned, and chosen
 
     void Count(const char* action) const; // for statistics: "shown", "tap"
 

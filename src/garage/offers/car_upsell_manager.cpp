@@ -8,7 +8,7 @@ using namespace KRVGameConstants;
 namespace
 {
 
-// Who is offered first among cars of one price.
+// The first to be offered among cars of one price.
 constexpr const char* carNameListToShow[]{
     "ts_spt_008",   "ts_con_012",   "ts_sed_005", "krv_con_003", "ts_suv_004",  "kv_con_001", "ts_cup_002",
     "cg_911_001",   "ua_mus_001",   "ts_trk_013", "sq_mus_001",  "ts_bus_010",  "kv_trk_013", "ts_hot_002",
@@ -25,7 +25,7 @@ constexpr const char* carNameListToShow[]{
     "kv_trk_016_m", "kv_spt_001_m", "hm_spt_020", "sq_suv_004",  "hm_hbk_011"};
 
 const Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
-// Cars that he has seen wait until all others of their price had their turn.
+// Cars that were shown wait until all others of their price had their turn.
 Stored<bool> IsShown(const DynamicCarProperties& car) { return {"CarUpsellShown_" + car.CarName, false, Saves::Later}; }
 
 struct Shelf

@@ -12,7 +12,7 @@
 struct CarUpsellDataToShow
 {
     std::shared_ptr<DynamicCarProperties> car;
-    int originalPrice = 0, carPurchasePrice = 0; // coins; the second is what he pays
+    int originalPrice = 0, carPurchasePrice = 0; // coins; the second is what is paid
 };
 
 namespace CarUpsellManager
@@ -21,7 +21,7 @@ namespace CarUpsellManager
 inline constexpr int CountToShowPopup = 5; // wins
 
 void CountWin();
-// Three cars, or none: where it isn't time, or he has too few coins or too many cars. Then the wins count from 0 again.
+// Three cars, or none: where it isn't time, or there are too few coins or too many cars. Then the wins count from 0 again.
 std::vector<CarUpsellDataToShow> SelectCars(int coins);
 
 }

@@ -13,7 +13,7 @@ enum class CarUpsellStatus {
     TEST_DRIVE = 0,
     COINS = 1,
     RESET = 2, // between two rounds
-    NONE = 3,  // he owns it already
+    NONE = 3,  // owned already
     VIDEO = 4  // for videos
 };
 
@@ -38,7 +38,7 @@ inline const Stored<int> CarUpsellOrderCounter{"CarUpsellOrderCounter", -1}; // 
 inline const Stored<CarUpsellStatus, int> CarUpsellState{"CarUpsellState", CarUpsellStatus::RESET};
 inline const Stored<bool> isInterestShownInCarUpsell{"isInterestShownInCarUpsell", false}; // the offer stays
 
-// The next offer, for a screen that opens. Where nothing is left to offer: a car that he owns.
+// The next offer, for a screen that opens. Where nothing is left to offer: an own car.
 std::shared_ptr<DynamicCarProperties> NextOffer();
 
 }

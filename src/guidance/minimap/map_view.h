@@ -19,7 +19,7 @@ public:
     {
         Vector3 place, way;
     };
-    std::vector<Car> cars; // but for the player's; whoever knows them sets them in each frame
+    std::vector<Car> cars; // but for the player's; set from outside in each frame
     Color carColor{1, 0.42f, 0.35f, 1};
 
     bool HasMap() const { return drawing && drawing->picture; }
@@ -40,7 +40,7 @@ private:
     void DrawCars(Painter& painter) const;
     Rect Area() const;
 
-    struct Drawing // for all who show the same city
+    struct Drawing // for all maps of the same city
     {
         const void* city;
         std::unique_ptr<Texture> picture; // none until it is finished

@@ -31,7 +31,7 @@ void MinimapDestinationPointer::OnEnable()
 void MinimapDestinationPointer::OnFrame()
 {
     const auto level = LevelController::Instance();
-    if (!level || !level->myCar || IsMissionActive()) return; // a passenger says himself when he is there
+    if (!level || !level->myCar || IsMissionActive()) return; // a ride has its own end
     if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) >= distance) return;
     MiniMapVariables::isIconPressed = false;
     MiniMapVariables::CanSetmarker = true;

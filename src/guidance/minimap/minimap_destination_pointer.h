@@ -1,4 +1,4 @@
-// Stands on the road where the player wants to go, and goes when he has arrived.
+// Stands on the road where the player wants to go, until the car arrives.
 #pragma once
 
 #include "engine/audio/audio.h"
@@ -14,7 +14,7 @@ public:
     Ref<AudioSource> ASource;
     std::vector<Ref<Image>> m_Render; // take the colour of the player
     Ref<Object> pin;                  // turns to the camera
-    float distance = 30;              // metres at which he has arrived
+    float distance = 30;              // metres at which the car has arrived
 
     void SetColor(Color color);
 
@@ -25,7 +25,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Tells the player that he has arrived.
+// Tells the player about the arrival.
 class DestinationReachedNotification : public Newest<DestinationReachedNotification>
 {
     COMPONENT(DestinationReachedNotification)

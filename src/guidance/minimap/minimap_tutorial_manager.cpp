@@ -35,7 +35,7 @@ void MinimapTutorialManager::DisableTutorial()
     for (const auto& each : tutorialObjects) each->SetActive(false);
 }
 
-// Whoever would rather drive is left in peace, until the map comes back.
+// Driving on ends it, until the map comes back.
 void MinimapTutorialManager::EnableMinimapOnboarding()
 {
     constexpr float Invitation = 12; // seconds

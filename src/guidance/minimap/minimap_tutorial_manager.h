@@ -1,4 +1,4 @@
-// The first time that the player sees the minimap, he is shown how to use it: tap the map, choose a destination, drive there.
+// Shows how to use the minimap, the first time that it is there: tap the map, choose a destination, drive there.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -18,8 +18,8 @@ public:
     void EnableMinimapOnboarding();            // the map has appeared
     void EnableMinimapOnboarding_secondStep(); // it is large
     void EnableMinimapOnboarding_thirdStep();  // the player wants to choose a destination
-    void EnableMinimapOnboarding_fourthStep(); // he has chosen one
-    void EnableMinimapOnboarding_fifthStep();  // he drives
+    void EnableMinimapOnboarding_fourthStep(); // one was chosen
+    void EnableMinimapOnboarding_fifthStep();  // the car drives
     void DisableTutorial();
 
 private:

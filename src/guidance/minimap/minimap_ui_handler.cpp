@@ -136,7 +136,7 @@ void MinimapUIHandler::SetMarker(bool triggerEvent)
     if (triggerEvent) MapEvent().With("button_name", "mark_destination").Send();
 }
 
-// Nobody can aim at a lane there: of both sides of the street, the one that he reaches sooner.
+// A tap can't aim at a lane: of both sides of the street, the one that the car reaches sooner.
 static Vector3 QuickerSide(Vector3 position)
 {
     constexpr float Anywhere = 2000, Street = 12; // metres: as far as the city reaches; across
@@ -207,7 +207,7 @@ void MinimapUIHandler::DestroyMarker()
 {
     if (miniMap->pointer)
     {
-        miniMap->pointer->Owner().SetActive(false); // else it may still say in this frame that he has arrived
+        miniMap->pointer->Owner().SetActive(false); // else it may still report an arrival in this frame
         miniMap->pointer->Owner().Destroy();
     }
     miniMap->pointer = nullptr;

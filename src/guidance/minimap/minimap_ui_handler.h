@@ -1,4 +1,4 @@
-// What the player does with the minimap: he opens it over the whole screen, chooses where to go, and is led there.
+// What the player does with the minimap: open it over the whole screen, choose where to go, and be led there.
 #pragma once
 
 #include "engine/storage/stored.h"
@@ -10,7 +10,7 @@ namespace MiniMapVariables
 {
 inline bool CanSetmarker = true; // the player may choose a destination
 inline bool isFullScreen = false;
-inline bool isMarkerPresent = false;          // he is led to one
+inline bool isMarkerPresent = false;          // the player is led to one
 inline bool isIconPressed = false;            // it is a place with an icon
 inline bool MissionNavigationStarted = false; // free drive leads to a passenger's spot
 inline std::string Destination;               // for statistics: "road", or the place's name; empty: none
@@ -43,7 +43,7 @@ public:
     void CloseFullScreen(const std::string& buttonName);
 
     void SetMarker(bool triggerEvent = false); // the player may choose, unless a passenger waits to arrive
-    void ChooseRoad(Vector3 position);         // he has tapped there
+    void ChooseRoad(Vector3 position);         // after a tap there
     void ChooseDestination(MinimapIcon& place);
     void PlceMarker(Vector3 pos); // no second one, and no search for a way
     void RemoveMarker();

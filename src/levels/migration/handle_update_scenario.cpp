@@ -159,7 +159,7 @@ void DeleteOldCars()
     DownloadedCarCount = 0;
 }
 
-// Whatever the version was: all downloaded cars come anew, and until then the player drives the one that everybody has.
+// Whatever the version was: all downloaded cars come anew, and until then the player drives the one that every player has.
 void RenewCars()
 {
     DeleteOldCars();
@@ -169,7 +169,7 @@ void RenewCars()
     CarDynamicData::Instance()->LoadGarageData();
 }
 
-// What goes wrong in one change keeps nobody from the others.
+// What goes wrong in one change doesn't stop the others.
 void Try(void (*change)())
 {
     try
@@ -192,7 +192,7 @@ void HandleUpdateScenario::OnStart()
     // not prove its age.
     const bool mayBeOld = !isNewUser && !preferences::Has(preferences::WereBroken);
     bool isOlder = false;
-    // Who has done a later step has done those before it.
+    // A later step that is done means that those before it are.
     const auto isDone = [](const Step& step) {
         return preferences::GetInt(std::string("UpdatedTo") + step.version) == 1;
     };

@@ -26,7 +26,7 @@ class HouseAdScreen : public Component
 
 public:
     std::vector<HouseAdvert> adverts; // shown in turn
-    float videoLength = 8;            // seconds to the reward; whoever closes it before gets none
+    float videoLength = 8;            // seconds to the reward; closing it before brings none
     float pageLength = 3;             // seconds until an interstitial can be closed
 
     Ref<Image> picture;

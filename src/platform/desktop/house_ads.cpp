@@ -30,7 +30,7 @@ void HouseAd::FinishLoad()
         state = State::Ready;
         return ready();
     }
-    // Whoever asks again at once must not keep the game busy with it.
+    // Asking again at once must not keep the game busy with it.
     pause = Clamp(pause * 2, ShortestPause, LongestPause);
     state = State::Empty;
     if (format == AdFormat::RewardedVideo) Load();

@@ -53,7 +53,7 @@ private:
 class HouseAds : public AdService
 {
 public:
-    void SetConsent(bool) override {} // these adverts follow nobody
+    void SetConsent(bool) override {} // these adverts follow no player
     void SetUserId(std::string_view) override {}
     void Start(std::string_view appKey, const std::vector<AdFormat>& formats) override;
     void SetPaused(bool) override {}

@@ -1,4 +1,4 @@
-// Nobody advertises the game on a desktop: its events go into a journal.
+// The game is not advertised on a desktop: its events go into a journal.
 #pragma once
 
 #include "platform/attribution.h"

@@ -1,4 +1,4 @@
-// Achievements of a player without an account. Whoever plays is signed in when asked, and stays so.
+// Achievements of a player without an account. Signing in always works, and lasts.
 #pragma once
 
 #include "platform/game_services.h"

@@ -11,6 +11,7 @@ SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton,
 void DrivingLayout::ShowEngine(bool isOn) const
 {
     constexpr float Calm = 0.45f;
+    engineButton->SetSilently(isOn);
     engineButton->SetInteractable(!isOn);
     if (auto* group = engineButton->Get<Group>()) group->opacity = isOn ? Calm : 1;
 }

@@ -17,7 +17,7 @@ public:
     Ref<Control> brakeButton, accButton;
     Ref<Toggle> engineButton;
     Ref<Button> seatBeltButton;          // its Animator asks for attention until the belt is on
-    Ref<Object> manualGearButton;        // for those who shift by hand ...
+    Ref<Object> manualGearButton;        // for shifting by hand ...
     Ref<Object> gearOn, gearReverse;     // ... with its marks
     Ref<Object> brakeReverses;           // the mark on the brake pedal of all others
     Ref<Object> ControlPanel, TiltPanel; // in place of each other: what steers, and what says that the device does

@@ -1,11 +1,9 @@
 // The controls beside pedals and wheel.
 
-#include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
-#include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -15,8 +13,6 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
-#include "rules/instructor/tutorials.h"
-#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -39,22 +35,6 @@ void CountTap(const char* button)
 
 AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
 
-// Belt and engine pay for a drive, not for two buttons: whoever begins anew has to have driven meanwhile.
-struct StartPay
-{
-    static constexpr float Enough = 95; // metres; the first lesson has a hundred
-    float driven = Enough;              // since they have paid
-    Ref<UIManager> drive;               // the one that pays
-
-    bool IsFor(UIManager& hud)
-    {
-        if (drive.Get() != &hud && driven >= Enough) driven = 0, drive = hud;
-        return drive.Get() == &hud;
-    }
-};
-StartPay startPay;
-BEFORE_FIRST_SCENE([] { startPay = {}; })
-
 // The notice on the screen gives way to what the player does now.
 void FinishNotice(Object* panel)
 {
@@ -65,41 +45,41 @@ void FinishNotice(Object* panel)
 
 }
 
-void UIManager::StartEngine()
+bool UIManager::engineStarted()
 {
-    startEngineByAccBrake = true;
-    Layout().engineButton->SetOn(true);
+    const auto level = LevelController::Instance();
+    return level && level->engineStarted;
 }
 
-void UIManager::StartEngine(bool isON)
+bool UIManager::seatBeltOn()
+{
+    const auto level = GamePlayManager::Instance();
+    return level && level->cockpit.Belt().IsOn();
+}
+
+bool UIManager::seatBeltRewarded()
+{
+    const auto level = GamePlayManager::Instance();
+    return level && level->cockpit.Belt().IsSettled();
+}
+
+void UIManager::StartEngine() { GamePlayManager::Instance()->cockpit.StartEngine(); }
+void UIManager::StartEngine(bool isON) { GamePlayManager::Instance()->cockpit.SwitchEngine(isON); }
+
+void UIManager::EngineSwitched(bool isOn)
 {
     FinishNotice(rewardPenaltyNotification);
     CountTap("start_stop");
-    engineStarted = isON;
-    Layout().ShowEngine(isON);
-    if (startEngineByAccBrake) return;
-    if (isON) return Reward(startPay.IsFor(*this) ? EngineStartReward : 0, 0, "Engine.Started", "start_engine");
-    Accelerator(0);
-    Brake(0);
+    Layout().ShowEngine(isOn);
 }
 
-// Once on, it stays on.
 void UIManager::SeatBelt()
 {
     FinishNotice(rewardPenaltyNotification);
     CountTap("seatbelt");
-    seatBeltOn = true;
     StopBeltAnimation();
     Layout().seatBeltButton->SetInteractable(false);
-    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn();
-    if (std::exchange(seatBeltRewarded, true)) return;
-    Reward(startPay.IsFor(*this) ? PutSeatBeltCoinsReward : 0, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
-}
-
-void UIManager::Reward(int coins, int points, const char* praise, const char* popup)
-{
-    if (judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise))))
-        KRVFirebaseEventsManager::NoticeEvent().With("count_coins", coins).With("popup_name", popup).Send();
+    GamePlayManager::Instance()->cockpit.PutOnBelt();
 }
 
 void UIManager::StopBeltAnimation()
@@ -125,12 +105,7 @@ void UIManager::ToggleHeadlights()
     CountTap(headlightsOn ? "headlight_on" : "headlight_off");
 }
 
-void UIManager::ToggleUpperDipper()
-{
-    VehicleControl& car = *LevelController::Instance()->myCar;
-    car.ToggleUpperDipper();
-    UpdateHeadlightButton(car.isUpperHeadlight);
-}
+void UIManager::ToggleUpperDipper() { LevelController::Instance()->myCar->ToggleUpperDipper(); }
 
 void UIManager::UpdateHeadlightButton(VehicleControl::Beam beam)
 {
@@ -195,7 +170,7 @@ void UIManager::GoToRaceSelect(DialogInstance& dialog)
     scenes::Load(Main_Menu());
 }
 
-// Whoever looks elsewhere finds the level as he left it.
+// The level waits while the player looks elsewhere.
 void UIManager::OnFocus(bool focused)
 {
     const auto level = LevelController::Instance();
@@ -255,7 +230,6 @@ void UIManager::LoseLevel()
 
 void UIManager::UpdateSpeed(float value)
 {
-    startPay.driven += value / 3.6f * time::Delta();
     const float topSpeed = LevelController::Instance()->myCar->carSetting.LimitForwardSpeed;
     Layout().speedText->SetText(static_cast<int>(value));
     Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);

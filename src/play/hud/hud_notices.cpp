@@ -25,11 +25,6 @@ void ShowAnew(Object& panel)
 
 }
 
-void UIManager::Say(const LocalisableText& text, bool isImportant)
-{
-    ShowNotificationPanel(Notice::Of(text), isImportant);
-}
-
 void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 {
     if (notice.message.empty()) return;
@@ -42,7 +37,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
         });
     if (rewardPenaltyNotification) HideReward(); // one speaks at a time
     notificationTextCenter->SetText(Loud(notice.message));
-    ShowAnew(*notificationPanel); // with the portrait of the mood that whoever speaks has set
+    ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
 }
 
@@ -95,7 +90,7 @@ void UIManager::UpdateDamage()
     DamageFill->color = Lerp(NoHealthColor, FullHealthColor, health);
 }
 
-// For both hands: the player may change his.
+// For both hands: the player may change them.
 void UIManager::HideTutorial()
 {
     for (const auto& layout : {leftHand, rightHand})

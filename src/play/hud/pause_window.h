@@ -18,7 +18,7 @@ public:
     void Restart() override;
     void ExitLevel() override;
     void LoadLevel();
-    void OpenGarage();   // not without a question where somebody rides along
+    void OpenGarage();   // with a question where a passenger rides along
     void GarageEvents(); // the player leaves for the garage
 
 private:

@@ -1,5 +1,5 @@
-// A lost drive may go on: for a video the car is as good as new. It lies over the road while the car comes to rest. While
-// somebody rides along there is another one with words of its own, from which the player may also drive on without him.
+// A lost drive may go on: for a video the car is as good as new. It lies over the road while the car comes to rest. With
+// a passenger there is another one with words of its own, from which the player may also drive on alone.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -12,7 +12,7 @@ class ShowRevivePopup : public Newest<ShowRevivePopup>
 
 public:
     Ref<Text> reviveTitle, reviveMessage, reviveNowButtonText;
-    // What they say after a crash, and after somebody was hit.
+    // What they say after a crash, and after a person was hit.
     LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
     std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them
 

@@ -1,18 +1,12 @@
 #include "play/hud/ui_manager.h"
 
-#include "core/once.h"
 #include "core/services/event_manager.h"
-#include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
-#include "engine/core/time.h"
 #include "engine/ui/group.h"
-#include "play/hud/notifications.h"
 #include "play/level/game_play_manager.h"
-#include "rules/instructor/tutorials.h"
-#include "rules/zones/judge.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -26,19 +20,6 @@ SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBel
                  ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, Pause, WinLevel,
                  LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
 
-namespace
-{
-
-const Stored<bool> TutorialDone{"TutorialDone", false};
-
-VehicleControl* Car()
-{
-    const auto level = LevelController::Instance();
-    return level ? level->myCar.Get() : nullptr;
-}
-
-}
-
 Ref<UIManager> UIManager::Instance() { return dynamic_cast<UIManager*>(DrivingHud::Instance().Get()); }
 
 void UIManager::OnCreate()
@@ -51,7 +32,7 @@ void UIManager::OnCreate()
 
 void UIManager::OnStart()
 {
-    static const Stored<bool> FirstTime{"First Time", false};
+    static const Stored<bool> FirstTime{"First Time", false}, TutorialDone{"TutorialDone", false};
     FirstTime = true;
     ++GameConstants::gamesPlayed;
     if (!IsNewcomer() || TutorialDone) HideTutorial();
@@ -82,11 +63,11 @@ void UIManager::UpdateDrive()
     for (size_t i = 0; i < layout.steeringHints.size(); ++i)
         layout.steeringHints[i]->SetActive(i == static_cast<size_t>(controls));
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
-    layout.engineButton->SetSilently(engineStarted);
-    layout.ShowEngine(engineStarted);
-    layout.seatBeltButton->SetInteractable(!seatBeltOn);
-    if (seatBeltRewarded) StopBeltAnimation();
-    if (VehicleControl* car = Car()) car->UpdateManualDrive();
+    layout.ShowEngine(engineStarted());
+    layout.seatBeltButton->SetInteractable(!seatBeltOn());
+    if (seatBeltRewarded()) StopBeltAnimation();
+    const auto level = LevelController::Instance();
+    if (level && level->myCar) level->myCar->UpdateManualDrive();
 }
 
 void UIManager::ShowOnScreenUI()
@@ -107,58 +88,16 @@ void UIManager::HidePedals()
 
 // ---- The pedals
 
-// The first lessons give half the power, and half the brake.
-bool UIManager::IsLightPressed() const
-{
-    constexpr int FirstLessons = 3;
-    const int number = CurrentLevelNumber();
-    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons;
-}
-
 void UIManager::Accelerator(float value)
 {
-    VehicleControl* car = Car();
-    if (!car) return;
-    if (value > 0 && isNightScene() && NightTutorial::nightTutorialDone &&
-        !std::exchange(isUpperDipperActivated, true) && car->isUpperHeadlight == VehicleControl::Beam::Off)
-    {
-        car->isUpperHeadlight = VehicleControl::Beam::Low;
-        ToggleUpperDipper();
-    }
-    if (value != 0) PedalUsed();
-    if (!engineStarted) return;
-    if (value > 0) CheckSeatBelt();
-    car->SetAccelerationPressed(value > 0.01f);
-    car->CarAccelForward(value <= 0.01f ? 0 : IsLightPressed() ? 0.5f : 1);
+    if (value != 0) EndFirstDriveTutorial();
+    if (const auto level = GamePlayManager::Instance()) level->cockpit.Accelerate(value);
 }
 
 void UIManager::Brake(float value)
 {
-    VehicleControl* car = Car();
-    if (!car) return;
-    // A driver who reacts needs no slow motion. What stands still waits.
-    if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
-    if (value != 0) PedalUsed(), CheckSeatBelt();
-    car->CarAccelBack(value > -0.01f ? 0 : IsLightPressed() ? -0.5f : -1);
-}
-
-// By the player: pause and the end of a drive only let go of them.
-void UIManager::PedalUsed()
-{
-    EndFirstDriveTutorial();
-    if (gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
-        Say(LocalisableText::CreateLocalised("Extreme.MessageOneHealth"), true);
-    StartEngine();
-}
-
-// Whoever drives off without the belt breaks a rule. In the very first lesson he is reminded.
-void UIManager::CheckSeatBelt()
-{
-    if (std::exchange(seatBeltRewarded, true)) return;
-    CallLater("StopBeltAnimation", 1);
-    if (seatBeltOn) return;
-    if (CurrentLevelNumber() == 1 && gameMode == GameMode::Campus) return Say(SeatBeltNotificationText, true);
-    judge::Blame(judge::Rule::SeatBelt, Notice::Of(SeatBeltIndicatorText));
+    if (value != 0) EndFirstDriveTutorial();
+    if (const auto level = GamePlayManager::Instance()) level->cockpit.Brake(value);
 }
 
 // ---- Steering

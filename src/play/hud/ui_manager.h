@@ -1,8 +1,8 @@
 // The screen of a running level: the driver's controls, the instructor's notices, the damage bar. It comes with the scene
 // "HUD", which every level adds.
 //
-// Each control of the scene calls one of the operations below; keys press the controls. Starting the engine and putting the
-// belt on before driving pays; driving off without the belt breaks a rule.
+// Each control of the scene calls one of the operations below; keys press the controls. What the driver does with engine, belt
+// and pedals is passed on to the level's Cockpit.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -39,8 +39,9 @@ public:
 
     // ---- The other controls (hud_controls.cpp)
 
-    void StartEngine(bool isON); // the engine's switch has changed
-    void StartEngine();          // a pedal asks for it
+    void StartEngine(bool isON);    // the engine's switch has changed
+    void StartEngine();             // as a pedal does
+    void EngineSwitched(bool isOn); // whoever did it
     void SeatBelt();
     void HideTutorial();
     void StopBeltAnimation(); // which asks for the belt
@@ -52,7 +53,7 @@ public:
     void Honk();
     void BackCam();                       // the next view from the car
     void NormalCam();                     // or what is behind it
-    void Pause();                         // a race asks whether to leave it: it waits for nobody
+    void Pause();                         // a race goes on, and asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
     void ReviveVehicle();                 // a video has paid for it
     static const char* LossReason();      // for statistics
@@ -60,8 +61,9 @@ public:
     void LoseLevel();
     void UpdateSpeed(float value);
 
-    bool seatBeltOn = false;
-    bool seatBeltRewarded = false; // whether the belt was on is settled for this level
+    static bool engineStarted();
+    static bool seatBeltOn();
+    static bool seatBeltRewarded(); // whether the belt was on in time is settled
     bool headlightsOn = false;
     bool winLevelPressed = false, LoseLevelPressed = false;
 
@@ -100,14 +102,7 @@ private:
     void OnStart() override;
     void OnFocus(bool focused) override;
 
-    bool IsLightPressed() const;
     Routine AskForHeadlights();
-    void PedalUsed();
-    void CheckSeatBelt();
-    void Reward(int coins, int points, const char* praise, const char* popup);
-    void Say(const LocalisableText& text, bool isImportant);
 
     Ref<DialogInstance> RaceExitPopup;
-    bool startEngineByAccBrake = false;
-    bool isUpperDipperActivated = false; // the high beam has come by itself at night, or he had chosen one
 };

@@ -34,7 +34,7 @@ void CountDownTimer::EndFilm()
     Count = std::min(Count, 1);
 }
 
-// The opponent waits for the level by himself.
+// The opponent's car waits for the level by itself.
 Routine CountDownTimer::StarCountDown()
 {
     const Ref<VehicleControl> car = GamePlayManager::Instance()->myCar;

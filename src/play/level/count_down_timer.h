@@ -1,5 +1,5 @@
 // Counts a race down once its introduction has been read: 3, 2, 1, Go!! Both drivers wait for it, and a film shows them; a tap
-// ends that, and the player may put on his belt meanwhile. At the race's end it says so, as large.
+// ends that, and the player may put the belt on meanwhile. At the race's end it says so, as large.
 #pragma once
 
 #include "engine/audio/audio.h"

@@ -12,7 +12,7 @@ public:
     EndLevelEvent();
 
     EndLevelEvent& TestDrive(const std::string& source = ""); // only while one is under way
-    // How it ended, and what it paid; then what the player has now, and how he drove.
+    // How it ended, and what it paid; then what the player has now, and how the drive was.
     EndLevelEvent& Result(const std::string& endReason, int coins);
     EndLevelEvent& Progress();
     EndLevelEvent& Revives();       // only where there were some

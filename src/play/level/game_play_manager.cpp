@@ -27,6 +27,7 @@
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
+#include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -47,7 +48,7 @@ const Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
 
-// Who has seen people get in may have it over with: while he urges them, by the accelerator or a finger, all goes faster.
+// From the second time on, people get in faster while the player holds the accelerator or a finger on the screen.
 Routine Hurry()
 {
     constexpr float Haste = 8;
@@ -81,12 +82,9 @@ void GamePlayManager::OnCreate()
         if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
     }
     gameModePlayed = chapterMode;
-    if (const auto* level = dynamic_cast<CampusLevel*>(SelectedOf<Level>());
-        level && chapterMode == ChapterMode::Career)
-    {
-        difficultyPlayed = level->Difficulty;
-        LendCar(level->VehicleName);
-    }
+    const auto* lesson = chapterMode == ChapterMode::Career ? dynamic_cast<CampusLevel*>(SelectedOf<Level>()) : nullptr;
+    if (lesson) difficultyPlayed = lesson->Difficulty;
+    LendCar(lesson ? lesson->VehicleName : "");
     LastPlayedLevelNo = CurrentLevelNumber();
     if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::LEVEL_SELECT;
     FillHealth();
@@ -102,33 +100,33 @@ void GamePlayManager::OnCreate()
 }
 
 // Nothing of the last level counts for this one.
-void GamePlayManager::ResetResult() const
+void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
     driveResult = {};
     EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
-    judge::deeds.clear();
+    judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);
     ScoreManager::SetPlayerPointsBalance(0);
 }
 
-// One that would have to be downloaded first gives way to another of its kind. An unknown one is not lent.
-void GamePlayManager::LendCar(std::string car)
+// An unknown one is not lent. Whoever should drive a car that is still to be downloaded gets another one for this drive.
+void GamePlayManager::LendCar(const std::string& carOfLevel)
 {
-    const auto record = car.empty() ? nullptr : CarDynamicData::Find(car);
-    if (!record) return;
-    const auto& sameKind = CarDynamicData::Instance()->SortedCategoryCars[static_cast<size_t>(record->CarCategory)];
-    if (!PackagedCar(car) && !sameKind.SortedCarsList.empty()) car = sameKind.SortedCarsList.front()->CarName;
-    LoanedVehicleName = car;
-    car_turn::Begin(CarTurn::Lent, car);
+    const bool isLent = !carOfLevel.empty() && CarDynamicData::Find(carOfLevel);
+    const CarAtHand car = AtHand(isLent ? carOfLevel : CurrentCar);
+    newsOfCar = car.notice;
+    if (!isLent && newsOfCar.empty()) return;
+    LoanedVehicleName = car.id;
+    car_turn::Begin(CarTurn::Lent, car.id);
 }
 
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
-    level_sound::muteEffects(false); // whoever left by the introduction or the pause still hears the menus
+    level_sound::muteEffects(false); // the introduction and the pause have muted the menus too
     Newest::OnDestroy();
 }
 
@@ -181,7 +179,7 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
 {
     constexpr float Drop = 0.55f; // metres that it falls onto its wheels
     const Object& slot = *AllCarsContainer::Instance()->allCars.at(0);
-    city::City::MakeRoom(slot.Position(), RoomToPark); // who gets in walks round the car
+    city::City::MakeRoom(slot.Position(), RoomToPark); // people walk round the car to get in
     Object& car = Instantiate(carTemplate, slot.Position() + Up * Drop, slot.Rotation());
     car.name = car.tag = "Player";
     car.SetActive(true);
@@ -217,12 +215,16 @@ Routine GamePlayManager::BeginDrive()
     if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry());
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
-    // Those who come along sit down first, and nobody drives under a pause.
+    // Passengers sit down first, and a pause holds the car.
     co_await Until([this] { return time::Scale() > 0 && (!myCar || myCar->activeControl); });
     haste.Stop();
     time::SetScale(1);
     Once(HasSeenStart);
-    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI();
+    if (const auto hud = UIManager::Instance())
+    {
+        hud->ShowOnScreenUI();
+        if (!newsOfCar.empty()) hud->ShowNotificationPanel({newsOfCar, ""}, false);
+    }
     if (const auto tips = NightTutorial::Instance(); tips && isNightScene()) tips->HideDelay();
 }
 
@@ -241,13 +243,5 @@ void GamePlayManager::ShowCompass(bool show)
     if (const auto compass = Compass::Instance()) compass->Owner().SetActive(show);
 }
 
-void GamePlayManager::OnPause(bool) { ReleasePedals(); }
-void GamePlayManager::OnFocus(bool) { ReleasePedals(); }
-
-void GamePlayManager::ReleasePedals() const
-{
-    const auto hud = UIManager::Instance();
-    if (!hud) return;
-    hud->Accelerator(0);
-    hud->Brake(0);
-}
+void GamePlayManager::OnPause(bool) { cockpit.ReleasePedals(); }
+void GamePlayManager::OnFocus(bool) { cockpit.ReleasePedals(); }

@@ -5,6 +5,7 @@
 // its introduction calls StartLevel.
 #pragma once
 
+#include "play/level/cockpit.h"
 #include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/drive/level_controller.h"
@@ -33,6 +34,7 @@ public:
     void WhenCarIsThere(Tracked* owner, std::function<void()> handler);
     float buttonSensitivity = 0; // the steering button that is held: -1 left .. 1 right
     void StopCar();
+    Cockpit cockpit{*this};
 
     // ---- How it goes on and ends
 
@@ -47,9 +49,9 @@ public:
     void ShowCompass(bool show) override;
     std::vector<const Object*> GoalsAhead() const override;
 
-    std::string LoanedVehicleName; // the car that the level lends; empty: the player drives his own
+    std::string LoanedVehicleName; // the car that the level lends; empty: the player's own
 
-    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and his opponent, as they are now
+    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and the opponent, as they are now
     RaceOutcome DecideRace() const;                        // were it over now
     bool isPlayerWinner() const { return DecideRace().isWon; }
 
@@ -65,16 +67,15 @@ private:
     void OnFocus(bool focused) override;
 
     // Setting up (game_play_manager.cpp)
-    void ResetResult() const;
+    void ResetResult();
     void BackOntoRoad() const;
-    void LendCar(std::string car);
+    void LendCar(const std::string& carOfLevel);
     void SetUpGoals();
     void SetQualitySettings() const;
     Routine BringCar();
     void PlaceCar(const Object& carTemplate);
     void FillHealth();
     Routine BeginDrive();
-    void ReleasePedals() const;
 
     // States (level_states.cpp)
     void Drive();
@@ -88,15 +89,16 @@ private:
     void HideControls() const;
     void FinishGoals();
     void Praise(const Notice& notice);
-    size_t deedsBeforeGoal = 0; // broken rules, up to the last goal
+    size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
     void GoToNextGoal(int done);
 
     // Results (level_results.cpp)
-    int StarCalculatorBasedOnRulesFollowed() const;
-    void CalculateCoinsbasedOnStars() const;
-    void UnlockNextDifficulty() const;
-    void StoreRace(const RaceOutcome& race) const;
+    int StarCalculatorBasedOnRulesFollowed();
+    void CalculateCoinsbasedOnStars();
+    void UnlockNextDifficulty();
+    void StoreRace(const RaceOutcome& race);
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;
+    std::string newsOfCar; // why the player drives another one than he expects
 };

@@ -97,7 +97,7 @@ void InGameHUD::BeginLevel()
     Destroy(&Owner());
 }
 
-// Who has paid for a race is asked first.
+// A race has been paid for: it asks first.
 void InGameHUD::OpenLevelSelect()
 {
     const auto hud = UIManager::Instance();

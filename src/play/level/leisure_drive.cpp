@@ -18,15 +18,17 @@ void LeisureDrive::OnCreate()
     }
     OpenScreens::Add(GameScreen::Level, *this);
     currentGameState = AllGameStates::INGAME;
+    engineStarted = true; // there is no key to turn
     levelEnd = gameOver = false;
     levelBegan();
 }
 
-// Whoever has wrecked his car or hit somebody drives on in a car as good as new.
+// After a wreck, or after a person was hit, the drive goes on in a car as good as new.
 void LeisureDrive::OnFrame()
 {
     if (currentGameState != AllGameStates::GAMELOSE) return;
     currentGameState = AllGameStates::INGAME;
+    engineStarted = true; // there is no key to turn
     currentDamage = maxDamage;
     if (auto* player = myCar->Get<CustomPlayerController>()) player->StartRoutine(player->ActivateCollisionDelay());
 }

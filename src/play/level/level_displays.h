@@ -89,7 +89,7 @@ private:
     void OnFrame() override;
 };
 
-// Counts how far the player has driven in all his levels.
+// Counts how far the player has driven in all levels.
 class DistanceCalculator : public Component
 {
     COMPONENT(DistanceCalculator)

@@ -16,17 +16,18 @@
 #include "play/level/game_play_manager.h"
 #include "races/ai_stats.h"
 #include "races/race_signs.h"
+#include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
 
 using namespace KRVGameConstants;
 
-int GamePlayManager::StarCalculatorBasedOnRulesFollowed() const
+int GamePlayManager::StarCalculatorBasedOnRulesFollowed()
 {
-    driveResult.PlayerRulesFollowed = std::max(totalNoOfRules - driveResult.Player_noOfRulesNotFollowed, 0);
-    return std::max(3 - driveResult.Player_noOfRulesNotFollowed, 1); // each mistake costs one
+    driveResult.PlayerRulesFollowed = std::max(totalNoOfRules - Player_noOfRulesNotFollowed(), 0);
+    return std::max(3 - Player_noOfRulesNotFollowed(), 1); // each mistake costs one
 }
 
-void GamePlayManager::CalculateCoinsbasedOnStars() const
+void GamePlayManager::CalculateCoinsbasedOnStars()
 {
     constexpr int WinsForVipCrate = 10;
     const int number = CurrentLevelNumber();
@@ -48,6 +49,8 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
     driveResult.rewardedCoinsEarned =
         std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[driveResult.currentStarCount - 1];
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
+    const int bonus = level->isBonusLevel ? level->CoinTarget : 0; // the whole of it has been promised
+    driveResult.bonusCoinsEarned = static_cast<int>(std::nearbyint(static_cast<float>(bonus) / multiplier));
     driveResult.ExtraEarnings =
         static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
@@ -57,7 +60,7 @@ void GamePlayManager::CalculateCoinsbasedOnStars() const
 }
 
 // Once all levels of one are won.
-void GamePlayManager::UnlockNextDifficulty() const
+void GamePlayManager::UnlockNextDifficulty()
 {
     const auto* level = dynamic_cast<CampusLevel*>(LevelManager::Level());
     if (!level) return;
@@ -83,7 +86,7 @@ std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
     const int most = SeatBeltPoints + MultiplayerAICarFollowSigns::PointsOfAll();
     const auto rival = AIStats::Instance();
     return {{.points = std::min(ScoreManager::GetPlayerPointsBalance(), most),
-             .mistakes = driveResult.Player_noOfRulesNotFollowed,
+             .mistakes = Player_noOfRulesNotFollowed(),
              .health = static_cast<int>(std::ceil(health * 4)),
              .multiplier = multiplier("_player_multiplier"),
              .finish = driveResult.PlayerFinishTime},
@@ -93,12 +96,12 @@ std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
              .finish = driveResult.AIFinishTime}};
 }
 
-// After a crash nobody asks for points.
+// A crash decides the race, whatever the points.
 RaceOutcome GamePlayManager::DecideRace() const
 {
     if (driveResult.gameOverByPedestrian || driveResult.gameOverByTrains || driveResult.gameOverByDamage)
         return {ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()};
-    // An opponent who is still on the way will keep the rest of his signs, too. Else speeding would win.
+    // An opponent that is still on the way gets the points of the signs ahead, too. Else speeding would win.
     auto [player, opponent] = RaceDrivers();
     opponent.points += MultiplayerAICarFollowSigns::PointsAhead();
     RaceOutcome race = ::DecideRace(player, opponent, HealthPoint);
@@ -107,7 +110,7 @@ RaceOutcome GamePlayManager::DecideRace() const
     return race;
 }
 
-void GamePlayManager::StoreRace(const RaceOutcome& race) const
+void GamePlayManager::StoreRace(const RaceOutcome& race)
 {
     ScoreManager::SetPlayerPointsBalance(race.playerPoints);
     ScoreManager::SetAIPointsBalance(race.opponentPoints);

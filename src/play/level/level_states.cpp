@@ -23,6 +23,7 @@
 #include "play/level/level_displays.h"
 #include "races/challenge_data.h"
 #include "rules/instructor/patience.h"
+#include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -53,6 +54,7 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     Steer();
+    cockpit.CountWay(myCar->speed / 3.6f * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = UIManager::Instance()) hud->UpdateSpeed(myCar->speed);
 }
@@ -97,7 +99,7 @@ void GamePlayManager::StopCar()
     time::SetScale(1);
     if (!myCar) return;
     myCar->StopVehicle(); // on a slope too
-    ReleasePedals();
+    cockpit.ReleasePedals();
 }
 
 void GamePlayManager::HideControls() const
@@ -154,8 +156,8 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// Who has a video to watch may go on. Not after failed brakes: the runway is at its end. And not without having learnt what the
-// lesson is about.
+// A video lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the lesson's own rule was
+// broken too often.
 void GamePlayManager::EndLost()
 {
     driveResult.gameOverByDamage = !driveResult.gameOverByBrakefailRunway;
@@ -178,7 +180,6 @@ void GamePlayManager::GiveUp()
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
-    driveResult.Player_noOfRulesNotFollowed = 0;
     driveResult.Level_win_lose = false;
     scenes::Load(SceneName::GAMEOVER);
 }
@@ -209,7 +210,7 @@ void GamePlayManager::Revive()
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
-// Nobody knows where he wants to go: only who has left his side of the road is put there, a little behind. Over such a leap the
+// A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The
 // traffic makes room.
 void GamePlayManager::BackOntoRoad() const
 {
@@ -279,11 +280,11 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     if (std::ranges::none_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) WinTheGame();
 }
 
-// Who has broken a rule on the way there has been told enough.
+// No praise after a rule was broken on the way to the goal.
 void GamePlayManager::Praise(const Notice& notice)
 {
     const auto hud = UIManager::Instance();
-    if (std::exchange(deedsBeforeGoal, judge::deeds.size()) != judge::deeds.size() || !hud) return;
+    if (judge::HasErredSince(deedBeforeGoal) || !hud) return;
     SelectedInstructorMood = "Happy";
     hud->ShowNotificationPanel(notice, true);
 }

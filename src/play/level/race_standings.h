@@ -1,4 +1,5 @@
-// The two of a race while it runs: how far each has come, and what his points are worth so far, as the result will show them.
+// Both drivers of a race while it runs: how far each has come, and what the points are worth so far, as the result will show
+// them.
 #pragma once
 
 #include "engine/ui/image.h"

@@ -38,7 +38,7 @@ public:
     void GoToGarage();
 
     std::string OfferedCar() const { return offer ? offer->Car().CarName : ""; }
-    void UpdateCarUpsellDisplayUI(); // after something else has changed who owns it
+    void UpdateCarUpsellDisplayUI(); // after the car was sold elsewhere
 
 private:
     void OnEnable() override;

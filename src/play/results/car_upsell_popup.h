@@ -1,4 +1,4 @@
-// Three cars at once, each for a price that the player can pay. The one that he takes is shown to him.
+// Three cars at once, each for a price that the player can pay. The bought one is shown.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -31,7 +31,7 @@ public:
     Ref<Text> CurrentBalanceText;
     std::string source = "levelend"; // for statistics
     Ref<Object> cards, reveal;
-    Ref<CarPicture> car; // that he has taken
+    Ref<CarPicture> car; // that was bought
     Ref<Text> carTitle;
 
     void BuyButtonPressed(int card); // from 0

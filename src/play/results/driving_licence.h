@@ -1,4 +1,4 @@
-// The end of the career: who has won its last lesson gets his licence, once.
+// The end of the career: its last lesson brings the licence, once.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -12,7 +12,7 @@ public:
     Ref<Text> lessons, stars;
     Ref<CarPicture> car;
 
-    static bool IsEarned(); // by whoever has won all lessons, and doesn't have it yet
+    static bool IsEarned(); // all lessons are won, and the licence was not shown yet
     void Show();
 
 private:

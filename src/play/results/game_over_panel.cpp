@@ -21,7 +21,6 @@
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
-#include "rules/instructor/advice.h"
 #include "rules/instructor/patience.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -31,7 +30,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
-             FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, RuleLoseMessage,
+             FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, BrokenRule,
              CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
@@ -40,7 +39,7 @@ SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, 
 namespace
 {
 
-// Something for it that he doesn't own yet.
+// Something for it that the player doesn't own yet.
 bool HasNewLook(const std::string& name)
 {
     const auto car = CarDynamicData::Find(name);
@@ -145,7 +144,7 @@ void GameOverPanel::CountLoss() const
     KRVFirebaseEventsManager::GetEndLevelControls(reason);
 }
 
-// A level that is too hard for somebody does not end the game for him.
+// A level that is too hard does not end the career.
 void GameOverPanel::OpenNextLevelAfterLosses()
 {
     LostLevelCount = LostLevelCount + 1;
@@ -162,10 +161,12 @@ void GameOverPanel::SetupLeftPanel()
 {
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
-    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // nobody can fail there
+    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
     const bool isHappy = isTrip && !driveResult.gameOverByPedestrian;
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
+    LoseText->Owner().SetActive(!Patience::isGone);
+    BrokenRule->SetActive(Patience::isGone);
     TripOverPanel->SetActive(isTrip);
 }
 
@@ -174,7 +175,6 @@ const LocalisableText& GameOverPanel::LossReason() const
     if (driveResult.gameOverByPedestrian) return PedestrainLoseMessage;
     if (driveResult.gameOverByTrains) return TrainsLoseMessage;
     if (driveResult.gameOverByBrakefailRunway) return RunWayRampLoseMessage;
-    if (Patience::isGone) return RuleLoseMessage;
     return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
 }
 
@@ -183,9 +183,7 @@ void GameOverPanel::SetLocalisedTexts()
     const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
     NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
         (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
-    const bool isRule = Patience::isGone && !judge::deeds.empty();
-    const std::string reason = isRule ? Advice(judge::deeds.back()).text : LossReason().GetValue();
-    for (const auto& text : {LoseText, TripOverText}) text->SetText(reason);
+    for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
 bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)

@@ -1,5 +1,5 @@
-// Closes every kind of level. After a loss it says what went wrong; who loses again and again may go on all the same. After
-// every other win it shows a picture that leads to another game.
+// Closes every kind of level. After a loss it says what went wrong; after several losses the player may go on all the same.
+// After every other win it shows a picture that leads to another game.
 #pragma once
 
 #include "engine/ui/button.h"
@@ -38,10 +38,10 @@ public:
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
     Ref<DrivingLicence> licence;
     Ref<Object> scratchCard;   // not yet for a newcomer
-    Ref<Object> TripOverPanel; // his free drive is over
+    Ref<Object> TripOverPanel; // the free drive is over
     Ref<Text> LoseText, TripOverText;
-    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage,
-        RuleLoseMessage;
+    LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
+    Ref<Object> BrokenRule; // in place of LoseText, where the lesson was about it
 
     void SetupLeftPanel(); // the scene calls it once the screen has come in
     void SetLocalisedTexts();
@@ -50,10 +50,11 @@ public:
 
     Ref<CarOfferPanel> CarPanel;
 
-    // Once all that he has won is told: three at once where it is time for that. Before them comes the licence.
+    // After everything that was won: three at once where it is time for that. Before them comes the licence.
     void OfferCars();
 
-    // Cars on offer take turns with his own after wins, unless he is about to hear the price of the car that he has tried.
+    // After wins, cars on offer take turns with the player's own, unless the car that was just tried is about to name its
+    // price.
     static bool ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, int turn);
 
     // ---- Another game

@@ -1,4 +1,5 @@
-// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands there.
+// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands
+// there.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -20,7 +21,7 @@ public:
 
     int CoinsEarnedAmount() const { return coinsEarnedAmount; }
 
-    // ---- After a loss: how the player may have the car that has beaten him
+    // ---- After a loss: how the player may get the car that has won
 
     Ref<Object> CarPanel, LockedCarPanel, UnlockedCarPanel, WatchButton;
     Ref<Text> CarTitle, NoOfVideos;

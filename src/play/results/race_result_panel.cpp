@@ -18,6 +18,7 @@
 #include "races/ai_player.h"
 #include "races/multiplayer_ai_color_switch.h"
 #include "races/race_mode.h"
+#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -40,7 +41,7 @@ SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideo
 
 namespace
 {
-// Of the points that fill a bar, or of the winner's where he has more: his bar is always the longer one.
+// Of the points that fill a bar, or of the winner's where those are more: the winner's bar is always the longer one.
 void Fill(Image& bar, int points)
 {
     auto* animation = bar.Get<ImageFillAnimate>();
@@ -124,7 +125,7 @@ void RaceResultPanel::ShowWhoWon()
 void RaceResultPanel::SayWhy()
 {
     const bool won = driveResult.Level_win_lose;
-    const int mistakes = driveResult.Player_noOfRulesNotFollowed;
+    const int mistakes = Player_noOfRulesNotFollowed();
     const char* key = driveResult.isDecidedByTime ? (won ? "Race.Why.Faster" : "Race.Why.Slower")
                       : won                       ? "Race.Why.Cleaner"
                       : mistakes > 0              ? "Race.Why.Mistakes"

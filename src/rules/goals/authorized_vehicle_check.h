@@ -1,4 +1,4 @@
-// Those who may park elsewhere, such as the police, find their parking goal there: it moves as they drive into this zone.
+// Cars that may park elsewhere, such as the police, find their parking goal there: it moves as they drive into this zone.
 #pragma once
 
 #include "engine/core/component.h"

@@ -32,7 +32,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// The end of the runway for those whose brakes have failed: too late.
+// The end of the runway for a car whose brakes have failed: too late.
 class LevelEndZone : public Component
 {
     COMPONENT(LevelEndZone)

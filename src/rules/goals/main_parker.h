@@ -18,7 +18,7 @@ public:
     bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
     bool reverseDirection = false;
     LocalisableText NotificationMessage; // what the instructor says when it is reached
-    LocalisableText CrookedMessage;      // and to whoever stands askew in it
+    LocalisableText CrookedMessage;      // and to a car that stands askew in it
 
     Ref<Object> myCheckPoint;         // the child "CheckPoint", which turns to the player
     Ref<Object> refrence_for_compass; // points the way into the goal; none: itself

@@ -11,10 +11,12 @@ void MissedGoal::OnCreate() { DynamicArrowController::PathFound.Add(this, &Misse
 
 void MissedGoal::Tell()
 {
-    constexpr float Missed = 60; // metres; who changes lanes has a little farther to go
+    constexpr float Missed = 60; // metres; a change of lanes is a little longer
+    constexpr float PutBack = 8; // seconds, after a mistake
     const auto level = LevelController::Instance();
     const city::RoadGraph* roads = city::RoadGraph::Current();
-    if (DynamicArrowController::Detour < Missed || !roads || !level || level->currentParkingspot.Get() != &Owner())
+    if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !roads || !level ||
+        level->currentParkingspot.Get() != &Owner())
         return;
     const int street = roads->lanes[roads->NearestLane(Owner().Position(), Owner().Forward()).lane].street;
     if (street == city::None) return;

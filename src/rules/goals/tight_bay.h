@@ -1,4 +1,4 @@
-// Beside a MainParker, where there is little room: whoever touches anything there loses a star.
+// Beside a MainParker, where there is little room: touching anything there costs a star.
 #pragma once
 
 #include "framework/localisation/localisable.h"

@@ -20,7 +20,7 @@ SCENE_FIELDS(SafePopup)
 namespace
 {
 
-// The player's own setting is off meanwhile. He gets it back, also when the game ended in the level.
+// The player's own setting is off meanwhile. It comes back, also when the game ended in the level.
 const Stored<bool> hasTakenABS{"ABSTaken", false};
 
 void GiveBackABS()
@@ -55,7 +55,7 @@ void BrakeFail_Trigger::TakeControls()
 {
     time::SetScale(1);
     isRunning = true;
-    for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // he may save himself anywhere
+    for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // any way out is right
     if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation();      // it would follow the road
     if (PlayerCar()) LevelController::Instance()->myCar->carSetting.rollingBrake = 0;
     const auto hud = DrivingHud::Instance();

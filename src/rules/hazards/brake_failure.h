@@ -1,5 +1,5 @@
 // The brakes fail on a hill. The car runs on without pedals, and comes to rest in time if it was slow enough: then the level is
-// won. Behind that place lies a LevelEndZone, where it is lost, as it is for whoever comes to rest anywhere else.
+// won. Behind that place lies a LevelEndZone, where it is lost, as it is for a car that comes to rest anywhere else.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -10,8 +10,8 @@ class BrakeFail_Trigger : public Component
 
 public:
     float SlowTimeScale = 0.01f; // of the game, until the player has read what happens
-    float PopUpDelay = 1;        // seconds of the slowed game: with 0.01 it is one of his
-    bool canSteer = false;       // he still can: the way out isn't straight ahead for everybody
+    float PopUpDelay = 1;        // seconds of the slowed game: 0.01 is a real second then
+    bool canSteer = false;       // the way out isn't always straight ahead
 
     void ShowPopUp();
 

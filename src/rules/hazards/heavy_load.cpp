@@ -59,7 +59,7 @@ void TruckRollOver_Trigger::OnTriggerStay(Collider& other)
     if (!IsPlayerCar(other) || !PlayerCar()) return;
     VehicleControl& car = *CarOf(other);
     const Vector3 side = isRollingRight ? engine::Right : -engine::Right;
-    if (static_cast<int>(car.speed) > allowedSpeedLimit)
+    if (judge::IsTooFast(car.speed, allowedSpeedLimit))
     {
         car.carSetting.shiftCentre += (engine::Up + side) * time::Delta();
         if (!std::exchange(hasLeaned, true)) judge::Blame(judge::Rule::Speed, Notice::Of(reason), &Owner());

@@ -22,7 +22,7 @@ void PhotoEnforced_Trigger::OnStart() { SpeedCam->SetActive(false); }
 void PhotoEnforced_Trigger::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || !PlayerCar() || isCaught) return;
-    isCaught = static_cast<int>(CarOf(other)->speed) * 10 >= allowedSpeedLimit * 11; // a tenth is forgiven
+    isCaught = judge::IsTooFast(CarOf(other)->speed, allowedSpeedLimit);
     isSpeedMaintained = !isCaught;
     if (!isCaught) return;
     time::SetScale(SlowTimeScale);
@@ -51,7 +51,7 @@ void PhotoEnforced_Trigger::Seen()
 
 void PhotoEnforced_Trigger::OnTriggerExit(Collider& other)
 {
-    if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false)) return;
+    if (!IsPlayerCar(other) || !std::exchange(isSpeedMaintained, false) || !ComesForward(Owner())) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedMessage));
 }
 

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "framework/localisation/localisable.h"
 
-// Whoever drives into the zone too fast is photographed in slow motion, once; who doesn't is praised as he leaves it.
+// A car that drives into the zone too fast is photographed in slow motion, once; any other is praised as it leaves the zone.
 class PhotoEnforced_Trigger : public Component
 {
     COMPONENT(PhotoEnforced_Trigger)

@@ -41,7 +41,7 @@ void TollBooth_Trigger::OnTriggerExit(Collider& other)
     const bool isPlayer = IsPlayerCar(other);
     if (!isPlayer && !IsCityCar(other)) return;
     if (isPlayer && PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < 0)
-        return; // who backs up has still paid
+        return; // a car that backs up has still paid
     if (std::exchange(isTollPaid, false)) Turn("CloseGate");
     if (popup && isPlayer) popup->DoneCancel();
 }

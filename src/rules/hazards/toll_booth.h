@@ -1,4 +1,4 @@
-// A barrier that opens for whoever has paid, and at once for the city's drivers.
+// A barrier that opens once the toll is paid, and at once for the city's cars.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -11,7 +11,7 @@ class TollBooth_Trigger : public Component
 
 public:
     std::vector<Ref<Animator>> allTollBoothAnimators; // with the triggers "OpenGate" and "CloseGate"
-    int toll = 10;                                    // coins; whoever has fewer drives for nothing
+    int toll = 10;                                    // coins; free for a player with fewer
     bool isTollPaid = false;
 
 private:

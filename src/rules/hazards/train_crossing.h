@@ -1,4 +1,4 @@
-// The lights of a railway crossing. The trains' animation or an event of the scene switches them; whoever crosses at red is judged
+// The lights of a railway crossing. The trains' animation or an event of the scene switches them; crossing at red is judged
 // by a zone of its own.
 #pragma once
 

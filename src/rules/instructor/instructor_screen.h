@@ -1,4 +1,4 @@
-// The player chooses who teaches: the scene "Instructor", which the menu opens. Each choice is kept at once.
+// Where the player chooses an instructor: the scene "Instructor", which the menu opens. Each choice is kept at once.
 #pragma once
 
 #include "engine/ui/image.h"

@@ -1,4 +1,4 @@
-// The face of the instructor beside what he says: happy or stern, and dressed for how far the player has come.
+// The face of the instructor beside the words: happy or stern, and dressed for how far the player has come.
 #pragma once
 
 #include "engine/core/assets.h"

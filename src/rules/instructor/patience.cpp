@@ -21,7 +21,7 @@ namespace
 void RegainPatience() { Patience::isGone = false; }
 BEFORE_FIRST_SCENE(RegainPatience)
 
-// Somebody or something on the road that doesn't drive away.
+// Anything solid on the road that doesn't drive away.
 bool IsTaken(Vector3 place, Vector3 way)
 {
     constexpr float Height = 1.3f, Radius = 1; // metres
@@ -61,24 +61,23 @@ void Patience::OnFrame()
         way.push_back(here);
 }
 
-void Patience::Hear(judge::Rule what, const Object* where)
+void Patience::Hear(const judge::Deed& deed, const Object* where)
 {
     if (about && !(where && where->IsChildOf(*about))) return;
-    if (rule != judge::Rule::Any && rule != what) return;
-    if (std::exchange(deed, judge::deeds.size()) == judge::deeds.size() || time::Scale() == 0) return;
-    broken = what;
+    if (rule != judge::Rule::Any && rule != deed.rule) return;
+    if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
+    broken = deed.rule;
     zone = const_cast<Object*>(where);
-    const bool isExam = !about && rule == judge::Rule::Any;
     if (++made >= mistakes)
-        Explain(&Patience::Lose);
-    else if (!isExam)
-        Explain(&Patience::TryAgain);
+        Explain(deed, &Patience::Lose);
+    else if (!IsExaminer())
+        Explain(deed, &Patience::TryAgain);
 }
 
 // The world stands still meanwhile: behind the words one sees what has happened.
-void Patience::Explain(void (Patience::*then)())
+void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
 {
-    const Advice advice(judge::deeds.back());
+    const Advice advice(deed);
     const auto done = [this, then](framework::DialogInstance&) {
         if (!LevelController::Instance()->IsUndecided()) return;
         time::SetScale(1);
@@ -120,7 +119,7 @@ void Patience::SetUpAgain()
     }
 }
 
-// Whoever drives between there and here, or waits, is elsewhere from now on. False where there is no room to begin again.
+// Puts the player's car back, and clears the road from there to here. False where there is no room to begin again.
 bool Patience::PutBack(Vector3 before, float metres) const
 {
     constexpr float Drop = 0.3f, Beside = 15; // metres

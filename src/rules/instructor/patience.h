@@ -1,6 +1,6 @@
-// What a lesson teaches has to be done: its instructor forgives whoever breaks that rule once, and then ends the lesson. Other
+// What a lesson teaches has to be done: breaking that rule is forgiven once, and then ends the lesson. Other
 // mistakes only cost stars. The world stands still while the player reads what was wrong; then the car stands before that place
-// again. An examiner, who minds every rule, only counts.
+// again. An exam, which minds every rule, only counts.
 #pragma once
 
 #include "city/road_graph.h"
@@ -14,25 +14,27 @@ public:
     judge::Rule rule = judge::Rule::Any;
     Ref<Object> about; // the situation or the sign of the lesson: only what is broken there counts. None: everything
     int mistakes = 2;  // with so many the lesson is lost
-    // How the player tries again what isn't about a situation: so many metres before his mistake. A turn is judged behind its corner.
+    // Without a situation the player tries again so many metres before the mistake. A turn is judged behind its corner.
     float back = 60;
-    std::vector<Ref<Object>> others; // of the level, whom he meets there: they come again too
+    std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
 
     static inline bool isGone = false; // this is how the level was lost
+
+    bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
 
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void Hear(judge::Rule broken, const Object* zone);
+    void Hear(const judge::Deed& deed, const Object* where);
 
-    void Explain(void (Patience::*then)());
+    void Explain(const judge::Deed& deed, void (Patience::*then)());
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
     bool PutBack(Vector3 before, float metres) const;
     void Lose();
 
-    std::vector<city::LanePlace> way; // that the player has come, as far as he kept to his lane
+    std::vector<city::LanePlace> way; // that the player has come, as far as the car kept to its lane
     struct Kept
     {
         Ref<Object> thing, spare; // as it was
@@ -41,5 +43,5 @@ private:
     judge::Rule broken = judge::Rule::Any;
     Ref<Object> zone; // that has judged it
     int made = 0;
-    size_t deed = 0; // the last one that it has counted
+    size_t counted = 0; // the number of the last deed
 };

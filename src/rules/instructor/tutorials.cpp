@@ -58,13 +58,12 @@ void Tutorialmanager::BeltIsOn()
 
 void Tutorialmanager::NextStep() { ShowStep(index + 1); }
 
-// Whoever has done something wrong meanwhile gets no tick for it; nor does he for a belt that isn't on.
+// A step in which a rule was broken gets no tick; nor does the first one, which only the belt ticks off.
 void Tutorialmanager::ShowStep(size_t step)
 {
     while (isRunning && index < std::min(step, tutorialObjects.size()))
     {
-        if (index > 0 && deeds == judge::deeds.size()) TickOff(index);
-        deeds = judge::deeds.size();
+        if (!judge::HasErredSince(deed) && index > 0) TickOff(index);
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
 }

@@ -1,4 +1,4 @@
-// What a newcomer is shown in his first lesson, one thing after the other, and in his first drive at night.
+// What a newcomer is shown in the first lesson, one thing after the other, and in the first drive at night.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -8,8 +8,8 @@
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 
-// The steps of the first lesson. The belt leads to the next one, and so do zones along the way; whoever has turned the wheel
-// needs no more of them.
+// The steps of the first lesson. The belt leads to the next one, and so do zones along the way; once the
+// wheel was turned, they end.
 class Tutorialmanager : public framework::Newest<Tutorialmanager>
 {
     COMPONENT(Tutorialmanager)
@@ -20,7 +20,7 @@ public:
     Objects otherObjects;    // of the level, hidden until it ends
     Objects tutorialHands;   // point at controls until then
 
-    static bool IsForPlayer(); // he is new, and has chosen no controls of his own
+    static bool IsForPlayer(); // who is new, and has chosen no other controls
 
     void BeltIsOn();
     void NextStep();
@@ -35,7 +35,7 @@ private:
 
     bool isRunning = false;
     size_t index = 0;
-    size_t deeds = 0; // broken rules, before the step that was shown last
+    size_t deed = 0; // the last one before the step that was shown last
 };
 
 class TutorialTrigger : public Component
@@ -102,7 +102,7 @@ class ObjectEnableTrigger : public Component
 
 public:
     Event<> action;
-    float delay = 10; // seconds; 0: only when he comes
+    float delay = 10; // seconds; 0: only when the car comes
 
     void ActionInvoke() { action(); }
 

@@ -67,7 +67,7 @@ class BusStopTrigger : public AnimatorStarter
     COMPONENT(BusStopTrigger)
 
 public:
-    Animators stops;         // the bus, and whoever runs after it
+    Animators stops;         // the bus, and the people who run after it
     Ref<Object> tailLights;  // may be none
     Ref<Object> colliderBus; // what is solid from then on; may be none
 

@@ -64,7 +64,7 @@ private:
     void Show(const Collider& other, bool on) const;
 };
 
-// A thing that the player drives through, and sees through while he does.
+// A thing that the player's car drives through, and which is see-through meanwhile.
 class GhostCarEffect : public Component
 {
     COMPONENT(GhostCarEffect)
@@ -95,7 +95,7 @@ private:
     void OnFrame() override;
 };
 
-// On one of a group of passengers: the first one takes his time, and so not all move alike.
+// On one of a group of passengers: the first one is slower, and so not all move alike.
 class RandomStateSpeed : public Component
 {
     COMPONENT(RandomStateSpeed)

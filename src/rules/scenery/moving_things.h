@@ -1,4 +1,4 @@
-// Things beside the road that move when the player's car comes. None of them judges him.
+// Things beside the road that move when the player's car comes. None of them judges it.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -79,7 +79,7 @@ private:
     Vector3 bar, last; // where it holds that one, in its space; where the hook was in the last step
 };
 
-// A key to find. Whoever has it, has it for good.
+// A key to find, which the player then has for good.
 class Key : public Component
 {
     COMPONENT(Key)

@@ -5,7 +5,7 @@
 
 SCENE_FIELDS(ShownNear, objects, distance)
 SCENE_NEEDS(ShownNear, objects)
-SCENE_FIELDS(OwnSign, sign)
+SCENE_FIELDS(OwnSign, sign, asks)
 
 void ShownNear::OnFrame()
 {

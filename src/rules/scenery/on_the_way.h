@@ -5,10 +5,11 @@
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
 #include "engine/ui/sprite.h"
+#include "framework/localisation/localisable.h"
 
 #include <vector>
 
-// Its objects are there only while the player is near, so that nobody else waits behind them all the time.
+// Its objects are there only while the player is near, so that other cars don't wait behind them all the time.
 class ShownNear : public engine::Component
 {
     COMPONENT(ShownNear)
@@ -21,11 +22,12 @@ private:
     void OnFrame() override;
 };
 
-// On a situation: the sign that stands for it where the player reads what he has done wrong there.
+// On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
 class OwnSign : public engine::Component
 {
     COMPONENT(OwnSign)
 
 public:
     engine::Ref<engine::Sprite> sign;
+    framework::LocalisableText asks; // only of situations that come in a test
 };

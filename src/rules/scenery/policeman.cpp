@@ -27,7 +27,7 @@ void Policeman::OnCreate()
 void Policeman::OnFrame()
 {
     constexpr float Quickness = 110; // degrees per second
-    constexpr float OnLine = 4;      // metres: who is on it as he turns drives on
+    constexpr float OnLine = 4;      // metres: a car that is on it as the policeman turns drives on
     if (light->junction != city::None)
         light->Play(
             static_cast<int>(city::RoadGraph::Current()->SignalAt(light->junction, light->signal, time::Now())));

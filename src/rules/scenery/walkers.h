@@ -1,11 +1,11 @@
-// People and bicycles that set off or wait because the player's car is there. None of them judges him.
+// People and bicycles that set off or wait because the player's car is there. None of them judges it.
 #pragma once
 
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "traffic/people/move_forward.h"
 
-// Walks on once he is released, until he comes to a collider tagged "Stop". His animator has the parameter "walking".
+// Walks on once released, until a collider tagged "Stop". The animator has the parameter "walking".
 class PedestrianRoadSign : public Component
 {
     COMPONENT(PedestrianRoadSign)
@@ -23,7 +23,7 @@ private:
     void Walk(bool on);
 };
 
-// Releases him, once, for the player's car or another one.
+// Releases such a person, once, for the player's car or another one.
 class PedestrianTrigger : public Component
 {
     COMPONENT(PedestrianTrigger)

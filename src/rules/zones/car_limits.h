@@ -22,7 +22,7 @@ private:
     static inline std::vector<Ref<PlayerCarSpeedLimiter>> entered; // they may overlap; the last one counts
 };
 
-// The road is slippery: the more the driver steers, the less the tyres hold, unless he is slow.
+// The road is slippery: the more the driver steers, the less the tyres hold, unless the car is slow.
 class SkidSign : public Component
 {
     COMPONENT(SkidSign)

@@ -1,5 +1,5 @@
 // Makes the signs and traffic lights of the city count: puts the zones of a rule where its sign stands. So the driver is judged
-// by what he can see, in every level that has the city, and by nothing else.
+// by what stands there to be seen, in every level that has the city, and by nothing else.
 #pragma once
 
 #include "engine/core/component.h"

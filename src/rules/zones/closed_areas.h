@@ -17,7 +17,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Warns once whoever drives in. On a solid barrier it also speaks at every bump.
+// Warns once, as a car drives in. On a solid barrier it also speaks at every bump.
 class RestrictedArea : public Component
 {
     COMPONENT(RestrictedArea)
@@ -26,7 +26,7 @@ public:
     LocalisableText msg;
     std::vector<Ref<Object>> relatedObj; // go with the warning
     bool msgDisplayed = false;
-    bool signalDodge = false; // the way around a traffic light: warns nobody, but ends the drive of a wreck
+    bool signalDodge = false; // the way around a traffic light: warns of nothing, but ends the drive of a wreck
 
 private:
     void OnCollisionEnter(const Collision& collision) override;

@@ -29,17 +29,17 @@ void Crashes::Judge(const Collision& collision)
     if (glm::dot(collision.relativeVelocity + velocity, away) > Gentle) pushedAt = now;
     Object& other = collision.OtherObject();
     if (isPushed || glm::dot(velocity, away) > -Gentle || HadToWait(other, *car)) return;
-    const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // he has bounced off, and drives on
+    const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // it has bounced off, and drives on
     last = other;
     lastTime = now;
     if (!isSame) judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
 }
 
-// Somebody who has come over the middle of the street, or out of the side street.
+// A car that has come over the middle of the street, or out of the side street.
 bool Crashes::HadToWait(const Object& other, const Object& car)
 {
     constexpr float Towards = -0.7f;
-    constexpr float SeenInTime = 2; // seconds for which he has stood there
+    constexpr float SeenInTime = 2; // seconds for which the player has stood there
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
     if (!player || !player->place) return false;

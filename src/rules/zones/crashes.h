@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whoever drives into something: a wall, a lamp post, another car. Who stands, or is hit by
-// somebody who had to wait, has done nothing wrong.
+// Judges, everywhere in the city, whether the player's car drives into something: a wall, a lamp post, another car. Standing,
+// or being hit by a car that had to wait, is not wrong.
 #pragma once
 
 #include "engine/core/component.h"
@@ -16,7 +16,7 @@ private:
     static bool HadToWait(const Object& other, const Object& car);
 
     Vector3 velocity{0};    // of the player's car, before a crash
-    Ref<Object> last;       // into what he has driven
+    Ref<Object> last;       // that the player has driven into
     double lastTime = -100; // and when
-    double pushedAt = -100; // when somebody has last driven into him
+    double pushedAt = -100; // when another car has last driven into the player's
 };

@@ -22,7 +22,7 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other) || myCar) return;
     myCar = CarOf(other);
     const bool signals = myCar && (myCar->isLeftBlinkerOn || myCar->isRightBlinkerOn);
-    if (!blinkerTutorialComplete && !signals) // who does it already needn't be told
+    if (!blinkerTutorialComplete && !signals) // else there is nothing to teach
     {
         KRVGameConstants::SelectedInstructorMood = "Happy";
         if (const auto hud = DrivingHud::Instance()) hud->ShowBlinkersNotification();

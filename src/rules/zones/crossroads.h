@@ -1,4 +1,4 @@
-// Crossroads at which the player has to signal where he turns.
+// Crossroads at which the player has to signal before turning.
 //
 // The middle is a zone with a BlinkerReward; its children are zones across each road, which reach out of it. A car that touches
 // one of them before the middle comes from there, and one that touches another in the middle leaves there.
@@ -19,7 +19,7 @@ public:
 
     Ref<VehicleControl> myCar; // inside
     bool isActive = false;     // it is
-    // Blinkers that have been on since it came in: who has signalled up to the corner needn't do so behind it.
+    // Blinkers that have been on since it came in: signalling up to the corner is enough.
     bool left = false, right = false;
 
 private:
@@ -34,7 +34,7 @@ class TurnSubColliders : public Component
 
 public:
     Ref<BlinkerReward> rewardCol;
-    Ref<TurnSubColliders> leftSide, rightSide, straightSide; // as one sees them who comes in here; may be none
+    Ref<TurnSubColliders> leftSide, rightSide, straightSide; // as seen from here; may be none
     bool enterFromThisSide = false;                          // the last time
     LocalisableText reason = LocalisableText::CreateLocalised("Rules.Blinkers.Missing"),
                     reason2 = LocalisableText::CreateLocalised("Rules.Blinkers.Used");

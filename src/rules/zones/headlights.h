@@ -1,4 +1,4 @@
-// Where others come towards the driver at night: he has dipped his headlights before he meets them, else he dazzles them.
+// Where others come towards the driver at night: the headlights must be dipped by then, else they dazzle.
 #pragma once
 
 #include "engine/physics/collider.h"

@@ -23,6 +23,7 @@ namespace
 
 constexpr double Never = -1000;
 double lastMistake = Never; // seconds
+std::vector<Deed> done;
 
 double SinceCrash()
 {
@@ -31,7 +32,7 @@ double SinceCrash()
     return time::Now() - (body ? body->crashedAt : Never);
 }
 
-// Whoever makes way for a siren may leave his lane, and stop anywhere.
+// To make way for a siren, a car may leave its lane, and stop anywhere.
 bool IsMakingWay(Rule broken)
 {
     const bool mayBe =
@@ -42,14 +43,20 @@ bool IsMakingWay(Rule broken)
 
 void ForgetMistakes()
 {
-    deeds.clear();
+    ForgetDeeds();
     lastMistake = Never;
 }
 BEFORE_FIRST_SCENE(ForgetMistakes)
 
 }
 
+const std::vector<Deed>& deeds = done;
+
+size_t ForgetDeeds() { return std::exchange(done, {}).size(); }
+
 bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
+
+bool HasErredSince(size_t& number) { return std::exchange(number, done.size()) != done.size(); }
 
 bool Reward(int coins, int points, const Notice& praise)
 {
@@ -76,15 +83,13 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
-    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr};
-    if (isNew && !IsFreeDrive())
-    {
-        ++KRVGameConstants::driveResult.Player_noOfRulesNotFollowed;
-        deeds.push_back(deed);
-    }
-    else if (deed.sign && !deeds.empty())
-        deeds.back() = deed; // a situation tells more than the rule that was broken on the way into it
-    ruleBroken(rule, zone);
+    const bool costsStar = isNew && !IsFreeDrive();
+    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr, done.size() + costsStar};
+    if (costsStar)
+        done.push_back(deed);
+    else if (deed.sign && !done.empty())
+        done.back() = deed; // a situation tells more than the rule that was broken on the way into it
+    ruleBroken(deed, zone);
     if (isNew) Warn(reason);
 }
 

@@ -18,7 +18,7 @@ namespace judge
 
 // What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each.
 enum class Rule {
-    Any, // for those who listen
+    Any, // for listeners
     Stop,
     Yield, // to other cars, with and without a sign
     People,
@@ -39,8 +39,7 @@ enum class Rule {
     Crash
 };
 
-// Coins, and points for a race; either may be 0. Who has just broken a rule, or hit something, gets neither them nor praise:
-// false.
+// Coins, and points for a race; either may be 0. False: just after a broken rule or a crash there are neither these nor praise.
 bool Reward(int coins, int points, const Notice& praise);
 
 // Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The
@@ -53,11 +52,17 @@ struct Deed
     Rule rule;
     std::string said;         // by the instructor
     Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
+    size_t number;            // in this drive, from 1
 };
-inline std::vector<Deed> deeds;               // of this drive
-inline Event<Rule, const Object*> ruleBroken; // and the zone; also by a deed that has counted already
-bool HasErred(float seconds);                 // in the last ones
-bool HasHud();                                // some rules count only where the driver can be told
+extern const std::vector<Deed>& deeds; // of this drive
+size_t ForgetDeeds();                  // so many: a new drive begins
+
+// With the zone. Raised for all that is broken, so several times with the same number where that was one deed.
+inline Event<const Deed&, const Object*> ruleBroken;
+
+bool HasErred(float seconds);       // in the last ones
+bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
+bool HasHud();                      // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.
 enum class Mood { Happy, Stern };
@@ -65,9 +70,17 @@ void Instruct(Mood mood, const Notice& notice);
 void Warn(const Notice& notice); // sternly, about what costs nothing
 
 // In the free drive most rules only warn.
+// As the speedometer shows it; a tenth is forgiven.
+inline bool IsTooFast(float speed, int limit) { return static_cast<int>(speed) * 10 >= limit * 11; }
+
 bool IsFreeDrive();
 
 void LoseIfHealthIsGone();
 void LoseAtOnce(); // whatever health is left
 
+}
+
+namespace KRVGameConstants
+{
+inline int Player_noOfRulesNotFollowed() { return static_cast<int>(judge::deeds.size()); }
 }

@@ -1,5 +1,5 @@
-// Before a traffic light of the city: it changes as the player's car comes in, or his opponent's. So a lesson can ask for a decision, whenever the
-// driver arrives.
+// Before a traffic light of the city: it changes as the player's car comes in, or the opponent's. So a lesson can ask for a
+// decision, whenever the driver arrives.
 #pragma once
 
 #include "city/road_graph.h"
@@ -16,8 +16,8 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// On a level that is not about lights: the next one turns green as the player's car comes, or his opponent's, and again for whoever
-// still stands there a while later.
+// On a level that is not about lights: the next one turns green as the player's car comes, or the opponent's, and again for a
+// car that still stands there a while later.
 class GreenWave : public Component
 {
     COMPONENT(GreenWave)

@@ -80,15 +80,15 @@ void LaneBeside::OnFixedStep()
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object *car = PlayerCar(), *situation = Owner().Parent();
     if (!roads || !car || !situation) return;
-    const int his = roads->NearestLane(car->Position(), car->Forward()).lane;
+    const int lane = roads->NearestLane(car->Position(), car->Forward()).lane;
     const int closed = roads->NearestLane(situation->Position(), situation->Forward()).lane;
-    if (his == city::None || closed == city::None) return;
+    if (lane == city::None || closed == city::None) return;
     const VehicleControl& blinkers = *LevelController::Instance()->myCar;
-    wasBehind |= his == closed;
+    wasBehind |= lane == closed;
     hasSignalledLeft |= blinkers.isLeftBlinkerOn;
     hasSignalledRight |= blinkers.isRightBlinkerOn;
-    Get<OneWay>()->isTriggered = (roads->lanes[closed].left == his && (hasSignalledLeft || !wasBehind)) ||
-                                 (roads->lanes[closed].right == his && (hasSignalledRight || !wasBehind));
+    Get<OneWay>()->isTriggered = (roads->lanes[closed].left == lane && (hasSignalledLeft || !wasBehind)) ||
+                                 (roads->lanes[closed].right == lane && (hasSignalledRight || !wasBehind));
 }
 
 void LaneBeside::OnTriggerEnter(Collider& other)

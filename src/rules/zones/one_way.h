@@ -1,4 +1,4 @@
-// Where nobody may drive in: the wrong end of a one-way street, lanes and tracks that are closed, forbidden turns, and the
+// Where driving in is forbidden: the wrong end of a one-way street, lanes and tracks that are closed, forbidden turns, and the
 // stop lines of signs and traffic lights.
 #pragma once
 
@@ -7,8 +7,8 @@
 
 class TurnRestriction;
 
-// On the zone, which judges once whoever drives into it. It may have entries: triggers on children, which reach beyond it. Who
-// comes through one of them is welcome.
+// On the zone, which judges once when the player drives into it. It may have entries: triggers on children, which reach beyond
+// it. Through these, driving in is right.
 class OneWay : public Component
 {
     COMPONENT(OneWay)
@@ -45,8 +45,8 @@ private:
     void Blame();
 };
 
-// Beside the zone around somebody who stands in his lane: on an avenue others may pass him in the lane beside, if they signal before
-// they change into it.
+// Beside the zone around a car that stands in its lane: on an avenue others may pass it in the lane beside, if they signal
+// before they change into it.
 class LaneBeside : public Component
 {
     COMPONENT(LaneBeside)

@@ -10,7 +10,7 @@ SCENE_FIELDS(Pace)
 
 void Pace::OnFixedStep()
 {
-    constexpr float Creeping = 0.25f, InTown = 50; // of what is allowed; where more is, he may take his time
+    constexpr float Creeping = 0.25f, InTown = 50; // of the limit; on faster roads, of this one
     constexpr float Forgiven = 40;                 // metres
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
@@ -24,7 +24,7 @@ void Pace::OnFixedStep()
     judge::Blame(judge::Rule::MinimumSpeed, Notice::Of(LocalisableText::CreateLocalised("Rules.Speed.TooSlow")));
 }
 
-// Nothing ahead asks him to be slow: no junction, nobody in front, and no place to park that he looks for.
+// Nothing ahead is a reason to be slow: no junction, no car in front, and no place to park that the player looks for.
 bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
 {
     constexpr float Sight = 30, Goal = 50; // metres

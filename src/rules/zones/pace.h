@@ -1,4 +1,5 @@
-// Judges, everywhere in the city, whether the player holds up the others: who creeps along a free street for long is told so.
+// Judges, everywhere in the city, whether the player holds up the others, and warns after creeping along a free street for
+// long.
 #pragma once
 
 #include "city/road_graph.h"

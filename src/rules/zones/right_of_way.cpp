@@ -28,7 +28,7 @@ void RightOfWay::OnFixedStep()
 
     const Line line = Next(*drivers, lane, before);
     const float left = line.at - reach;
-    // Whoever is too fast has only himself to blame that he can't stop any more.
+    // Being too fast to stop is no excuse.
     const float speed = std::min(player->speed, drivers->facts.roads.lanes[lane].speedLimit / ShownSpeed(1));
     const float toStop = speed * (Reaction + speed / (2 * Brakes));
     if (left > std::max(Sight, toStop)) return;
@@ -72,7 +72,7 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
                                                                    line.crossing->metres.to);
     const Guest& player = *drivers.Player();
     const std::vector<int>& ways = drivers.facts.roads.lanes[player.place.lane].next;
-    // Who doesn't signal drives straight on, where he can.
+    // Without a signal a car drives straight on, where the road does.
     const city::Turn wanted = player.indicates < 0   ? city::Turn::Left
                               : player.indicates > 0 ? city::Turn::Right
                                                      : city::Turn::Straight;
@@ -85,7 +85,7 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
 bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
 {
     constexpr float Seconds = 2.5f;
-    constexpr float Near = 5;          // metres before the junction: there he may have slowed down for the player
+    constexpr float Near = 5;          // metres before the junction: there it may have slowed down for the player
     constexpr float SettingOff = 1.5f; // metres per second
     const RoadFacts& facts = drivers.facts;
     const int junction = facts.roads.lanes[way].junction;
@@ -93,7 +93,7 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
     {
         if (other.lane == city::None) continue;
         const bool isInside = facts.roads.lanes[other.lane].junction == junction;
-        // Whoever stood in a queue, and only sets off, lets one go.
+        // A car that stood in a queue, and only sets off, lets one go.
         const bool setsOff = !isInside && (other.reason == Reason::None || other.reason == Reason::Front);
         const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light ||
                                     (other.reason == Reason::Front && isInside);

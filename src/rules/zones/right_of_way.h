@@ -1,7 +1,7 @@
-// Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from the
-// right or on the larger street. Who has waited for them is paid.
+// Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from
+// the right or on the larger street. Waiting for them pays.
 //
-// Whom he could no longer stop for doesn't count. Where lights are, they decide.
+// What comes too late to stop for doesn't count. Where lights are, they decide.
 #pragma once
 
 #include "traffic/driving/city_drivers.h"
@@ -13,7 +13,7 @@ class RightOfWay : public Component
 private:
     void OnFixedStep() override;
 
-    // The next place on the player's lane where somebody may go first.
+    // The next place on the player's lane where others may go first.
     struct Line
     {
         float at = std::numeric_limits<float>::infinity(); // along the lane
@@ -25,6 +25,6 @@ private:
 
     uint64_t steps = 0;                        // of the drivers, that have been seen
     int lane = city::None;                     // that the player is on
-    float front = 0;                           // how far his car reaches along it
+    float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
 };

@@ -2,6 +2,7 @@
 
 #include "core/state/remote_values.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
@@ -9,20 +10,16 @@
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, about)
+SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, isStrict)
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
 SCENE_FIELDS(AssignRoadSignName, signIndex)
 
-void RoadsignFollowDetect::OnCreate()
-{
-    judge::ruleBroken.Add(this, [this](judge::Rule, const Object* zone) {
-        if (about && zone && zone->IsChildOf(*about)) RoadSignNotFollowed();
-    });
-}
+void RoadsignFollowDetect::OnEnable() { begun = time::Now(); }
 
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {
-    if (!IsPlayerCar(other) || !isRoadSignFollowed) return;
+    if (!IsPlayerCar(other) || !isRoadSignFollowed || !ComesForward(Owner())) return;
+    if (isStrict && judge::HasErred(static_cast<float>(time::Now() - begun))) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(NotificationMessage));
     Owner().SetActive(false);
 }

@@ -4,7 +4,7 @@
 #include "engine/core/component.h"
 #include "framework/localisation/localisable.h"
 
-// A stretch along which a sign holds: who leaves it without having broken the rule gets race points, once.
+// A stretch along which a sign holds: leaving it, driving forward, without having broken the rule brings race points, once.
 class RoadsignFollowDetect : public Component
 {
     COMPONENT(RoadsignFollowDetect)
@@ -12,13 +12,16 @@ class RoadsignFollowDetect : public Component
 public:
     bool isRoadSignFollowed = true;
     LocalisableText NotificationMessage;
-    Ref<Object> about; // whatever rule is broken there hasn't been kept; none: only what calls the next one
+    bool isStrict =
+        false; // no praise either once another rule was broken, or the object was hit, since it was switched on
 
     void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for OneWay.OnBreakingSignal
 
 private:
-    void OnCreate() override;
+    void OnEnable() override;
     void OnTriggerExit(Collider& other) override;
+
+    double begun = 0; // seconds
 };
 
 // On the text of a board: the name of one of the level's signs.

@@ -1,7 +1,7 @@
-// Judges, everywhere in the city, where the player drives: in the lanes that lead his way, and not on the pavement. So no rule
-// can be passed by.
+// Judges, everywhere in the city, where the player drives: in the lanes of the right direction, and not on the pavement. So no
+// rule can be passed by.
 //
-// Whoever drives around somebody in his own lane may use the other one, but for the last metres before a junction.
+// To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
 #pragma once
 
 #include "city/road_graph.h"

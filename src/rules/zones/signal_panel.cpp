@@ -48,7 +48,7 @@ void OnEnabletrafficLightUI::DisableObject()
     trafficLightObject->SetActive(false);
 }
 
-// Whoever turns off before he has reached the light leaves it behind as well.
+// A car that turns off before it has reached the light leaves it behind as well.
 void OnEnabletrafficLightUI::OnFrame()
 {
     constexpr float Sight = 40; // metres
@@ -66,7 +66,7 @@ void TrafficLightsHUD::OnTriggerEnter(Collider& other)
         panel->Follow(line ? line->light.Get() : nullptr, crossing);
 }
 
-// Who turns into the street looks along it only when he has been in the zone for a while.
+// A car that turns into the street looks along it only after a while in the zone.
 void TrafficLightsHUD::OnTriggerStay(Collider& other)
 {
     const auto panel = OnEnabletrafficLightUI::Instance();

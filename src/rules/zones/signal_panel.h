@@ -1,5 +1,5 @@
-// The small traffic light on the driver's display. It shows the light ahead, of a junction or of a railway crossing, as long as the
-// player drives towards it.
+// The small traffic light on the driver's display. It shows the light ahead, of a junction or of a railway crossing, as long as
+// the player drives towards it.
 #pragma once
 
 #include "framework/game/newest.h"
@@ -26,7 +26,7 @@ private:
     const Component* Light() const;
 };
 
-// Before a light: whoever comes in here, and looks along its right axis, sees the light on the display.
+// Before a light: while the player's car is in here, and looks along its right axis, the display shows the light.
 class TrafficLightsHUD : public Component
 {
     COMPONENT(TrafficLightsHUD)

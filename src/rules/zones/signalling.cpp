@@ -11,7 +11,7 @@ SCENE_FIELDS(Signalling)
 namespace
 {
 
-// Nobody signals to drive into a roundabout: a street that leads back to its own beginning.
+// Driving into a roundabout needs no signal: a street that leads back to its own beginning.
 bool IsRoundabout(const city::RoadGraph& roads, int lane)
 {
     constexpr int MostArms = 8;
@@ -35,7 +35,7 @@ bool IsRoundabout(const city::RoadGraph& roads, int lane)
 void Signalling::OnFixedStep()
 {
     constexpr float Near = 20;        // metres before a junction
-    constexpr float In = 2, Out = 25; // metres behind it, in which he has come out of it
+    constexpr float In = 2, Out = 25; // metres behind it, where the car has come out of it
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -46,7 +46,7 @@ void Signalling::OnFixedStep()
     const bool isOnStreet = lane.junction == city::None;
     if (isOnStreet && !isCrossing && length - place.distance > Near) left = right = false;
     const VehicleControl& blinkers = *LevelController::Instance()->myCar;
-    const bool isBehindIt = isOnStreet && isCrossing; // there he signals for the next one
+    const bool isBehindIt = isOnStreet && isCrossing; // there the signal is for the next one
     left |= blinkers.isLeftBlinkerOn && !isBehindIt;
     right |= blinkers.isRightBlinkerOn && !isBehindIt;
     if (!isOnStreet)

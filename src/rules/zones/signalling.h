@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whether the player signals where he turns into another street: up to the corner, or in it. Nobody
-// is paid for it; crossroads that do so judge by themselves.
+// Judges, everywhere in the city, whether the player signals before turning into another street: up to the corner, or in it. It
+// pays nothing; crossroads that do judge by themselves.
 #pragma once
 
 #include "city/road_graph.h"
@@ -13,7 +13,7 @@ private:
     void OnFixedStep() override;
     void Judge(const city::RoadGraph& roads, int to) const;
 
-    int from = city::None;            // the lane that he has come on
-    bool isCrossing = false;          // he has left it
-    bool left = false, right = false; // blinkers that have been on since he came near the junction
+    int from = city::None;            // the lane that the car has come on
+    bool isCrossing = false;          // it has left that lane
+    bool left = false, right = false; // blinkers that have been on since the car came near the junction
 };

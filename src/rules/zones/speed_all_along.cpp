@@ -11,7 +11,7 @@ SCENE_FIELDS(SpeedAllAlong)
 void SpeedAllAlong::OnFixedStep()
 {
     constexpr float Tolerated = 1.06f;          // times what is allowed
-    constexpr float Forgiven = 1.5f, Pause = 5; // seconds: who goes on speeding is told again
+    constexpr float Forgiven = 1.5f, Pause = 5; // seconds until speeding is judged again
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;

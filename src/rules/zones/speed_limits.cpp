@@ -69,6 +69,7 @@ void BridgeSpeedLimit::OnTriggerExit(Collider& other)
     if (!IsPlayerCar(other) || damageReceived) return;
     if (!isSpeedMaintained) return Punish(judge::Rule::Speed);
     damageReceived = true;
+    if (!ComesForward(Owner())) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedReasonMessage));
 }
 

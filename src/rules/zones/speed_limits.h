@@ -36,7 +36,7 @@ public:
 protected:
     explicit SpeedJudge(const SpeedRule& rule) : rule(rule) {}
 
-    // A tenth is forgiven: nobody looks at the speedometer all the time.
+    // A tenth is forgiven: a driver looks at the road, too.
     int Most(int sign) const;
     int Least(int sign) const;
     void Punish(judge::Rule broken);
@@ -129,7 +129,7 @@ private:
     Notice Reason() const override { return Notice::Of(reason); }
 };
 
-// Pays race points to whoever has crossed the bridge at the right speed.
+// Pays race points for crossing the bridge at the right speed.
 class BridgeSpeedLimit : public SpeedJudge
 {
     COMPONENT(BridgeSpeedLimit)

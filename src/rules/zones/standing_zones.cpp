@@ -10,5 +10,6 @@ void NoParkingLane::OnTriggerStay(Collider& other)
 {
     constexpr float Standing = 1; // as the speedometer shows it
     if (!IsPlayerCar(other) || !LevelController::Instance() || CarOf(other)->speed > Standing) return;
-    judge::Blame(judge::Rule::NoStopping, Notice::Of(reason), &Owner()); // as long as he stands there, it is one deed
+    judge::Blame(judge::Rule::NoStopping, Notice::Of(reason),
+                 &Owner()); // as long as the car stands there, it is one deed
 }

@@ -1,4 +1,4 @@
-// Where nobody may stop.
+// Where stopping is forbidden.
 #pragma once
 
 #include "framework/localisation/localisable.h"

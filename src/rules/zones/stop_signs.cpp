@@ -3,12 +3,13 @@
 #include "core/state/economy.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/one_way.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
 SCENE_OPERATIONS(StopSign, ComeBack)
 SCENE_FIELDS(CorrectEntryForStop, myStop)
 SCENE_NEEDS(CorrectEntryForStop, myStop)
+SCENE_FIELDS(StoppedEarly, line, reason)
+SCENE_NEEDS(StoppedEarly, line)
 SCENE_FIELDS(StopSign1, isStopper, isYieldStopSign, instantGameOver, disableAfterStop)
 SCENE_FIELDS(SignManager, stopCollider)
 
@@ -68,6 +69,12 @@ LocalisableText StopSign::Praise() const
 void CorrectEntryForStop::OnTriggerEnter(Collider& other)
 {
     if (IsPlayerCar(other)) myStop->collidedWithWrongSide = true;
+}
+
+void StoppedEarly::OnTriggerStay(Collider& other)
+{
+    constexpr float Still = 1; // as the speedometer shows it
+    if (IsPlayerCar(other) && CarOf(other)->speed <= Still) line->roadsignMessage = reason;
 }
 
 void StopSign1::OnStart()

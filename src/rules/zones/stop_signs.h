@@ -1,11 +1,11 @@
 // Signs before which the driver stops, or slows down to give way.
 //
 // The approach zone lies on the lane before the sign and pays when the car is slow enough there. The stop line behind it is a
-// OneWay that punishes whoever crosses it; it is gone while the car has stopped, so it must lie inside the approach zone:
+// OneWay that judges every car that crosses it; it is gone while the car has stopped, so it must lie inside the approach zone:
 // Rules/StopSign shows how. They stand below one object, which goes with them once the sign is done.
 #pragma once
 
-#include "framework/localisation/localisable.h"
+#include "rules/zones/one_way.h"
 #include "vehicle/driving/vehicle_control.h"
 
 // On the approach zone.
@@ -40,7 +40,7 @@ private:
     LocalisableText Praise() const;
 };
 
-// On a trigger behind the stop line: who comes from there does not see the sign.
+// On a trigger behind the stop line: a driver who comes from there does not see the sign.
 class CorrectEntryForStop : public Component
 {
     COMPONENT(CorrectEntryForStop)
@@ -52,6 +52,19 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
+// On a trigger before the approach zone: says so when a car has stopped there, too early, and then drives over the line.
+class StoppedEarly : public Component
+{
+    COMPONENT(StoppedEarly)
+
+public:
+    Ref<OneWay> line;
+    LocalisableText reason;
+
+private:
+    void OnTriggerStay(Collider& other) override;
+};
+
 // A stop sign that pays nothing and says nothing, but may end the level: on the approach zone, and on the stop line, which is
 // that zone's first child.
 class StopSign1 : public Component
@@ -61,7 +74,7 @@ class StopSign1 : public Component
 public:
     bool isStopper = false; // on the stop line
     bool isYieldStopSign = false;
-    bool instantGameOver = false;  // for whoever doesn't stop
+    bool instantGameOver = false;  // for not stopping
     bool disableAfterStop = false; // the line judges once
     Ref<Object> myChild;           // the stop line
     Ref<VehicleControl> playerCar; // in the approach zone
@@ -76,7 +89,7 @@ private:
     void CrossLine();
 };
 
-// On the root of a sign's assembly: where its stop line is, for whoever switches it, such as a traffic light.
+// On the root of a sign's assembly: where its stop line is, for what switches it, such as a traffic light.
 class SignManager : public Component
 {
     COMPONENT(SignManager)

@@ -28,7 +28,7 @@ private:
     virtual void TimeIsUp() = 0;
 };
 
-// Behind a truck: says so at once. Who is still there after a while is told again, and may have broken a rule.
+// Behind a truck: says so at once, and again to a car that is still there after a while, which may have broken a rule.
 class NoZoneTrigger : public TimedZone
 {
     COMPONENT(NoZoneTrigger)

@@ -44,7 +44,7 @@ private:
     void OnTriggerExit(Collider& other) override;
 };
 
-// A light that waits for somebody to start it: goes from red over yellow to green, and back to red. Its animator has a trigger
+// A light that waits to be started: goes from red over yellow to green, and back to red. Its animator has a trigger
 // for each colour.
 class TrafficSignal : public Component
 {
@@ -61,7 +61,7 @@ private:
     Routine PlayOnce();
 };
 
-// Two zones that catch whoever passes a red light: one before it marks the car, the other behind it counts the broken rule.
+// Two zones that catch a car that passes a red light: one before it marks the car, the other behind it counts the broken rule.
 // They forget the car when they are switched off, as below the light's red lamp.
 class TrafficDetector : public Component
 {

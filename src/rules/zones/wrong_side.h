@@ -17,7 +17,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Warns once whoever drives through the zone towards its right (x).
+// Warns once when the player drives through the zone towards its right (x).
 class WrongSide : public Component
 {
     COMPONENT(WrongSide)

@@ -17,10 +17,10 @@ namespace
 {
 
 template <class T>
-void OnceValuesAreThere(T* who, void (T::*then)())
+void OnceValuesAreThere(T* component, void (T::*then)())
 {
-    if (KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched) return (who->*then)();
-    KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(who, then);
+    if (KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched) return (component->*then)();
+    KRVFirebaseRemoteConfig::OnFirebaseRemoteConfigDataFetched.Add(component, then);
 }
 
 Json Parsed(const std::string& text) { return net::ParseUntrustedJson(text).value_or(nullptr); }

@@ -1,5 +1,5 @@
-// Stands on the two zones of a SmartAICar. The large one wakes the car when somebody comes; the one before it, the front
-// detector, stops it behind the player's car. An emergency vehicle that he stands in front of costs him coins.
+// Stands on the two zones of a SmartAICar. The large one wakes the car when others come; the one before it, the front
+// detector, stops it behind the player's car. Standing in front of an emergency vehicle costs the player coins.
 #pragma once
 
 #include "core/update/core_mono_beh.h"

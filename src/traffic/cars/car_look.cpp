@@ -24,7 +24,7 @@ void CarLook::Show(const traffic::Driver& driver, float steer, bool isDim, float
     if (!wheels || !wheels->IsSwitchedOn()) return;
     const std::vector<Object*>& all = wheels->Children();
     const float radius = std::max(all[0]->LocalPosition().y, 0.1f);
-    const float speed = driver.moved / traffic::Drivers::Tick; // below 0 while he backs up
+    const float speed = driver.moved / traffic::Drivers::Tick; // below 0 while it backs up
     turned = Repeat(turned + glm::degrees(speed * time::Delta() / radius), 360);
     if (auto* engine = wheels->Get<AudioSource>()) engine->pitch = 0.7f + driver.speed / 18;
     const Quaternion roll = AngleAxis(turned, Right);

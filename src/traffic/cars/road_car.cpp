@@ -37,7 +37,7 @@ void RoadCar::OnFixedStep()
     }
     if (!drivers) return;
     if (number == city::None) StartAt(drivers->facts.roads.NearestLane(Owner().Position(), Owner().Forward()), passed);
-    if (number == city::None) return; // somebody stands there
+    if (number == city::None) return; // another car stands there
     traffic::Driver& driver = drivers->cars[number];
     std::erase(causes, nullptr);
     driver.isHeld = IsHeld();
@@ -97,7 +97,7 @@ void RoadCar::CountWaypoints()
 
 void RoadCar::OnDisable()
 {
-    if (!Owner().IsActive()) return Leave(); // nobody waits behind what can't be seen
+    if (!Owner().IsActive()) return Leave(); // no car waits behind what can't be seen
     if (Driver()) drivers->cars[number].isHeld = true;
 }
 

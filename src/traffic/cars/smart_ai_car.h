@@ -1,4 +1,4 @@
-// A car that waits until somebody comes, and ends its drive at its last waypoint.
+// A car that waits until another one comes, and ends its drive at its last waypoint.
 #pragma once
 
 #include "traffic/cars/road_car.h"

@@ -13,8 +13,8 @@ namespace
 {
 // Metres from the player.
 constexpr float Horizon = 340;
-constexpr float Doorstep = 30; // nobody is there when he comes
-constexpr float Leap = 6;      // in one step: he has been put somewhere else
+constexpr float Doorstep = 30; // empty when the player's car comes
+constexpr float Leap = 6;      // in one step: the player's car has been put somewhere else
 }
 
 void Traffic::OnFixedStep()
@@ -35,7 +35,7 @@ void Traffic::OnFixedStep()
     SendPolice();
 }
 
-// Now and then, one of those that the player can see is on its way to somebody.
+// Now and then, one of those that the player can see is on its way to a call.
 void Traffic::SendPolice()
 {
     constexpr uint64_t Every = 2400, Long = 350; // steps
@@ -129,7 +129,7 @@ void Traffic::PutElsewhere(size_t which)
     Put(member.body, Horizon);
 }
 
-// Behind a player who stands in a narrow street, say: who finds no way past him has turned back when he looks again.
+// Behind a player who stands in a narrow street, say: cars that find no way past have turned back when the player looks again.
 void Traffic::LetTurnBack()
 {
     constexpr float Patience = 60; // seconds
@@ -139,7 +139,7 @@ void Traffic::LetTurnBack()
         const traffic::Driver& driver = drivers->cars[members[i].number];
         if (driver.stood < Patience || driver.reason != traffic::Reason::Player) continue;
         const Vector3 place = drivers->PlaceOf(members[i].number).position;
-        if (!camera || !camera->Sees({place, Vector3(driver.form.length)})) PutElsewhere(i);
+        if (!camera || !camera->Sees({place, Vector3(driver.form.length / 2)})) PutElsewhere(i);
     }
 }
 
@@ -168,7 +168,7 @@ void Traffic::Show(int number, int body)
     pool.pop_back();
     car.SetActive(true);
     CityDrivers::Get().Attach(number, car);
-    // He keeps his colour when he comes again.
+    // It keeps its colour when it comes again.
     auto* paint = car.GetInChildren<SlotPaint>();
     if (!paint) return;
     if (!paint->body) paint->body = car.Get<MeshRenderer>();

@@ -1,5 +1,5 @@
-// Fills the city with cars that drive by themselves. All of them drive all the time, so that whoever comes round a corner has
-// been on his way for long; only those in sight of the player have objects.
+// Fills the city with cars that drive by themselves. All of them drive all the time, so that a car that comes round a corner
+// has been on its way for long; only those in sight of the player have objects.
 #pragma once
 
 #include "traffic/driving/city_drivers.h"
@@ -16,7 +16,7 @@ public:
     // Templates of cars; those named several times come more often. Each has a BoxCollider as large as it is.
     std::vector<Ref<Object>> bodies;
 
-    // Whoever drives so near to one of these places is elsewhere from now on: the player is put there.
+    // Cars so near to one of these places are elsewhere from now on: the player is put there.
     static void MakeRoom(std::span<const Vector3> places, float metres);
 
 private:
@@ -45,7 +45,7 @@ private:
     traffic::Drivers* drivers = nullptr; // of the city that it has filled
     uint64_t steps = 0;
     int onDuty = city::None; // a police car with its blue light on
-    bool hasFined = false;   // the player, who stands in its way
+    bool hasFined = false;   // the player's car, which stands in its way
     Vector3 player{0};
     bool isPlayerThere = false;
 };

@@ -31,7 +31,7 @@ CityDrivers::~CityDrivers() { city::RoadGraph::Arrives().Remove(arrival); }
 
 void CityDrivers::OnSceneChange()
 {
-    if (!city::RoadGraph::Current()) coming = {}; // nobody has asked for them
+    if (!city::RoadGraph::Current()) coming = {}; // they were not wanted
 }
 
 traffic::Drivers* CityDrivers::Drivers()
@@ -49,7 +49,7 @@ traffic::Drivers* CityDrivers::Drivers()
 
 void CityDrivers::OnPhysics(float seconds)
 {
-    if (!drivers || !Drivers()) return; // nobody has asked for any yet
+    if (!drivers || !Drivers()) return; // none were wanted yet
     since += seconds;
     if (since >= Drivers::Tick)
     {
@@ -105,7 +105,8 @@ void CityDrivers::LookAtPlayer()
     const auto level = LevelController::Instance();
     const VehicleControl* car = level ? level->myCar.Get() : nullptr;
     const auto* body = car ? car->Get<RigidBody>() : nullptr;
-    drivers->guests.resize(body && drivers->Player() ? 1 : 0); // he stands first, and keeps what they know of him
+    drivers->guests.resize(
+        body && drivers->Player() ? 1 : 0); // the player comes first, and keeps what they know of that car
     const bool isFree = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
     if (body && drivers->guests.empty()) drivers->guests.push_back({.canBePassed = isFree});
     if (!body) return;
@@ -115,7 +116,7 @@ void CityDrivers::LookAtPlayer()
     player.way = object.Forward();
     player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
     constexpr float SetsOff = 2;                  // metres per second
-    player.canBePassed |= player.speed > SetsOff; // who still reads what a lesson wants isn't overtaken as he begins
+    player.canBePassed |= player.speed > SetsOff; // while the player reads what a lesson wants, no car overtakes
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
     for (const Object* part : object.Children())
         for (const Object* zone : part->Children())
@@ -136,7 +137,7 @@ void CityDrivers::FindBusStops()
             }
 }
 
-// Whom he has hit honks; and once, who has waited long behind him, unless he has a reason to stand there.
+// A car that the player has hit honks; and once, one that has waited long behind, unless there is a reason to stand there.
 void CityDrivers::HonkAtPlayer()
 {
     for (size_t i = 0; i < cars.size(); ++i)

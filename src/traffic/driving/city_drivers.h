@@ -1,5 +1,5 @@
-// The drivers of the loaded city, and the cars that stand for them in the scene. It moves all of them in one pass; those that are
-// close to the player are solid bodies, and he is one whom the drivers look out for.
+// The drivers of the loaded city, and the cars that stand for them in the scene. It moves all of them in one pass; those that
+// are close to the player are solid bodies, and the drivers look out for the player's car.
 //
 //     auto& city = CityDrivers::Get();
 //     const int number = city.Drivers()->Add(form, place);
@@ -28,9 +28,9 @@ public:
     void Attach(int number, Object& car, bool isAlwaysSolid = false);
     void Detach(int number);
     Object* CarOf(int number) const { return number < std::ssize(cars) ? cars[number].object.Get() : nullptr; }
-    void Remove(int number); // the driver; his car stays where it is
+    void Remove(int number); // the driver; the car's object stays where it is
 
-    // Somebody with a blue light, to whom all make way.
+    // A car with a blue light, for which all make way.
     bool HasSirenNear(Vector3 place) const;
 
     // From the size of its BoxCollider.

@@ -1,5 +1,5 @@
-// While it is on, the city's drivers keep out of a piece of road: people run there, trams come, rocks fall. Who is in it already
-// drives on. The player's rules are zones of their own.
+// While it is on, the city's drivers keep out of a piece of road: people run there, trams come, rocks fall. Cars that are in it
+// already drive on. The player's rules are zones of their own.
 #pragma once
 
 #include "engine/core/component.h"

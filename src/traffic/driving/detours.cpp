@@ -1,5 +1,6 @@
-// How drivers get around what stands in their way: the player's car, a rock, or one of them who can't go on. Who needs a part of
-// the lane beside his own claims it, when nobody is there or comes; all others stop before it until he is past.
+// How drivers get around what stands in their way: the player's car, a rock, or another car that can't go on. A car that needs
+// a part of the lane beside its own claims it, when that is free and stays so; all others stop before it until that car is
+// past.
 
 #include "city/terrain.h"
 #include "traffic/driving/drivers.h"
@@ -13,11 +14,11 @@ namespace traffic
 
 namespace
 {
-constexpr float Beside = 0.5f; // metres between him and what he passes
-constexpr float Margin = 0.2f; // the same, from where on he stops for it
-constexpr float Close = 0.12f; // the same, while he drives around it
-constexpr float Gently = 2;    // metres per second squared, for somebody who asks to be let go
-constexpr float Idle = 4;      // seconds until somebody who stands there is passed
+constexpr float Beside = 0.5f; // metres between a car and what it passes
+constexpr float Margin = 0.2f; // the same, from where on it stops for it
+constexpr float Close = 0.12f; // the same, while it drives around it
+constexpr float Gently = 2;    // metres per second squared, for a car that asks to pass
+constexpr float Idle = 4;      // seconds until a car that stands there is passed
 
 // Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
 bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float margin)
@@ -76,7 +77,8 @@ const Guest* Drivers::Player() const
 // Guests may stand across: what counts is whether they are on the way.
 void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
 {
-    const float learner = 2 + driver.form.Longer(), room = 5 + driver.form.Longer(); // metres more, to get past him
+    const float learner = 2 + driver.form.Longer(),
+                room = 5 + driver.form.Longer(); // metres more, to get past the player's car
     driver.free = std::numeric_limits<float>::infinity();
     HeedClosures(driver, reach, wish);
     if (guests.empty()) return;
@@ -98,7 +100,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
             }
             const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + 0.5f),
                           way = engine::Normalized(next - here);
-            const bool meets = driver.bow.IsThere() // he has looked whether he gets past
+            const bool meets = driver.bow.IsThere() // it was checked whether there is room
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
                                    : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
             if (!meets) continue;
@@ -106,7 +108,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
             if (ahead > wish.room) break;
             wish.room = ahead;
             const float keeps = guest.isInTheWay && !driver.bow.IsThere() ? room : learner;
-            wish.Heed(Follow(driver, driver.isUrgent ? ahead * 1.8f : ahead - keeps, // with a siren he presses
+            wish.Heed(Follow(driver, driver.isUrgent ? ahead * 1.8f : ahead - keeps, // with a siren it presses
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
                       Reason::Player);
             break;
@@ -148,7 +150,7 @@ void Drivers::HeedClosures(const Driver& driver, float reach, Wish& wish) const
     }
 }
 
-// Who drives around something on the lane beside his own, the same way, leaves behind him what he has claimed.
+// A car that drives around something on the lane beside its own, the same way, frees what it has passed of its claim.
 float Drivers::FreedBy(const Claim& claim, int lane) const
 {
     constexpr float Space = 3; // metres
@@ -174,14 +176,14 @@ void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
     }
 }
 
-// Like a zip: the player, where his lane is closed and he signals. Who doesn't come gets another turn after a few others.
+// Like a zip: the player, signalling where the lane is closed. One that doesn't come gets another turn after a few others.
 void Drivers::LetIn(const Driver& driver, Wish& wish) const
 {
     constexpr float Waits = 12, Round = 18; // seconds
     const Guest* player = Player();
     if (!player || player->indicates == 0 || std::fmod(player->stood, Round) > Waits || !player->place) return;
-    const Lane& his = LaneOf(player->place.lane);
-    if ((player->indicates < 0 ? his.left : his.right) != driver.lane || !IsClosedAhead(player->place)) return;
+    const Lane& lane = LaneOf(player->place.lane);
+    if ((player->indicates < 0 ? lane.left : lane.right) != driver.lane || !IsClosedAhead(player->place)) return;
     const float there = facts.PlaceBeside(player->place.lane, player->place.distance, driver.lane);
     const float gap = there - player->form.length / 2 - driver.at - driver.form.length / 2;
     if (gap > 0.5f && driver.speed * driver.speed / 2 < Gently * gap)
@@ -197,7 +199,7 @@ bool Drivers::IsClosedAhead(const LanePlace& place) const
     });
 }
 
-// Whoever the guest has driven into stands there for a while.
+// A car that the guest has driven into stands there for a while.
 void Drivers::FeelHits(const Guest& guest)
 {
     constexpr float Shock = 8; // seconds
@@ -223,13 +225,13 @@ void Drivers::GoRound(int number)
 {
     const Driver& driver = cars[number];
     if (driver.bow.IsThere()) return;
-    EndBow(number); // he has asked before
+    EndBow(number); // it has asked before
     const auto obstacle = ObstacleAhead(driver);
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;
     float ways[] = {obstacle->left - half, obstacle->right + half};
     if (ways[1] < -ways[0]) std::swap(ways[0], ways[1]); // the shorter one first
-    // Where he stands close behind it, he is still turning as he passes its corner, which then asks for more.
+    // From close behind it, the car is still turning as it passes the obstacle's corner, which then asks for more.
     for (const float late : {0.0f, 1.5f, 3.0f})
         for (const float more : {0.0f, 0.4f, 0.8f})
             for (const float right : ways)
@@ -240,7 +242,7 @@ void Drivers::GoRound(int number)
     if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
 }
 
-// So that he can turn out. Those who stand behind him make room.
+// So that it can turn out. The cars behind it make room.
 void Drivers::BackUp(int number)
 {
     constexpr float Pace = 1, Near = 4, Least = 1; // metres per second, metres
@@ -266,13 +268,13 @@ void Drivers::BackUp(int number)
     Move(number, -distance);
 }
 
-// All that he has to pass as one.
+// All that the car has to pass as one.
 std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) const
 {
     constexpr float Road = 6, Between = 10;            // metres
-    const float sight = driver.stood > Idle ? 60 : 40; // who waits sees what is behind the junction
+    const float sight = driver.stood > Idle ? 60 : 40; // a waiting driver sees what is behind the junction
     std::vector<Obstacle> all;
-    float next = sight; // metres to the next one who has to pass it: he goes first
+    float next = sight; // metres to the next one that has to pass it, and goes first
     for (const auto [lane, before, start] : Ahead(driver, sight))
     {
         const Curve& line = LaneOf(lane).line;
@@ -312,7 +314,7 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
     return one;
 }
 
-// Begins to, where the street is wide enough and nobody comes.
+// Begins to, where the street is wide enough and stays free.
 bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
 {
     constexpr float Least = 4, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
@@ -338,7 +340,7 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
         if (from >= to) continue;
         if (LaneOf(lane).junction != None)
         {
-            if (start < obstacle.to ? start > atLine : IsRed(lane)) return false; // he decides there
+            if (start < obstacle.to ? start > atLine : IsRed(lane)) return false; // it decides there
             Driver round = driver;
             round.bow = bow;
             for (const Use& use : junctions[LaneOf(lane).junction].uses)
@@ -371,7 +373,7 @@ bool Drivers::IsRed(int way) const
            facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green;
 }
 
-// All who stand, and the guests. Of those who drive, the claims take care.
+// All cars that stand, and the guests. Of those that drive, the claims take care.
 bool Drivers::GetsPastAll(int number, const Bow& bow) const
 {
     const Driver& driver = cars[number];
@@ -406,7 +408,7 @@ bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
     return true;
 }
 
-// Whether nobody is there, nor will be in that time. Who has waited for long may ask somebody to slow down.
+// Whether it is free, and stays so for that time. After a long wait a car may ask another one to slow down.
 bool Drivers::MayPass(int lane, const Claim& part, float seconds)
 {
     constexpr float Long = 8, Room = 2; // seconds, metres
@@ -434,17 +436,19 @@ bool Drivers::MayPass(int lane, const Claim& part, float seconds)
             for (const Use& use : junctions[LaneOf(way).junction].uses)
                 if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
                 {
-                    if (part.from < use.length + Room) own.goesAfter = use.car; // he would have to stop in the junction
+                    if (part.from < use.length + Room) own.goesAfter = use.car; // it would have to stop in the junction
                     if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
+        constexpr float Near = 8; // metres
         const float left = part.from - guest.place.distance - guest.form.length / 2;
-        return guest.place.lane == lane && guest.speed > 0.5f && guest.place.distance < part.to &&
-               !lets(left, guest.speed);
+        if (guest.place.lane != lane || guest.place.distance >= part.to) return false;
+        if (guest.speed > 0.5f) return !lets(left, guest.speed);
+        return !guest.isThing && guest.stood < Long && left < Near; // it may set off any moment
     });
 }
 
-// Whether somebody has stood before a way through a junction for long, only since others drive around something behind it.
+// Whether a car has stood before a way through a junction for long, only since others drive around something behind it.
 bool Drivers::WaitsLonger(int way, const Driver& than) const
 {
     constexpr float Long = 8; // seconds

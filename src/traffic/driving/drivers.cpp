@@ -115,7 +115,8 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     {
         const Lane& way = LaneOf(ways[i]);
         if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i]))) continue;
-        if (way.turn == Turn::Left && facts.roads.junctions[way.junction].isDirected) continue; // he stands there
+        if (way.turn == Turn::Left && facts.roads.junctions[way.junction].isDirected)
+            continue; // the policeman stands there
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
@@ -129,13 +130,13 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     return except == None ? ways[0] : except;
 }
 
-// The first before a junction, where his way is jammed, or somebody stands in it.
+// The first before a junction, where the way ahead is jammed, or a car stands in it.
 void Drivers::GoAnotherWay(int number)
 {
     constexpr float Soon = 5, Long = 45, Short = 15; // seconds, metres
     Driver& driver = cars[number];
     if (driver.stood < Soon || !driver.route.empty() || driver.next[0] == None) return;
-    // He may still have his tail in the junction before.
+    // The tail may still be in the junction before.
     const int next = driver.next[0];
     const bool isShort = LaneOf(next).junction == None && facts.Length(next) < Short && lanes[next].count == 0;
     const int from = isShort ? next : driver.lane, way = isShort ? driver.next[1] : next;
@@ -150,7 +151,7 @@ void Drivers::GoAnotherWay(int number)
     DecideNext(number);
 }
 
-// Whether somebody stands on a way through a junction, or right behind it.
+// Whether a car stands on a way through a junction, or right behind it.
 bool Drivers::IsShut(int way) const
 {
     constexpr float Beside = 2.2f, Behind = 15; // metres
@@ -173,7 +174,7 @@ void Drivers::Move(int number, float distance)
     driver.at += distance;
     if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) EndChange(number);
     if (driver.bow.IsThere() && driver.at - driver.form.length / 2 > driver.bow.end) EndBow(number);
-    if (driver.ahead != None && cars[driver.ahead].at < driver.at) // he has got past somebody
+    if (driver.ahead != None && cars[driver.ahead].at < driver.at) // it has got past another car
     {
         TakeOffLane(number);
         PutOnLane(number, driver.lane, driver.at);
@@ -266,7 +267,7 @@ void Drivers::Obey(int number, const Wish& wish)
 {
     Driver& driver = cars[number];
     const float before = driver.speed;
-    driver.push = std::clamp(wish.push, -Hardest, driver.push + 0.6f); // nobody starts with a jerk
+    driver.push = std::clamp(wish.push, -Hardest, std::max(driver.push, 0.0f) + 0.6f); // no car starts with a jerk
     driver.reason = wish.reason;
     driver.speed = std::max(before + driver.push * Tick, 0.0f);
     float distance = (before + driver.speed) / 2 * Tick;
@@ -280,7 +281,7 @@ void Drivers::Obey(int number, const Wish& wish)
 // How fast one may be now, to be slow enough where the next lane begins.
 float Drivers::EntrySpeed(const Driver& driver, float left) const
 {
-    constexpr float Looking = 5.5f; // metres per second, where somebody may come who goes first
+    constexpr float Looking = 5.5f; // metres per second, where a car may come that goes first
     float there = facts.LimitAt(driver.next[0], 0) * driver.hurry;
     const Rule rule = LaneOf(driver.lane).rule;
     if (rule == Rule::Yield || rule == Rule::RightFirst) there = std::min(there, Looking);
@@ -296,7 +297,7 @@ float Drivers::Follow(const Driver& driver, float gap, float speed) const
     return driver.form.power * (1 - share * share);
 }
 
-// So that he stands there. Begins late enough to brake firmly, and rolls where it isn't worth to speed up.
+// So that the car stands there. Begins late enough to brake firmly, and rolls where it isn't worth to speed up.
 float Drivers::StopAt(const Driver& driver, float distance)
 {
     if (distance < 0.1f) return -Hardest;
@@ -337,7 +338,7 @@ bool Drivers::GetsPastAside(const Driver& driver, const Driver& other)
     return other.pulled - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
 }
 
-// Who has left the same lane for another way through a junction can still be in front with his tail.
+// A car that has left the same lane for another way through a junction can still be in front with its tail.
 void Drivers::HeedTails(int number, int way, float start, Wish& wish) const
 {
     if (LaneOf(way).junction == None) return;
@@ -360,7 +361,7 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
         for (const CrossingAhead& ahead : facts.crossings[lane])
         {
             const float toStripes = start + ahead.stripes.from;
-            if (start + ahead.stripes.to + driver.form.length < 0) continue; // he is past it
+            if (start + ahead.stripes.to + driver.form.length < 0) continue; // the car is past it
             CrossingUse& use = (*crossings)[ahead.crossing];
             if (toStripes <= 0)
             {
@@ -402,7 +403,7 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
     }
 }
 
-// Tells those ahead of him.
+// Tells the cars ahead.
 void Drivers::ClearTheWay(const Driver& urgent)
 {
     constexpr float Heard = 70; // metres
@@ -417,7 +418,7 @@ void Drivers::PullAside(Driver& driver, float& limit) const
 {
     constexpr float Aside = 1.2f, FarAside = 2; // metres; the player keeps less exactly to the edge
     driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
-    if (LaneOf(driver.lane).junction != None) // where he first gets past those who wait for it
+    if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
         if (driver.isUrgent && driver.at > driver.form.length)
             driver.pulled = engine::MoveToward(driver.pulled, 0, driver.speed * 0.3f * Tick);
@@ -439,7 +440,7 @@ void Drivers::PullAside(Driver& driver, float& limit) const
     driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
 }
 
-// Who has made way for him: just ahead or beside him, and so far to the right that he gets past.
+// The player's car when it has made way: just ahead or beside, and so far to the right that the driver gets past.
 const Guest* Drivers::PlayerAtEdge(const Driver& driver) const
 {
     constexpr float Aside = 0.6f, Ahead = 40, Behind = 9; // metres
@@ -474,7 +475,7 @@ void Drivers::Indicate(Driver& driver) const
                                : static_cast<int8_t>(0);
 }
 
-// On his way, so many metres before the middle of his car.
+// On the driver's way, so many metres before the middle of the car.
 Vector3 Drivers::PointOf(const Driver& driver, float ahead) const
 {
     float at = driver.at + ahead, right = driver.pulled + driver.bow.At(at);

@@ -1,5 +1,5 @@
-// The driving core: everybody who drives by himself along the lanes of the road graph. He keeps his distance, stops at lights,
-// signs and for people, gives way, enters a junction only when he can leave it, changes lanes and indicates.
+// The driving core: the cars that drive by themselves along the lanes of the road graph. Each keeps its distance, stops at
+// lights, signs and for people, gives way, enters a junction only when it can leave it, changes lanes and indicates.
 //
 //     traffic::Drivers drivers(*city::RoadGraph::Current(), seed);
 //     const int car = drivers.Add({.length = 4.6f}, roads.NearestLane(place));
@@ -28,10 +28,10 @@ struct CarForm
 
     // Metres from the middle to where it is steered: long cars by their ends, else their tails would swing into the next lane.
     float Steered() const { return std::max(axles, length * 0.7f) / 2; }
-    float Longer() const { return std::max(length - 5, 0.0f); } // than most: so much more room he needs to turn out
+    float Longer() const { return std::max(length - 5, 0.0f); } // than most: so much more room it needs to turn out
 };
 
-// What a driver slows down or stands for. He drives on when nothing of it is left, whatever became of its cause.
+// What a driver slows down or stands for, and drives on when nothing of it is left, whatever became of its cause.
 enum class Reason : uint8_t { None, Front, Light, Sign, People, Player, Script };
 
 // A way around something: so many metres to the right of the lane from `from` to `to`, and less and less up to its ends.
@@ -48,11 +48,11 @@ struct Bow
 struct Driver
 {
     CarForm form;
-    float hurry = 0.95f;                                     // how fast he drives, as a share of what is allowed
+    float hurry = 0.95f;                                     // the speed, as a share of what is allowed
     float topSpeed = std::numeric_limits<float>::infinity(); // metres per second
 
     int lane = None; // None: this number is free
-    float at = 0;    // where the middle of his car is, along the lane
+    float at = 0;    // where the middle of the car is, along the lane
     float speed = 0; // metres per second
     float push = 0;  // metres per second squared
     float moved = 0; // metres, in the last step
@@ -62,41 +62,41 @@ struct Driver
     bool isHeld = false;     // by a script
     bool hasStopped = false; // at the stop sign ahead
 
-    bool isUrgent = false; // with a blue light: all make way for him
+    bool isUrgent = false; // with a blue light: all make way
     bool isBus = false;    // halts at bus stops
-    float lastHalt = -1;   // the bus stop where he has been, along his lane
+    float lastHalt = -1;   // the last bus stop, along its lane
 
-    std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as he has made up his mind
-    std::array<int, 2> past{None, None};             // those that he came from
-    std::vector<int> route;                          // the lanes that he has to take; empty: as he likes
+    std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as they are decided
+    std::array<int, 2> past{None, None};             // those before this one
+    std::vector<int> route;                          // the lanes to take; empty: any
 
     // A change of lane: `aside` metres to the right at `changeFrom`, in the middle of the new one at `changeTo`.
     float aside = 0, changeFrom = 0, changeTo = 0;
     int changesFrom = None; // the lane
     Bow bow;
     // Going around something, such as a parked car.
-    bool asksToPass = false; // he has stood behind it for long: others are to let him
-    int givesWayTo = None;   // he stops for this car, which goes around something
-    int goesAfter = None;    // he waits until this car has gone: it has stopped for him, and stood for longer
-    float backs = 0;         // metres that he still drives back, since he stands too close behind it
+    bool asksToPass = false; // it has stood there for long: others are to let it pass
+    int givesWayTo = None;   // it stops for this car, which goes around something
+    int goesAfter = None;    // it waits until this car has gone, which has stopped for it, and stood for longer
+    float backs = 0;         // metres still to drive back, from standing too close behind it
 
-    float free = 0;     // metres that he can drive before he would touch a guest that stands
-    float shaken = 0;   // seconds for which he still stands because somebody has driven into him
-    float pulled = 0;   // metres to the right of his way, so that one with a blue light gets past
-    float makesWay = 0; // seconds for which he still makes way for it
+    float free = 0;     // metres to drive before it would touch a guest that stands
+    float shaken = 0;   // seconds for which it still stands after a guest has driven into it
+    float pulled = 0;   // metres to the right of its way, so that one with a blue light gets past
+    float makesWay = 0; // seconds for which it still makes way
 
-    int8_t wantedSide = 0; // the lane that he wants to change to: -1 to the left, 1 to the right
-    float wantedFor = 0;   // seconds for which he has wanted that
+    int8_t wantedSide = 0; // the lane to change to: -1 to the left, 1 to the right
+    float wantedFor = 0;   // seconds since that was decided
 
     int ahead = None, behind = None;     // on the same lane
-    int alsoBehind = None;               // one beside it who is let in
+    int alsoBehind = None;               // one beside it that is let in
     std::array<int, 2> ways{None, None}; // through junctions: claimed, and not yet left
 
     bool IsBraking() const { return push < -0.7f || (speed < 0.3f && reason != Reason::None); }
     bool IsChanging() const { return aside != 0; }
 };
 
-// A car that somebody else drives, such as the player's; or a thing in the street.
+// A car that is driven from outside, such as the player's; or a thing in the street.
 struct Guest
 {
     Vector3 position, way; // of its middle; ahead
@@ -124,17 +124,17 @@ public:
     // None where there is no room for it.
     int Add(const CarForm& form, const city::LanePlace& place);
     void Remove(int car);
-    void SetRoute(int car, std::vector<int> lanes); // empty: he drives as he likes
+    void SetRoute(int car, std::vector<int> lanes); // empty: any
     void Step(double now);                          // what the clock of the lights shows
 
     float grip = 1; // of their tyres, as a share of that on a dry road: on snow they are slower, and slide in bends
     std::vector<Driver> cars;
     std::vector<Guest> guests;                     // kept by the caller
-    std::vector<Guest> closures;                   // so are pieces of road that nobody may enter; who is there leaves
-    const Guest* Player() const;                   // the first guest who drives; none while nobody does
-    std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: nobody walks
+    std::vector<Guest> closures;                   // so are closed pieces of road; cars that are there leave
+    const Guest* Player() const;                   // the first guest that drives, if any
+    std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: there are none
     std::vector<city::LanePlace> busStops;
-    std::vector<int> quiet; // lanes into which nobody turns who can go on elsewhere; kept by the caller
+    std::vector<int> quiet; // lanes that are only taken where there is no other way; kept by the caller
 
     struct Place
     {
@@ -145,7 +145,7 @@ public:
     // `share` of the last step: 0 where the car was before it, 1 where it is.
     Place PlaceOf(int car, float share = 1) const;
 
-    // The lanes that he will drive along, with the metres from his front to the beginning of each.
+    // The lanes that the car will drive along, with the metres from its front to the beginning of each.
     city::LanesAhead Ahead(const Driver& driver, float reach) const
     {
         return {facts.roads, {driver.lane, driver.at + driver.form.length / 2}, driver.past[0], driver.next, reach};
@@ -174,7 +174,7 @@ private:
         std::vector<Use> uses;
         std::vector<Approach> approaches;
     };
-    struct Claim // of a part of a lane, by somebody who drives around something beside it
+    struct Claim // of a part of a lane, by a car that drives around something beside it
     {
         int car;
         float from, to;
@@ -186,7 +186,7 @@ private:
         std::vector<int> leaving; // cars that are changing to the lane beside it
         std::vector<Claim> claims;
     };
-    struct Obstacle // metres before a driver's front, and to the right of his lane's middle
+    struct Obstacle // metres before a car's front, and to the right of its lane's middle
     {
         float from, to, left, right;
     };
@@ -194,7 +194,7 @@ private:
     {
         float push;
         Reason reason = Reason::None;
-        float room = Never; // metres that he can drive at most
+        float room = Never; // metres to drive at most
         void Heed(float other, Reason why)
         {
             if (other < push) push = other, reason = why;
@@ -202,14 +202,14 @@ private:
     };
 
     const city::Lane& LaneOf(int lane) const { return facts.roads.lanes[lane]; }
-    float PlaceBeside(const Driver& driver, int lane) const // as far along the lane beside his own
+    float PlaceBeside(const Driver& driver, int lane) const // as far along the lane beside its own
     {
         return facts.PlaceBeside(driver.lane, driver.at, lane);
     }
     Vector3 PointOf(const Driver& driver, float ahead) const;
     Place PlaceOf(const Driver& driver, float ahead) const;
 
-    // ---- His way
+    // ---- The way
 
     void PutOnLane(int number, int lane, float at);
     void TakeOffLane(int number);
@@ -254,7 +254,7 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
-    bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or somebody in front of him
+    bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
@@ -274,9 +274,9 @@ private:
 
     void HeedGuests(Driver& driver, float reach, Wish& wish) const;
     void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
-    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before him
+    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
-    bool HasToLeave(const Driver& driver) const; // the road has been closed around him
+    bool HasToLeave(const Driver& driver) const; // the road has been closed around the car
     void HeedClaims(int number, int lane, float start, Wish& wish);
     float FreedBy(const Claim& claim, int lane) const;
     void LetIn(const Driver& driver, Wish& wish) const;
@@ -288,7 +288,7 @@ private:
     bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
     bool IsRed(int way) const;
     bool GetsPastAll(int number, const Bow& bow) const;
-    Guest AsGuest(int car) const; // one who stands
+    Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
     bool MayPass(int lane, const Claim& part, float seconds);
     bool WaitsLonger(int way, const Driver& than) const;

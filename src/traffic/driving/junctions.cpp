@@ -1,5 +1,5 @@
-// How drivers come through a junction. Who may go claims his way; nobody claims one that crosses it until he is past the
-// place where they meet. Claims have an order, so no two drivers wait for each other.
+// How drivers come through a junction. A car that may go claims its way; no other claims one that crosses it until the first is
+// past the place where they meet. Claims have an order, so no two cars wait for each other.
 
 #include "traffic/driving/drivers.h"
 
@@ -12,7 +12,7 @@ namespace traffic
 
 namespace
 {
-constexpr float Firm = 3.5f; // metres per second squared: who had to brake harder for a yellow light goes on
+constexpr float Firm = 3.5f; // metres per second squared: where a yellow light asks for harder braking, a car goes on
 constexpr float Cycle = 40;  // seconds, of lights
 
 // To drive so far from that speed, and not faster than the limit.
@@ -44,7 +44,7 @@ void Drivers::Release(int number, int way)
     std::ranges::replace(cars[number].ways, way, None);
 }
 
-// Tells the junctions ahead who comes.
+// Tells the junctions ahead that the car comes.
 void Drivers::Announce(int number, const Driver& driver)
 {
     for (const auto [lane, before, start] : Ahead(driver, std::max(driver.speed * 8, 15.0f)))
@@ -64,12 +64,14 @@ void Drivers::Announce(Guest& guest)
     if (!guest.place || guest.isThing) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
-    if (lane.junction != None && guest.isInTheWay) return; // they look where he stands, and drive around him
+    if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
     if (lane.junction != None)
         junctions[lane.junction].uses.insert(
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
-    else if (left < std::max(guest.speed * 8, 15.0f) && guest.stood < 3) // who stands for long lets others go
+    else if (guest.stood < 3 &&
+             SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8)
+        // Others go ahead of a player who has stood for long, and not of one who has just set off.
         for (int way : lane.next)
         {
             const Turn turn = LaneOf(way).turn;
@@ -128,20 +130,20 @@ void Drivers::HeedJunctions(int number, Wish& wish)
     Driver& driver = cars[number];
     for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
     {
-        if (LaneOf(lane).next.empty()) // so that he can still change to another
+        if (LaneOf(lane).next.empty()) // so that it can still change to another
             wish.Heed(StopAt(driver, start + facts.Length(lane) - 35), Reason::Front);
         if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
     }
 }
 
-// Whether he goes on over it.
+// Whether the car goes on over it.
 bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
 {
     Driver& driver = cars[number];
     Use* use = UseOf(number, way);
     float back = -facts.WaitingPoint(way); // from the beginning of the way to where one waits for it
     if (before != None) back = std::max(back, facts.Length(before) - LaneOf(before).stopLine);
-    constexpr float Stays = 2; // seconds: he can't get there, and keeps nobody waiting
+    constexpr float Stays = 2; // seconds: it can't get there, and keeps no other waiting
     if (use && start > 0 && start - back > 0.5f && driver.stood > Stays) Release(number, way), use = nullptr;
     const bool isPast = start - back < -0.3f, isOnIt = use && isPast;
     const float line = isPast ? start : start - back;
@@ -158,7 +160,7 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
     if (reason == Reason::None && slot != driver.ways.end())
     {
         auto& uses = junctions[LaneOf(way).junction].uses;
-        if (isWaiting && until == Never) // from now on he is in the way of others: he comes last
+        if (isWaiting && until == Never) // from now on it is in the way of others, and comes last
         {
             Release(number, way);
             use = nullptr;
@@ -181,7 +183,7 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
     return false;
 }
 
-// Somebody who has claimed his way earlier may have had to stop on it.
+// A car that has claimed its way earlier may have had to stop on it.
 bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
 {
     const Driver& driver = cars[number];
@@ -191,19 +193,19 @@ bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
         if (&use == &own)
         {
             if (driver.stood == 0) return true;
-            isLater = true; // while he couldn't go on, others may have come in
+            isLater = true; // while it couldn't go on, others may have come in
             continue;
         }
         if (isLater && cars[use.car].speed < 0.5f && !IsIn(use, own.way)) continue;
         if (use.way == own.way || !IsInTheWay(use, own.way, start, driver, Never)) continue;
         const float toMeeting = start + facts.MeetingOf(own.way, use.way).stretch.from;
-        if (toMeeting < 0) continue; // he is there already
+        if (toMeeting < 0) continue; // the car is there already
         wish.Heed(StopAt(driver, toMeeting - 0.3f), Reason::Front);
     }
     return true;
 }
 
-// `until`: how far he may go into it, where he has to let others go first there.
+// `until`: how far the car may go into it, where it has to let others go first there.
 Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until)
 {
     const Driver& driver = cars[number];
@@ -215,7 +217,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
 
     if (!isOnIt)
     {
-        // Nobody decides while another one stands before him.
+        // Only the first car before the line decides.
         const int ahead = before == driver.lane ? driver.ahead : lanes[before].last;
         if (ahead != None && ahead != number && std::ranges::none_of(cars[ahead].ways, [&](int its) {
                 return its != None && LaneOf(its).junction == lane.junction;
@@ -241,7 +243,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
             return other.car != number && GoesFirst(other, way, start, driver);
         }))
     {
-        // To turn left at lights one waits in the middle, else nobody would ever get round.
+        // To turn left at lights a car waits in the middle, else none would ever get round.
         if (isOnIt || rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
         for (int other : facts.roads.junctions[lane.junction].ways)
             if (const Meeting& meeting = facts.MeetingOf(way, other);
@@ -253,7 +255,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
     }
     for (const Use& use : junction.uses)
     {
-        if (&use == own && isSure) break; // who has claimed later waits for him
+        if (&use == own && isSure) break; // later claims wait for this one
         if (&use != own && IsInTheWay(use, way, start, driver, until)) return Reason::Front;
     }
     return Reason::None;
@@ -267,10 +269,10 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
     if (use.car != None && (use.isWide || isWide))
         return (use.isWide && isWide) || (isWide ? Crosses(driver, use.way) : Crosses(cars[use.car], way));
     const Meeting &its = facts.MeetingOf(use.way, way), &own = facts.MeetingOf(way, use.way);
-    // Nobody follows one who will wait in the middle, unless he gets past him.
+    // No car follows one that will wait in the middle, unless it gets past.
     if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
     if (!own.stretch.IsThere() || !its.stretch.IsThere() || use.rear > its.stretch.to) return false;
-    // Who waits in the middle to turn left drives on before anybody comes whose light is green next.
+    // A car that waits in the middle to turn left drives on before those come whose light is green next.
     const bool areGreenTogether = LaneOf(use.way).signal == LaneOf(way).signal;
     if (areGreenTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
     if (use.car != None && CantGoOn(cars[use.car]) && !IsIn(use, way)) return false;
@@ -289,14 +291,14 @@ bool Drivers::IsIn(const Use& use, int way) const
     return use.rear + use.length + Before > meeting.from && use.rear < meeting.to;
 }
 
-// Somebody stands right before him.
+// Another car stands right before it.
 bool Drivers::CantGoOn(const Driver& driver)
 {
     constexpr float Touch = 1, Sure = 2; // metres, seconds
     return driver.free < Touch && driver.stood > Sure && !driver.bow.IsThere();
 }
 
-// Whether somebody who drives around something there gets in the way of those on another one.
+// Whether a car that drives around something there gets in the way of those on another one.
 bool Drivers::Crosses(const Driver& driver, int way) const
 {
     constexpr float Near = 2.5f, Sight = 40, Step = 1.5f; // metres
@@ -316,14 +318,14 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     if (other.car != None && cars[other.car].stood > 2)
     {
         const Driver& its = cars[other.car];
-        if (its.reason == Reason::Player && !its.bow.IsThere()) return false; // he can't
-        // Who drives around something needs all the room, and would never get it.
+        if (its.reason == Reason::Player && !its.bow.IsThere()) return false; // it can't
+        // A car that drives around something needs all the room, and would never get it.
         if (its.bow.IsThere() && its.stood > Patience && its.stood > driver.stood && !own.isBranch && !IsRed(other.way))
             return true;
     }
     if (!own.yields && own.stretch.IsThere() && !own.isBranch && IsLetIn(other, start, driver)) return true;
     if (!own.yields || !own.stretch.IsThere() || driver.isUrgent) return false;
-    // Two who let each other go first would stand for ever: who has waited longer goes, if he can.
+    // Two that let each other go first would stand for ever: the one that has waited longer goes, if it can.
     if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
     {
         const Driver& its = cars[other.car];
@@ -337,7 +339,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     return comes < away + engine::Lerp(1.2f, -1, impatience);
 }
 
-// Where those who go first come one after the other, somebody stops for whoever has waited for longer than at any light.
+// Where those that go first come one after the other, one of them stops for a car that has waited for longer than at any light.
 bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) const
 {
     if (other.car == None || by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
@@ -354,7 +356,7 @@ bool Drivers::IsExitJammed(int way) const
     return last != None && cars[last].speed < 1 && cars[last].at - cars[last].form.length / 2 < 7;
 }
 
-// Whether the whole car fits onto the lane after the junction, behind those who are there or on their way to it.
+// Whether the whole car fits onto the lane after the junction, behind those that are there or on their way to it.
 bool Drivers::HasRoomBehind(int number, int way) const
 {
     const Driver& driver = cars[number];
@@ -370,7 +372,7 @@ bool Drivers::HasRoomBehind(int number, int way) const
         if (!goesOn) room = std::min(room, its.at - its.form.length / 2 + its.speed * its.speed / 8);
         isEmpty = false;
     }
-    constexpr float ToTurnOut = 5; // metres before somebody whom he then drives around
+    constexpr float ToTurnOut = 5; // metres before a car that it then drives around
     for (const Guest& guest : guests)
         if (guest.place.lane == out && guest.place.apart < lane.width / 2 && !driver.bow.IsThere())
         {
@@ -382,12 +384,12 @@ bool Drivers::HasRoomBehind(int number, int way) const
         if (claim.car != number) room = std::min(room, claim.from - 1), isEmpty = false;
     for (const Use& use : junctions[lane.junction].uses)
     {
-        if (use.car == number) break; // those after him wait for him
+        if (use.car == number) break; // later ones wait for this car
         if (use.car == None || LaneOf(use.way).next != lane.next || cars[use.car].lane == out) continue;
         room -= use.length + 2;
         isEmpty = false;
     }
-    // Who has missed a green, since others were always there before him, finds room the next time.
+    // A car that has missed a green, since others were always there first, finds room the next time.
     for (const Approach& other : junctions[lane.junction].approaches)
     {
         if (other.car == None || LaneOf(other.way).next != lane.next) continue;

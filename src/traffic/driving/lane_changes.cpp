@@ -1,4 +1,4 @@
-// How drivers change to the lane beside theirs: to get past somebody slow, back to the right, and where their lane ends.
+// How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends.
 
 #include "traffic/driving/drivers.h"
 
@@ -18,7 +18,7 @@ void Drivers::ThinkOfChange(int number)
 {
     Driver& driver = cars[number];
     const Lane& lane = LaneOf(driver.lane);
-    if (driver.bow.IsThere() && driver.next[0] == None) // around something where his lane ends: he stays over there
+    if (driver.bow.IsThere() && driver.next[0] == None) // around something where its lane ends: it stays over there
     {
         const int beside = driver.bow.right < 0 ? lane.left : lane.right;
         const bool isOver = driver.at - driver.form.length / 2 > driver.bow.from || driver.stood > 1;
@@ -49,7 +49,7 @@ void Drivers::ThinkOfChange(int number)
     }
     driver.wantedFor = 0;
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
-    // With a siren he stays behind the player, who is to make way.
+    // With a siren it stays behind the player, who is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
     if (mustChange || isSlowed)
@@ -85,12 +85,12 @@ bool Drivers::CanChange(int number, int lane) const
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
         const float reach = guest.form.length / 2;
         if (guest.place.lane == driver.lane)
-            return apart > -reach && apart - reach < way + half; // his tail would stay behind it
+            return apart > -reach && apart - reach < way + half; // the tail would stay behind it
         return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
 
-// Where a lane ends, the first one who can do so lets him in.
+// Where a lane ends, the first one that can do so lets this car in.
 void Drivers::AskForGap(int number, int lane)
 {
     const Driver& driver = cars[number];
@@ -110,7 +110,7 @@ void Drivers::Change(int number, int lane)
     const float bow = driver.bow.At(driver.at);
     EndBow(number);
     for (int way : driver.ways)
-        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // he won't come there
+        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // the car won't come there
     lanes[driver.lane].leaving.push_back(number);
     driver.changesFrom = driver.lane;
     TakeOffLane(number);
@@ -132,11 +132,11 @@ void Drivers::EndChange(int number)
     driver.aside = 0;
 }
 
-// Who is leaving his lane still has his tail there, and whom he lets in soon will.
+// A car that is leaving its lane still has its tail there, and one that is let in soon will.
 void Drivers::HeedChanges(int number, Wish& wish)
 {
     Driver& driver = cars[number];
-    const float start = -driver.at - driver.form.length / 2; // from his front to the beginning of the lane
+    const float start = -driver.at - driver.form.length / 2; // from the front to the beginning of the lane
     for (int other : lanes[driver.lane].leaving)
         if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
             StayBehind(driver, start + at - cars[other].form.length / 2, cars[other].speed, wish);
@@ -145,7 +145,7 @@ void Drivers::HeedChanges(int number, Wish& wish)
     const Lane& lane = LaneOf(driver.lane);
     const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
     const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f) // else he comes after us
+    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f) // else it comes after us
         StayBehind(driver, space, other.speed, wish);
     else
         driver.alsoBehind = None;

@@ -12,7 +12,7 @@ namespace traffic
 namespace
 {
 constexpr float Step = 4;        // metres between two limits, or two places
-constexpr float Sideways = 2.2f; // metres per second squared that nobody minds in a bend
+constexpr float Sideways = 2.2f; // metres per second squared that are comfortable in a bend
 constexpr float Slowing = 1.5f;  // the same, braking for it
 constexpr float InTheWay = 2.5f; // metres between the middles of two ways on which cars meet
 }

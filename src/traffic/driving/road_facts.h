@@ -57,7 +57,7 @@ public:
     const Neighbour& Beside(int lane, bool isLeft) const { return neighbours[lane * 2 + (isLeft ? 0 : 1)]; }
     // As far along a lane beside another one.
     float PlaceBeside(int lane, float distance, int other) const;
-    // Where one waits before a way through a junction without being in anybody's way: 0, or less at slip roads.
+    // Where a car waits before a way through a junction without being in the way: 0, or less at slip roads.
     float WaitingPoint(int way) const { return waitingPoints[way]; }
     // Of two ways through the same junction.
     const Meeting& MeetingOf(int way, int other) const

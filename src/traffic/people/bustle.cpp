@@ -8,11 +8,11 @@ namespace traffic
 namespace
 {
 // Metres.
-constexpr float Doorstep = 8;  // nobody is closer than that when the player comes
+constexpr float Doorstep = 8;  // none are closer than that when the player comes
 constexpr float AtFirst = 100; // then all of them are up to here
-constexpr float Journey = 60;  // at once: he has been put somewhere else
-constexpr float Corner = 25;   // so close somebody may come round one
-constexpr float Faint = 160;   // from there on nobody notices who appears
+constexpr float Journey = 60;  // at once: the player has been put somewhere else
+constexpr float Corner = 25;   // so close a person may come round one
+constexpr float Faint = 160;   // from there on appearing isn't noticed
 }
 
 Bustle::Bustle(Walkways all, uint64_t seed) : ways(std::move(all)), chance(seed)
@@ -112,12 +112,12 @@ bool Bustle::HasTwin(const Walker& walker, Vector3 place) const
     });
 }
 
-// Anywhere on the pavements where the player looks when he arrives; later where he doesn't, and rather where he is heading.
+// When the player arrives, anywhere on the pavements in view; later out of view, and rather where the player is heading.
 // False where there is no room.
 bool Bustle::Put(Walker& walker, bool arrives)
 {
     constexpr float Moved = 15;         // metres
-    const int tries = arrives ? 24 : 8; // who finds nothing comes again in a moment
+    const int tries = arrives ? 24 : 8; // without success there is another chance in a moment
     constexpr int Choices = 2;
     if (around.empty() || glm::distance(searched, focus) > Moved) FindWays();
     if (around.empty()) return false;

@@ -1,4 +1,4 @@
-// Keeps the pavements around the player busy: whoever is left behind comes again farther on, where nobody sees him appear.
+// Keeps the pavements around the player busy: people who are left behind come again farther on, out of view.
 // Without objects.
 //
 //     Bustle bustle(traffic::Walkways::Of(roads), seed);
@@ -15,13 +15,13 @@ namespace traffic
 class Bustle
 {
 public:
-    static constexpr float Horizon = 180; // metres from the player; who is farther away is needed elsewhere
+    static constexpr float Horizon = 180; // metres from the player; people farther away are needed elsewhere
 
     Bustle(Walkways all, uint64_t seed);
 
     const Walkways ways;
     std::vector<Walker*> people;
-    std::function<bool(Vector3)> isSeen; // by the player, whether somebody who stands there; none: he has no eyes
+    std::function<bool(Vector3)> isSeen; // whether the player would see a person there; none: the player sees nothing
     struct Door
     {
         Vector3 threshold, out;
@@ -51,9 +51,8 @@ private:
     std::vector<Vector3> corners;              // where streets meet
     std::vector<std::pair<float, int>> around; // the ways near the player, with the metres up to the end of each
     std::vector<Place> doorsAround;
-    Vector3 focus{0}, heading{0},
-        searched{0};     // where the player is, where he drives; where he was when they were found
-    float untilDoor = 0; // seconds until the next one may come out of a house
+    Vector3 focus{0}, heading{0}, searched{0}; // where the player is, and drives; where that was when they were found
+    float untilDoor = 0;                       // seconds until the next one may come out of a house
     size_t turn = 0;
     engine::random::Stream chance;
 };

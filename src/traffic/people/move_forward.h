@@ -4,7 +4,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 
-// Straight on, while somebody sees it. Beside a SmartPedestrian it only says how fast he is.
+// Straight on, while it is in view. Beside a SmartPedestrian it only says how fast that one is.
 class MoveForward : public Component
 {
     COMPONENT(MoveForward)

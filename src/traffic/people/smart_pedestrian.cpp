@@ -20,10 +20,10 @@ using traffic::Walker, traffic::Walking;
 
 namespace
 {
-constexpr float Pace = 1.3f;         // metres per second, as the movements have it for somebody who is not scaled
-constexpr float SolidNear = 30;      // metres from the player's car in which it could hit somebody
+constexpr float Pace = 1.3f;         // metres per second, as the movements have it for a person who is not scaled
+constexpr float SolidNear = 30;      // metres from the player's car in which it could hit a person
 constexpr float FeelsNear = 40;      // in which one sees whether people walk around things
-constexpr float Lies = 5, Away = 30; // seconds and metres until somebody who was hit is back
+constexpr float Lies = 5, Away = 30; // seconds and metres until a person who was hit is back
 }
 
 // ---- One of them
@@ -47,7 +47,7 @@ void SmartPedestrian::OnCreate()
     Crowd::Get().people.push_back(this);
 }
 
-// Where he stands, beside others of his group, he stays among them.
+// A person who stands beside others of a group stays among them.
 void SmartPedestrian::OnStart()
 {
     if (walker.ways) return;
@@ -70,7 +70,7 @@ void SmartPedestrian::OnDestroy()
 {
     std::vector<SmartPedestrian*>& all = Crowd::Get().people;
     std::erase(all, this);
-    if (all.empty()) traffic::ForgetPeople(); // no car waits for somebody who is gone
+    if (all.empty()) traffic::ForgetPeople(); // no car waits for people who are gone
 }
 
 void SmartPedestrian::ComeBack()
@@ -91,8 +91,8 @@ void SmartPedestrian::Show(bool on)
 
 void SmartPedestrian::Follow(float distance, bool canBeHit)
 {
-    const float sight =
-        walker.ways->roads ? traffic::Bustle::Horizon : Crowd::Sight; // in the city nobody appears before his eyes
+    const float sight = walker.ways->roads ? traffic::Bustle::Horizon
+                                           : Crowd::Sight; // in the city people appear out of the player's view
     if (const bool on = isTrain || distance < sight; on != isShown) Show(on);
     if (!isShown) return;
     if (const bool solid = canBeHit && distance < SolidNear; body && solid != isSolid)
@@ -138,7 +138,7 @@ void Crowd::OnFrameHooks()
             one->ComeBack();
     AddPassengers(delta);
     walking.Step(delta, time::Now());
-    // Who walks into a car that stands was not hit by it.
+    // Walking into a car that stands is no hit.
     constexpr float Standing = 0.3f; // metres per second
     const bool isDriving = walking.player && glm::length(walking.player->velocity) > Standing;
     for (SmartPedestrian* one : people)
@@ -161,7 +161,7 @@ void Crowd::AddPassengers(float delta)
         Walker& one = passengers[i];
         const Vector3 now = all[i]->Owner().Position(), way = now - std::exchange(one.position, now);
         one.speed = glm::length(way) / delta;
-        // Who stands there faces nobody: people go round him, in place of queueing behind his back.
+        // Facing nowhere while standing: others go round, in place of queueing behind.
         one.ahead = one.speed > Standing ? Normalized({way.x, 0, way.z}) : Vector3(0);
         if (all[i]->IsShown()) walking.walkers.push_back(&one);
     }
@@ -178,7 +178,7 @@ void Crowd::Feel(SmartPedestrian& one) const
     one.untilFelt = Pause;
     const auto hits = physics::SphereCastAll({walker.position + Up * Waist, walker.ahead}, Body, Far);
     const auto thing = std::ranges::find_if(hits, [&](const physics::Hit& hit) {
-        const bool isLeft = hit.distance <= 0; // the house that he comes out of
+        const bool isLeft = hit.distance <= 0; // the house that the walker comes out of
         return hit.collider && !isLeft && !hit.collider->Owner().HasTag("Pedestrian");
     });
     const bool isThere = thing != hits.end();
@@ -190,7 +190,7 @@ void Crowd::Feel(SmartPedestrian& one) const
         return;
     }
     one.passes = Passing;
-    if (walker.obstacle != 0) return; // he stays on the side that he has chosen
+    if (walker.obstacle != 0) return; // the side that was chosen stays
     const Vector3 middle = thing->collider->WorldBounds().center - walker.position;
     walker.obstacle = glm::dot(middle, city::RightOf(walker.ahead)) > 0 ? -Step : Step;
 }

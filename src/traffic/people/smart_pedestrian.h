@@ -1,12 +1,12 @@
-// Somebody who walks through the town. The Crowd moves him; see walking.h for how.
+// A person who walks through the town, moved by the Crowd; see walking.h for how.
 //
-// Beside a WaypointsContainer he walks its round:
+// Beside a WaypointsContainer the way is its round:
 //
 //     { "name": "Family", "children": [
 //         { "name": "Way", "components": [{"type": "WaypointsContainer", "overRoads": [0]}], "children": [ … ] },
 //         { "template": "People/Anna", "components": [{"type": "SmartPedestrian"}] } ] }
 //
-// Whoever hits him loses the drive; he himself gets up again and walks on once the player's car has gone.
+// Hitting a person loses the drive; the person gets up again and walks on once the player's car has gone.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -22,16 +22,16 @@ class SmartPedestrian : public Component
     COMPONENT(SmartPedestrian)
 
 public:
-    Ref<WaypointsContainer> waypointsContainer; // none: the last one beside him
-    int currentWaypoint = 0;                    // that he heads for at first
+    Ref<WaypointsContainer> waypointsContainer; // none: the last one beside it
+    int currentWaypoint = 0;                    // the first goal
     bool isTrain = false;                       // shown at any distance
 
     traffic::Walker walker;
 
-    // Where the scene has switched it off, he waits until then.
+    // Where the scene has switched it off, the person waits until then.
     void SetOff() { SetEnabled(true); }
     bool IsHit() const { return IsCreated() && !Owner().IsSwitchedOn(); }
-    // Onto his way again, where he began.
+    // Onto the way again, where it began.
     void ComeBack();
 
 private:
@@ -40,7 +40,7 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void Show(bool on);
-    void Follow(float distance, bool canBeHit); // lets his figure do what the walker does
+    void Follow(float distance, bool canBeHit); // lets the figure do what the walker does
 
     Ref<Animator> anim;
     Ref<Person> person;
@@ -49,9 +49,9 @@ private:
     bool isShown = true, isSolid = true;
     traffic::Walker::Doing shown = traffic::Walker::Doing::Walks;
     bool isWalking = false;
-    float gone = 0;      // seconds since he was hit
-    float passes = 0;    // seconds until he is past the last one
-    float untilFelt = 0; // seconds until he looks again for things in his way
+    float gone = 0;      // seconds since the person was hit
+    float passes = 0;    // seconds until the last one is passed
+    float untilFelt = 0; // seconds until the next look for things in the way
 };
 
 // Moves all of them in one pass, before the frame hooks.

@@ -17,7 +17,7 @@ namespace
 // Metres from the player.
 constexpr float SlotsNear = 1000;
 
-// Whether it hides somebody who stands behind it: a house or a hill, but no lamp post, and nothing that may drive off.
+// Whether it hides a person who stands behind it: a house or a hill, but no lamp post, and nothing that may drive off.
 bool Hides(const physics::Hit& hit)
 {
     constexpr float Narrow = 3, Low = 2.2f; // metres
@@ -28,7 +28,7 @@ bool Hides(const physics::Hit& hit)
 
 bool IsSeen(Vector3 place)
 {
-    constexpr float Head = 1.6f, Side = 0.6f; // metres, to where he isn't hidden any more after a step
+    constexpr float Head = 1.6f, Side = 0.6f; // metres, to where a step ends the hiding
     const Camera* camera = Camera::Main();
     if (!camera || !camera->Sees({place + Up, Vector3(1)})) return false;
     const Vector3 eye = camera->Owner().Position(), aside = city::RightOf(Normalized(place - eye)) * Side;
@@ -102,7 +102,7 @@ void SmartPedestrianController::Empty()
     for (const auto& one : std::exchange(crowd, {}))
         if (one)
         {
-            one->walker.ways = nullptr; // he may live a moment longer
+            one->walker.ways = nullptr; // the object may live a moment longer
             Destroy(&one->Owner());
         }
     bustle.reset();

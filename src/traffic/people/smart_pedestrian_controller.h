@@ -11,7 +11,7 @@ class SmartPedestrianController : public Component
 
 public:
     std::vector<Ref<Object>> pedestrianPrefabs; // templates of people
-    // Each object below it is a slot for one of them, who walks the round of the WaypointsContainer in there.
+    // Each object below it is a slot for one person, who walks the round of the WaypointsContainer in there.
     Ref<Object> pedestrianParent;
     std::vector<Ref<Object>> pedestrians; // the slots
     Ref<Object> umbrella;                 // a template, for most of them while it rains

@@ -28,7 +28,7 @@ void Umbrella::OnStart()
 
 void Umbrella::OnLateFrame()
 {
-    if (!arm || !forearm || !arm->IsActive()) return; // far away nobody sees the arm
+    if (!arm || !forearm || !arm->IsActive()) return; // far away the arm can't be seen
     arm->SetLocalRotation(AngleAxis(-25, Right));
     forearm->SetLocalRotation(AngleAxis(-95, Right));
 }

@@ -1,4 +1,4 @@
-// Held over its parent, one of the people, whose right arm bends to carry it.
+// Held over its parent, a person whose right arm bends to carry it.
 #pragma once
 
 #include "engine/core/component.h"

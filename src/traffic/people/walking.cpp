@@ -16,7 +16,7 @@ namespace
 
 // Metres.
 constexpr float Sight = 1.2f;    // along the way, to the point that one walks towards
-constexpr float Edge = 0.8f;     // from the middle of a pavement; nobody walks farther out
+constexpr float Edge = 0.8f;     // from the middle of a pavement; the farthest that people walk
 constexpr float Behind = 0.35f;  // the kerb one waits
 constexpr float CarFront = 2.3f; // from a car's middle
 constexpr float CarSide = 0.9f, Body = 0.4f;
@@ -25,7 +25,7 @@ constexpr float Early = 4;    // and for those who make none themselves
 
 // Seconds.
 constexpr float Patience = 100;  // at a kerb. Then one goes elsewhere; longer than the lights take
-constexpr float Blocked = 6;     // where somebody or something is in the way
+constexpr float Blocked = 6;     // where a person or a thing is in the way
 constexpr float LightsClear = 5; // from the end of people's green until cars may go
 
 constexpr float Turning = 220; // degrees per second
@@ -43,14 +43,14 @@ void Become(Walker& one, Doing doing)
 
 Vector3 Turned(Vector3 from, Vector3 to, float degrees)
 {
-    if (to == Vector3(0)) return from; // he is there
+    if (to == Vector3(0)) return from; // already there
     const float angle = engine::SignedAngle(from, to, engine::Up);
     return Normalized(engine::AngleAxis(Clamp(angle, -degrees, degrees), engine::Up) * from);
 }
 
 }
 
-// ---- Somebody and his way
+// ---- A walker and the way
 
 unsigned Walker::Chance(unsigned count)
 {
@@ -98,7 +98,7 @@ Walker::Place Walker::Ahead(float metres) const
     return {on->line.At(metres), -on->line.WayAt(metres)};
 }
 
-// At a dead end he turns round.
+// A dead end turns the walker round.
 void Walker::ChooseNext()
 {
     const Walkway& on = Way();
@@ -117,7 +117,7 @@ void Walking::Step(float seconds, double time)
     now = time;
     if (player) player->velocity.y = 0; // a car that is set down falls a little
     ForgetPeople();
-    // Who stands next to each other in the list is near in the town.
+    // Neighbours in the list are near each other in the town.
     std::ranges::sort(walkers, {}, [](const Walker* one) { return one->position.x; });
     for (size_t i = 0; i < walkers.size(); ++i)
         if (const auto* ways = walkers[i]->ways)
@@ -134,7 +134,7 @@ void Walking::Step(size_t place)
     Move(one, place);
 }
 
-// At the kerb he waits until the way is free, looks, and goes if it still is.
+// At the kerb a walker waits until the way is free, looks, and goes if it still is.
 void Walking::Cross(Walker& one) const
 {
     const Walkway& way = one.Way();
@@ -142,7 +142,7 @@ void Walking::Cross(Walker& one) const
     const float kerb = one.isBack ? length - way.farKerb : way.kerb,
                 farKerb = one.isBack ? length - way.kerb : way.farKerb;
     if (one.at > farKerb) return;
-    if (one.at < kerb && (!IsGreen(one, 0) || IsCarsTurn(one))) one.mayCross = false; // others have held him up
+    if (one.at < kerb && (!IsGreen(one, 0) || IsCarsTurn(one))) one.mayCross = false; // others were in the way
     const bool isAtKerb = one.at >= std::max(kerb - Behind - one.side, 0.0f) || one.speed < Slow; // or behind others
     if (one.doing == Doing::Walks && !one.mayCross && isAtKerb) Become(one, Doing::Waits);
     const bool isDue = one.doing == Doing::Waits || (one.doing == Doing::Looks && one.since >= Look);
@@ -157,7 +157,7 @@ void Walking::Cross(Walker& one) const
         else if (one.doing == Doing::Looks)
             Become(one, Doing::Waits);
     }
-    // Cars don't wait for him where he lets them go, nor where the player's car stands in his way.
+    // Cars don't wait for a walker who lets them go, nor for one who can't pass the player's car.
     const bool isShut = player && glm::length(player->velocity) < Slow && IsPlayerComing(one, kerb, farKerb, 0);
     const bool waits = one.doing != Doing::Walks && !IsCarsTurn(one) && !isShut;
     if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
@@ -194,7 +194,7 @@ bool Walking::IsFree(const Walker& one, float kerb, float farKerb) const
     return !IsPlayerComing(one, kerb, farKerb, seconds);
 }
 
-// Whether the player's car is on the way over the road, or comes and can't stop for him or needn't.
+// Whether the player's car is on the way over the road, or comes and can't stop in time or needn't.
 bool Walking::IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const
 {
     constexpr float HalfCrossing = 1, OnIt = -0.8f; // metres
@@ -214,7 +214,7 @@ bool Walking::IsPlayerComing(const Walker& one, float kerb, float farKerb, float
     return goesFirst ? gap < closing * Reaction + closing * closing / (2 * Brakes) : gap < closing * seconds;
 }
 
-// From the player's car, where it would hit him in a moment: back, or on where that is the shorter way out.
+// From the player's car, where it would hit the walker in a moment: back, or on where that is the shorter way out.
 bool Walking::Flees(Walker& one) const
 {
     constexpr float Moment = 0.75f, Harmless = 1.5f; // seconds, metres per second
@@ -226,7 +226,7 @@ bool Walking::Flees(Walker& one) const
     const Vector3 drives = player->velocity / speed, right = RightOf(drives);
     const float gap = glm::dot(from, drives) - CarFront;
     if (gap < -CarFront || gap > speed * Moment) return false;
-    // Across the car's way, which may be a bend: how fast he goes, and where he will be as it comes.
+    // Across the car's way, which may be a bend: the walker's speed, and place as the car comes.
     float across = glm::dot(one.ahead, right);
     const float soon = std::max(gap, 0.0f) / speed, bend = player->turn * speed * soon * soon / 2;
     const float side = across < 0 ? -1.0f : 1.0f, now = (glm::dot(from, right) - bend) * side;
@@ -234,7 +234,7 @@ bool Walking::Flees(Walker& one) const
     constexpr float Wide = CarSide + Body;
     if (std::abs(now + across * one.speed * soon) > Wide) return false;
     const float run = one.pace * Hurry, runs = run * soon - (run - one.speed) * (run - one.speed) / (2 * Gait);
-    // A jump back is the wrong way where the car turns in behind him.
+    // A jump back is the wrong way where the car turns in behind the walker.
     constexpr float Back = 0.6f, Turns = 6; // metres per second: of a jump on the whole; of a car at most
     const bool turnsBehind = speed < Turns && !one.Way().IsOverRoad() &&
                              RoomToCar(one, one.ahead * run) > std::max(RoomToCar(one, -one.ahead * Back), 0.0f);
@@ -243,7 +243,7 @@ bool Walking::Flees(Walker& one) const
         one.hurries = 1;
         return false;
     }
-    if (across < 0.35f) one.ahead = right * (now < 0 ? side : -side); // along the car's way: he turns to it
+    if (across < 0.35f) one.ahead = right * (now < 0 ? side : -side); // along the car's way: now across it
     Become(one, Doing::JumpsBack);
     return true;
 }
@@ -256,29 +256,30 @@ void Walking::Jump(Walker& one) const
     if (one.since > Crouch + Flight + Landing) Become(one, Doing::Walks);
 }
 
-// Where the player's car stands on the pavement or turns over it, into a car park. Who is out of its way sooner by walking
-// hurries on.
+// Where the player's car stands on the pavement or turns over it, into a car park. A walker who is out of its way sooner by
+// walking hurries on.
 bool Walking::LetsCarPass(Walker& one) const
 {
-    constexpr float Near = 10, Storey = 2, Respect = 0.3f;                         // metres
-    if (!player || one.Way().IsOverRoad()) return false;                           // there it is the car that waits
-    const float enough = Respect * engine::Clamp01(glm::length(player->velocity)); // he squeezes past one that stands
+    constexpr float Near = 10, Storey = 2, Respect = 0.3f; // metres
+    if (!player || one.Way().IsOverRoad()) return false;   // there it is the car that waits
+    const float enough =
+        Respect * engine::Clamp01(glm::length(player->velocity)); // past one that stands there is always room
     const Vector3 from = one.position - player->position;
     if (std::abs(from.x) > Near || std::abs(from.z) > Near || std::abs(from.y) > Storey) return false;
     const float walks = RoomToCar(one, one.ahead * (one.hurries > 0 ? one.pace * Hurry : one.pace));
     if (walks >= enough) return false;
     const float stands = RoomToCar(one, Vector3(0));
-    // Who has stopped stays, as a bend may end sooner than it seems.
+    // A walker who has stopped stays, as a bend may end sooner than it seems.
     const bool waits = walks < stands + (one.speed < Slow ? enough : 0);
     if (!waits && stands < walks) one.hurries = 0.5f;
     return waits;
 }
 
-// The least that will be between them in the next moment, in metres; below 0 it touches him.
+// The least that will be between them in the next moment, in metres; below 0 they touch.
 float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
 {
     constexpr float Moment = 1.5f, Step = 0.1f; // seconds
-    constexpr float Foreseen = 6;               // metres that he sees the car go on
+    constexpr float Foreseen = 6;               // metres ahead of the car that a walker foresees
     const float foresight = Foreseen / std::max(glm::length(player->velocity), 0.1f);
     float least = 100;
     for (float later = 0; later <= Moment; later += Step)
@@ -352,7 +353,7 @@ void Walking::Move(Walker& one, size_t place) const
     if (one.waited > (walks ? Blocked : Patience)) return one.TurnRound();
     const float rest = way.line.Length() - one.at;
     if (rest > Sight) return;
-    // He has come to the next way once he has passed the corner, on whichever side.
+    // The next way begins once the corner is passed, on whichever side.
     const Walker::Place corner = one.Ahead(rest + 0.01f);
     const float passed = glm::dot(one.position - corner.point, Level(corner.way));
     if (rest > 0 && passed < 0) return;

@@ -9,33 +9,33 @@
 namespace traffic
 {
 
-// Anybody who walks. Set who he is, put him onto a way, and Walking does the rest.
+// A person on foot. Set the looks and the pace, choose a way, and Walking does the rest.
 struct Walker
 {
     enum class Doing : uint8_t { Walks, Waits, Looks, JumpsBack };
 
-    // Who he is
+    // The person
     float pace = 1.3f;   // metres per second
-    float side = 0.3f;   // metres that he keeps to the right of a way's middle
+    float side = 0.3f;   // metres to keep to the right of a way's middle
     uint32_t chance = 1; // decides at corners
-    int looks = 0;       // the same for those who look the same
+    int looks = 0;       // the same for people who look the same
 
-    // Where he is
+    // The place
     const Walkways* ways = nullptr;
     int way = 0, next = 0;                   // in `ways`
     bool isBack = false, isNextBack = false; // walks against the line
-    float at = 0;                            // metres of his way that lie behind him
-    Vector3 position{0}, ahead{0, 0, 1};     // ahead: where he faces, level
+    float at = 0;                            // metres of the way that lie behind
+    Vector3 position{0}, ahead{0, 0, 1};     // ahead: the direction of the face, level
     float speed = 0;
 
-    // What he does
+    // The doing
     Doing doing = Doing::Walks;
     float since = 0;        // seconds
-    float waited = 0;       // seconds since he last got on
-    float hurries = 0;      // seconds for which he still does
+    float waited = 0;       // seconds without getting on
+    float hurries = 0;      // seconds that are left of it
     bool mayCross = false;  // has looked, and goes
-    float aside = 0;        // metres to the right, around somebody
-    float obstacle = 0;     // metres to the right that would lead around what stands in his way
+    float aside = 0;        // metres to the right, around others
+    float obstacle = 0;     // metres to the right that would lead around what stands in the way
     bool isBlocked = false; // and nothing leads around it
 
     const Walkway& Way() const { return ways->ways[way]; }
@@ -54,7 +54,7 @@ struct Walker
 class Walking
 {
 public:
-    std::vector<Walker*> walkers; // in any order; who has no ways is moved by others
+    std::vector<Walker*> walkers; // in any order; those without ways are moved from outside
 
     struct Car
     {
@@ -86,7 +86,7 @@ private:
     {
         float speed;      // what those ahead allow
         float right = 0;  // metres to the side that would lead past them
-        Vector3 shove{0}; // away from those who stand too close
+        Vector3 shove{0}; // away from others who stand too close
     };
     Room RoomFor(const Walker& one, size_t place, float speed) const;
 

@@ -10,7 +10,7 @@ using city::None;
 namespace
 {
 // Metres.
-constexpr float Island = 150; // nobody has anything to do on a pavement as short as that: the middle of a roundabout
+constexpr float Island = 150; // so short a pavement is the middle of a roundabout, where people don't go
 constexpr float Widest = 10;  // road that people cross where there are neither stripes nor lights
 
 // The pavements around each block of houses, without the ways over roads.

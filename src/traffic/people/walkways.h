@@ -1,5 +1,5 @@
-// Where people walk: pavements and the ways over a road, joined at their ends. Those of the city, or the round of somebody who
-// has a way of his own.
+// Where people walk: pavements and the ways over a road, joined at their ends. Those of the city, or the round of a person who
+// has an own way.
 #pragma once
 
 #include "city/road_graph.h"

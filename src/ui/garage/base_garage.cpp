@@ -1,6 +1,7 @@
 #include "ui/garage/base_garage.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "content/bundles/asset_handler.h"
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
@@ -26,7 +27,7 @@
 SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, carSpawnPoint, camera, buttons)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
-                 WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar)
+                 WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar, DownloadCar)
 
 using namespace KRVGameConstants;
 
@@ -96,6 +97,7 @@ void BaseGarage::OnStart()
         KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }
     CatchUpColors();
+    AssetHandler::Instance().OnBundleLoaded.Add(this, &BaseGarage::ShowIfItCame);
     AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
@@ -107,7 +109,7 @@ void BaseGarage::OnStart()
 // The cars from outside may have changed since they were read.
 Routine BaseGarage::TakeNewCatalogue()
 {
-    const std::string shown = Car() ? Car()->CarName : "";
+    const std::string shown = Record() ? Record()->CarName : "";
     isCarsDynamicDataLoaded = false;
     co_await CarDynamicData::Instance()->LoadGarageData();
     if (const auto car = CarDynamicData::Find(shown))
@@ -123,15 +125,24 @@ void BaseGarage::OnDestroy()
     EndVisit();
 }
 
+void BaseGarage::EndVisit()
+{
+    comingToGarageFromEnd = comingFromGarageDeepLink = false;
+    car_turn::End(CarTurn::Linked);
+    car_turn::End(CarTurn::Offered);
+}
+
 // ---- Leafing
 
 const CarList& BaseGarage::LocalGarageOrder() const { return CarsOf(category); }
 
-std::shared_ptr<DynamicCarProperties> BaseGarage::Car() const
+std::shared_ptr<DynamicCarProperties> BaseGarage::Record() const
 {
     const CarList& cars = LocalGarageOrder();
-    return awaited.empty() && index < std::ssize(cars) ? cars[static_cast<size_t>(index)] : nullptr;
+    return index < std::ssize(cars) ? cars[static_cast<size_t>(index)] : nullptr;
 }
+
+std::shared_ptr<DynamicCarProperties> BaseGarage::Car() const { return _currentVisibleCar ? Record() : nullptr; }
 
 void BaseGarage::SetCarCategory(VehicleCategory wanted)
 {
@@ -170,57 +181,37 @@ void BaseGarage::Leaf(int step)
 void BaseGarage::Show(int at, const char* button)
 {
     Last_Current_Index = index = at;
-    const DynamicCarProperties& car = *LocalGarageOrder()[static_cast<size_t>(index)];
-    CarEvent("car_view", car, "garage").With("button_name", button).With("action", "tap").Send();
-    if (!car.isAssetBundle)
-    {
-        const Object* own = PackagedCar(car.CarName);
-        return Place(own ? *own : *PackagedCar(DefaultCar));
-    }
-    awaited = car.CarName;
-    buttons->SetInteractable(false);
-    const auto ifWanted = [this, self = Ref(this), name = car.CarName](auto&& then) {
-        if (self && awaited == name) then();
-    };
-    const auto loaded = [=, this](Object& prefab) { ifWanted([&] { Place(prefab); }); };
-    const auto failed = [=, this] { ifWanted([&] { LoadFailed(); }); };
-    if (AssetBundleDownloadManager::IsCarDownloaded(awaited))
-        return AssetBundleDownloadManager::LoadCarAsset(awaited, loaded, failed);
-    const auto catalogue = CarDynamicData::Instance();
-    AssetBundleDownloadManager::LoadCars(catalogue->GetNextAssetBundleCarNames(awaited, AssetBundleDownloadCarCount),
-                                         loaded, failed);
-}
-
-// The nearest one before it comes that can be had, and the player's first car where the category has none.
-void BaseGarage::LoadFailed()
-{
-    const CarList& cars = LocalGarageOrder();
-    const int count = static_cast<int>(cars.size());
-    for (int step = 1; step < count; ++step)
-    {
-        const int before = (index + count - step) % count;
-        const DynamicCarProperties& car = *cars[static_cast<size_t>(before)];
-        if (!car.isAssetBundle || AssetBundleDownloadManager::IsCarDownloaded(car.CarName))
-            return Show(before, "previous_button");
-    }
-    const auto first = CarDynamicData::Find(DefaultCar);
-    if (first && !first->isAssetBundle)
-        Open(first->CarCategory, PlaceOf(CarsOf(first->CarCategory), DefaultCar), "previous_button");
-}
-
-void BaseGarage::Place(const Object& prefab)
-{
-    const Ref<Object> before = _currentVisibleCar;
-    const auto record = LocalGarageOrder()[static_cast<size_t>(index)];
-    const Vector3 place = carSpawnPoint->Position() + Up * record->spawnPointHeight_garage;
-    _currentVisibleCar = Instantiate(prefab, place, carSpawnPoint->Rotation(), carSpawnPoint);
-    PutOnShow(*_currentVisibleCar);
-    _currentCarScript = _currentVisibleCar->Get<Cars>();
-    if (before) CarDisposer::QueueForDispose(*before); // the floor is never empty
-    awaited.clear();
-    buttons->SetInteractable(true);
+    CarEvent("car_view", *Record(), "garage").With("button_name", button).With("action", "tap").Send();
+    PutOnTurntable();
     ReInit();
     ReadNextCars();
+}
+
+void BaseGarage::PutOnTurntable()
+{
+    const Ref<Object> before = std::exchange(_currentVisibleCar, {});
+    _currentCarScript = {};
+    if (const Object* prefab = PackagedCar(Record()->CarName))
+    {
+        const Vector3 place = carSpawnPoint->Position() + Up * Record()->spawnPointHeight_garage;
+        _currentVisibleCar = Instantiate(*prefab, place, carSpawnPoint->Rotation(), carSpawnPoint);
+        PutOnShow(*_currentVisibleCar);
+        _currentCarScript = _currentVisibleCar->Get<Cars>();
+    }
+    if (before) CarDisposer::QueueForDispose(*before);
+}
+
+void BaseGarage::DownloadCar()
+{
+    AssetBundleDownloadManager::LoadCars(
+        CarDynamicData::Instance()->GetNextAssetBundleCarNames(Record()->CarName, AssetBundleDownloadCarCount));
+}
+
+void BaseGarage::ShowIfItCame()
+{
+    if (_currentVisibleCar || !Record() || !PackagedCar(Record()->CarName)) return;
+    PutOnTurntable();
+    ReInit();
 }
 
 // Those that he may ask for next: its neighbours, and the first of each category.
@@ -239,7 +230,7 @@ void BaseGarage::ReadNextCars() const
 
 void BaseGarage::ReInit()
 {
-    const auto car = Car();
+    const auto car = Record();
     if (!car) return;
     GarageCamMargin = car->GarageCamMargin;
     HeightOffset = car->heightOffset;

@@ -21,14 +21,15 @@ public:
 
     // ---- The car on show
 
-    // Another car stands there, or there is news of it: it has been bought, say. Comes before its first frame.
+    // Another car is on show, or there is news of it: it has been bought, say. Comes before its first frame.
     Event<const DynamicCarProperties&> _vehicleChanged;
     Event<VehicleCategory> _categoryChanged;
     Event<> sold; // to the player, after that
 
+    // None while the car is still to be downloaded: then its picture stands there.
     Object* CurrentVisibleCar() const { return _currentVisibleCar.Get(); }
     Cars* CurrentCarScript() const { return _currentCarScript.Get(); }
-    std::shared_ptr<DynamicCarProperties> Car() const; // its record; none while another one comes
+    std::shared_ptr<DynamicCarProperties> Car() const; // its record; none for a picture
     int Index() const { return index; }                // its place in the category, from 0
     VehicleCategory Category() const { return category; }
     const CarList& LocalGarageOrder() const; // the cars of the category
@@ -41,7 +42,9 @@ public:
     void _Previous() { Leaf(-1); }
     void SetCarCategory(VehicleCategory category); // with the player's own car, where it is one of these
 
-    // ---- What the player does with it: nothing happens while a car comes, and he never pays for one that he owns
+    void DownloadCar(); // and those after it
+
+    // ---- What the player does with it: nothing happens for a picture, and he never pays for a car that he owns
 
     void CoinPurchaseButton() { Buy(PriceOptions::COINS); }
     void BluePrintPurchaseButton() { Buy(PriceOptions::BLUEPRINTS); }
@@ -57,7 +60,7 @@ public:
     Ref<Carousel> categories;   // of CategoryButtons
     Ref<Object> carSpawnPoint;  // turns with the turntable
     Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
-    Ref<engine::Group> buttons; // for the car on show: they do nothing while another one comes
+    Ref<engine::Group> buttons; // for the car on show; hidden while it is painted
 
 private:
     void OnCreate() override;
@@ -72,9 +75,10 @@ private:
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
     void Show(int at, const char* button); // by which he came there
-    void Place(const Object& prefab);
+    void PutOnTurntable();
+    void ShowIfItCame();
+    std::shared_ptr<DynamicCarProperties> Record() const;
     void ReadNextCars() const;
-    void LoadFailed();
 
     void Buy(PriceOptions currency);
     void TellOfDeal(const DynamicCarProperties& car);
@@ -86,6 +90,5 @@ private:
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
     const char* wayIn = "category_button"; // by which he comes to the next category
-    std::string awaited;                   // the car that is being downloaded
     bool cameFromStreet = false;
 };

@@ -22,9 +22,10 @@ namespace
 constexpr const char* Catalogue = "catalogue"; // the garage, in statistics
 
 // On with the chapter that the player is in, or to the menu, where it can be opened.
-void DriveOn()
+void DriveOn(bool isStreetWaiting)
 {
     levelFromSource = "garage";
+    if (isStreetWaiting && levels::Restart()) return; // by day or by night, as it was
     if (IsChapterUnlocked(chapterMode)) return LevelDataManager::Instance()->LoadNextLogicalLevel();
     if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
     scenes::Load(Main_Menu());
@@ -78,7 +79,7 @@ void BaseGarage::TestDriveCar()
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
     selected.Send();
     testDriveSource = "garage";
-    DriveOn();
+    DriveOn(cameFromStreet);
 }
 
 // A career goes on from the menu, where the player chooses his lesson.
@@ -88,14 +89,7 @@ void BaseGarage::SelectCar()
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
     CarEvent("car_select", *car, "garage").Send();
-    if (chapterMode != ChapterMode::Career) return DriveOn();
+    if (chapterMode != ChapterMode::Career) return DriveOn(cameFromStreet);
     levelFromSource = "garage";
     scenes::Load(Main_Menu());
-}
-
-void BaseGarage::EndVisit()
-{
-    comingToGarageFromEnd = comingFromGarageDeepLink = false;
-    car_turn::End(CarTurn::Linked);
-    car_turn::End(CarTurn::Offered);
 }

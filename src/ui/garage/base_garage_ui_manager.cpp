@@ -14,7 +14,7 @@
 SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, CarSpeedFill,
              CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
              TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel,
-             BluePrintsPanel, bpCountText, bpImage, blueprintData)
+             BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton)
 
 using namespace KRVGameConstants;
 
@@ -42,11 +42,6 @@ void BaseGarageUIManager::OnCreate()
 
 void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
 {
-    const auto cars = CarDynamicData::Instance();
-    const CarDeal deal(car);
-    const bool isDriven = CurrentCar == car.CarName;
-    const int levels = cars->GetTestDriveBalance(car.CarName);
-
     Write(CarNameText, GlobalLocalisation::GetTextOrKey(car.CarName));
     Write(CarNumber,
           fmt::format("{} / {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
@@ -54,34 +49,51 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
     Write(CarHealth, std::to_string(car.Health));
     speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
     health = static_cast<float>(car.Health) / static_cast<float>(MAXHealth);
+    if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!CarDeal(car).isOwn);
+
+    const bool isHere = Get<BaseGarage>()->CurrentVisibleCar();
+    if (Picture)
+    {
+        Picture->Owner().SetActive(!isHere);
+        Picture->sprite = isHere ? nullptr : resources::Load<Sprite>("CarsImage/" + car.CarName + "_Image");
+    }
+    ShowButtons(car, isHere);
+}
+
+void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHere)
+{
+    const CarDeal deal(car);
+    const bool isDriven = CurrentCar == car.CarName;
+    const int levels = CarDynamicData::Instance()->GetTestDriveBalance(car.CarName);
+    const auto offer = [&](const Ref<Object>& button, bool isOffered, const std::string& label) {
+        Show(button, isHere && isOffered, label);
+    };
 
     const auto price = [&](PriceOptions currency) { return std::to_string(PriceOf(car, currency).count); };
-    Show(CoinsButton, deal.Sells(PriceOptions::COINS), price(PriceOptions::COINS));
-    Show(BluePrintsButton, deal.Sells(PriceOptions::BLUEPRINTS), price(PriceOptions::BLUEPRINTS));
-    Show(KeysButton, deal.Sells(PriceOptions::KEYS), price(PriceOptions::KEYS));
+    offer(CoinsButton, deal.Sells(PriceOptions::COINS), price(PriceOptions::COINS));
+    offer(BluePrintsButton, deal.Sells(PriceOptions::BLUEPRINTS), price(PriceOptions::BLUEPRINTS));
+    offer(KeysButton, deal.Sells(PriceOptions::KEYS), price(PriceOptions::KEYS));
 
     constexpr std::string_view Several = "ChapterUnlockPopup.FreeDriveWatchAdText";
-    Show(WatchVideoButton, deal.offersVideo, counted::Text(VideosToOwn(car), Several));
-    Show(TestDriveVideoButton, deal.offersTestDriveVideo, counted::Text(VideosToTry(car), Several));
-    Show(TestDriveButton, deal.isTestDriveReady,
-         isDriven ? fmt::format("{} ({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
-                  : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
-    Show(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
+    offer(WatchVideoButton, deal.offersVideo, counted::Text(VideosToOwn(car), Several));
+    offer(TestDriveVideoButton, deal.offersTestDriveVideo, counted::Text(VideosToTry(car), Several));
+    offer(TestDriveButton, deal.isTestDriveReady,
+          isDriven ? fmt::format("{} ({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
+                   : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
+    offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
     std::string info;
     if (deal.offersTestDriveVideo)
         info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
-    if (levels < 2 && GlobalLocalisation::Language() == "English")
-        info = engine::text::Replace(info, "lessons", "lesson");
-    Write(TestDriveInfoText, info);
-    Show(UnlockByXPLabel, deal.needsExperience,
-         GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));
-    if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!deal.isOwn);
+    Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
+    if (DownloadButton) DownloadButton->SetActive(!isHere);
+    offer(UnlockByXPLabel, deal.needsExperience,
+          GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));
 
     const BlueprintsData* prints =
-        blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;
+        isHere && blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;
     if (BluePrintsPanel) BluePrintsPanel->SetActive(prints);
     if (!prints) return;
     Write(bpCountText, fmt::format("{} / {}", BluePrintsOf(car.CarName).Get(), prints->count));

@@ -29,9 +29,15 @@ public:
     Ref<Image> bpImage;
     Ref<BlueprintDataSO> blueprintData;
 
+    // In place of a car that is still to be downloaded.
+    Ref<Image> Picture;
+    Ref<Object> DownloadButton;
+
     void UpdateVehicleDetails(const DynamicCarProperties& car);
 
 private:
+    void ShowButtons(const DynamicCarProperties& car, bool isHere);
+
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;

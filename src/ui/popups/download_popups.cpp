@@ -1,9 +1,8 @@
 #include "ui/popups/download_popups.h"
 
-#include "content/asset_bundle_download_manager.h"
+#include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "ui/garage/base_garage.h"
 
 SCENE_FIELDS(ShowDownloadWallPopup, progressText, progressTextForSize, progressImage, progressImageForSize,
              showFileName, Title, Descriptions)
@@ -87,7 +86,6 @@ void ShowDownloadCarPopup::OnDownloadCancelPressed()
     const auto answered = [yes = OnDownloadCancelYesPressed, no = OnDownloadCancelNoPressed](DialogInstance& dialog) {
         const bool isYes = dialog.DialogResult == DialogResultType::Yes;
         if (const auto& next = isYes ? yes : no) next();
-        if (isYes || BaseGarage::Instance()) AssetBundleDownloadManager::CountDownload("tap", isYes ? "yes" : "no");
     };
     DialogManager::Show("DownloadCancelPopup", {.DoneCallback = {DialogManager::Instance().Get(), answered},
                                                 .Buttons = DialogButtonsType::YesNo});

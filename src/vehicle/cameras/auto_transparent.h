@@ -1,5 +1,5 @@
-// Turns something see-through that hides the player's car from the camera, for as long as it is in the way. Whoever finds
-// such a thing asks for it in every frame:
+// Turns something see-through that hides the player's car from the camera, for as long as it is in the way. Call
+// this in every frame:
 //
 //     requestFade(*renderer, settings);
 #pragma once

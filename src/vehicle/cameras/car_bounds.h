@@ -1,4 +1,4 @@
-// How large a car is, for all who frame one.
+// How large a car is, for cameras that frame one.
 #pragma once
 
 #include "engine/core/math.h"

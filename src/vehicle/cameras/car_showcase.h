@@ -1,4 +1,4 @@
-// Whoever puts a car on show derives from this: the garage, the showroom after a level, the main menu. It tells the
+// To put a car on show, derive from this: the garage, the showroom after a level, the main menu. It tells the
 // AutoAdjustCamera which car that is, and how to frame it.
 #pragma once
 

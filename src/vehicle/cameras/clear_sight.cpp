@@ -23,7 +23,7 @@ float SizeOf(const MeshRenderer& renderer)
 }
 
 // Whether the line comes that near to the box around its model, in which a tree's crown counts as well as its trunk.
-// Cars and hedges are lower than the camera looks: they only count in the line itself, for whoever parks wants to see them. So
+// Cars and hedges are lower than the camera looks: they only count in the line itself, for they matter when parking. So
 // does what hangs above the camera.
 bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
 {
@@ -54,7 +54,7 @@ bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distan
 
 void ClearSight::OnFrame()
 {
-    constexpr float PassingCar = 0.5f; // metres: one sees who overtakes, unless he hides the player's car
+    constexpr float PassingCar = 0.5f; // metres: an overtaking car stays visible, unless it hides the player's
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const auto car = Cars::Instance();

@@ -1,5 +1,5 @@
-// The view from behind the car. While the car waits at a line where others go first, it steps back and up, so that those who
-// come are seen in time. The faster he drives, the wider it sees, so that the street rushes past.
+// The view from behind the car. While the car waits at a line where others go first, it steps back and up, so that cars which
+// come are seen in time. The faster the car, the wider the view, so that the street rushes past.
 #pragma once
 
 #include "engine/cameras/virtual_camera.h"

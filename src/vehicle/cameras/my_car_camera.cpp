@@ -155,7 +155,7 @@ void MyCarCamera::SwitchToRear(int direction)
     if (ReverseCameraActive) StartRoutine(SwitchToRearLater(direction));
 }
 
-// Not at once: whoever only touches the reverse gear keeps his view.
+// Not at once: touching the reverse gear for a moment keeps the view.
 Routine MyCarCamera::SwitchToRearLater(int direction)
 {
     using enum CarViews;

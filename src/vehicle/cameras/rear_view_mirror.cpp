@@ -89,7 +89,7 @@ void RearViewMirror::CoverGlass(const char* side, const MeshRenderer* door) cons
     image.sprite = sprite.get();
 }
 
-// A second picture of the street costs much: it is drawn only for those who can see it.
+// A second picture of the street costs much: it is drawn only while the mirror can be seen.
 void RearViewMirror::OnFrame()
 {
     if (mirror) mirror->SetActive(Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR);

@@ -1,4 +1,4 @@
-// The driver's mirror: shows what is behind the car to the player who looks out from inside. Stands beside MyCarCamera.
+// The driver's mirror: shows what is behind the car in the view from inside. Stands beside MyCarCamera.
 #pragma once
 
 #include "engine/core/component.h"

@@ -1,4 +1,4 @@
-// What scenes do for the player's view of his car where a fading tree is not enough.
+// What scenes do to keep the player's car in view where a fading tree is not enough.
 #pragma once
 
 #include "engine/physics/collider.h"

@@ -21,7 +21,7 @@ namespace
 {
 
 // Metres, for people of the usual size.
-constexpr Vector3 HipsBelowEyes{0, -0.66f, 0.04f}; // of somebody who leans back
+constexpr Vector3 HipsBelowEyes{0, -0.66f, 0.04f}; // of a person who leans back
 constexpr float RowGap = 0.84f;
 constexpr Vector3 BesideDoor{0.56f, 0, -1.2f}; // from its hinge: out of its way while it opens
 constexpr float BesideSeat = 1.0f;             // where there is no door
@@ -266,7 +266,7 @@ void LeavingSeat::OnEnter(Animator& person)
     auto* seats = CarSeats::OfPlayer();
     auto* seat = SeatOf(person);
     if (!seat) return;
-    // In free drive he may have been sent to the other side, where the pavement is.
+    // In free drive the passenger may have been sent to the other side, where the pavement is.
     if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive &&
         seats->Owner().ToLocal(person.Owner().Position()).x * seat->Side() < 0)
     {

@@ -1,5 +1,5 @@
-// The seats of a car, the doors beside them, and who sits there. People find their way in and out by it; the driver's hands
-// follow the steering wheel. Stands on the car's object.
+// The seats of a car, the doors beside them, and the people who sit there. People find their way in and out by it; the driver's
+// hands follow the steering wheel. Stands on the car's object.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -31,21 +31,21 @@ public:
         Ref<Object> door;
         float opening = 0;       // of the door, degrees
         bool isDoorOpen = false; // or about to be
-        Ref<Animator> taker;     // who sits there, or is on his way
-        float way = 0;           // that he has gone from the doorstep, 0..1
-        Ref<Object> figure;      // who is seen there
+        Ref<Animator> taker;     // the person who sits there, or is on the way
+        float way = 0;           // gone from the doorstep, 0..1
+        Ref<Object> figure;      // seen there in place of the taker
 
         bool IsFree() const { return isThere && !taker && !figure; }
         float Side() const { return place.x < 0 ? -1.0f : 1.0f; }
     };
 
-    // So that somebody does, before it drives. In a level he sits there from the start, unless he waits beside the car.
+    // A car that drives has a driver. In a level the driver sits there from the start, or waits beside the car.
     void SeatDriver();
-    // The one that somebody has, or else gets: the nearest free one on his side. None in a full car, or one without seats.
+    // The one that this person has, or else gets: the nearest free one on that side. None in a full car, or one without seats.
     Seat* SeatOf(Animator& person);
-    void Leave(const Animator& person); // he is elsewhere
+    void Leave(const Animator& person); // frees the seat
     void ShowFigure(Seat& seat, const Object& like);
-    // Puts somebody on the way that he has gone.
+    // Puts a person as far along the way as the seat says.
     void Place(Object& person, const Seat& seat, bool isLeaving) const;
 
 private:

@@ -33,7 +33,7 @@ void CharacterManager::CheckForCharacterAnimation()
     if (!vehicleCharacterSettings) return;
     if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
     if (!vehicleCharacterSettings->_characterManager) return;
-    if (auto* car = vehicleCharacterSettings->Get<VehicleControl>()) car->StopVehicle(); // until somebody sits in it
+    if (auto* car = vehicleCharacterSettings->Get<VehicleControl>()) car->StopVehicle(); // until a driver sits in it
     const bool isRepeated = KRVGameConstants::levelFromSource.starts_with("replay"); // then they still sit in the car
     if (isCharacterVisibleatStart && !isRepeated) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
 

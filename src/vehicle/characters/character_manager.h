@@ -1,4 +1,4 @@
-// Says who rides along in this lesson, and how it begins: they stand beside the car and get in, they sit in it already, or
+// The passengers of this lesson, and how it begins: they stand beside the car and get in, they sit in it already, or
 // they wait at the first parking goal. One stands in the scene of each lesson with passengers.
 #pragma once
 

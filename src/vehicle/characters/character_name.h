@@ -1,4 +1,4 @@
-// Who the passengers of free drive are.
+// The passengers of free drive.
 #pragma once
 
 enum class CharacterName {

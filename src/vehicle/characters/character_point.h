@@ -1,4 +1,4 @@
-// A parking spot of the city where somebody waits for a ride.
+// A parking spot of the city where a passenger waits for a ride.
 #pragma once
 
 #include "vehicle/characters/ps_character_animation_settings.h"

@@ -25,7 +25,7 @@ void CharacterEntryTrigger::OnUpdate(Animator& person)
     if (!car) return;
     const float distance = glm::distance(person.Owner().Position(), car->DoorWorldPos());
     log::Debug("Entering into car :{}", distance);
-    if (distance >= _doormaxdist && !person.GetBool("AtDoor")) return; // his seat may have a door on the other side
+    if (distance >= _doormaxdist && !person.GetBool("AtDoor")) return; // the seat's door may be on the other side
     log::Debug("Enterd into car");
     person.SetBool("Enter", true);
 }

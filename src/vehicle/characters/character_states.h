@@ -3,7 +3,7 @@
 
 #include "engine/animation/animator_controller.h"
 
-// While somebody walks to the car: sets "Enter" near its door.
+// While a person walks to the car: sets "Enter" near its door.
 class CharacterEntryTrigger : public StateBehaviour
 {
     SCENE_CLASS(CharacterEntryTrigger)
@@ -15,14 +15,14 @@ private:
     void OnUpdate(Animator& person) override;
 };
 
-// Somebody who leaves this state sits in the car.
+// After this state the person sits in the car.
 class CharacterGettingIn : public StateBehaviour
 {
     SCENE_CLASS(CharacterGettingIn)
     void OnExit(Animator& person) override;
 };
 
-// Somebody who enters it opens the door from inside.
+// As it begins, the door opens from inside.
 class CharacterGettingOut : public StateBehaviour
 {
     SCENE_CLASS(CharacterGettingOut)

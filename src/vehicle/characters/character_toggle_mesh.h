@@ -26,7 +26,7 @@ class CharacterToggleMesh : public PersonMeshes
 
 public:
     static const std::vector<CharacterToggleMesh*>& All() { return all; }
-    bool IsShown() const { return isShown; } // not while he rides along: another figure sits in the car
+    bool IsShown() const { return isShown; } // not during a ride: another figure sits in the car
 
     void ToggleCharacter(bool value);
     void Show(); // and the object itself

@@ -10,6 +10,6 @@ class FreeDrivePassengers : public Newest<FreeDrivePassengers>
 public:
     VehicleSide StartVehicleSide = VehicleSide::LEFT; // of the car, where the current passenger gets in or out
 
-    virtual void GetInAnimationComplete() = 0;  // he sits
-    virtual void GetOutAnimationComplete() = 0; // he begins to get out
+    virtual void GetInAnimationComplete() = 0;  // the passenger sits
+    virtual void GetOutAnimationComplete() = 0; // the passenger begins to get out
 };

@@ -10,7 +10,7 @@ namespace ground
 // Puts a spot that was placed near the ground on it.
 void Settle(Object& spot, LayerMask mask);
 
-// Takes somebody up or down a kerb, by at most so many metres.
+// Takes a walker up or down a kerb, by at most so many metres.
 void Climb(Object& walker, float most);
 
 // The point at the RIGHT end of the spot, ahead of it, or at the LEFT one, behind it.

@@ -41,7 +41,7 @@ void InGameCharacterSettings::InitialiseCharacter()
     }
     log::Debug("Add collider {}", Characters.size());
     if (!isRandomNoCharacters) return;
-    // Whoever moves up into the place of one who stays at home comes along.
+    // Where one stays at home, the next takes that place, and comes along.
     for (size_t i = 2; i < Characters.size(); ++i)
         if (random::Int(0, 1) == 0)
         {
@@ -67,7 +67,7 @@ Routine InGameCharacterSettings::EnableCharacters()
 
 void InGameCharacterSettings::OnFrame()
 {
-    // Whoever wants to drive off makes them hurry.
+    // The accelerator, or a finger on the screen, makes them hurry.
     const bool isUrged = input::Axis("Vertical") > 0 || !input::Touches().empty();
     for (const auto& one : Characters) one->speed = isUrged ? 2 : 1;
 

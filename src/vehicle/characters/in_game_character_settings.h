@@ -1,7 +1,7 @@
 // The people of a lesson: they wait for the car, get in, and out again. Stands on the object that holds them, below the
 // root of their group, which is moved as a whole.
 //
-// Whoever starts getting in or out hides the controls; once somebody sits, the car is released and they come back.
+// While people get in or out, the controls are hidden and the car is held.
 #pragma once
 
 #include "engine/animation/animator.h"

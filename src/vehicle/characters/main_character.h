@@ -1,5 +1,5 @@
-// A passenger of free drive: waits at a pick-up point with an eye on the car's door, rides along, and gets out where he
-// wanted to go. The FreeDriveCharacterManager says who does what when.
+// A passenger of free drive: waits at a pick-up point with an eye on the car's door, rides along, and gets out at the
+// end of the ride. The FreeDriveCharacterManager tells each passenger what to do.
 //
 // Its child, the person, has the animator and the QPTScripts::CharacterToggleMesh.
 #pragma once

@@ -22,7 +22,7 @@ void Person::OnCreate()
     if (farFigure) farFigure->SetEnabled(false);
 }
 
-// Who has a coat wears it in the snow, which by now is there.
+// Coats are worn in the snow, which by now is there.
 void Person::OnStart()
 {
     const Ref<Model> inCoat = model && SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
@@ -33,7 +33,7 @@ void Person::OnStart()
 
 void Person::OnFrame()
 {
-    constexpr float Far = 40, Margin = 2; // metres; at the edge nobody changes to and fro
+    constexpr float Far = 40, Margin = 2; // metres; within the margin a person stays as it is
     const auto* camera = Camera::Main();
     if (!farFigure || !camera) return;
     const float distance = glm::distance(camera->Owner().Position(), Owner().Position());
@@ -53,7 +53,7 @@ void Person::ShowNear(bool on)
     last = Owner().Position();
 }
 
-// One of the figures of a step, by the way that he has gone.
+// One of the figures of a step, by the way that was walked.
 void Person::StepFar()
 {
     constexpr int Figures = 6;
@@ -76,6 +76,6 @@ float StrideOf(const Animator& person, float speed)
 void Striding::OnUpdate(Animator& person)
 {
     Object& walker = person.Owner();
-    if (const auto* who = walker.Get<Person>(); who && who->isLed) return;
+    if (const auto* looks = walker.Get<Person>(); looks && looks->isLed) return;
     walker.SetPosition(walker.Position() + walker.Forward() * StrideOf(person, speed));
 }

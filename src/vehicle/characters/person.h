@@ -1,4 +1,4 @@
-// Somebody of the town. Gives the parts of People/Person, which all people share with their movements, the looks of one;
+// A person of the town. Gives the parts of People/Person, which all people share with their movements, the looks of one;
 // and far from the camera it shows a single small figure in their place, so that a city can be full of people.
 #pragma once
 
@@ -12,7 +12,7 @@ class Person : public Component
 public:
     Ref<Model> model;
     Ref<MeshRenderer> farFigure;
-    bool isLed = false; // others move him, and his animations only take the steps
+    bool isLed = false; // moved by another component: the animations only take the steps
 
 private:
     void OnCreate() override;
@@ -24,21 +24,21 @@ private:
     std::vector<Ref<Component>> nearParts;
     Ref<MeshRenderer> middle; // of the near parts
     bool isNear = true;
-    Vector3 last{0};  // where he was
+    Vector3 last{0};  // place
     float walked = 0; // metres
 };
 
-// For a state of somebody's animation: takes him ahead.
+// For a state of a person's animation: takes the person ahead.
 class Striding : public StateBehaviour
 {
     SCENE_CLASS(Striding)
 
 public:
-    float speed = 1.3f; // metres per second of somebody who is not scaled; below 0: backwards
+    float speed = 1.3f; // metres per second of a person who is not scaled; below 0: backwards
 
 private:
     void OnUpdate(Animator& person) override;
 };
 
-// The way that somebody with this pace gets in this frame.
+// The way that a person with this pace gets in this frame.
 float StrideOf(const Animator& person, float speed);

@@ -20,7 +20,7 @@ public:
     Ref<Collider> CharCollider;                                  // a trigger that goes where people wait
 
     Vector3 EntryExitPos(); // in the world
-    // The car stops. Those who wait get in, or those inside get out.
+    // The car stops. The people who wait get in, or those inside get out.
     void CarParked();
 
 private:

@@ -24,7 +24,7 @@ public:
     Vector3 DoorPos() const;
     Vector3 DoorWorldPos() const { return Owner().ToWorld(DoorPos()); }
 
-    // ---- The car's body, for whoever shows the car
+    // ---- The car's body, for showing the car
 
     Bounds vehicleBound;                                                                    // in the world
     float VehicleAspect() const { return vehicleBound.extents.z / vehicleBound.extents.y; } // length by height

@@ -1,4 +1,4 @@
-// The picture on the brake pedal: for those who shift by hand it does nothing but brake, for all others it reverses too.
+// The picture on the brake pedal: with a manual gearbox it does nothing but brake, otherwise it reverses too.
 #pragma once
 
 #include "framework/game/newest.h"

@@ -1,4 +1,4 @@
-// The instruments of a car on the screen: its speed, its beam, and the lever of players who shift by hand.
+// The instruments of a car on the screen: its speed, its beam, and the lever of a manual gearbox.
 #pragma once
 
 #include "engine/core/component.h"
@@ -22,7 +22,7 @@ public:
     Ref<Image> speedRing;             // three quarters of it at the car's top speed
     Ref<Image> beam;                  // white while the headlights are off
     Color lowBeam, highBeam;          // of its icon
-    Ref<Object> gears;                // shown to those who shift by hand
+    Ref<Object> gears;                // shown with a manual gearbox
     Ref<Object> forwardOn, reverseOn; // its marks
     Ref<Object> pedalReverses;        // the mark on the brake pedal of all others
 

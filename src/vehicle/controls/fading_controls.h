@@ -1,4 +1,4 @@
-// Wheel and pedals on the screen. Who drives by keys needs them no more: they fade, and only their keys
+// Wheel and pedals on the screen. Driving by keys needs them no more: they fade, and only their keys
 // stay. The mouse or a finger brings them back.
 #pragma once
 

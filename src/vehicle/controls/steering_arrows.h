@@ -1,6 +1,6 @@
 // Two arrows on the screen that steer. A tap turns the wheels a little, holding on turns them as far as is comfortable at
-// the car's speed: whoever presses an arrow a moment too long still keeps to his lane. Both together go straight ahead, and
-// whoever lets go of one steers by the other. Beside a kerb they turn less, so that corners are not cut.
+// the car's speed: pressing an arrow a moment too long still keeps to the lane. Both together go straight ahead, and
+// the one that is held longer steers again. Beside a kerb they turn less, so that corners are not cut.
 #pragma once
 
 #include "engine/core/component.h"

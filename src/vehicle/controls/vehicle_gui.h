@@ -1,4 +1,4 @@
-// Gauges of a car for who tunes it: revolutions, speed, gear and the reserve of the power shift. Stands beside the
+// Gauges for tuning a car: revolutions, speed, gear and the reserve of the power shift. Stands beside the
 // VehicleControl.
 #pragma once
 

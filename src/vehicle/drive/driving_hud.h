@@ -1,4 +1,4 @@
-// What the screen of a running level shows the driver, for all who have to tell him something. None in menus.
+// The screen of a running level, for code that has to tell the driver something. None in menus.
 // play/ derives the UIManager from it.
 //
 //     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Notice::Of(reason), false);
@@ -12,11 +12,10 @@ class DrivingHud : public Newest<DrivingHud>
 {
 public:
     Ref<Object> onScreenUIPanel; // the root of all controls
-    bool engineStarted = false;
 
     // An important notice holds back those that follow.
     virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;
-    // Above 0 the instructor is happy and names the coins; else he is stern. No coins move.
+    // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage

@@ -1,4 +1,4 @@
-// Where the last passenger of a free drive got out. Nobody waits there again before the car has driven off: then the car
+// Where the last passenger of a free drive got out. Passengers wait there again once the car has driven off: then the car
 // calls Refresh.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The running level as all see it who drive in it and judge it: collisions, zones, parking goals, hazards. None in menus.
+// The running level, for what takes part in it and judges it: cars, zones, parking goals, hazards. None in menus.
 // play/ derives the GamePlayManager from it, which alone decides how a level ends.
 //
 //     if (const auto level = LevelController::Instance()) level->currentDamage = 0;
@@ -17,6 +17,8 @@ class LevelController : public Newest<LevelController>
 public:
     Ref<VehicleControl> myCar; // the player's; none until it is there
     AllGameStates currentGameState = AllGameStates::WAITING;
+
+    bool engineStarted = false;
 
     int maxDamage = 3;     // full health
     int currentDamage = 5; // the health that is left

@@ -1,5 +1,5 @@
 // The parking assistant: takes a car that comes slowly enough into a place to park, and rolls it on to where it shall stand.
-// Stands beside the ParkingGoal, whose right axis is the way in. Players switch it off in the settings.
+// Stands beside the ParkingGoal, whose right axis is the way in. The settings switch it off.
 #pragma once
 
 #include "vehicle/drive/parking_goal.h"
@@ -12,7 +12,7 @@ class AutoParking : public Component
 public:
     float distanceFromParkingSpot = 0.5f; // metres that count as arrived
     float VehicleMovinDamping = 0.5f;     // part of the remaining way in a second
-    float AutoParkingSpeed = 10;          // metres per second; whoever comes faster has to brake first
+    float AutoParkingSpeed = 10;          // metres per second; a faster car has to brake first
     Event<> OnAutoParkingStart;
 
     // Straight ahead of the car, level with the spot.

@@ -11,8 +11,7 @@ SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
 SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
 
-// Who signals in time still signals when he turns: until that corner lies behind him, the indicator stays on. The next corner
-// needs a signal of its own.
+// An indicator that was set in time stays on until that corner lies behind the car. The next corner needs a signal of its own.
 bool Blinkers::IsTurnAhead()
 {
     constexpr float Turned = 0.1f, Before = 40; // parts of the lock; metres

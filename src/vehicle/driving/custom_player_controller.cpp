@@ -30,7 +30,7 @@ constexpr float Swaying = 0.5f; // metres per second at most
 
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
-// Whoever drives without goals is in no lesson, whichever one is selected.
+// A drive without goals is no lesson, whichever one is selected.
 bool IsInFirstLessons(int count)
 {
     const auto drive = LevelController::Instance();

@@ -36,7 +36,7 @@ namespace
 
 // Steering, as parts of the full lock.
 constexpr float SteerStep = 0.07f;       // a step towards where the player steers, with the brake assistant
-constexpr float SteerBackStep = 0.12f;   // back again, in a quarter of a second: who lets go has turned enough
+constexpr float SteerBackStep = 0.12f;   // back again, in a quarter of a second: the turn is over
 constexpr float FreeSteerStep = 0.45f;   // without the assistant
 constexpr float KeySteerStep = 0.2f;     // by a developer's keys
 constexpr float HardSteering = 0.2f;     // from here on the assistant slows a fast car, and no power shift begins
@@ -236,7 +236,7 @@ void VehicleControl::ReadPedals(bool hasAssistant)
     accel = pedals;
 }
 
-// The assistant takes speed from whoever steers hard with gas.
+// The assistant takes speed from a car that steers hard with gas.
 bool VehicleControl::SlowsInBend(bool isWatching)
 {
     constexpr float UsualFactor = 0.45f;
@@ -251,7 +251,7 @@ bool VehicleControl::SlowsInBend(bool isWatching)
 
 void VehicleControl::ChangeGears()
 {
-    // Whoever brakes at a red light keeps his foot there. Only a press that begins at rest reverses.
+    // At a red light the foot stays on the brake. Only a press that begins at rest reverses.
     const bool brakes = controlMode == ControlMode::simple ? accel < 0 : accelFwd == 0 && accelBack < 0;
     if (!brakes) asksForReverse = speed < Standing;
     brakesFor = brakes ? brakesFor + time::Delta() : 0;

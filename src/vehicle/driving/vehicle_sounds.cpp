@@ -3,7 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
-#include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -106,8 +106,8 @@ void VehicleControl::OnFrame()
 
 bool VehicleControl::IsEngineOn()
 {
-    const auto hud = DrivingHud::Instance();
-    return !hud || hud->engineStarted;
+    const auto level = LevelController::Instance();
+    return !level || level->engineStarted;
 }
 
 void VehicleControl::CarCrashed()

@@ -1,5 +1,5 @@
-// How the player has changed his car: it puts on the car what he has chosen for it, wherever the car stands, and lets him try
-// on, buy and choose. Stands beside the CarModel. Options are counted from 0; -1 is what the car came with.
+// How the player has changed this car: shows the chosen options, wherever the car stands, and is there to try on, buy and
+// choose others. Stands beside the CarModel. Options are counted from 0; -1 is what the car came with.
 #pragma once
 
 #include "engine/render/line_renderer.h"

@@ -41,6 +41,8 @@ std::string TabOf(const OptionKind& kind)
 CarCustomisation* CarCustomisationUI::Car()
 {
     const auto shop = Instance();
+    const auto garage = BaseGarage::Instance();
+    if (garage && !garage->CurrentVisibleCar()) return nullptr; // there is but a picture of it
     CarCustomisation* car = CarCustomisation::Instance().Get();
     if (shop && shop->picture)
         car = shop->picture->Car() ? shop->picture->Car()->GetInChildren<CarCustomisation>() : nullptr;

@@ -1,0 +1,136 @@
+#include "play/level/cockpit.h"
+
+#include "core/once.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+#include "play/hud/ui_manager.h"
+#include "rules/instructor/tutorials.h"
+#include "rules/zones/judge.h"
+#include "services/firebase_events_manager.h"
+#include "vehicle/driving/vehicle_control.h"
+
+using namespace KRVGameConstants;
+
+namespace
+{
+
+constexpr float Released = 0.01f; // of a pedal
+
+// Engine and belt pay for a drive, not for two buttons: a level that begins anew pays only after one.
+struct StartPay
+{
+    static constexpr float Enough = 95; // metres; the first lesson has a hundred
+    float driven = Enough;              // since they have paid
+    Ref<LevelController> drive;         // the one that pays
+
+    bool IsFor(LevelController& level)
+    {
+        if (drive.Get() != &level && driven >= Enough) driven = 0, drive = level;
+        return drive.Get() == &level;
+    }
+};
+StartPay startPay;
+BEFORE_FIRST_SCENE([] { startPay = {}; })
+
+void Reward(int coins, int points, const char* praise, const char* popup)
+{
+    if (judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise))))
+        KRVFirebaseEventsManager::NoticeEvent().With("count_coins", coins).With("popup_name", popup).Send();
+}
+
+}
+
+void Cockpit::CountWay(float metres) { startPay.driven += metres; }
+
+// ---- The pedals
+
+void Cockpit::Accelerate(float value)
+{
+    VehicleControl* car = level.myCar.Get();
+    if (!car) return;
+    if (value > 0) SwitchHighBeamOn(*car);
+    if (value != 0) PedalUsed();
+    if (!level.engineStarted) return;
+    if (value > 0) DriveOff();
+    car->SetAccelerationPressed(value > Released);
+    car->CarAccelForward(value > Released ? Power() : 0);
+}
+
+void Cockpit::Brake(float value)
+{
+    VehicleControl* car = level.myCar.Get();
+    if (!car) return;
+    // A driver who reacts needs no slow motion. What stands still waits.
+    if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
+    if (value != 0) PedalUsed(), DriveOff();
+    car->CarAccelBack(value > -Released ? 0 : -Power());
+}
+
+void Cockpit::ReleasePedals()
+{
+    Accelerate(0);
+    Brake(0);
+}
+
+// The first lessons give half the power, and half the brake.
+float Cockpit::Power() const
+{
+    constexpr int FirstLessons = 3;
+    const int number = CurrentLevelNumber();
+    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons ? 0.5f : 1;
+}
+
+// By the driver: pause and the end of a drive only release them.
+void Cockpit::PedalUsed()
+{
+    const auto hud = DrivingHud::Instance();
+    if (hud && gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
+        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Extreme.MessageOneHealth")), true);
+    StartEngine();
+}
+
+void Cockpit::DriveOff()
+{
+    constexpr float ToNotice = 1; // seconds, while the button still asks for the belt
+    const auto hud = UIManager::Instance();
+    if (belt.IsSettled() || !hud) return;
+    belt.DriveOff(hud->SeatBeltIndicatorText, hud->SeatBeltNotificationText);
+    hud->CallLater("StopBeltAnimation", ToNotice);
+}
+
+void Cockpit::SwitchHighBeamOn(VehicleControl& car)
+{
+    if (!isNightScene() || !NightTutorial::nightTutorialDone || std::exchange(isUpperDipperActivated, true)) return;
+    if (car.isUpperHeadlight != Beam::Off) return;
+    car.isUpperHeadlight = Beam::Low;
+    car.ToggleUpperDipper();
+}
+
+// ---- The switches
+
+void Cockpit::StartEngine()
+{
+    startEngineByAccBrake = true;
+    if (!level.engineStarted) SwitchEngine(true);
+}
+
+void Cockpit::SwitchEngine(bool isOn)
+{
+    level.engineStarted = isOn;
+    if (const auto hud = UIManager::Instance()) hud->EngineSwitched(isOn);
+    if (startEngineByAccBrake) return;
+    if (isOn)
+        Reward(startPay.IsFor(level) ? EngineStartReward : 0, 0, "Engine.Started", "start_engine");
+    else
+        ReleasePedals();
+}
+
+void Cockpit::PutOnBelt()
+{
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn();
+    if (belt.PutOn())
+        Reward(startPay.IsFor(level) ? PutSeatBeltCoinsReward : 0, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
+}

@@ -1,0 +1,21 @@
+#include "rules/zones/seat_belt.h"
+
+#include "core/state/progress.h"
+#include "core/state/settings.h"
+#include "rules/zones/judge.h"
+#include "vehicle/drive/driving_hud.h"
+
+bool SeatBelt::PutOn()
+{
+    isOn = true;
+    return !std::exchange(isSettled, true);
+}
+
+void SeatBelt::DriveOff(const LocalisableText& reason, const LocalisableText& reminder)
+{
+    if (std::exchange(isSettled, true)) return;
+    const bool isFirstLesson =
+        KRVGameConstants::CurrentLevelNumber() == 1 && KRVGameConstants::gameMode == GameMode::Campus;
+    if (!isFirstLesson) return judge::Blame(judge::Rule::SeatBelt, Notice::Of(reason));
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Notice::Of(reminder), true);
+}

@@ -1,0 +1,19 @@
+// The belt has to be on before the car moves. That is settled once in each drive.
+#pragma once
+
+#include "framework/localisation/localisable.h"
+
+class SeatBelt
+{
+public:
+    bool IsOn() const { return isOn; }
+    bool IsSettled() const { return isSettled; }
+
+    // Once on, it stays on. True: in time, which pays.
+    bool PutOn();
+    // Without the belt this breaks a rule. The very first lesson only reminds.
+    void DriveOff(const LocalisableText& reason, const LocalisableText& reminder);
+
+private:
+    bool isOn = false, isSettled = false;
+};

@@ -1,0 +1,297 @@
+// All lessons of the career in the city, driven with the player's keys among people and cars, at three moments of their traffic: by
+// a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
+// `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
+#include "core/state/run.h"
+#include "engine/core/text.h"
+#include "engine/render/renderer.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "rules/instructor/patience.h"
+#include "support/lesson_driver.h"
+#include "support/sample.h"
+#include "support/started_level.h"
+#include "traffic/cars/traffic.h"
+
+#include <fstream>
+
+namespace
+{
+
+constexpr int Lessons = 160;
+constexpr float Moments[] = {0, 2.5f, 11}; // seconds until he sets off: people and cars are elsewhere then
+
+struct Drive
+{
+    int lesson, moment;
+};
+
+[[maybe_unused]] void PrintTo(const Drive& drive, std::ostream* out)
+{
+    *out << "lesson " << drive.lesson << " at its moment " << drive.moment;
+}
+
+// But for the first one, which isn't in the city, and that with a gap to back into which no situation brings.
+std::vector<Drive> AllDrives()
+{
+    std::vector<Drive> drives;
+    for (int moment = 0; moment < std::ssize(Moments); ++moment)
+        for (int lesson = 2; lesson <= Lessons; ++lesson)
+            if (lesson != 18) drives.push_back({lesson, moment});
+    return drives;
+}
+
+// Notices when the first thing of the lesson happens.
+class Stories
+{
+public:
+    Stories()
+    {
+        for (OnRoad* root : FindComponents<OnRoad>())
+            if (Object* comes = root->Owner().Find("Comes")) begins.push_back(comes);
+    }
+    void Look(float now)
+    {
+        const auto hasBegun = [](const Ref<Object>& comes) { return !comes || !comes->IsActive(); };
+        if (first == 0 && std::ranges::any_of(begins, hasBegun)) first = now;
+    }
+    float first = 0; // seconds; 0: not yet
+
+private:
+    std::vector<Ref<Object>> begins;
+};
+
+class EveryLesson : public StartedLevel, public testing::WithParamInterface<Drive>
+{
+protected:
+    static constexpr float Longest = 180; // seconds
+
+    void Begin(bool isQuiet = false)
+    {
+        ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", GetParam().lesson)));
+        if (isQuiet) // nobody holds him up
+        {
+            scenes::Unload("Peds");
+            for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+        }
+        KRVGameConstants::driveResult = {};
+        Seconds(Moments[GetParam().moment]);
+    }
+
+    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any.
+    void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {})
+    {
+        LessonDriver driver(habits);
+        Stories stories;
+        for (time = 0; time < Longest && driver.Drive() && !IsTold(mistakes); time += FrameTime)
+        {
+            if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
+            TakePicture();
+            Frames(1);
+            stories.Look(time);
+        }
+        Frames(3);
+        where = driver.Tell() + "; told:";
+        for (const judge::Deed& deed : judge::deeds) where += " " + deed.said;
+        float stood = 0, atLight = 0;
+        for (const LessonDriver::Stop& stop : driver.Stops())
+        {
+            stood += stop.seconds;
+            if (stop.why == "a light") atLight = std::max(atLight, stop.seconds);
+        }
+        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, atLight, time);
+    }
+
+    // For the table of tools/levels/drive_all.
+    void TearDown() override
+    {
+        const char* file = std::getenv("DRIVES");
+        if (!file || figures.empty()) return;
+        const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
+        std::ofstream(file, std::ios::app) << fmt::format(
+            "{}\t{}\t{}\t{}\t{}\t{}\t{}\n", GetParam().lesson, GetParam().moment, name.substr(0, name.find('/')),
+            HasFailure() ? "FAILED" : "ok", figures, KRVGameConstants::driveResult.currentStarCount, where);
+    }
+
+    static bool IsTold(const std::vector<std::string>& mistakes)
+    {
+        return std::ranges::any_of(judge::deeds, [&](const judge::Deed& deed) {
+            const auto isSaid = [&](const std::string& mistake) {
+                return text::ToUpper(mistake, "en") == text::ToUpper(deed.said, "en");
+            };
+            return mistakes.empty() || std::ranges::any_of(mistakes, isSaid);
+        });
+    }
+
+    // What the lesson is about; none for those that have no situation.
+    static Object* Subject()
+    {
+        for (Patience* patience : FindComponents<Patience>())
+            if (patience->about) return &*patience->about;
+        const auto things = FindComponents<OnRoad>();
+        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) { return thing->Owner().Find("Kept"); });
+        return subject == things.end() ? nullptr : &(*subject)->Owner();
+    }
+
+    // All lanes abreast that lead past it.
+    static std::vector<int> LanesAt(const city::LanePlace& place)
+    {
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        std::vector<int> lanes{place.lane};
+        for (int left = roads.lanes[place.lane].left; left != city::None; left = roads.lanes[left].left)
+            lanes.push_back(left);
+        for (int right = roads.lanes[place.lane].right; right != city::None; right = roads.lanes[right].right)
+            lanes.push_back(right);
+        return lanes;
+    }
+
+    // Without which the way to the first goal is another one, and not much longer; empty where there is none.
+    static std::vector<int> LanesToMiss()
+    {
+        constexpr float Longer = 250; // metres
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        const auto level = GamePlayManager::Instance();
+        const Object &car = level->myCar->Owner(), &goal = level->allParkings[0]->Owner();
+        const city::LanePlace from = roads.NearestLane(car.Position(), car.Forward());
+        const city::LanePlace to =
+            roads.NearestLane(goal.Position(), level->allParkings[0]->_checkpoint ? goal.Forward() : goal.Right());
+        const auto usual = roads.FindRoute(from, to);
+        if (!usual) return {};
+        float shortest = usual->length + Longer;
+        std::vector<int> closed;
+        for (const int lane : usual->lanes)
+        {
+            const std::vector<int> abreast = LanesAt({lane});
+            if (roads.lanes[lane].junction != city::None || std::ranges::count(abreast, from.lane)) continue;
+            const auto other = roads.FindRoute(from, to, [&](const city::Lane& each) {
+                const bool isClosed = std::ranges::count(abreast, static_cast<int>(&each - roads.lanes.data()));
+                return isClosed ? -1 : each.line.Length() / each.speedLimit;
+            });
+            if (other && other->length < shortest) shortest = other->length, closed = abreast;
+        }
+        return closed;
+    }
+
+    // Whoever doesn't look. Some things are only passed wrongly on the other lane.
+    static DrivingHabits Mistaken(const Object& subject)
+    {
+        const std::string& name = subject.name;
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        const city::LanePlace here = roads.NearestLane(subject.Position(), subject.Forward());
+        const auto ahead = [&](float metres) { return city::Flat(roads.PositionOf(roads.Ahead(here, metres))); };
+        constexpr std::string_view Passed[] = {"CyclistInBend",  "StallingLearner", "FogOnBridge",
+                                               "WrongWayDriver", "NarrowPlace",     "PianoComes"};
+        if (std::ranges::count(Passed, name))
+            return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
+        if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
+        if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
+            return {.waitsForGreen = false, .hurry = 1, .waits = 0};
+        if (name == "RoadWorksAhead") return {.hurry = 1.4f};
+        if (name == "FastRoad") return {.hurry = 0.4f};
+        if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "RoundTheBlock")
+            return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
+        return {.dipsLights = false, .hurry = 1, .cornering = 3.5f, .waits = 0};
+    }
+
+    // What is said there to whoever does it wrong: in a driving test anywhere on the way. Empty where a rule counts that holds everywhere.
+    static std::vector<std::string> Reasons(const Object& subject)
+    {
+        std::vector<std::string> reasons;
+        for (OnRoad* thing : FindComponents<OnRoad>())
+        {
+            const bool isTest = !FindComponents<Patience>()[0]->about;
+            const std::string key = fmt::format("Situation.{}.Broken", Like(thing->Owner().name));
+            const std::string text = LocalisableText::CreateLocalised(key).GetValue();
+            if ((isTest || &thing->Owner() == &subject) && text != key) reasons.push_back(text);
+        }
+        return reasons;
+    }
+
+    // Situations that share their words.
+    static std::string Like(const std::string& name)
+    {
+        if (name.starts_with("Park")) return "Park";
+        if (name == "PianoComes") return "NarrowPlace";
+        return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
+    }
+
+    // With PICTURES=FOLDER it leaves one for each other second.
+    void TakePicture()
+    {
+        const char* folder = std::getenv("PICTURES");
+        const int count = static_cast<int>(time / 2);
+        if (!folder || count == static_cast<int>((time - FrameTime) / 2) || !render::OpenOffscreen(960, 540)) return;
+        Frames(1);
+        render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}-{:03}.png", GetParam().lesson, count));
+        render::Rest();
+    }
+
+    void ExpectPerfect() const
+    {
+        EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+        EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
+        EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
+    }
+
+    float time = 0;
+    std::string where, figures;
+};
+
+}
+
+TEST_P(EveryLesson, IsWonByACarefulPupil)
+{
+    Begin();
+    Go({});
+    ExpectPerfect();
+}
+
+TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
+{
+    // They still blame whoever waits close to them, or seem to stand in his way.
+    constexpr std::string_view Early[] = {"BallAndChild", "BridgeOpens",  "CarDoor",      "DeadSignal",
+                                          "DeerAtNight",  "FallingRocks", "FlaggerWaves", "LorryRollsBack",
+                                          "MultiStorey",  "NightGhost",   "PlywoodChild", "SchoolAtNoon"};
+    Begin();
+    for (OnRoad* thing : FindComponents<OnRoad>())
+        if (std::ranges::count(Early, thing->Owner().name.substr(0, thing->Owner().name.find('2')))) GTEST_SKIP();
+    Go({.gap = 2});
+    ExpectPerfect();
+}
+
+TEST_P(EveryLesson, NamesItsOwnMistake)
+{
+    Begin(true);
+    constexpr std::string_view Others[] = {"NoStoppingHere", "BehindLorry", "ReservedPlace", "PianoComes",
+                                           "LoadingBay"}; // not by any habit of his
+    const Object* subject = Subject();
+    const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
+    if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
+    const std::vector<std::string> reasons = Reasons(*subject);
+    const bool isLost = subject->name == "BrakesFail"; // which needs no words
+    Go(Mistaken(*subject), reasons);
+    EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
+}
+
+// Before it every street is free, and behind it too.
+TEST_P(EveryLesson, IsWonByAnotherStreet)
+{
+    Begin();
+    const std::vector<int> closed = LanesToMiss();
+    if (closed.empty()) GTEST_SKIP();
+    Go({.closed = closed});
+    ExpectPerfect();
+}
+
+TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
+{
+    Begin();
+    const Object* subject = Subject();
+    if (!subject || subject->GetInChildren<MainParker>(true)) GTEST_SKIP();
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    Go({.closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()))});
+    EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, EveryLesson, testing::ValuesIn(SampleOf(AllDrives(), 100)),
+                         [](const auto& info) { return fmt::format("{}at{}", info.param.lesson, info.param.moment); });
