@@ -27,13 +27,14 @@ def height(x, y):
 
 def land(steps=120, rings=9):
     points, faces = [], []
-    for ring in range(rings):
+    below = NEAR * 0.88  # it begins below the last fields, whose edge is no circle
+    radii = [below, *(NEAR + (FAR - NEAR) * (ring / (rings - 1)) ** 1.15 for ring in range(rings))]
+    for ring, radius in enumerate(radii):
         for step in range(steps):
             angle = tau * (step + ring % 2 / 2) / steps
-            radius = NEAR + (FAR - NEAR) * (ring / (rings - 1)) ** 1.15
             x, y = radius * cos(angle), radius * sin(angle)
             points.append((x, y, height(x, y)))
-    for ring in range(rings - 1):
+    for ring in range(rings):
         for step in range(steps):
             a, b = (ring * steps + (step + i) % steps for i in (0, 1))
             c, d = a + steps, b + steps

@@ -4,6 +4,7 @@
 #include "engine/core/object.h"
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 #include <regex>
 
 namespace engine
@@ -12,7 +13,7 @@ namespace engine
 std::set<std::string> ClassesInUse()
 {
     std::set<std::string> made;
-    static const std::regex type("\"type\": *\"([A-Za-z0-9_]+)\"");
+    static const std::regex type("\"type\": *\"([A-Za-z0-9_:]+)\"");
     for (auto& file : std::filesystem::recursive_directory_iterator(resources::AssetFolder()))
     {
         if (file.path().extension() != ".json") continue;
@@ -21,9 +22,15 @@ std::set<std::string> ClassesInUse()
         for (std::sregex_iterator found(text.begin(), text.end(), type), end; found != end; ++found)
             made.insert((*found)[1]);
     }
-    // Objects, and what stands in files of its own: models, pictures.
-    const auto isMadeOtherwise = [](const ClassInfo& info) {
-        const std::unique_ptr<Tracked> sample = info.create ? info.create() : nullptr;
+    // Objects, and what stands in files of its own: models, pictures, a city's plan.
+    std::set<std::string> files;
+    for (const std::string& name : classes::Names())
+        if (const FieldList* fields = classes::Find(name)->fields)
+            for (const Field& field : *fields)
+                if (field.type->files) files.insert(field.type->name());
+    const auto isMadeOtherwise = [&files](const ClassInfo& info) {
+        if (!info.create) return files.contains(info.name);
+        const std::unique_ptr<Tracked> sample = info.create();
         return dynamic_cast<Object*>(sample.get()) ||
                (dynamic_cast<Asset*>(sample.get()) && !dynamic_cast<DataAsset*>(sample.get()));
     };
@@ -33,6 +40,17 @@ std::set<std::string> ClassesInUse()
             info->isAddedByCode || made.contains(name) || isMadeOtherwise(*info))
             for (; info; info = info->Base()) used.insert(info->name);
     return used;
+}
+
+std::string WhyUnused(const ClassInfo& info)
+{
+    const std::string_view type = info.type->name(); // begins with its namespace
+    if (type.starts_with("N6engine") || type.starts_with("N9framework"))
+        return "for authors: no scene of this game needs one";
+    std::ifstream file(resources::AssetFolder() / "settings" / "older_classes.json");
+    const auto older = nlohmann::json::parse(file, nullptr, false, true);
+    if (!older.is_object() || !older.contains(info.name)) return "forgotten: no scene has one, and no class makes one";
+    return "for older scenes: " + older[info.name].get<std::string>();
 }
 
 }

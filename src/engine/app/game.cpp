@@ -57,8 +57,9 @@ std::string DescribeClasses(const std::string& wanted)
     for (const std::string& name : classes::Names())
     {
         if (!wanted.empty() && name != wanted) continue;
-        if (!used.contains(name)) text += "(unused: no scene has one, and no class makes one)\n";
-        text += classes::Find(name)->Describe() + "\n";
+        const ClassInfo& info = *classes::Find(name);
+        if (!used.contains(name)) text += fmt::format("(unused, {})\n", WhyUnused(info));
+        text += info.Describe() + "\n";
     }
     if (text.empty())
         throw std::invalid_argument("there is no class \"" + wanted + "\"" +

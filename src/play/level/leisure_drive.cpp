@@ -18,6 +18,7 @@ void LeisureDrive::OnCreate()
     }
     OpenScreens::Add(GameScreen::Level, *this);
     currentGameState = AllGameStates::INGAME;
+    engineStarted = true; // there is no key to turn
     levelEnd = gameOver = false;
     levelBegan();
 }
@@ -27,6 +28,7 @@ void LeisureDrive::OnFrame()
 {
     if (currentGameState != AllGameStates::GAMELOSE) return;
     currentGameState = AllGameStates::INGAME;
+    engineStarted = true; // there is no key to turn
     currentDamage = maxDamage;
     if (auto* player = myCar->Get<CustomPlayerController>()) player->StartRoutine(player->ActivateCollisionDelay());
 }

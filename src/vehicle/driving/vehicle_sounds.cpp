@@ -3,7 +3,6 @@
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
-#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -108,7 +107,7 @@ void VehicleControl::OnFrame()
 bool VehicleControl::IsEngineOn()
 {
     const auto level = LevelController::Instance();
-    return !level || !DrivingHud::Instance() || level->engineStarted; // nothing else starts it
+    return !level || level->engineStarted;
 }
 
 void VehicleControl::CarCrashed()

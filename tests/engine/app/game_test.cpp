@@ -4,6 +4,8 @@
 #include "engine/storage/files.h"
 #include "support/engine_test.h"
 
+#include <fstream>
+#include <nlohmann/json.hpp>
 #include <sys/wait.h>
 
 using namespace engine;
@@ -106,6 +108,21 @@ TEST_F(GameProgramTest, ListsWhatAuthorsMayWrite)
     Write("assets/scenes/Road.scene.json", R"({"objects": [{"components": [{"type": "StopSign"}]}]})");
     EXPECT_EQ(Run("--classes StopSign"), 0);
     EXPECT_EQ(said.find("unused"), std::string::npos);
+}
+
+// A scene of the game has it, authors may want it, or older scenes do, and then it says what does its work today.
+TEST_F(GameProgramTest, HasNoClassThatIsForgotten)
+{
+    const auto assets = std::filesystem::absolute("assets");
+    std::filesystem::remove_all(folder / "assets");
+    std::filesystem::create_directory_symlink(assets, folder / "assets");
+    EXPECT_EQ(Run("--classes"), 0);
+    EXPECT_EQ(said.find("forgotten"), std::string::npos)
+        << said.substr(std::min(said.find("forgotten"), said.size()), 200);
+    std::ifstream file(assets / "settings/older_classes.json");
+    const auto older = nlohmann::json::parse(file, nullptr, true, true);
+    for (const auto& [name, today] : older.items())
+        ExpectSaid({fmt::format("(unused, for older scenes: {})\n{}", today.get<std::string>(), name).c_str()});
 }
 
 TEST_F(GameProgramTest, ChecksAllDataWithoutPlayingIt)
