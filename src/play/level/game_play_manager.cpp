@@ -112,7 +112,7 @@ void GamePlayManager::ResetResult()
     ScoreManager::SetPlayerPointsBalance(0);
 }
 
-// An unknown one is not lent. Whoever should drive a car that is still to be downloaded gets another one for this drive.
+// An unknown one is not lent. A car that is still to be downloaded gives way to another one for this drive.
 void GamePlayManager::LendCar(const std::string& carOfLevel)
 {
     const bool isLent = !carOfLevel.empty() && CarDynamicData::Find(carOfLevel);
