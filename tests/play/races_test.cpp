@@ -36,21 +36,21 @@ const struct Driver
     {"AroundTheBlock", false, {.goesAroundTheBlock = true}},
 };
 
-struct Drive
+struct RaceDrive
 {
     int level;
     const Driver& driver;
 };
-std::vector<Drive> AllDrives()
+std::vector<RaceDrive> AllRaceDrives()
 {
     constexpr int First = 161, Last = 200;
-    std::vector<Drive> all;
+    std::vector<RaceDrive> all;
     for (int level = First; level <= Last; ++level)
         for (const Driver& driver : drivers) all.push_back({level, driver});
     return all;
 }
 
-class Races : public RaceTest, public testing::WithParamInterface<Drive>
+class Races : public RaceTest, public testing::WithParamInterface<RaceDrive>
 {
 };
 
@@ -69,7 +69,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
         << ScoreManager::GetPlayerPointsBalance() << " against " << ScoreManager::GetAIPointsBalance() << " " << where;
 }
 
-INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllDrives(), 41)), [](const auto& info) {
+INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllRaceDrives(), 41)), [](const auto& info) {
     return fmt::format("{}{}", info.param.level, info.param.driver.name);
 });
 

@@ -100,5 +100,5 @@ private:
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;
-    std::string newsOfCar; // why it is not the expected one
+    std::string newsOfCar; // why the player drives another car than expected
 };

@@ -28,7 +28,6 @@ void LeisureDrive::OnFrame()
 {
     if (currentGameState != AllGameStates::GAMELOSE) return;
     currentGameState = AllGameStates::INGAME;
-    engineStarted = true; // there is no key to turn
     currentDamage = maxDamage;
     if (auto* player = myCar->Get<CustomPlayerController>()) player->StartRoutine(player->ActivateCollisionDelay());
 }

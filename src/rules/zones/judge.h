@@ -69,10 +69,10 @@ enum class Mood { Happy, Stern };
 void Instruct(Mood mood, const Notice& notice);
 void Warn(const Notice& notice); // sternly, about what costs nothing
 
-// In the free drive most rules only warn.
 // As the speedometer shows it; a tenth is forgiven.
 inline bool IsTooFast(float speed, int limit) { return static_cast<int>(speed) * 10 >= limit * 11; }
 
+// In the free drive most rules only warn.
 bool IsFreeDrive();
 
 void LoseIfHealthIsGone();
