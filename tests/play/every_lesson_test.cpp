@@ -248,13 +248,8 @@ TEST_P(EveryLesson, IsWonByACarefulPupil)
 
 TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 {
-    // They still blame whoever waits close to them, or seem to stand in his way.
-    constexpr std::string_view Early[] = {"BallAndChild", "BridgeOpens",  "CarDoor",      "DeadSignal",
-                                          "DeerAtNight",  "FallingRocks", "FlaggerWaves", "LorryRollsBack",
-                                          "MultiStorey",  "NightGhost",   "PlywoodChild", "SchoolAtNoon"};
     Begin();
-    for (OnRoad* thing : FindComponents<OnRoad>())
-        if (std::ranges::count(Early, thing->Owner().name.substr(0, thing->Owner().name.find('2')))) GTEST_SKIP();
+    if (FindObject("/DeadSignal")) GTEST_SKIP(); // what an officer means has no shape
     Go({.gap = 2});
     ExpectPerfect();
 }
