@@ -479,7 +479,8 @@ private:
 
     void Swerve(const DrivingHabits::Swerve& swerve)
     {
-        constexpr std::ptrdiff_t Ramp = 9; // points
+        constexpr float Door = 2;                                // metres
+        const std::ptrdiff_t Ramp = swerve.left > Door ? 22 : 9; // points: into the other lane he changes early
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
