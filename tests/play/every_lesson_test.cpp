@@ -249,8 +249,9 @@ TEST_P(EveryLesson, IsWonByACarefulPupil)
 TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 {
     Begin();
-    if (FindObject("/DeadSignal")) GTEST_SKIP(); // what an officer means has no shape
-    Go({.gap = 2});
+    if (FindObject("/DeadSignal")) GTEST_SKIP();         // what an officer means has no shape
+    const bool isOnHill = FindObject("/LorryRollsBack"); // where a car's length is the rule
+    Go({.gap = isOnHill ? 6.0f : 2.0f});
     ExpectPerfect();
 }
 
