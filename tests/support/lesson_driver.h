@@ -479,9 +479,10 @@ private:
 
     void Swerve(const DrivingHabits::Swerve& swerve)
     {
-        constexpr float Door = 2;                                // metres
-        const std::ptrdiff_t Ramp = swerve.left > Door ? 22 : 9; // points: into the other lane he changes early
+        constexpr float Fast = 70;
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
+        const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
+        const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
