@@ -25,6 +25,7 @@
 #include "rules/instructor/patience.h"
 #include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
+#include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -54,7 +55,7 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     Steer();
-    cockpit.CountWay(myCar->speed / 3.6f * time::Delta());
+    cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = UIManager::Instance()) hud->UpdateSpeed(myCar->speed);
 }
