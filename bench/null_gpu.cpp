@@ -32,7 +32,7 @@ void NullGpu::Replace(Answer (*&function)(Arguments...), Answer (*with)(Argument
 template <class... Functions>
 void NullGpu::Silence(Functions&... functions)
 {
-    auto silence = [this]<class... Arguments>(void (*&function)(Arguments...)) {
+    auto silence = []<class... Arguments>(void (*&function)(Arguments...)) {
         Replace(
             function, +[](Arguments...) { ++gpu->calls; });
     };

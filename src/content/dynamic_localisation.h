@@ -7,7 +7,7 @@
 
 struct LocalisationAsset
 {
-    enum AssetType { BUNDLE, CSV }; // a bundle holds the table as a CSV file of its own name
+    enum AssetType : int { BUNDLE, CSV }; // a bundle holds the table as a CSV file of its own name
     int ver = 0;
     AssetType type = CSV;
     std::string name, url;

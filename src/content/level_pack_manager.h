@@ -8,7 +8,7 @@ class LevelPackManager : public SingletonPersistant<LevelPackManager>
     COMPONENT(LevelPackManager)
 
 public:
-    enum PackStatus { NOT_DOWNLOADED, IS_DOWNLOADING, IS_DOWNLOADED, IS_LOADED_IN_MEMORY };
+    enum PackStatus : int { NOT_DOWNLOADED, IS_DOWNLOADING, IS_DOWNLOADED, IS_LOADED_IN_MEMORY };
 
     static std::vector<std::string> packNames(); // the cars; a pack's index is its place here
     PackStatus GetPackStatus(int packIndex) const;

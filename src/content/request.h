@@ -19,7 +19,7 @@
 class IRequest : public std::enable_shared_from_this<IRequest>
 {
 public:
-    enum State { READY, PROCESSING, COMPLETED, ERROR, ABORTED, TIMED_OUT };
+    enum State : int { READY, PROCESSING, COMPLETED, ERROR, ABORTED, TIMED_OUT };
 
     virtual ~IRequest() = default;
 

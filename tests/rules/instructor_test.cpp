@@ -22,7 +22,7 @@ protected:
     }
 
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
-    Object& car = [this]() -> Object& {
+    Object& car = []() -> Object& {
         Object& object = CreateObject("Car");
         object.tag = "Car";
         object.SetPosition({0, 1, -10});

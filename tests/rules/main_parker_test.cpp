@@ -42,7 +42,7 @@ protected:
 
     RunningLevel& level = CreateObject("Level").Add<RunningLevel>();
     WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
-    Object& goal = [this]() -> Object& {
+    Object& goal = []() -> Object& {
         Object& object = CreateObject("Goal");
         object.Add<MainParker>();
         return object;

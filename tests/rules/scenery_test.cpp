@@ -28,7 +28,7 @@ protected:
         Frames(2);
     }
 
-    Object& car = [this]() -> Object& {
+    Object& car = []() -> Object& {
         Object& object = CreateObject("Car");
         object.tag = "Car";
         object.SetPosition({0, 1, -30});

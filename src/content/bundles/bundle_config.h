@@ -20,7 +20,7 @@ class BundlePackageConfig : public DataAsset
 
 public:
     static constexpr std::string_view ResourcePath = "Configs/BundlePackages";
-    enum Locations { CLIENT, REMOTE }; // shipped with the game; fetched when it is wanted
+    enum Locations : int { CLIENT, REMOTE }; // shipped with the game; fetched when it is wanted
 
     std::string packageName;
     Locations downloadLocation = CLIENT;

@@ -18,12 +18,11 @@ inline constexpr int NamedValues = 128;
 template <class E, E Value>
 constexpr std::string_view MemberName()
 {
-    std::string_view text = __PRETTY_FUNCTION__; // "... [with E = Gear; E Value = Gear::Drive; ...]"
+    std::string_view text = __PRETTY_FUNCTION__; // "... [E = Gear, Value = Gear::Drive]", or "(Gear)5" where no member is
     size_t start = text.find("Value = ") + 8;
     std::string_view name = text.substr(start, text.find_first_of(";]", start) - start);
-    if (name[0] == '(' || name[0] == '-' || (name[0] >= '0' && name[0] <= '9')) return {};
-    size_t colon = name.rfind(':');
-    return colon == std::string_view::npos ? name : name.substr(colon + 1);
+    name.remove_prefix(name.find_last_of(":)") + 1);
+    return name.empty() || name[0] == '-' || (name[0] >= '0' && name[0] <= '9') ? std::string_view() : name;
 }
 
 template <class E, int... Values>

@@ -17,12 +17,6 @@ namespace framework
 SCENE_FIELDS(Character)
 SCENE_FIELDS(GenericGameItem)
 
-template class GameItemManager<Player>;
-template class GameItemManager<World>;
-template class GameItemManager<Level>;
-template class GameItemManager<Character>;
-template class GameItemManager<GenericGameItem>;
-
 // ---- filling
 
 template <class T>
@@ -234,5 +228,12 @@ bool IBaseGameItemManager::Purchase(GameItem& item)
     coinWallet.UpdateCoinBalance(-price);
     return true;
 }
+
+// Below the operations: a compiler writes down only what it has read by now.
+template class GameItemManager<Player>;
+template class GameItemManager<World>;
+template class GameItemManager<Level>;
+template class GameItemManager<Character>;
+template class GameItemManager<GenericGameItem>;
 
 }

@@ -15,7 +15,8 @@ TEST(FramePacing, EvensOutTrembleAndLosesNoTime)
         EXPECT_NEAR(told, measured, 0.02f);
     };
     for (int i = 0; i < 10; ++i) frame(1 / 60.0f); // it knows the pace
-    for (float late = 0; measured < 10;)
+    float late = 0;
+    while (measured < 10)
     {
         const float before = last, nextLate = engine::random::Float(0, 0.003f);
         frame(1 / 60.0f + nextLate - std::exchange(late, nextLate));
