@@ -18,7 +18,8 @@ inline constexpr int NamedValues = 128;
 template <class E, E Value>
 constexpr std::string_view MemberName()
 {
-    std::string_view text = __PRETTY_FUNCTION__; // "... [E = Gear, Value = Gear::Drive]", or "(Gear)5" where no member is
+    std::string_view text =
+        __PRETTY_FUNCTION__; // "... [E = Gear, Value = Gear::Drive]", or "(Gear)5" where no member is
     size_t start = text.find("Value = ") + 8;
     std::string_view name = text.substr(start, text.find_first_of(";]", start) - start);
     name.remove_prefix(name.find_last_of(":)") + 1);
