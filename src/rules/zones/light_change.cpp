@@ -14,8 +14,8 @@ SCENE_FIELDS(GreenWave)
 namespace
 {
 
-// The others get their yellow first, so that the junction is empty by then.
-void TurnGreen(const city::Lane& way)
+// The others get their yellow first, so that the junction is empty by then. False: they are about to go, so ask again.
+bool TurnGreen(const city::Lane& way)
 {
     using city::Signal;
     const auto shown = [&](int group) {
@@ -26,6 +26,7 @@ void TurnGreen(const city::Lane& way)
         city::City::ChangeLights(way.junction, way.signal, Signal::Green); // and stays so
     else if (shown(others) == Signal::Green || shown(others) == Signal::RedYellow)
         city::City::ChangeLights(way.junction, others, Signal::Yellow);
+    return shown(way.signal) == Signal::Green || shown(others) == Signal::Yellow;
 }
 
 }
@@ -62,7 +63,6 @@ void GreenWave::LetThrough(const city::LanePlace& place, Turn& turn)
     if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
     const city::Lane& here = roads->lanes[place.lane];
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
-    turn = {place.lane, time::Now()};
     const city::Lane& way = roads->lanes[here.next[0]];
-    if (!roads->junctions[way.junction].isDirected) TurnGreen(way);
+    if (roads->junctions[way.junction].isDirected || TurnGreen(way)) turn = {place.lane, time::Now()};
 }
