@@ -594,7 +594,7 @@ private:
         {
             const float distance = DistanceTo(line.at) - nose;
             if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
-            if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
+            if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);

@@ -58,7 +58,7 @@ void GreenWave::OnFixedStep()
 void GreenWave::LetThrough(const city::LanePlace& place, Turn& turn)
 {
     constexpr float Ahead = 90; // metres before the line
-    constexpr double Wait = 20; // seconds
+    constexpr double Wait = 12; // seconds: less than it stays green
     const city::RoadGraph* roads = city::RoadGraph::Current();
     if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
     const city::Lane& here = roads->lanes[place.lane];
