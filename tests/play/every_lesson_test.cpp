@@ -181,6 +181,7 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "CarDoor") return {.waits = 0, .swerves = {{ahead(-10), ahead(10), -0.4f}}};
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
         if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
@@ -285,7 +286,11 @@ TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
     const Object* subject = Subject();
     if (!subject || subject->GetInChildren<MainParker>(true)) GTEST_SKIP();
     const city::RoadGraph& roads = *city::RoadGraph::Current();
-    Go({.closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()))});
+    const Object& car = GamePlayManager::Instance()->myCar->Owner();
+    const std::vector<int> closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()));
+    const int start = roads.NearestLane(car.Position(), car.Forward()).lane;
+    if (std::ranges::count(closed, start)) GTEST_SKIP(); // nothing turns off before it
+    Go({.closed = closed});
     EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
 }
 

@@ -3,7 +3,9 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
+#include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/one_way.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/custom_player_controller.h"
 
@@ -14,6 +16,19 @@ void Crashes::OnCreate() { CustomPlayerController::crashed.Add(this, &Crashes::J
 void Crashes::OnFixedStep()
 {
     if (const Object* car = PlayerCar()) velocity = car->Get<RigidBody>()->Velocity();
+}
+
+namespace
+{
+
+// Where one has to wait for what the car has hit; none once the road is free, and for whatever else stands about.
+OneWay* LineBefore(const Object& other)
+{
+    const auto* situation = other.GetInParents<OwnSign>();
+    const Object* line = situation ? situation->Owner().Find("Line") : nullptr;
+    return line && line->IsActive() ? line->Get<OneWay>() : nullptr;
+}
+
 }
 
 void Crashes::Judge(const Collision& collision)
@@ -32,7 +47,11 @@ void Crashes::Judge(const Collision& collision)
     const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // it has bounced off, and drives on
     last = other;
     lastTime = now;
-    if (!isSame) judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
+    if (isSame) return;
+    if (OneWay* line = LineBefore(other); line && !std::exchange(line->rewarded, true))
+        judge::Blame(line->rule, Notice::Of(line->bikeLaneMessage), &line->Owner());
+    else
+        judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
 }
 
 // A car that has come over the middle of the street, or out of the side street.
