@@ -549,6 +549,13 @@ private:
 
     float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }
 
+    // Metres that he is farther than the point of his way where he is.
+    float PastPoint() const
+    {
+        const Vector2 ahead = at + 1 < way.size() ? way[at + 1].place - way[at].place : Vector2(0);
+        return glm::length(ahead) > 0 ? glm::dot(place - way[at].place, glm::normalize(ahead)) : 0;
+    }
+
     // What asks for the lowest speed.
     struct Limit
     {
@@ -620,11 +627,12 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room =
-                DistanceTo(point - 1) + before * Step + Eyes::Room - nose - (habits.gap > 0 ? habits.gap : 2);
+            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + Eyes::Room - nose -
+                               (habits.gap > 0 ? habits.gap : 2);
             const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();
-            return gap < 0 && *speed < 1 ? 0 : SpeedBefore(gap, ShownSpeed(std::max(*speed, 0.0f)));
+            const bool leadsOn = *speed >= 1; // ducks waddle
+            return gap < 0 && !leadsOn ? 0 : SpeedBefore(gap, leadsOn ? ShownSpeed(*speed) : 0);
         }
         return sight.eyes.IsAstir() && away > 0 ? SpeedBefore(away - nose, Careful) : 1000;
     }
@@ -632,12 +640,15 @@ private:
     // Who would have to stop on a crossing stays before it.
     float RoomBeforeJunction(size_t blocked) const
     {
-        constexpr float Junction = 34; // metres, from its stop line to where there is room behind it for him
+        constexpr float LineToCrossing = 6; // metres, from where he waits to where the junction begins
         float room = 1000;
         for (const Line& line : lines)
-            if (line.way != city::None && line.at <= blocked && DistanceTo(line.at) > nose - 1 &&
-                DistanceTo(blocked) - DistanceTo(line.at) < Junction)
+        {
+            if (line.way == city::None || line.at > blocked || DistanceTo(line.at) < nose - 1) continue;
+            const float behind = LineToCrossing + roads.lanes[line.way].line.Length() + 2 * nose;
+            if (DistanceTo(blocked) - DistanceTo(line.at) < behind)
                 room = std::min(room, DistanceTo(line.at) - nose - 0.5f);
+        }
         return room;
     }
 
