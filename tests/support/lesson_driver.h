@@ -715,12 +715,20 @@ private:
     // Somebody who will be on that way through a junction in so many seconds.
     static bool IsComing(int other, float soon)
     {
+        constexpr float Near = 6; // metres
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const auto& lanes = city::RoadGraph::Current()->lanes;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
                    if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1)) return false;
-                   const city::Lane& lane = city::RoadGraph::Current()->lanes[driver.lane];
-                   return driver.lane == other ||
-                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * soon + 6);
+                   if (driver.lane == other) return true;
+                   float away = lanes[driver.lane].line.Length() - driver.at;
+                   for (const int next : driver.next)
+                   {
+                       if (next == city::None || away > driver.speed * soon + Near) return false;
+                       if (next == other) return true;
+                       away += lanes[next].line.Length();
+                   }
+                   return false;
                });
     }
 
