@@ -196,9 +196,9 @@ void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->Move
 
 void VehicleControl::ReadControls()
 {
-    // The pedals on the screen go when the drive ends. A developer's keys would stay pressed.
+    // The pedals on the screen go when the drive ends. A developer's keys stay pressed, and would drive a car off its turntable.
     const auto level = LevelController::Instance();
-    const bool hasEnded = level && level->currentGameState != AllGameStates::INGAME;
+    const bool hasEnded = IsOnShow() || (level && level->currentGameState != AllGameStates::INGAME);
     if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
     {
         shift = brake = false;
