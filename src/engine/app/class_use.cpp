@@ -39,6 +39,16 @@ const MadeByData& Made()
     return made;
 }
 
+const nlohmann::json& OlderClasses()
+{
+    static const auto list = [] {
+        std::ifstream file(resources::AssetFolder() / "settings" / "older_classes.json");
+        const auto read = nlohmann::json::parse(file, nullptr, false, true);
+        return read.is_object() ? read : nlohmann::json::object();
+    }();
+    return list;
+}
+
 }
 
 std::set<std::string> ClassesInUse()
@@ -60,6 +70,8 @@ std::set<std::string> ClassesInUse()
         if (const ClassInfo* info = classes::Find(name);
             info->isAddedByCode || Made().game.contains(name) || isMadeOtherwise(*info))
             for (; info; info = info->Base()) used.insert(info->name);
+    std::erase_if(used,
+                  [](const std::string& name) { return OlderClasses().contains(name); }); // only templates have it
     return used;
 }
 
@@ -70,10 +82,8 @@ std::string WhyUnused(const ClassInfo& info)
     const std::string_view type = info.type->name(); // begins with its namespace
     if (type.starts_with("N6engine") || type.starts_with("N9framework"))
         return "for authors: no scene of this game needs one";
-    std::ifstream file(resources::AssetFolder() / "settings" / "older_classes.json");
-    const auto older = nlohmann::json::parse(file, nullptr, false, true);
-    if (!older.is_object() || !older.contains(info.name)) return "forgotten: no scene has one, and no class makes one";
-    return "for older scenes: " + older[info.name].get<std::string>();
+    if (!OlderClasses().contains(info.name)) return "forgotten: no scene has one, and no class makes one";
+    return "for older scenes: " + OlderClasses()[info.name].get<std::string>();
 }
 
 }
