@@ -483,6 +483,7 @@ private:
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
+        if (from < std::ssize(way) && !isFast) around.emplace_back(from, to);
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -533,9 +534,10 @@ private:
     // Where he has to follow his way closely.
     bool IsInBend() const
     {
-        return at + (habits.bay ? 24 : 12) > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
-                   return at + 4 > turning.from && at < turning.to + 4;
-               });
+        const auto isThere = [&](size_t from, size_t to) { return at + 4 > from && at < to + 4; };
+        return at + (habits.bay ? 24 : 12) > bayAt ||
+               std::ranges::any_of(turnings, [&](const Turning& one) { return isThere(one.from, one.to); }) ||
+               std::ranges::any_of(around, [&](const auto& one) { return isThere(one.first, one.second); });
     }
 
     // ---- The pedals
@@ -689,8 +691,10 @@ private:
         if (line.rule == city::Rule::Lights && canStop &&
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
             return true;
+        const float untilThere = Clamp01(distance / std::max(car.speed / ShownSpeed(1), 1.0f)); // seconds
+        const float soon = car.speed < 5 ? 4 : 3 + untilThere;
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
-               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, car.speed < 5 ? 4 : 3); });
+               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, soon); });
     }
 
     // Somebody in that lane, or soon: he comes from behind, or is slower.
@@ -843,6 +847,7 @@ private:
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;
+    std::vector<std::pair<size_t, size_t>> around; // something: from one point of the way to another
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     std::optional<Parking> parking;
