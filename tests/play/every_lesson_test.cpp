@@ -81,12 +81,19 @@ protected:
     {
         LessonDriver driver(habits);
         Stories stories;
+        const Object* subject = Subject();
+        const Vector3 place = subject ? subject->Position() : Vector3(0),
+                      ahead = subject ? subject->Forward() : Forward;
         for (time = 0; time < Longest && driver.Drive() && !IsTold(mistakes); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
             Frames(1);
             stories.Look(time);
+            constexpr float Near = 12; // metres, on whatever lane
+            if (const auto level = GamePlayManager::Instance(); level && level->myCar)
+                hasMet |= glm::distance(level->myCar->Owner().Position(), place) < Near &&
+                          glm::dot(level->myCar->Owner().Forward(), ahead) > 0;
         }
         Frames(3);
         where = driver.Tell() + "; told:";
@@ -181,10 +188,15 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "Breakdown")
+            return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
         if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
+        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
+        if (name == "BehindLorry") return {.tailgates = true};
+        if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
         if (name == "FastRoad") return {.hurry = 0.4f};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
@@ -212,6 +224,7 @@ protected:
     {
         if (name.starts_with("Park")) return "Park";
         if (name == "PianoComes") return "NarrowPlace";
+        if (name == "LaneEnds") return "ZipMerge";
         return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
     }
 
@@ -234,6 +247,7 @@ protected:
     }
 
     float time = 0;
+    bool hasMet = false; // what the lesson is about
     std::string where, figures;
 };
 
@@ -258,8 +272,7 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"NoStoppingHere", "BehindLorry", "ReservedPlace", "PianoComes",
-                                           "LoadingBay"}; // not by any habit of his
+    constexpr std::string_view Others[] = {"NoStoppingHere", "ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
     if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
@@ -286,7 +299,7 @@ TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
     if (!subject || subject->GetInChildren<MainParker>(true)) GTEST_SKIP();
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     Go({.closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()))});
-    EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_TRUE(hasMet || !KRVGameConstants::driveResult.Level_win_lose) << where; // for some there is no way round
 }
 
 INSTANTIATE_TEST_SUITE_P(Career, EveryLesson, testing::ValuesIn(SampleOf(AllDrives(), 100)),

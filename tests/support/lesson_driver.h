@@ -48,6 +48,8 @@ struct DrivingHabits
     float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    float lingers = 0;         // seconds at a place to stop at on the way
+    bool tailgates = false;    // behind whoever is slower
     float gap = 0; // metres behind what he waits for, of which he knows only what he sees. 0: he knows its zones
     // Metres to the left of his way, from one place of it to another: around something.
     struct Swerve
@@ -593,7 +595,8 @@ private:
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);
-            if (line.situation && line.waits && car.speed < 1) line.waited += time::Delta();
+            const bool isDone = line.goal && !line.goal->IsEnabled();
+            if (isDone || (line.situation && line.waits && car.speed < 1)) line.waited += time::Delta();
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
@@ -679,7 +682,7 @@ private:
 
     bool MustWait(const Line& line, float distance) const
     {
-        if (line.goal) return line.goal->IsEnabled();
+        if (line.goal) return line.goal->IsEnabled() || line.waited < habits.lingers;
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
         if (line.into != city::None) return habits.waits > 0 && IsBeside(line.into);
         if (line.crossing != city::None)
@@ -746,7 +749,8 @@ private:
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                     if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
-                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2 - thing.speed * 0.6f;
+                        const float apart = habits.tailgates ? 1 : 2 + thing.speed * 0.6f; // metres
+                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - apart;
                         limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)), "a thing");
                         break;
                     }
