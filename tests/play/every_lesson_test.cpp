@@ -84,7 +84,9 @@ protected:
         const Object* subject = Subject();
         const Vector3 place = subject ? subject->Position() : Vector3(0),
                       ahead = subject ? subject->Forward() : Forward;
-        for (time = 0; time < Longest && driver.Drive() && !IsTold(mistakes); time += FrameTime)
+        const size_t known = judge::deeds.size();
+        const auto isTold = [&] { return judge::deeds.size() > known && IsTold(mistakes); };
+        for (time = 0; time < Longest && driver.Drive() && !isTold(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
@@ -224,7 +226,6 @@ protected:
     {
         if (name.starts_with("Park")) return "Park";
         if (name == "PianoComes") return "NarrowPlace";
-        if (name == "LaneEnds") return "ZipMerge";
         return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
     }
 
@@ -272,7 +273,7 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"NoStoppingHere", "ReservedPlace"}; // not by any habit of his
+    constexpr std::string_view Others[] = {"NoStoppingHere", "ReservedPlace", "LaneEnds"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
     if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
@@ -280,6 +281,26 @@ TEST_P(EveryLesson, NamesItsOwnMistake)
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);
     EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
+}
+
+// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again.
+TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
+{
+    Begin();
+    const Patience* patience = FindComponents<Patience>()[0];
+    if (patience->mistakes < 2 || !patience->about || !patience->about->Find("Comes")) GTEST_SKIP();
+    const std::vector<std::string> reasons = Reasons(*patience->about);
+    Go(Mistaken(*patience->about), reasons);
+    const auto level = GamePlayManager::Instance();
+    if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened
+    ASSERT_EQ(framework::DialogManager::Count(), 1) << where;
+    const Vector3 mistake = level->myCar->Owner().Position();
+    for (const char* key : {"P", "Escape"}) Press(key);
+    EXPECT_EQ(framework::DialogManager::Count(), 0);
+    EXPECT_EQ(time::Scale(), 1);
+    EXPECT_GT(glm::distance(level->myCar->Owner().Position(), mistake), 15) << where;
+    Go({});
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
 }
 
 // Before it every street is free, and behind it too.

@@ -237,6 +237,7 @@ private:
         for (size_t i = 0; i < goals.size(); ++i)
         {
             const auto& goal = goals[i];
+            if (!goal->IsEnabled()) continue; // he was there
             const Object& spot = goal->Owner();
             if (goal->reverseDirection || goal->Get<TightBay>())
             {
