@@ -48,6 +48,8 @@ struct DrivingHabits
     float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    float lingers = 0;         // seconds at a place to stop at on the way
+    bool tailgates = false;    // behind whoever is slower
     float gap = 0; // metres behind what he waits for, of which he knows only what he sees. 0: he knows its zones
     // Metres to the left of his way, from one place of it to another: around something.
     struct Swerve
@@ -243,6 +245,7 @@ private:
         for (size_t i = 0; i < goals.size(); ++i)
         {
             const auto& goal = goals[i];
+            if (!goal->IsEnabled()) continue; // he was there
             const Object& spot = goal->Owner();
             if (goal->reverseDirection || goal->Get<TightBay>())
             {
@@ -491,6 +494,7 @@ private:
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
+        if (from < std::ssize(way) && !isFast) around.emplace_back(from, to);
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -547,9 +551,10 @@ private:
     // Where he has to follow his way closely.
     bool IsInBend() const
     {
-        return at + (habits.bay ? 24 : 12) > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
-                   return at + 4 > turning.from && at < turning.to + 4;
-               });
+        const auto isThere = [&](size_t from, size_t to) { return at + 4 > from && at < to + 4; };
+        return at + (habits.bay ? 24 : 12) > bayAt ||
+               std::ranges::any_of(turnings, [&](const Turning& one) { return isThere(one.from, one.to); }) ||
+               std::ranges::any_of(around, [&](const auto& one) { return isThere(one.first, one.second); });
     }
 
     // ---- The pedals
@@ -605,7 +610,8 @@ private:
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);
-            if (line.waits && car.speed < 1) line.waited += time::Delta();
+            const bool isDone = line.goal && !line.goal->IsEnabled();
+            if (isDone || (!line.goal && line.waits && car.speed < 1)) line.waited += time::Delta();
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
@@ -692,8 +698,8 @@ private:
 
     bool MustWait(const Line& line, float distance) const
     {
-        if (line.goal) return line.goal->IsEnabled();
         if (line.rests > 0) return line.waited < line.rests;
+        if (line.goal) return line.goal->IsEnabled() || line.waited < habits.lingers;
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
         if (line.into != city::None) return habits.waits > 0 && IsBeside(line.into);
         if (line.crossing != city::None)
@@ -705,8 +711,10 @@ private:
         if (line.rule == city::Rule::Lights && canStop &&
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
             return true;
+        const float untilThere = Clamp01(distance / std::max(car.speed / ShownSpeed(1), 1.0f)); // seconds
+        const float soon = car.speed < 5 ? 4 : 3 + untilThere;
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
-               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, car.speed < 5 ? 4 : 3); });
+               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, soon); });
     }
 
     // Somebody in that lane, or soon: he comes from behind, or is slower.
@@ -766,7 +774,8 @@ private:
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                     if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
-                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2 - thing.speed * 0.6f;
+                        const float apart = habits.tailgates ? 1 : 2 + thing.speed * 0.6f; // metres
+                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - apart;
                         limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)), "a thing");
                         break;
                     }
@@ -867,6 +876,7 @@ private:
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;
+    std::vector<std::pair<size_t, size_t>> around; // something: from one point of the way to another
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     std::optional<Parking> parking;
