@@ -248,6 +248,7 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_EQ(rewardCoins, std::max(fare - hits * MissionVariables::DeductAmount, 0));
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
         EXPECT_EQ(ui::Shows("with a new bumper"), ride == 2);
+        EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount == 1, ride == 2 || hits > 2);
         EXPECT_EQ(Says("Ride.Perfect"), hits == 0 && ride != 2);
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");
