@@ -1,6 +1,6 @@
 // A wait that goes on while the game is closed.
 //
-//     const KeptWait wait{"Scratch_istimer_active", "scratch_startTime"};
+//     KeptWait wait{"Scratch_istimer_active", "scratch_startTime"};
 //     wait.Begin();
 //     if (wait.Left(20min) <= 0s) ...
 #pragma once

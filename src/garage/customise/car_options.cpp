@@ -136,7 +136,7 @@ void CarOptions::Unlock(CustomiseOptions kind, int option) const
 {
     Unlocked(kind, option) = true;
     if (kind == CustomiseOptions::COLORS) KRVGameConstants::IsColorUnlocked(car->CarName, option) = true;
-    // A player who has found the garage needs no introduction at the end of a level.
+    // Once the garage was found, the end of a level need not introduce it.
     if (OpenScreens::Has(GameScreen::Garage)) Once("LevelEndOnBoarding");
     Publish();
     Choose(kind, option);

@@ -1,4 +1,4 @@
-// Closes a race against an opponent: both cars, both scores, who has won, and why. A win may be multiplied for a video.
+// Closes a race against an opponent: both cars, both scores, the winner, and why. A win may be multiplied for a video.
 #pragma once
 
 #include "core/open_screens.h"

@@ -118,6 +118,6 @@ void MissionIntroScreen::Reject()
     map->placeMarker->SetActive(false);
     map->buttonsObject->SetActive(false);
     if (MiniMapVariables::Destination.empty()) return map->DestroyMarker();
-    map->SetMarker(); // on to where he wanted to go himself
+    map->SetMarker(); // on to the goal that the player had set before
     map->StartNavigation();
 }

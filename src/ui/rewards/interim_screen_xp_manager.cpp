@@ -26,7 +26,7 @@ const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the playe
 
 void InterimScreenXPManager::ShowNewLevel() { StartRoutine(TellOnceSeen()); }
 
-// Not over a crate that he has opened meanwhile, or an advert.
+// Not over a crate that was opened meanwhile, or an advert.
 Routine InterimScreenXPManager::TellOnceSeen()
 {
     co_await Until([this] { return ui::FreePointOf(bar->Owner()).has_value(); });
