@@ -56,7 +56,7 @@ class NightTutorial : public framework::Newest<NightTutorial>
     COMPONENT(NightTutorial)
 
 public:
-    static inline const Stored<bool> nightTutorialDone{"nightTutorialDone", false};
+    static inline Stored<bool> nightTutorialDone{"nightTutorialDone", false};
 
     std::vector<LocalisableText> Instructions;
     Ref<Text> LeftinstructionsText, RightinstructionsText; // for either hand

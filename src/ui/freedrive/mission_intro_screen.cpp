@@ -18,7 +18,7 @@ SCENE_OPERATIONS(MissionIntroScreen, Accept, Reject)
 namespace
 {
 
-const Stored<int> NextSentence{"missions_desc", 1};
+Stored<int> NextSentence{"missions_desc", 1};
 constexpr int Sentences = 18;
 
 std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }

@@ -21,7 +21,7 @@ using namespace KRVGameConstants;
 
 namespace
 {
-const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
+Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
 }
 
 void InterimScreenXPManager::ShowNewLevel() { StartRoutine(TellOnceSeen()); }

@@ -33,7 +33,7 @@ constexpr struct
 
 void CountDaysInARow()
 {
-    static const Stored<std::string> lastSavedDate{"lastSavedDateString", ""};
+    static Stored<std::string> lastSavedDate{"lastSavedDateString", ""};
     const int days = DateMaster::Instance()->ConsecutiveDays();
     if (days == 1)
     {
@@ -63,7 +63,7 @@ void GrantStartingBalances()
 
 void GreetPlayer()
 {
-    static const Stored<bool> unlockOlderCar{"UnlockOlderCar", false};
+    static Stored<bool> unlockOlderCar{"UnlockOlderCar", false};
     isNewUser = !preferences::Has("YouAreOld");
     if (!isNewUser && !unlockOlderCar) UnlockCar(DefaultCar);
     unlockOlderCar = true;
