@@ -231,9 +231,8 @@ TEST_F(StoreTest, WritesStayWithinTheirLimits)
 {
     LevelsWon = 12;
     EXPECT_EQ(LevelsWon, 10);
-    for (const auto* total :
-         {&CoinsEarned, &CoinsSpent, &CoinsSpentOnCars, &CoinsSpentOnChapter, &TotalBlueprintsEarned, &BlueprintsSpent,
-          &TotalKeysEarned, &KeysSpent, &SelectedInstructorGroup})
+    for (auto* total : {&CoinsEarned, &CoinsSpent, &CoinsSpentOnCars, &CoinsSpentOnChapter, &TotalBlueprintsEarned,
+                        &BlueprintsSpent, &TotalKeysEarned, &KeysSpent, &SelectedInstructorGroup})
     {
         *total = -5;
         EXPECT_EQ(*total, 0) << total->Key();
