@@ -12,6 +12,7 @@
 #include "rules/zones/one_way.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/traffic.h"
+#include "vehicle/drive/level_sound.h"
 
 #include <numeric>
 
@@ -91,11 +92,14 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
     const auto done = [this, then](framework::DialogInstance&) {
         if (!LevelController::Instance()->IsUndecided()) return;
         time::SetScale(1);
+        level_sound::muteEffects(false);
         (this->*then)();
     };
     const bool isShown = framework::DialogManager::Show(
         "LessonMistake", {.Text = advice.text, .Sprite = advice.sign, .DoneCallback = {this, done}});
-    isShown ? time::SetScale(0) : (this->*then)();
+    if (!isShown) return (this->*then)();
+    time::SetScale(0);
+    level_sound::muteEffects(true); // sirens too
 }
 
 void Patience::TryAgain()

@@ -18,19 +18,6 @@ void Crashes::OnFixedStep()
     if (const Object* car = PlayerCar()) velocity = car->Get<RigidBody>()->Velocity();
 }
 
-namespace
-{
-
-// Where one has to wait for what the car has hit; none once the road is free, and for whatever else stands about.
-OneWay* LineBefore(const Object& other)
-{
-    const auto* situation = other.GetInParents<OwnSign>();
-    const Object* line = situation ? situation->Owner().Find("Line") : nullptr;
-    return line && line->IsActive() ? line->Get<OneWay>() : nullptr;
-}
-
-}
-
 void Crashes::Judge(const Collision& collision)
 {
     constexpr float Gentle = 0.5f;              // metres per second towards the other
@@ -48,10 +35,11 @@ void Crashes::Judge(const Collision& collision)
     last = other;
     lastTime = now;
     if (isSame) return;
-    if (OneWay* line = LineBefore(other); line && !std::exchange(line->rewarded, true))
-        judge::Blame(line->rule, Notice::Of(line->bikeLaneMessage), &line->Owner());
-    else
-        judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
+    // Whoever drives into what a situation brings has done there what its own sentence is about.
+    const auto* situation = other.GetInParents<OwnSign>();
+    const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
+    line ? judge::Blame(line->rule, Notice::Of(line->bikeLaneMessage), &line->Owner())
+         : judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
 }
 
 // A car that has come over the middle of the street, or out of the side street.
