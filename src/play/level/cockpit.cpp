@@ -10,6 +10,7 @@
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
