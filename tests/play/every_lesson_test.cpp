@@ -202,6 +202,7 @@ protected:
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
         if (name == "FastRoad") return {.hurry = 0.4f};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "NoStoppingHere") return {.rests = {{ahead(0), 8}}};
         if (name == "RoundTheBlock")
             return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
         return {.dipsLights = false, .hurry = 1, .cornering = 3.5f, .waits = 0};
@@ -273,7 +274,7 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"NoStoppingHere", "ReservedPlace", "LaneEnds"}; // not by any habit of his
+    constexpr std::string_view Others[] = {"ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
     if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();

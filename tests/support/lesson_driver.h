@@ -59,6 +59,12 @@ struct DrivingHabits
         float left;
     };
     std::vector<Swerve> swerves;
+    struct Rest // a place where he stands for a while
+    {
+        engine::Vector2 at;
+        float seconds;
+    };
+    std::vector<Rest> rests;
     city::LanePlace via;     // a place on his way to the first goal
     std::vector<int> closed; // lanes that he doesn't take; goals that no other lane leads to are left out
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
@@ -172,6 +178,7 @@ private:
         Ref<MainParker> goal{};    // else, to come to rest there
         Ref<Object> situation{};   // else, for as long as this line of it is there
         int into = city::None;     // else, until somebody lets him into that lane
+        float rests = 0;           // else, for so many seconds
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
     };
@@ -207,6 +214,7 @@ private:
         HeedSituations();
         SlowDownAhead();
         for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
+        for (const DrivingHabits::Rest& rest : habits.rests) StandAt(rest);
         for (const auto& goal : GamePlayManager::Instance()->allParkings)
             if (habits.waits > 0 && goal->isEndSpot && !goal->Get<OnRoad>()) PullIn(goal->Owner());
     }
@@ -501,6 +509,12 @@ private:
         }
     }
 
+    void StandAt(const DrivingHabits::Rest& rest)
+    {
+        const auto at = static_cast<size_t>(PointAt(rest.at, Beside) - way.begin());
+        lines.push_back({.at = at, .rests = rest.seconds});
+    }
+
     // To a place to stop at beside his lane, from which he drives on.
     void PullIn(const Object& spot)
     {
@@ -597,12 +611,12 @@ private:
         {
             const float distance = DistanceTo(line.at) - nose;
             if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
-            if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
+            if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);
             const bool isDone = line.goal && !line.goal->IsEnabled();
-            if (isDone || (line.situation && line.waits && car.speed < 1)) line.waited += time::Delta();
+            if (isDone || (!line.goal && line.waits && car.speed < 1)) line.waited += time::Delta();
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
@@ -614,6 +628,7 @@ private:
     static std::string NameOf(const Line& line)
     {
         if (line.goal) return "a goal";
+        if (line.rests > 0) return "a rest";
         if (line.situation) return line.situation->Parent()->name;
         if (line.into != city::None) return "a gap";
         if (line.crossing != city::None) return "people who cross";
@@ -688,6 +703,7 @@ private:
 
     bool MustWait(const Line& line, float distance) const
     {
+        if (line.rests > 0) return line.waited < line.rests;
         if (line.goal) return line.goal->IsEnabled() || line.waited < habits.lingers;
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
         if (line.into != city::None) return habits.waits > 0 && IsBeside(line.into);
@@ -728,12 +744,20 @@ private:
     // Somebody who will be on that way through a junction in so many seconds.
     static bool IsComing(int other, float soon)
     {
+        constexpr float Near = 6; // metres
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const auto& lanes = city::RoadGraph::Current()->lanes;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
                    if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1)) return false;
-                   const city::Lane& lane = city::RoadGraph::Current()->lanes[driver.lane];
-                   return driver.lane == other ||
-                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * soon + 6);
+                   if (driver.lane == other) return true;
+                   float away = lanes[driver.lane].line.Length() - driver.at;
+                   for (const int next : driver.next)
+                   {
+                       if (next == city::None || away > driver.speed * soon + Near) return false;
+                       if (next == other) return true;
+                       away += lanes[next].line.Length();
+                   }
+                   return false;
                });
     }
 

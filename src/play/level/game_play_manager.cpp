@@ -44,7 +44,7 @@ SCENE_OPERATIONS(GamePlayManager, StartLevel, WinTheGame, LoseTheGame, TimeUp)
 namespace
 {
 
-const Stored<int> PlayCount{"playcount", 0};
+Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
 

@@ -38,10 +38,10 @@ SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, Wa
 namespace
 {
 
-constexpr int CarsOfACollector = 79; // he is offered no more
+constexpr int CarsOfACollector = 79; // with so many, none is offered
 constexpr const char* UnlockType = "rv_openworld_revive";
 
-const Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
+Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
 
 Item Drive(const char* panel, int count, const char* action)
 {
