@@ -21,7 +21,7 @@ SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, 
 namespace
 {
 
-const Stored<bool> isLevelEndFreeGiftShown{"isLevelEndFreeGiftShown", false};
+Stored<bool> isLevelEndFreeGiftShown{"isLevelEndFreeGiftShown", false};
 
 struct Remaining
 {

@@ -20,7 +20,7 @@ using namespace promotion;
 namespace
 {
 
-const Stored<int> Next{"currentpogocount", 0};
+Stored<int> Next{"currentpogocount", 0};
 
 void LeadToGarage()
 {

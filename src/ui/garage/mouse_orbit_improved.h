@@ -14,7 +14,7 @@ class MouseOrbitImproved : public Component
 
 public:
     Ref<RotateCar> garageBaseObject; // the turntable, with the car on it
-    Ref<engine::Group> panels;       // make room for the car while he turns it; may be missing
+    Ref<engine::Group> panels;       // make room for the car while it is turned; may be missing
     float degreesAcross = 300;       // for a drag from one side of the screen to the other
     float keySpeed = 110;            // degrees a second
     float ownSpeed = 6;
@@ -29,7 +29,7 @@ private:
 
     Ref<Object> shown;
     bool isHeld = false;
-    bool isLookedAt = false; // by somebody who turns it
+    bool isLookedAt = false; // and turned by the player
     float rested = 0;        // seconds
     float dragged = 0;       // degrees in this frame
 };

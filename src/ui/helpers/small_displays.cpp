@@ -164,7 +164,7 @@ void ParticleAttractor::OnFrame()
 
 void ParticleSpawner::OnStart()
 {
-    static const Stored<int> turn{"pindex", 0};
+    static Stored<int> turn{"pindex", 0};
     const int count = static_cast<int>(particleSystems.size());
     if (count == 0) return;
     const int now = std::clamp<int>(turn, 0, count - 1); // there may have been more of them

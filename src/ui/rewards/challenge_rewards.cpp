@@ -20,7 +20,7 @@ SCENE_OPERATIONS(ChallengeRewardProgress, GotoChallengeMenu)
 namespace
 {
 
-// Whoever owns the car already gets blueprints. No amount: the car.
+// Blueprints in place of a car that is owned already. No amount: the car.
 Amount PrizeOf(const ChallengeRewards& step)
 {
     for (PriceOptions currency : {PriceOptions::COINS, PriceOptions::BLUEPRINTS, PriceOptions::KEYS})

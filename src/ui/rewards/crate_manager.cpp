@@ -35,7 +35,7 @@ constexpr int StarsForCrate = 10;
 struct CrateKind
 {
     const char *name, *category; // in statistics
-    const Stored<int>&videosLeft, &videos;
+    Stored<int>&videosLeft, &videos;
 };
 const CrateKind& KindOf(Crate crate)
 {

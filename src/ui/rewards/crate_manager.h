@@ -38,7 +38,7 @@ private:
     const Crate crate;
 };
 
-// Shares its wait with the free gift: who takes the one has had the other.
+// Shares its wait with the free gift: taking the one begins the wait for both.
 class FreeCrateManager : public CrateManager
 {
     COMPONENT(FreeCrateManager)
@@ -83,7 +83,7 @@ private:
     void Take() override;
     Amount Draw() override;
     void Reveal(const Amount& prize) override;
-    std::string ChooseCar() const; // empty: he owns them all
+    std::string ChooseCar() const; // empty: all are owned
     Routine FillStars();
     void ShowStars(int count) const;
 
