@@ -131,7 +131,7 @@ std::vector<std::unique_ptr<engine::Model>> MeshTiles::Finish(bool merge)
         models[i] = MakeModel(std::move(all[i]));
         if (merge) models[i] = Merged(*models[i]);
         constexpr float Coarsest = 0.8f;
-        models[i]->ShapeOf("").LevelOfDetail(Coarsest); // and all finer ones: none is made while somebody drives
+        models[i]->ShapeOf("").LevelOfDetail(Coarsest); // and all finer ones: none is made during the drive
     });
     return models;
 }

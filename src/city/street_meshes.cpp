@@ -12,7 +12,8 @@ namespace
 using Rim = MeshTiles::Rim;
 constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
 constexpr float LineWidth = 0.12f, TyreTrace = 0.42f;
-constexpr float Below = 0.1f; // the road's second floor: strips that bend differently leave hair-thin gaps between them
+constexpr float Underneath =
+    0.1f; // the road's second floor: strips that bend differently leave hair-thin gaps between them
 
 // A line on the road, from its left edge to its right one.
 struct Mark
@@ -241,7 +242,7 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
     Lay(piece, solidFrom, end, Lines(street, true));
     for (const BayRow& row : piece.bays) AddBays(piece, row);
     const Paint& ground = street.kind == StreetKind::Tram ? paints::Grass : paints::AsphaltDark;
-    Sweep(piece, 0, length, {-street.Half(), -Below}, {street.Half(), -Below}, ground);
+    Sweep(piece, 0, length, {-street.Half(), -Underneath}, {street.Half(), -Underneath}, ground);
     if (street.kind == StreetKind::Motorway) AddGuardRail(piece);
 }
 
