@@ -6,9 +6,12 @@
 #include "engine/core/runtime.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/interface.h"
 #include "null_gpu.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <thread>
 
@@ -26,6 +29,12 @@ double PlayFrame(Runtime& runtime)
     return taken;
 }
 
+bool IsDriving()
+{
+    const auto level = LevelController::Instance();
+    return level && level->currentGameState == AllGameStates::INGAME && level->myCar && level->myCar->speed > 1;
+}
+
 // From the menu to the lesson's introduction; the seconds of each frame after the menu.
 std::vector<double> BringLesson(Runtime& runtime)
 {
@@ -37,6 +46,21 @@ std::vector<double> BringLesson(Runtime& runtime)
     for (int i = 0; i < 5; ++i) frames.push_back(PlayFrame(runtime));
     while (FindComponent<LoadingVisualiser>()) frames.push_back(PlayFrame(runtime));
     return frames;
+}
+
+// Past the introduction and on the way, with the gas pressed; false where the lesson doesn't begin.
+bool SetOff(Runtime& runtime)
+{
+    constexpr const char* Start = "/Intro/Panel/Start";
+    const auto isReady = [] { return FindObject(Start) && ui::ObstacleTo(Start).empty(); };
+    for (int i = 0; i < 600 && !isReady(); ++i) runtime.Frame(FrameTime);
+    if (!isReady() || !ui::Press(Start)) return false;
+    for (int i = 0; i < 60; ++i) runtime.Frame(FrameTime);
+    for (const char* key : {"G", "X"}) // belt, engine
+        for (const bool isDown : {true, false}) input::SendKey(key, isDown), runtime.Frame(FrameTime);
+    input::SendKey("Up", true);
+    for (int i = 0; i < 60; ++i) runtime.Frame(FrameTime);
+    return IsDriving();
 }
 }
 
@@ -53,8 +77,7 @@ static void LessonArrival(benchmark::State& state)
             Runtime runtime;
             const std::vector<double> frames = BringLesson(runtime);
             coming.push_back(std::ranges::max(frames));
-            ui::Press("/Intro/Panel/Start");
-            for (int i = 0; i < 120; ++i) runtime.Frame(FrameTime);
+            if (!SetOff(runtime)) return state.SkipWithError("the lesson doesn't begin");
             scenes::Load("Main_Menu_Day");
             double longest = 0;
             for (int i = 0; i < 10; ++i) longest = std::max(longest, PlayFrame(runtime));
@@ -75,8 +98,7 @@ static void LessonFrame(benchmark::State& state)
         NullGpu gpu;
         Runtime runtime;
         BringLesson(runtime);
-        ui::Press("/Intro/Panel/Start");
-        for (int i = 0; i < 120; ++i) runtime.Frame(FrameTime);
+        if (!SetOff(runtime)) return state.SkipWithError("the lesson doesn't begin");
         std::vector<double> frames;
         for (auto _ : state) frames.push_back(SecondsFor([&] { runtime.Frame(FrameTime); }));
         Limit(state, "frame_ms", Median(frames) * 1000, 4);

@@ -413,7 +413,7 @@ void Furnisher::AddLights(const Node& node, const Arm& arm, int junction)
              arm.signal});
     if (!arm.hasCrossing || !kit.walkLight) return;
     const Vector3 crossing = arm.end + arm.out * (StreetNetwork::StripesFrom - 0.3f) + engine::Up * KerbHeight;
-    for (const float side : {-1.0f, 1.0f}) // each faces those who come from the other side
+    for (const float side : {-1.0f, 1.0f}) // each faces the traffic from the other side
         Add({kit.walkLight, crossing + right * (side * (street.Half() + 0.5f)), HeadingOf(right * -side), nullptr,
              Vector3(1), junction, node.signals > 1 ? 1 - arm.signal : arm.signal});
 }
@@ -450,7 +450,7 @@ void Furnisher::AddTrees(const Area& area)
         }
 }
 
-// Nobody drives into the river by mistake.
+// They keep cars out of the river.
 void Furnisher::AddBanks()
 {
     if (!kit.parapet) return;

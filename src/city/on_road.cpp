@@ -51,7 +51,7 @@ void OnRoad::Widen(const city::RoadGraph& roads, int lane)
 {
     constexpr float Street = 24, Avenue = 44; // metres, with both pavements
     if (roads.lanes[lane].left == city::None && roads.lanes[lane].right == city::None) return;
-    float left = 0, right = 0; // metres of lanes that lead his way, beside his own
+    float left = 0, right = 0; // metres of lanes that lead the same way, beside its own
     for (int i = lane; roads.lanes[i].left != city::None; i = roads.lanes[i].left) left += roads.lanes[i].width;
     for (int i = lane; roads.lanes[i].right != city::None; i = roads.lanes[i].right) right += roads.lanes[i].width;
     for (const auto& zone : across)

@@ -69,7 +69,7 @@ struct River : PlanLine
     float width = 30, depth = 4;
 };
 
-// For walks through parks and gardens: nobody drives there.
+// For walks through parks and gardens, closed to cars.
 struct Path : PlanLine
 {
     float width = 2.6f;

@@ -1,4 +1,4 @@
-// Where one may drive and walk in the city, and who goes first. Traffic, the way that is shown to the player, lessons and the
+// Where one may drive and walk in the city, and which way has priority. Traffic, the way shown to the player, lessons and the
 // minimap stand on it.
 //
 //     const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -26,7 +26,7 @@ namespace city
 inline constexpr int None = -1;
 
 enum class Turn { Straight, Left, Right, Around };
-// What a driver has to do before a junction. RightFirst: nobody has priority, who comes from the right goes first.
+// What a driver has to do before a junction. RightFirst: no way has priority, cars from the right go first.
 enum class Rule { Free, RightFirst, Yield, Stop, Lights };
 enum class Signal { Red, RedYellow, Green, Yellow };
 
@@ -157,7 +157,7 @@ private:
     int firstX = 0, firstZ = 0, columns = 0, rows = 0;
 };
 
-// The lanes that somebody drives along, from the one that he is on, as far as he has made up his mind.
+// The lanes that a car drives along, from the one that it is on, as far as it has chosen them.
 //
 //     for (const auto [lane, before, start] : LanesAhead(roads, place, past, next, 60))
 class LanesAhead
@@ -166,10 +166,10 @@ public:
     struct Part
     {
         int lane, before;
-        float start; // metres from him to its beginning; below 0 where he is on it
+        float start; // metres from the car to its beginning; below 0 for the lane that it is on
     };
 
-    // `next`: the lanes after that of his place; it may end with None. `reach`: metres.
+    // `next`: the lanes after that of its place; it may end with None. `reach`: metres.
     LanesAhead(const RoadGraph& roads, const LanePlace& from, int before, std::span<const int> next, float reach)
         : roads(roads), next(next), reach(reach), part{from.lane, before, -from.distance}
     {

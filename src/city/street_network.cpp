@@ -14,7 +14,7 @@ constexpr float CornerGap = 8;   // metres between the corners of a street
 constexpr float LevelOut = 30;   // metres on which a street gets from its slope to the level of a junction
 constexpr float Straight = 165;  // degrees between arms with no corner between them
 
-// Who goes first where nothing else is said.
+// Which way has priority where nothing else is said.
 int RankOf(const Street& street, const Node& node)
 {
     if (node.isRoundabout && street.IsClosed()) return 9;

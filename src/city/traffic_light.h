@@ -1,5 +1,5 @@
-// A traffic light for those who come from one side: plays its phases one after the other and lights their lamps. Whoever has to
-// know what it shows, asks here. In the city it changes as the road graph says.
+// A traffic light for the cars from one side: plays its phases one after the other, lights their lamps, and tells which one is
+// on. In the city it changes as the road graph says.
 //
 //     { "template": "Props/TrafficLight", "position": [6, 0.15, 40], "set": { "TSTrafficLight.begins": 19 } }
 #pragma once

@@ -19,7 +19,7 @@ public:
     // Cars that were downloaded earlier are not here yet: the game has just been started.
     static bool IsStarting() { return Instance() && Instance()->awaited > 0; }
     static bool IsCarDownloaded(const std::string& carName);
-    // In a later frame. Nobody sees it.
+    // In a later frame, and without a window.
     static void LoadCarAsset(const std::string& carName, CarLoaded OnCarAssetLoaded, LoadFailed OnLoadFailed = {});
     // Behind a window with its progress, which also says what went wrong. The first of them is handed over; the others are here when
     // the player comes to them.
@@ -31,7 +31,7 @@ public:
                                         LoadFailed OnDownloadFailed);
     void DownloadCars() { StartDownloadingContent(DLC_CARS_PACKAGE, {}, {}); } // for a button of a scene
 
-    // All cars that are missing, while the player does something else. Those that he waits for come first.
+    // All cars that are missing, while the player does something else. Those that are waited for come first.
     static void StartBackgroundDownloadingDLCCars();
     static void StopBackgroundDownloadingDLCCars();
 

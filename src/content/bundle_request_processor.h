@@ -1,4 +1,4 @@
-// Sends a request for bundles, tells whoever asked how it ended, and keeps the player informed.
+// Sends a request for bundles, tells the caller how it ended, and keeps the player informed.
 #pragma once
 
 #include "content/bundles/pack_requests.h"

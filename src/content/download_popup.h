@@ -7,7 +7,7 @@
 class IDownloadPopup : public Component
 {
 public:
-    // After he has cancelled the download, and was asked whether he means it.
+    // After a download was cancelled, and that was confirmed.
     std::function<void()> OnDownloadCancelYesPressed, OnDownloadCancelNoPressed;
 
     virtual bool IsShowing() const = 0;
@@ -16,7 +16,7 @@ public:
     virtual void UpdateProgress(const std::string& fileName, int64_t downloadedSize) = 0;   // bytes
     virtual void Show() = 0;
     virtual void Close() = 0;
-    virtual void CloseAfterCompletion() = 0; // once he has seen it full
+    virtual void CloseAfterCompletion() = 0; // once it was seen full
 };
 
 // Keeps a popup up to date, or none, and says what went wrong.

@@ -175,13 +175,13 @@ void LoadDynamicData::OnEnable()
 
 void LoadDynamicData::GrantStartingBalances()
 {
-    static const Stored<bool> isOldPlayer{"YouAreOld", false}; // that it is there says it all
+    static Stored<bool> isOldPlayer{"YouAreOld", false}; // that it is there says it all
     if (isOldPlayer.IsSet()) return;
     const preferences::Together greeting;
     const struct
     {
         int balance, amount;
-        const Stored<int>& earned;
+        Stored<int>& earned;
         void (*pay)(int);
     } gifts[] = {
         {ScoreManager::GetCoinBalance(), AdditionalGiveAwayCoins, CoinsEarned, ScoreManager::UpdateCoinBalance},

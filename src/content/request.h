@@ -5,8 +5,8 @@
 //     car->OnFailed.Add(this, [this](const std::string& reason) { ... });
 //     car->Send();
 //
-// Requests are shared and sent once. One that is on its way stays alive without anybody's help. When it has ended it lets go of
-// its callbacks, so that these may hold whatever they need, and nobody hears of it twice.
+// Requests are shared and sent once. One that is on its way stays alive by itself. When it has ended it lets go of
+// its callbacks, so that these may hold whatever they need, and none is called twice.
 #pragma once
 
 #include "engine/core/event.h"
@@ -39,7 +39,7 @@ public:
         if (!std::exchange(isSent, true)) Begin();
     }
     virtual void Stop() {} // it then fails, with a reason that holds "Aborted"
-    virtual void Clear();  // nobody hears of it any more
+    virtual void Clear();  // its callbacks are no longer called
 
 protected:
     virtual void Begin() = 0;

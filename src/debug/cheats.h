@@ -5,7 +5,7 @@
 
 namespace KRVGameConstants
 {
-inline constexpr bool CheatModeEnabled = false; // for everybody: developers have it anyway
+inline constexpr bool CheatModeEnabled = false; // for all players: developers have it anyway
 }
 
 class CheatModeButtonBase : public engine::Component

@@ -30,7 +30,7 @@ void Update(PriceOptions currency, int change)
     }
 }
 
-void Count(const Stored<int>& total, int amount, const char* userProperty)
+void Count(Stored<int>& total, int amount, const char* userProperty)
 {
     total = total + amount;
     KRVFirebaseHelper::UserProperty(userProperty, std::to_string(total));
@@ -65,7 +65,7 @@ std::optional<std::string> Spend(const Amount& price, SpentOn what)
     }
     else if (what == SpentOn::Looks)
     {
-        const Stored<int>& spent = CurrencyOf(price.currency)->spent;
+        Stored<int>& spent = CurrencyOf(price.currency)->spent;
         spent = spent + price.count;
     }
     return text::ToLower(IsCurrencyBought(price.count, price.currency));

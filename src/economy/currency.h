@@ -12,13 +12,13 @@
 struct Currency
 {
     PriceOptions option;
-    std::string_view word;                    // in statistics: "blueprints"
-    std::string_view giftWord;                // in those of gifts and crates: "bps"
-    StorePreference tab;                      // of the store, where there is more
-    std::string_view counter;                 // of the player, which screens show
-    std::string_view icon;                    // its drawing
-    const char* key;                          // of the stored balance, the one that counts
-    const engine::Stored<int>&earned, &spent; // totals since the installation
+    std::string_view word;              // in statistics: "blueprints"
+    std::string_view giftWord;          // in those of gifts and crates: "bps"
+    StorePreference tab;                // of the store, where there is more
+    std::string_view counter;           // of the player, which screens show
+    std::string_view icon;              // its drawing
+    const char* key;                    // of the stored balance, the one that counts
+    engine::Stored<int>&earned, &spent; // totals since the installation
 
     int Balance() const;
 };

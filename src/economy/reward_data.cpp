@@ -14,7 +14,7 @@ SCENE_OPERATIONS(KeysRewardsData, Initialise)
 namespace
 {
 // From outside: anything may stand there. What is no number leaves the amount as it is.
-void Take(const Json& json, const std::string& key, const Stored<int>& amount)
+void Take(const Json& json, const std::string& key, Stored<int> amount)
 {
     if (json.is_object() && json.contains(key) && json[key].is_number())
         amount = static_cast<int>(json[key].get<double>());

@@ -165,7 +165,7 @@ Stored<int> VideosToTry(const Car& car) { return {car.CarName + "_NoTestDriveAds
 void CountVideoToOwn(const Car& car, const std::string& source, const std::string& placement)
 {
     if (IsCarUnlocked(car.CarName)) return;
-    const Stored<int> left = VideosToOwn(car);
+    Stored<int> left = VideosToOwn(car);
     Item item = ItemOf(car, "car", source, placement, car.AdsValue - left + 1);
     if (!counted::Video(left, [&] { UnlockCar(car.CarName); })) return;
     if (left == 0)
@@ -176,7 +176,7 @@ void CountVideoToOwn(const Car& car, const std::string& source, const std::strin
 void CountVideoToTry(const Car& car, const std::string& source, const std::string& placement)
 {
     const preferences::Together both;
-    const Stored<int> left = VideosToTry(car);
+    Stored<int> left = VideosToTry(car);
     Item item = ItemOf(car, "test_drive", source, placement, car.TestDriveAdsValue - left + 1);
     if (!counted::Video(left, [&] { IsCarTestDriveUnlocked(car.CarName) = true; })) return;
     CountVideo(item, left);

@@ -10,7 +10,7 @@ namespace
 
 constexpr CarTurn ByClaim[]{CarTurn::Lent, CarTurn::Tried, CarTurn::Offered, CarTurn::Linked};
 
-const Stored<std::string> OwnCarMeanwhile{"OwnCarWhileLent", ""}; // set while it is another's turn
+Stored<std::string> OwnCarMeanwhile{"OwnCarWhileLent", ""}; // set while it is another's turn
 Stored<std::string> CarOf(CarTurn turn) { return {"CarTurn_" + std::string(EnumName(turn)), ""}; }
 
 void PutInPlace()

@@ -81,7 +81,7 @@ void CampusDifficultyButton::OnClick()
 {
     if (!IsDifficultyUnlocked(Adifficulty)) return;
     const std::string counter = text::ToLower(EnumName(Adifficulty)) + "_tap";
-    const Stored<int> taps{counter, 0};
+    Stored<int> taps{counter, 0};
     taps = taps + 1;
     KRVFirebaseHelper::UserProperty(counter, std::to_string(taps));
     if (IntVariable* chosen = ChosenDifficulty())

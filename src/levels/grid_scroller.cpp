@@ -23,7 +23,7 @@ namespace
 constexpr float GlideSpeed = 5.5f; // shares of the way that are covered in a second
 constexpr float Arrived = 0.5f;    // units
 
-const Stored<int> nextLevel{"Last_unlocked_lvl", 1};
+Stored<int> nextLevel{"Last_unlocked_lvl", 1};
 
 // Of an element, from the beginning of its row.
 float MiddleOf(const Box& element)

@@ -111,7 +111,7 @@ int FirstLevelOf(ChapterMode chapter) { return LevelNumbers(chapter).Min; }
 
 void CountPlay(const std::string& what)
 {
-    const Stored<int> plays{what + "_played", 0};
+    Stored<int> plays{what + "_played", 0};
     plays = plays + 1;
     KRVFirebaseHelper::UserProperty(plays.Key(), std::to_string(plays));
 }

@@ -8,7 +8,7 @@ struct AIPlayer
 {
     Ref<Sprite> Flag;
     std::vector<std::string> Names;
-    int nameIndex = 0; // the one who came last
+    int nameIndex = 0; // of the last opponent
 
     std::string Name() const { return Names.empty() ? "" : Names.at(nameIndex); }
     void SetRandomName();

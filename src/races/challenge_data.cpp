@@ -58,7 +58,7 @@ void ChallengeData::RewardPaid() const
 {
     const preferences::Together paid;
     const auto& steps = IsChallengescompleted ? rewardsAfterCompletion : rewardsNormal;
-    const Stored<int>& step = IsChallengescompleted ? ChallengeRewardCounter_after : ChallengeRewardCounter;
+    Stored<int>& step = IsChallengescompleted ? ChallengeRewardCounter_after : ChallengeRewardCounter;
     step = step + 1;
     if (step >= static_cast<int>(steps.size()))
     {

@@ -47,19 +47,18 @@ public:
     // The races that a career of this length has opened; for saves from before there was a ladder.
     void OpenAllUpTo(int careerLevel);
 
-    static inline const Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
-    static inline const Stored<int> unlock_video_counter{
+    static inline Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
+    static inline Stored<int> unlock_video_counter{
         "c_video_counter", [] { return KRVGameConstants::VideosToUnlockChallengeLevel.Get(); }, Saves::Later};
-    static inline const Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0}; // and won
-    static inline const Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0,
-                                                           AtMost(WinsForReward)};       // since the last reward
-    static inline const Stored<int> ChallengeRewardCounter{"ChallengeRewardCounter", 0}; // steps that are paid
-    static inline const Stored<int> ChallengeRewardCounter_after{"Ch_r_after", 0};       // of the second list
-    static inline const Stored<bool> IsChallengeRewardAvailable{"isChallengeRewardCounter", false};
-    static inline const Stored<bool> IsChallengescompleted{"IsChallengescompleted",
-                                                           false}; // all their rewards are paid
-    static inline bool upsellLevelinInterim = false;               // one has just opened
-    static inline bool isChallengeAvailable = false;               // at the last win
+    static inline Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0}; // and won
+    static inline Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0,
+                                                     AtMost(WinsForReward)};       // since the last reward
+    static inline Stored<int> ChallengeRewardCounter{"ChallengeRewardCounter", 0}; // steps that are paid
+    static inline Stored<int> ChallengeRewardCounter_after{"Ch_r_after", 0};       // of the second list
+    static inline Stored<bool> IsChallengeRewardAvailable{"isChallengeRewardCounter", false};
+    static inline Stored<bool> IsChallengescompleted{"IsChallengescompleted", false}; // all their rewards are paid
+    static inline bool upsellLevelinInterim = false;                                  // one has just opened
+    static inline bool isChallengeAvailable = false;                                  // at the last win
 
 private:
     void GameSetup() override;

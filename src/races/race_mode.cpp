@@ -16,7 +16,7 @@ int RaceMode::GetNextLevelNumber() const
 {
     const int count = static_cast<int>(levelGroups.size());
     if (count == 0) return 0;
-    const Stored<int> previous = Kept("_prevLevelGroupNumber", -1), current = Kept("_currentLevelGroupNumber", 0);
+    Stored<int> previous = Kept("_prevLevelGroupNumber", -1), current = Kept("_currentLevelGroupNumber", 0);
     int group = current;
     // The asset may have had more of them once.
     while (group >= count || group < 0 || (group == previous && count > 1)) group = engine::random::Int(0, count - 1);

@@ -1,4 +1,4 @@
-// Who has won a race: the numbers alone.
+// Whether a race is won: the numbers alone.
 #pragma once
 
 #include <chrono>

@@ -18,7 +18,7 @@ public:
 
     void Pass();
 
-    static int PointsOfAll(); // of a race: what its way pays a driver who keeps to them
+    static int PointsOfAll(); // of a race: what its way pays where all are kept
     static int PointsAhead(); // those that the opponent hasn't passed yet
 
 private:

@@ -29,9 +29,9 @@ namespace
 {
 constexpr float PauseAfterInterstitial = 2; // seconds until the next is looked for
 
-const Stored<std::string> adid{"adid", ""};
-const Stored<float> TotalRevenue{"TotalRevenue", 0.0f}; // of this player, in cents
-const Stored<int> LtvEventCount{"LtvEventCount", -1};   // the last threshold that was told
+Stored<std::string> adid{"adid", ""};
+Stored<float> TotalRevenue{"TotalRevenue", 0.0f}; // of this player, in cents
+Stored<int> LtvEventCount{"LtvEventCount", -1};   // the last threshold that was told
 constexpr std::array CohortEventValues{1, 2, 3, 4, 5, 10, 20, 30, 40, 50, 100, 200, 300, 400, 500}; // cents
 
 void SetGameAudible(bool audible) { mixer::SetLevel("MasterVolume", audible ? MasterVolume.Get() : -80); }
@@ -47,7 +47,7 @@ bool ShowsResult(std::string_view scene)
 // A click leads on. That a drive leads to its result, and the first page of a result to the next, doesn't count.
 bool IsScreenLeft() { return !scenes::Next().empty() && !ShowsResult(scenes::Next()); }
 
-void CountUp(const Stored<int>& counter, const char* property)
+void CountUp(Stored<int>& counter, const char* property)
 {
     counter = counter + 1;
     KRVFirebaseHelper::UserProperty(property, std::to_string(counter));

@@ -17,7 +17,7 @@ class AdjustEventHandler : public SingletonPersistant<AdjustEventHandler>
 
 public:
     bool eventBuffering = false, sendInBackground = false;
-    bool launchDeferredDeeplink = true; // a player who installs the game from a link is led on to where it points
+    bool launchDeferredDeeplink = true; // the first start after an installation from a link leads on to where it points
 
     static void TrackEvent(std::string eventName);
     // At once, with what its partner is to know.

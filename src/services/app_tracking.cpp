@@ -16,9 +16,9 @@ using namespace KRVGameConstants;
 
 namespace
 {
-const Stored<ATTPrimerState, int> State{"AppTrackingTransparencyState", ATTPrimerState::Show};
-const Stored<int> PopUpCount{"AppTrackingTransparencyPopUpCount", 0};
-const Stored<int> LastSession{"AppTrackingTransparencySession", 0};
+Stored<ATTPrimerState, int> State{"AppTrackingTransparencyState", ATTPrimerState::Show};
+Stored<int> PopUpCount{"AppTrackingTransparencyPopUpCount", 0};
+Stored<int> LastSession{"AppTrackingTransparencySession", 0};
 }
 
 bool AppTrackingTransparencyApplication::IsCompleted()

@@ -10,8 +10,8 @@ SCENE_FIELDS(DayTrackEventHandler)
 
 void DayTrackEventHandler::OnStart()
 {
-    static const Stored<int> days{"RetentionDaysCounter", 0, Saves::Later};
-    static const Stored<std::string> lastDay{"current_retention_day", ""};
+    static Stored<int> days{"RetentionDaysCounter", 0, Saves::Later};
+    static Stored<std::string> lastDay{"current_retention_day", ""};
 
     const std::time_t now = std::chrono::system_clock::to_time_t(time::Date());
     const std::string today = fmt::format("{:%Y-%m-%d}", fmt::localtime(now));

@@ -383,7 +383,7 @@ void GetVideoWatchedEvent()
 
 void GetVideoLevelWiseFirebaseEvent()
 {
-    const auto watched = VideoLevelWiseAdCount(ChapterPlayed(), LastPlayedLevelNo);
+    auto watched = VideoLevelWiseAdCount(ChapterPlayed(), LastPlayedLevelNo);
     watched = watched + 1;
     AnalyticsEvent("get_video_levelwise")
         .With("video_count", watched.Get())

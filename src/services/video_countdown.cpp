@@ -2,7 +2,7 @@
 
 #include "framework/localisation/global_localisation.h"
 
-bool counted::Video(const Stored<int>& left, const std::function<void()>& open)
+bool counted::Video(Stored<int>& left, const std::function<void()>& open)
 {
     if (left <= 0) return false;
     const preferences::Together video;

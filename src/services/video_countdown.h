@@ -13,7 +13,7 @@ namespace counted
 
 // One video was watched to its end. The last one and what it opens are saved as one. False, and nothing happens, where none
 // was owed.
-bool Video(const engine::Stored<int>& left, const std::function<void()>& open);
+bool Video(engine::Stored<int>& left, const std::function<void()>& open);
 
 // "Watch 1 video"; for several the text with that key.
 std::string Text(int left, std::string_view several = "Videos.Text");

@@ -27,7 +27,7 @@ class Rides : public EngineTest
 protected:
     static constexpr const char *Offer = "/Screens/Ride/Intro/Panel", *Reward = "/Screens/Ride/Rewards/Panel",
                                 *Lost = "/Screens/RideLost/Dialog", *TimeUp = "/Screens/TimeUp/Dialog/Content",
-                                *Pedal = "/HUD/Controls/LeftHand/Accelerator";
+                                *Controls = "/HUD/Controls/LeftHand/Horn";
 
     void Begin()
     {
@@ -39,7 +39,7 @@ protected:
         ASSERT_TRUE(
             WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
         Press("Return");
-        ASSERT_TRUE(WaitFor(Pedal));
+        ASSERT_TRUE(WaitFor(Controls));
         for (const char* key : {"G", "X"}) Press(key); // belt, engine
     }
     static bool IsThere(const char* element) { return FindObject(element) && ui::IsShown(*FindObject(element)); }
@@ -111,7 +111,7 @@ protected:
         Seconds(0.2f);
         services.ads.WatchVideo();
         Seconds(0.5f);
-        EXPECT_TRUE(IsThere(Pedal));
+        EXPECT_TRUE(IsThere(Controls));
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
         const auto& roads = *city::RoadGraph::Current();
         const auto lane = roads.NearestLane(car.Position(), car.Forward());
@@ -134,7 +134,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
     ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
     Press("Return");
-    ASSERT_TRUE(WaitUntil([] { return IsThere(Pedal); }));
+    ASSERT_TRUE(WaitUntil([] { return IsThere(Controls); }));
     for (const char* answer : {"NoButton", "YesButton"})
     {
         Press("Escape");
@@ -158,7 +158,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     ASSERT_TRUE(
         WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
     Press("Return");
-    ASSERT_TRUE(WaitFor(Pedal));
+    ASSERT_TRUE(WaitFor(Controls));
     Press("Escape");
     Seconds(0.5f);
     ASSERT_TRUE(ui::Press("Garage"));
@@ -209,7 +209,7 @@ TEST_F(Rides, FollowEachOther)
             EXPECT_TRUE(WaitFor(Offer)) << "somebody waits here still";
         }
         EXPECT_FALSE(Car().activeControl);
-        EXPECT_FALSE(IsThere(Pedal));
+        EXPECT_FALSE(IsThere(Controls));
         EXPECT_TRUE(WaitUntil([] { return IsThere("/Screens/Ride/Intro/Panel/Accept"); }));
         if (ride == 1)
         {
@@ -217,11 +217,11 @@ TEST_F(Rides, FollowEachOther)
             Press("Escape");
             Seconds(3);
             EXPECT_FALSE(IsThere(Offer)) << "he has said no";
-            EXPECT_TRUE(IsThere(Pedal));
+            EXPECT_TRUE(IsThere(Controls));
             DriveTo(*AllPlaces().GetClosestPickupPoint(here->Owner().Position(), here), Offer);
         }
         Press("Return");
-        ASSERT_TRUE(WaitFor(Pedal)) << ride;
+        ASSERT_TRUE(WaitFor(Controls)) << ride;
         EXPECT_EQ(Marked(), 1);
         EXPECT_EQ(Car().accelFwd + Car().accelBack, 0) << "nobody presses a pedal";
         const auto from = AllPlaces().PickUpPoint, goal = AllPlaces().DropPoint;
@@ -236,7 +236,7 @@ TEST_F(Rides, FollowEachOther)
             Wreck(*goal);
             EXPECT_TRUE(ui::Press("Alone"));
             Seconds(1);
-            EXPECT_TRUE(IsThere(Pedal));
+            EXPECT_TRUE(IsThere(Controls));
             EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), MissionState::Aborted);
             DriveTo(*AllPlaces().GetClosestPickupPoint(from->Owner().Position(), from), Offer);
             continue;

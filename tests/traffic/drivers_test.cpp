@@ -319,7 +319,7 @@ TEST_F(DriverTest, LetsInAPlayerWhoFindsNoGap)
     player.way = town.roads.WayOf(line);
     player.indicates = -1;
     others.guests = {player};
-    constexpr float Corner = 35; // metres
+    constexpr float Corner = 35;  // metres
     float free = Never, held = 0; // when the player may first go; for how long others stood later
     for (float now = 0; now < 120; now += Drivers::Tick)
     {

@@ -17,7 +17,7 @@ class ShowroomPartsTest : public InterfaceTest
 
 TEST_F(ShowroomPartsTest, ABadgeSaysHowManyStarsACarTakesAndTheChosenCarStandsThere)
 {
-    const Stored<int> chosen{"Car", 0}, fourth{"car4", 0};
+    Stored<int> chosen{"Car", 0}, fourth{"car4", 0};
     Object& badge = CreateObject("Badge");
     auto& label = CreateObject("Label", &badge).Add<Text>();
     auto& stars = badge.Add<StarsRequired>();

@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """Makes bundles: files with a few of the game's resources each, for a game that ships without them.
 
-    tools/bundles/make_bundles.py FOLDER
+    tools/bundles/make_bundles.py FOLDER [TABLE.csv ...]
 
 The bundles go into FOLDER, to be served. What the game must know of them goes into assets/: run it again when you add a car that is to
 be downloaded, or have changed one, and ship both together: the game takes no other bundles than those that it knows.
 src/content/bundles/asset_bundle.cpp says what a bundle looks like.
+
+With tables of texts, it makes bundles of these alone, and prints what the remote value "loc_assets" must list.
 """
 
 import hashlib
@@ -87,7 +89,15 @@ def make(folder):
     return resources
 
 
+def make_texts(folder, tables):
+    """Each table becomes a bundle of its name."""
+    for table in tables:
+        write(folder / table.stem, pack([(table.name, table.read_bytes())]))
+    return {"assets": [{"ver": 1, "type": 0, "name": table.stem, "url": f"https://.../{table.stem}"} for table in tables]}
+
+
 if __name__ == "__main__":
-    if len(sys.argv) != 2 or sys.argv[1].startswith("-"):
+    if len(sys.argv) < 2 or sys.argv[1].startswith("-"):
         sys.exit(__doc__)
-    print(f"{len(make(pathlib.Path(sys.argv[1])))} bundles")
+    folder, *tables = map(pathlib.Path, sys.argv[1:])
+    print(json.dumps(make_texts(folder, tables), indent=1) if tables else f"{len(make(folder))} bundles")

@@ -94,7 +94,7 @@ Routine BundlePackRequest::AddUpSizes(std::shared_ptr<IRequest>, std::function<v
         const auto size = std::make_shared<std::optional<int64_t>>();
         AssetHandler::Instance().DeliveryAgent()->GetSize(names[known], [size](int64_t bytes) { *size = bytes; });
         co_await Until([&] { return HasEnded() || size->has_value(); });
-        if (HasEnded()) co_return; // stopped: whoever asked has heard of it
+        if (HasEnded()) co_return; // stopped: the caller has heard of it
         if (**size <= 0)
         {
             done(-1);

@@ -28,7 +28,7 @@ public:
     void SetRelativeDownloadPath(const std::string& path);
     void SetClientPath(const std::string& path);
 
-    // To be sent by the caller. Whoever asks for a file that is on its way gets the same process. Or a file that ships with the
+    // To be sent by the caller. A file that is on its way already has the same process for all. Or a file that ships with the
     // game, which is there at once. None before the manager is initialised.
     std::shared_ptr<DownloadProcess> Download(const std::string& relativeFilePath, bool loadFromClient = false,
                                               const ExpectedFile& expected = {});

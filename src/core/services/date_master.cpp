@@ -12,7 +12,7 @@ SCENE_FIELDS(DateMaster_, useWebClock, maxRetries)
 
 namespace
 {
-const Stored<std::string> firstLaunch{"DateString", ""}, lastDay{"lastSavedDateString", ""};
+Stored<std::string> firstLaunch{"DateString", ""}, lastDay{"lastSavedDateString", ""};
 
 dates::Time FirstLaunch(dates::Time now)
 {

@@ -19,17 +19,17 @@ inline constexpr const char* DefaultCar = "ts_suv_002"; // every player owns it 
 
 // ---- The car that is driven
 
-inline const Stored<std::string> CurrentCar{"CurrentCar", DefaultCar};
-inline const Stored<std::string> PreviousSelectedCar{"PreviousSelectedCar", DefaultCar}; // own car during a test drive
-inline const Stored<bool> isTestDriving{"isTestDriving", false};
-inline const Stored<bool> IsTestDriveDone{"IsTestDriveDone", false};
+inline Stored<std::string> CurrentCar{"CurrentCar", DefaultCar};
+inline Stored<std::string> PreviousSelectedCar{"PreviousSelectedCar", DefaultCar}; // own car during a test drive
+inline Stored<bool> isTestDriving{"isTestDriving", false};
+inline Stored<bool> IsTestDriveDone{"IsTestDriveDone", false};
 
 // ---- The garage
 
-inline const Stored<int> Last_Current_Index{"Last_Current_Index", 0};
-inline const Stored<bool> CarUnlockBlip{"CarUnlockBlip", false};
-inline const Stored<std::vector<bool>> isCarUnlockPopUpShown{"isCarUnlockPopUpShown", std::vector<bool>(39)};
-inline const Stored<int> DownloadedCarCount{"DownloadedCarCount", 0, Saves::Later};
+inline Stored<int> Last_Current_Index{"Last_Current_Index", 0};
+inline Stored<bool> CarUnlockBlip{"CarUnlockBlip", false};
+inline Stored<std::vector<bool>> isCarUnlockPopUpShown{"isCarUnlockPopUpShown", std::vector<bool>(39)};
+inline Stored<int> DownloadedCarCount{"DownloadedCarCount", 0, Saves::Later};
 
 // The category that the garage shows. "SUV", which no save has chosen yet, is none.
 inline const ReadOnlyStored<std::string> CurrentCarCategory{"CurrentCarCategory", "SUV"};
@@ -43,7 +43,7 @@ inline constexpr const char* KEY_ISCARUNLOCKED = "CarIsUnlock_";
 inline constexpr const char* KEY_ISCOLORUNLOCKED = "_colorUnlocked_";
 inline constexpr const char* KEY_ISCARTESTDRIVEUNLOCKED = "CarIsTestDriveUnlock_";
 
-inline const Stored<int> TotalCarsUnlocked{"TotalCarsUnlocked", 1};
+inline Stored<int> TotalCarsUnlocked{"TotalCarsUnlocked", 1};
 inline Stored<bool> IsCarUnlocked(const std::string& car) { return {KEY_ISCARUNLOCKED + car, false}; }
 inline Stored<bool> IsCarTestDriveUnlocked(const std::string& car) { return {KEY_ISCARTESTDRIVEUNLOCKED + car, false}; }
 // Colours are counted from 1.

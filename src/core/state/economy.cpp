@@ -16,7 +16,7 @@ constexpr int DaysOfRating = 7;
 Stored<int> StarsOfDay(int day) { return {"RateUs_3_StarCountDay_" + std::to_string(day), 0}; }
 Stored<bool> PopupOfDay(int day) { return {"RateUs_3_StarPopupShownDay_" + std::to_string(day), false}; }
 
-std::string Spend(const Stored<int>& earned, int amount, const char* bought)
+std::string Spend(Stored<int>& earned, int amount, const char* bought)
 {
     if (amount == 0) return "bought";
     const bool wasEarned = earned > 0;

@@ -13,14 +13,14 @@ inline constexpr const char* KEY_COINBALANCE = "coinbalance";
 inline constexpr const char* KEY_BLUEPRINTBALANCE = "blueprintbalance";
 inline constexpr const char* KEY_KEYSBALANCE = "keybalance";
 
-inline const Stored<int> CoinsEarned{"CoinsEarned", 0, AtLeast(0)};
-inline const Stored<int> CoinsSpent{"CoinsSpent", 0, AtLeast(0)};
-inline const Stored<int> CoinsSpentOnCars{"CoinsSpentOnCars", 0, AtLeast(0)};
-inline const Stored<int> CoinsSpentOnChapter{"CoinsSpentOnChapter", 0, AtLeast(0)};
-inline const Stored<int> TotalBlueprintsEarned{"TotalBlueprintsEarned", 0, AtLeast(0)};
-inline const Stored<int> BlueprintsSpent{"BlueprintsSpent", 0, AtLeast(0)};
-inline const Stored<int> TotalKeysEarned{"TotalKeysEarned", 0, AtLeast(0)};
-inline const Stored<int> KeysSpent{"KeysSpent", 0, AtLeast(0)};
+inline Stored<int> CoinsEarned{"CoinsEarned", 0, AtLeast(0)};
+inline Stored<int> CoinsSpent{"CoinsSpent", 0, AtLeast(0)};
+inline Stored<int> CoinsSpentOnCars{"CoinsSpentOnCars", 0, AtLeast(0)};
+inline Stored<int> CoinsSpentOnChapter{"CoinsSpentOnChapter", 0, AtLeast(0)};
+inline Stored<int> TotalBlueprintsEarned{"TotalBlueprintsEarned", 0, AtLeast(0)};
+inline Stored<int> BlueprintsSpent{"BlueprintsSpent", 0, AtLeast(0)};
+inline Stored<int> TotalKeysEarned{"TotalKeysEarned", 0, AtLeast(0)};
+inline Stored<int> KeysSpent{"KeysSpent", 0, AtLeast(0)};
 
 // Takes what is spent from the earned total. The answer says where it came from: "earned", or "bought" once nothing
 // earned was left (of coins "BOUGHT"); "" for a price that is no currency.
@@ -47,26 +47,26 @@ int GetMultipliedCoinsAmount(int coins); // what a drawn multiplier adds
 
 // ---- Crates and gifts
 
-inline const Stored<int> VIP_rewardsCount{"VIP_rewardsCount", 0, Saves::Later}; // earned and not yet opened
+inline Stored<int> VIP_rewardsCount{"VIP_rewardsCount", 0, Saves::Later}; // earned and not yet opened
 inline bool IS_VIP_REWARD_AVAILABLE() { return VIP_rewardsCount > 0; }
-inline const Stored<bool> IS_VIP_VIDEO_WATCHED{"IS_VIP_VIDEO_WATCHED", false, Saves::Later};
+inline Stored<bool> IS_VIP_VIDEO_WATCHED{"IS_VIP_VIDEO_WATCHED", false, Saves::Later};
 bool IS_FREE_REWARD_AVAILABLE();
 // Videos still owed.
-inline const Stored<int> vip_video_counter{"vip_video_counter", [] { return VIP_Video_Count.Get(); }, Saves::Later};
-inline const Stored<int> free_video_counter{"free_video_counter", [] { return Free_Video_Count.Get(); }, Saves::Later};
-inline const Stored<int> VideosToPlayOpenWordCounter{"VideosToPlayOpenWordCounter",
-                                                     [] { return std::max(VideosToPlayOpenWord.Get(), 1); }};
+inline Stored<int> vip_video_counter{"vip_video_counter", [] { return VIP_Video_Count.Get(); }, Saves::Later};
+inline Stored<int> free_video_counter{"free_video_counter", [] { return Free_Video_Count.Get(); }, Saves::Later};
+inline Stored<int> VideosToPlayOpenWordCounter{"VideosToPlayOpenWordCounter",
+                                               [] { return std::max(VideosToPlayOpenWord.Get(), 1); }};
 
 // ---- Adverts watched
 
-inline const Stored<int> rewardSystemResetVideoCounter{"rewardSystemResetVideoCounter", 0}; // gifts had early
-inline const Stored<int> NoOFAdsWatched{"NoOFAdsWatched", 0};                               // to revive
-inline const Stored<int> fb_watched_video{"fb_watched_video", 0};                           // rewarded, started
-inline const Stored<int> fb_reardedimpression{"fb_reardedimpression", 0};                   // rewarded, paid
-inline const Stored<int> fb_interstitial_impression{"fb_interstitial_impression", 0};
-inline const Stored<int> RVInterstitials{"RVInterstitials", 0};
-inline const Stored<int> TotalVideoAdsWatched{"TotalVideoAdsWatched", 0};
-inline const Stored<int> TotalRewardedAdsWatched{"TotalRewardedAdsWatched", 0};
+inline Stored<int> rewardSystemResetVideoCounter{"rewardSystemResetVideoCounter", 0}; // gifts had early
+inline Stored<int> NoOFAdsWatched{"NoOFAdsWatched", 0};                               // to revive
+inline Stored<int> fb_watched_video{"fb_watched_video", 0};                           // rewarded, started
+inline Stored<int> fb_reardedimpression{"fb_reardedimpression", 0};                   // rewarded, paid
+inline Stored<int> fb_interstitial_impression{"fb_interstitial_impression", 0};
+inline Stored<int> RVInterstitials{"RVInterstitials", 0};
+inline Stored<int> TotalVideoAdsWatched{"TotalVideoAdsWatched", 0};
+inline Stored<int> TotalRewardedAdsWatched{"TotalRewardedAdsWatched", 0};
 
 inline constexpr const char* KEY_VIDEOLEVELWISEADCOUNT = "VideoLevelWiseAdCount_";
 inline constexpr const char* KEY_VIDEOWATCHEDDCOUNT = "VideoWatchedCount_";
@@ -74,14 +74,14 @@ inline Stored<int> VideoLevelWiseAdCount(const std::string& chapterPlayed, int l
 {
     return {KEY_VIDEOLEVELWISEADCOUNT + chapterPlayed + std::to_string(level), 0};
 }
-inline const Stored<int> VideoWatchedCount{KEY_VIDEOWATCHEDDCOUNT, 0};
+inline Stored<int> VideoWatchedCount{KEY_VIDEOWATCHEDDCOUNT, 0};
 
 // ---- Asked to rate, told to update
 
-inline const Stored<int> AndroidRateUsShownCount{"AndroidRateUsShownCount", 0};
-inline const Stored<bool> RateUsDone{"RateUsDone", false};
-inline const Stored<int> RateUsGameWinCounter{"RateUsGameWinCounter", 0};
-inline const Stored<int> TimesUpdatePopupShown{"TimesUpdatePopupShown", 0};
+inline Stored<int> AndroidRateUsShownCount{"AndroidRateUsShownCount", 0};
+inline Stored<bool> RateUsDone{"RateUsDone", false};
+inline Stored<int> RateUsGameWinCounter{"RateUsGameWinCounter", 0};
+inline Stored<int> TimesUpdatePopupShown{"TimesUpdatePopupShown", 0};
 
 // By the day since the installation, from 1.
 int GetRateUs_StarCountForDay(int day); // results with three stars

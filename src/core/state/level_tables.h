@@ -18,6 +18,6 @@ struct LevelTable
     bool Has(int level) const { return level >= 1 && level <= static_cast<int>(values.size()); }
     T Of(int level, T otherwise) const { return Has(level) ? values[level - 1] : otherwise; }
 
-    const Stored<std::vector<T>> stored;
+    Stored<std::vector<T>> stored;
     const std::vector<T> values;
 };

@@ -10,11 +10,11 @@ namespace KRVGameConstants
 
 // ---- What is being played
 
-inline const Stored<GameMode> gameMode{"CurrentGameMode", GameMode::Campus, Saves::Later};
-inline const Stored<ChapterMode> chapterMode{"chapterState", ChapterMode::Career};
-inline const Stored<CAMPUSDIFFICULTY> difficultyPlayed{"difficultyPlayed", CAMPUSDIFFICULTY::NOVICE};
-inline const Stored<ChapterMode> gameModePlayed{"gameModePlayed", ChapterMode::Career};
-inline const Stored<MENUSTATE> MainMenuState{"MainMenuState", MENUSTATE::Campus_Menu}; // the tab to open
+inline Stored<GameMode> gameMode{"CurrentGameMode", GameMode::Campus, Saves::Later};
+inline Stored<ChapterMode> chapterMode{"chapterState", ChapterMode::Career};
+inline Stored<CAMPUSDIFFICULTY> difficultyPlayed{"difficultyPlayed", CAMPUSDIFFICULTY::NOVICE};
+inline Stored<ChapterMode> gameModePlayed{"gameModePlayed", ChapterMode::Career};
+inline Stored<MENUSTATE> MainMenuState{"MainMenuState", MENUSTATE::Campus_Menu}; // the tab to open
 
 GameMode previousGameMode(); // of the level that is played or was last: Bonus for a bonus level
 bool isNightScene();
@@ -48,33 +48,33 @@ inline Stored<bool> IsDifficultyUnlocked(CAMPUSDIFFICULTY difficulty)
 
 // Videos that open the free drive, and how many are still owed.
 inline const ReadOnlyStored<int> CurrentChapterUnlockVideoCount{"FreeDriveUnlockVideoCount", 20};
-inline const Stored<int> CurrentChapterUnlockVideoCounter{"FreeDriveUnlockVideoCounter",
-                                                          [] { return CurrentChapterUnlockVideoCount.Get(); }};
+inline Stored<int> CurrentChapterUnlockVideoCounter{"FreeDriveUnlockVideoCounter",
+                                                    [] { return CurrentChapterUnlockVideoCount.Get(); }};
 
 // ---- Levels, stars, experience
 
-inline const Stored<int> LastPlayedLevelNo{"LastPlayedLevelNo", 0};
-inline const Stored<int> GamePlayCounter{"GamePlayCounter", 0};
-inline const Stored<int> SessionCounter{"SessionCounter", 0};
-inline const Stored<int> ConsecutiveDay{"ConsecutiveDay", 0};
-inline const Stored<int> LevelsWon{"LevelsWon", 0, AtMost(10)};              // since the last VIP crate
-inline const Stored<int> LostLevelCount{"LostLevelCount", -1, Saves::Later}; // of the same level in a row
-inline const Stored<int> ChallengeLevelNextCounter{"Challende_Next_counter", 0};
+inline Stored<int> LastPlayedLevelNo{"LastPlayedLevelNo", 0};
+inline Stored<int> GamePlayCounter{"GamePlayCounter", 0};
+inline Stored<int> SessionCounter{"SessionCounter", 0};
+inline Stored<int> ConsecutiveDay{"ConsecutiveDay", 0};
+inline Stored<int> LevelsWon{"LevelsWon", 0, AtMost(10)};              // since the last VIP crate
+inline Stored<int> LostLevelCount{"LostLevelCount", -1, Saves::Later}; // of the same level in a row
+inline Stored<int> ChallengeLevelNextCounter{"Challende_Next_counter", 0};
 inline const ReadOnlyStored<int> RemainingLevelsToShow{"RemainingLevelsToShow", 3};
-inline const Stored<int> OpenworldGamePlayCount{"OpenworldGamePlayCount", 0}; // free drives of the current interval
+inline Stored<int> OpenworldGamePlayCount{"OpenworldGamePlayCount", 0}; // free drives of the current interval
 
-inline const Stored<int> totalStarCount{"totalStarCount", 0}; // of all results
+inline Stored<int> totalStarCount{"totalStarCount", 0}; // of all results
 bool IsNewcomer(); // the first day, or nothing won yet: then the game teaches how to drive
-inline const Stored<int> CollectedStars{"CollectedStars", 0, Saves::Later};       // of all levels
-inline const Stored<int> PreviousStarCount{"PreviousStarCount", 0, Saves::Later}; // shown on the VIP crate's bar
-inline const Stored<int> PreviousStarCount_old{"PreviousStarCount_old", 0, Saves::Later}; // from older versions
+inline Stored<int> CollectedStars{"CollectedStars", 0, Saves::Later};               // of all levels
+inline Stored<int> PreviousStarCount{"PreviousStarCount", 0, Saves::Later};         // shown on the VIP crate's bar
+inline Stored<int> PreviousStarCount_old{"PreviousStarCount_old", 0, Saves::Later}; // from older versions
 
-inline const ReadOnlyStored<int> totalXPCount{"totalXPCount", 0};    // the experience level
-void SetTotalXPCount(int level);                                     // the player's counter "XPLevel" and title follow
-std::string skillLevel();                                            // the player's title, translated
-inline const Stored<float> previousXP{"previousXP", 0.0f};           // before the last gain
-inline const Stored<float> previousXPFloat{"previousXPFloat", 0.0f}; // 0..1 of the way to the next level
-inline const Stored<int> previousXPInterimInt{"previousXPInterimInt", 0};
+inline const ReadOnlyStored<int> totalXPCount{"totalXPCount", 0}; // the experience level
+void SetTotalXPCount(int level);                                  // the player's counter "XPLevel" and title follow
+std::string skillLevel();                                         // the player's title, translated
+inline Stored<float> previousXP{"previousXP", 0.0f};              // before the last gain
+inline Stored<float> previousXPFloat{"previousXPFloat", 0.0f};    // 0..1 of the way to the next level
+inline Stored<int> previousXPInterimInt{"previousXPInterimInt", 0};
 inline const ReadOnlyStored<float> XPBonusMultiplier{"XPBonusMultiplier", 1.25f};
 
 // ---- Achievements, by their ids in assets/settings/services.json

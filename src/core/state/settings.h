@@ -7,11 +7,11 @@
 namespace KRVGameConstants
 {
 
-inline const Stored<ControlType, int> CurrentControlType{"CurrentControl", ControlType::STEERING};
-inline const Stored<DrivingType, int> CurrentDrivingType{"CurrentDrivingType", DrivingType::LEFTHAND};
-inline const Stored<bool> IsManualTransmission{"IsManualTransmission", false};
-inline const Stored<bool> ABSOn{"ABSOn", true};
-inline const Stored<bool> AutoParkingOn{"AutoParkingOn", true};
+inline Stored<ControlType, int> CurrentControlType{"CurrentControl", ControlType::STEERING};
+inline Stored<DrivingType, int> CurrentDrivingType{"CurrentDrivingType", DrivingType::LEFTHAND};
+inline Stored<bool> IsManualTransmission{"IsManualTransmission", false};
+inline Stored<bool> ABSOn{"ABSOn", true};
+inline Stored<bool> AutoParkingOn{"AutoParkingOn", true};
 
 // Which of the steps below the current car steers with when the device is tilted. A whole number, though kept as a float.
 Stored<int, float> tiltSensitivity();
@@ -19,18 +19,18 @@ inline constexpr std::array<float, 11> sensitivity{0.4f, 0.5f, 0.6f, 0.8f, 0.9f,
 inline constexpr float tiltSensitivityMultiplierTEMP = 1.5f; // for all steps
 
 // 0..1
-inline const Stored<float> MasterVolume{"MasterVolume", 0.5f};
-inline const Stored<float> MusicVolume{"MusicVolume", 0.5f};
-inline const Stored<float> EngineVolume{"EngineVolume", 0.5f};
+inline Stored<float> MasterVolume{"MasterVolume", 0.5f};
+inline Stored<float> MusicVolume{"MusicVolume", 0.5f};
+inline Stored<float> EngineVolume{"EngineVolume", 0.5f};
 
-inline const Stored<int> SelectedInstructorGroup{"SelectedInstructorGroup", 0, AtLeast(0)};
-inline const Stored<std::string> SelectedInstructorMood{"SelectedInstructorMood", "Happy"};
+inline Stored<int> SelectedInstructorGroup{"SelectedInstructorGroup", 0, AtLeast(0)};
+inline Stored<std::string> SelectedInstructorMood{"SelectedInstructorMood", "Happy"};
 inline const ReadOnlyStored<float> LoadingZoneDuration{"LoadingDuration", 5.0f}; // seconds
 
-inline const Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
-inline const Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};
-inline const Stored<bool> isNewUser{"isNewUser", false}; // decided anew at every start
-inline const Stored<bool> CheatModeON{"CheatModeON", false};
+inline Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
+inline Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};
+inline Stored<bool> isNewUser{"isNewUser", false}; // decided anew at every start
+inline Stored<bool> CheatModeON{"CheatModeON", false};
 inline constexpr int CheatHitCount = 10; // taps that switch the cheat mode on
 
 }

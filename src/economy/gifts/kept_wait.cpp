@@ -11,14 +11,14 @@ dates::Time TimeOfRewards()
 }
 }
 
-void KeptWait::Begin() const
+void KeptWait::Begin()
 {
     const preferences::Together wait;
     isRunning = true;
     start = dates::ToBinaryText(TimeOfRewards());
 }
 
-RewardSystem::Wait KeptWait::Left(RewardSystem::Wait whole) const
+RewardSystem::Wait KeptWait::Left(RewardSystem::Wait whole)
 {
     if (!isRunning) return {};
     const dates::Time now = TimeOfRewards(), begin = dates::FromBinaryText(start.Get(), now);

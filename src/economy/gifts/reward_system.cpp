@@ -14,7 +14,7 @@ SCENE_OPERATIONS(RewardSystem, StartUpdateTimer, StopUpdateTimer)
 namespace
 {
 
-const Stored<std::string> lastRewardTime{"LastRewardTime", ""};
+Stored<std::string> lastRewardTime{"LastRewardTime", ""};
 
 // A text that is no date counts as none: it must not keep the gift away for good.
 std::optional<dates::Time> LastGift() { return dates::FromIsoText(lastRewardTime); }

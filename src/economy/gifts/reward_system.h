@@ -45,9 +45,9 @@ public:
     bool isRewardAvailable() const { return rewardAvailable; }
     void CheckifRewardsAvailable(); // asks when it was taken last
     void ResetTimer();              // it is taken: the next wait begins
-    static inline const Stored<bool> isRewardAvailablebyVideo{"isRewardAvailablebyVideo", false};
-    static inline const Stored<bool> isCrateAvailablebyVideo{"isCrateAvailablebyVideo", false};
-    static inline const Stored<bool> isRewardsUnlockablebyVideo{"isRewardsUnlockablebyVideo", true};
+    static inline Stored<bool> isRewardAvailablebyVideo{"isRewardAvailablebyVideo", false};
+    static inline Stored<bool> isCrateAvailablebyVideo{"isCrateAvailablebyVideo", false};
+    static inline Stored<bool> isRewardsUnlockablebyVideo{"isRewardsUnlockablebyVideo", true};
 
 private:
     void GameSetup() override;

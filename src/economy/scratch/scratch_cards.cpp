@@ -7,8 +7,8 @@ using namespace ScratchCardVariables;
 
 namespace
 {
-const Stored<bool> isAvailableByTime{"iSscratchAvailableByTime", false}; // the wait is over, and its card untouched
-const KeptWait wait{"Scratch_istimer_active", "scratch_startTime"};
+Stored<bool> isAvailableByTime{"iSscratchAvailableByTime", false}; // the wait is over, and its card untouched
+KeptWait wait{"Scratch_istimer_active", "scratch_startTime"};
 }
 
 RewardSystem::Wait scratch_cards::Left() { return wait.Left(std::chrono::minutes(ScratchCardAvalableInterval)); }

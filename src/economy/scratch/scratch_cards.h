@@ -7,9 +7,9 @@
 namespace scratch_cards
 {
 
-inline const Stored<int> ScratchCardsAvailableCount{"ScratchCardsAvailableCount", 1, {.least = 0}};
+inline Stored<int> ScratchCardsAvailableCount{"ScratchCardsAvailableCount", 1, {.least = 0}};
 // What the next one holds: drawn once, so that leaving it half scratched brings no better one.
-inline const Stored<std::string> prizeDrawn{"scratch_prize", ""};
+inline Stored<std::string> prizeDrawn{"scratch_prize", ""};
 
 bool HasCard();
 RewardSystem::Wait Left(); // until the next one comes by itself

@@ -156,7 +156,7 @@ public:
     {
     }
 
-    const Stored& operator=(const T& value) const
+    Stored& operator=(const T& value)
     {
         if constexpr (std::is_same_v<T, int>)
             SaveStored(this->key, static_cast<Kept>(std::clamp(value, limits.least, limits.most)));
@@ -168,8 +168,8 @@ public:
         return *this;
     }
     // Takes over the value, not the key.
-    const Stored& operator=(const Stored& other) const { return *this = other.Get(); }
-    void Reset() const { preferences::Delete(this->key); }
+    Stored& operator=(const Stored& other) { return *this = other.Get(); }
+    void Reset() { preferences::Delete(this->key); }
 
 private:
     Saves saves = Saves::AtOnce;

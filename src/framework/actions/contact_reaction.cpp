@@ -18,7 +18,7 @@ void ContactReaction::OnCollisionEnter(const Collision& c) { ProcessEnter(c.othe
 void ContactReaction::OnCollisionStay(const Collision& c) { ProcessStay(c.other, c.OtherObject()); }
 void ContactReaction::OnCollisionExit(const Collision& c) { ProcessExit(c.other, c.OtherObject()); }
 
-// ---- who touches
+// ---- What touches
 
 namespace
 {

@@ -10,7 +10,7 @@ namespace framework
 namespace GameFeedback
 {
 
-inline const Stored<bool> HasRated{"HasRated", false}, HasAskedToRate{"HasAskedToRate", false};
+inline Stored<bool> HasRated{"HasRated", false}, HasAskedToRate{"HasAskedToRate", false};
 
 void GameFeedbackAssumeTheyLike();
 void GameFeedbackAssumeTheyLikeOptional(); // with "later", which asks again after some more levels

@@ -76,7 +76,7 @@ public:
     std::shared_ptr<CharacterGameItemManager> Characters;
     static IBaseGameItemManager* GetIBaseGameItemManager(GameConfiguration::GameItemType type);
 
-    Player* GetPlayer() const { return Players->Selected(); } // the one who plays; there always is one
+    Player* GetPlayer() const { return Players->Selected(); } // there always is one
     Player* GetPlayer(int playerNumber) const { return Players->GetItem(playerNumber); }
     void SetPlayerByNumber(int playerNumber) { Players->SetSelected(playerNumber); }
     int DefaultLives() const; // with which a player starts

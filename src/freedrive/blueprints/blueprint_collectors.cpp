@@ -76,11 +76,11 @@ void CarSpecificBluePrintCollector::OnTriggerEnter(Collider& other)
 
 void CarSpecificBluePrintCollector::CollectBlueprint()
 {
-    const Stored<bool> isFound = IsBluePrintFound(carCode, bluePrintIndex);
+    Stored<bool> isFound = IsBluePrintFound(carCode, bluePrintIndex);
     if (IsCarUnlocked(carCode) || isFound) return;
     {
         const preferences::Together find;
-        const Stored<int> count = BluePrintsOf(carCode);
+        Stored<int> count = BluePrintsOf(carCode);
         const int needed = blueprintData->CountForKey(carCode);
         isFound = true;
         count = count + 1;

@@ -11,9 +11,8 @@ using namespace OpenWorldVariables;
 namespace
 {
 
-const KeptWait Pause{"FreeDriveInterval_isTimerActive",
-                     "FreeDriveInterval_startTime"}; // IsTimerActive tells the screens
-const Stored<int> FirstWaitIsOver{"entry_ow_ftue", 0};
+KeptWait Pause{"FreeDriveInterval_isTimerActive", "FreeDriveInterval_startTime"}; // IsTimerActive tells the screens
+Stored<int> FirstWaitIsOver{"entry_ow_ftue", 0};
 
 RewardSystem::Wait WholeWait()
 {

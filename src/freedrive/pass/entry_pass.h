@@ -1,4 +1,4 @@
-// Between two free drives the player waits for some minutes, unless he watches videos or pays.
+// Between two free drives the player waits for some minutes, unless videos or coins open them at once.
 //
 // A wait begins with each start of the game, with the entry itself, and again at the end of the drive. It ends only when
 // EndIfOver is called. What it costs stands in OpenWorldVariables.

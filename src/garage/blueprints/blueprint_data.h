@@ -25,4 +25,4 @@ public:
 
 // Those that the player has found.
 inline Stored<int> BluePrintsOf(const std::string& car) { return {car + "_bp", 0}; }
-inline const Stored<int> RareBluePrintsCollected{"r_b_collected", 0}; // of all cars
+inline Stored<int> RareBluePrintsCollected{"r_b_collected", 0}; // of all cars

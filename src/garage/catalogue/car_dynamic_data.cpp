@@ -42,7 +42,7 @@ Stored<bool> IsTestDriveLevelPlayed(const std::string& car, int level)
 }
 
 // The level that took the last test drive. None where it took nothing, since the car had been tried there before.
-const Stored<int> LevelOfTestDrive{"LevelOfTestDrive", -1};
+Stored<int> LevelOfTestDrive{"LevelOfTestDrive", -1};
 
 // The game may have ended in a level. A car that was being tried there is in the garage, ready to be tried.
 void EndTurnsOfLastRun()
@@ -51,7 +51,7 @@ void EndTurnsOfLastRun()
     car_turn::End(CarTurn::Lent); // the stronger claim
     if (car_turn::IsOn(CarTurn::Tried))
     {
-        const auto balance = TestDriveBalance(CurrentCar);
+        auto balance = TestDriveBalance(CurrentCar);
         if (IsTestDriveDone && LevelOfTestDrive.IsSet())
         {
             balance = balance + 1;
@@ -250,7 +250,7 @@ void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
     if (balance <= 0) return;
     const Level* level = SelectedOf<Level>();
     const int number = level ? level->Number : 0;
-    const auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
+    auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
     if (isPlayed && gameMode != GameMode::Challenge) return;
     TestDriveBalance(CarName) = balance - 1;
     isPlayed = true;
@@ -260,7 +260,7 @@ void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
 void CarDynamicData::AddTestDrive(const std::string& CarName)
 {
     // One that has never been tried has its first drive before it anyway.
-    const auto balance = TestDriveBalance(CarName);
+    auto balance = TestDriveBalance(CarName);
     balance = IsCarTestDriveUnlocked(CarName) ? balance + 1 : std::max(balance.Get(), 1);
 }
 

@@ -77,7 +77,7 @@ Routine CarSpawnerMainMenu::Await(std::string own)
             if (self) Show(prefab), StopRoutines();
         },
         [hasFailed] { *hasFailed = true; });
-    constexpr float Patience = 4; // seconds: it may well be here before anybody misses it
+    constexpr float Patience = 4; // seconds: it may well be here before it is missed
     const double begin = time::RealNow();
     co_await Until([&] { return *hasFailed || time::RealNow() - begin > Patience; });
     co_await Until([] { return DialogManager::Count() == 0; });

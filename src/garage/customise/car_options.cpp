@@ -136,7 +136,7 @@ void CarOptions::Unlock(CustomiseOptions kind, int option) const
 {
     Unlocked(kind, option) = true;
     if (kind == CustomiseOptions::COLORS) KRVGameConstants::IsColorUnlocked(car->CarName, option) = true;
-    // A player who has found the garage needs no introduction at the end of a level.
+    // Once the garage was found, the end of a level need not introduce it.
     if (OpenScreens::Has(GameScreen::Garage)) Once("LevelEndOnBoarding");
     Publish();
     Choose(kind, option);
@@ -178,7 +178,7 @@ bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
     // In the garage, one for a colour brings the car itself nearer.
     if (kind == CustomiseOptions::COLORS && OpenScreens::Has(GameScreen::Garage) && CarDeal(*car).offersVideo)
         CountVideoToOwn(*car, "catalogue", KindOf(kind).video);
-    const Stored<int> left = VideosLeft(kind, option);
+    Stored<int> left = VideosLeft(kind, option);
     if (!counted::Video(left, [&] { Unlock(kind, option); })) return IsUnlocked(kind, option);
     KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);
     item.count = car->PriceOf(kind, option).VideoAds - left;

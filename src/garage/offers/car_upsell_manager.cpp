@@ -24,7 +24,7 @@ constexpr const char* carNameListToShow[]{
     "ts_mus_003",   "sq_hbk_003",   "sq_hbk_004", "sq_suv_003",  "sq_suv_005",  "hm_sed_002", "kv_trk_015_m",
     "kv_trk_016_m", "kv_spt_001_m", "hm_spt_020", "sq_suv_004",  "hm_hbk_011"};
 
-const Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
+Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
 // Cars that were shown wait until all others of their price had their turn.
 Stored<bool> IsShown(const DynamicCarProperties& car) { return {"CarUpsellShown_" + car.CarName, false, Saves::Later}; }
 

@@ -34,9 +34,9 @@ inline constexpr std::array CarUpsellOrder{
     "ts_911_007",   "sq_suv_002",   "kv010",       "ts_sed_001", "sq_suv_005", "kv_suv_001",  "kv019",
     "kv_trk_015_m", "ts_mus_003",   "kv_trk_016_m"};
 
-inline const Stored<int> CarUpsellOrderCounter{"CarUpsellOrderCounter", -1}; // -1: before the first offer
-inline const Stored<CarUpsellStatus, int> CarUpsellState{"CarUpsellState", CarUpsellStatus::RESET};
-inline const Stored<bool> isInterestShownInCarUpsell{"isInterestShownInCarUpsell", false}; // the offer stays
+inline Stored<int> CarUpsellOrderCounter{"CarUpsellOrderCounter", -1}; // -1: before the first offer
+inline Stored<CarUpsellStatus, int> CarUpsellState{"CarUpsellState", CarUpsellStatus::RESET};
+inline Stored<bool> isInterestShownInCarUpsell{"isInterestShownInCarUpsell", false}; // the offer stays
 
 // The next offer, for a screen that opens. Where nothing is left to offer: an own car.
 std::shared_ptr<DynamicCarProperties> NextOffer();

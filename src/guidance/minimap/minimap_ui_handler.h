@@ -18,7 +18,7 @@ inline constexpr const char* PassengerString = "Passenger_";
 }
 
 // The tutorial is over once this is stored, whatever its value.
-inline const Stored<int> minimap_onBoarding{"minimap_onBoarding", 0};
+inline Stored<int> minimap_onBoarding{"minimap_onBoarding", 0};
 
 class MinimapUIHandler : public Newest<MinimapUIHandler>
 {

@@ -32,7 +32,7 @@ constexpr int FreeDriveWorld = 2;
 constexpr int StarsOfACrate = 10;
 constexpr int LevelsOfTheOldCareer = 200;
 
-const Stored<int> tutorialDone{"intTutorial", 0}, firstDownloadDone{"download_complete", 0};
+Stored<int> tutorialDone{"intTutorial", 0}, firstDownloadDone{"download_complete", 0};
 
 void SkipTutorial() { tutorialDone = 1; }
 void SkipFirstDownload() { firstDownloadDone = 1; }

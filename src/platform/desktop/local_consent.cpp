@@ -9,7 +9,7 @@ namespace platform
 
 namespace
 {
-const Stored<TrackingPermission> answer{"TrackingPermission", TrackingPermission::NotAsked};
+Stored<TrackingPermission> answer{"TrackingPermission", TrackingPermission::NotAsked};
 }
 
 TrackingPermission LocalConsent::Tracking() const { return answer; }

@@ -14,7 +14,7 @@ using engine::Object;
 
 namespace
 {
-const Stored<bool> signedIn{"GameServices.SignedIn", false};
+Stored<bool> signedIn{"GameServices.SignedIn", false};
 
 Stored<bool> IsUnlocked(std::string_view achievement)
 {

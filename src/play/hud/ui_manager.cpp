@@ -32,7 +32,7 @@ void UIManager::OnCreate()
 
 void UIManager::OnStart()
 {
-    static const Stored<bool> FirstTime{"First Time", false}, TutorialDone{"TutorialDone", false};
+    static Stored<bool> FirstTime{"First Time", false}, TutorialDone{"TutorialDone", false};
     FirstTime = true;
     ++GameConstants::gamesPlayed;
     if (!IsNewcomer() || TutorialDone) HideTutorial();

@@ -63,7 +63,7 @@ void Cockpit::Brake(float value)
 {
     VehicleControl* car = level.myCar.Get();
     if (!car) return;
-    // A driver who reacts needs no slow motion. What stands still waits.
+    // Once the driver reacts, no slow motion is needed. What stands still waits.
     if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
     if (value != 0) PedalUsed(), DriveOff();
     car->CarAccelBack(value > -Released ? 0 : -Power());

@@ -22,7 +22,6 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "play/hud/ui_manager.h"
-#include "play/level/level_sound.h"
 #include "play/results/interim_displays.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
@@ -33,6 +32,7 @@
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -44,7 +44,7 @@ SCENE_OPERATIONS(GamePlayManager, StartLevel, WinTheGame, LoseTheGame, TimeUp)
 namespace
 {
 
-const Stored<int> PlayCount{"playcount", 0};
+Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
 

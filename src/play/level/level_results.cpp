@@ -1,4 +1,4 @@
-// What a win is worth: stars by the rules that were kept, coins by the stars, and who was first in a race.
+// What a win is worth: stars by the rules that were kept, coins by the stars, and which car was first in a race.
 
 #include "core/state/city_level.h"
 #include "core/state/economy.h"

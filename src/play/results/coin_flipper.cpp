@@ -14,7 +14,7 @@ using namespace KRVGameConstants;
 
 namespace
 {
-const Stored<int> currentFlipMode{"currentFlipMode", 0}; // counts the starts: the two ways take turns
+Stored<int> currentFlipMode{"currentFlipMode", 0}; // counts the starts: the two ways take turns
 }
 
 float CoinFlipper::TotalDuration() const

@@ -236,7 +236,7 @@ void GameOverPanel::MoregamesEvents()
 
 bool GameOverPanel::ShowPoGo()
 {
-    static const Stored<bool> ShownLastTime{"pogoShown", false};
+    static Stored<bool> ShownLastTime{"pogoShown", false};
     const bool isDue = !ShownLastTime && CurrentLevelNumber() >= PogoStartLevel;
     ShownLastTime = isDue && otherGame.Show(*pogoRawImage);
     if (ShownLastTime) LeftPanelAnalyticEvents("shown");

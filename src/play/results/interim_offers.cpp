@@ -93,7 +93,7 @@ void InterimScreen::StartLevel()
 
 void InterimScreen::CountInvitation(const char* action) const
 {
-    static const Stored<int> told{"challenge_ftue_interim", 0};
+    static Stored<int> told{"challenge_ftue_interim", 0};
     const char* panel = told.IsSet() ? "challenge_level_{}" : "challenge_ftue_level_{}";
     if (!told.IsSet()) told = 1;
 

@@ -20,7 +20,7 @@ using namespace promotion;
 namespace
 {
 
-const Stored<int> Next{"currentpogocount", 0};
+Stored<int> Next{"currentpogocount", 0};
 
 void LeadToGarage()
 {
@@ -77,7 +77,7 @@ void OtherGame::Count(const char* action) const
         .With("content_name", ChapterPlayed())
         .With("content_type", text::ToLower(EnumName(previousGameMode())))
         .With("level", LastPlayedLevelNo.Get())
-        .With("promotion_type", "pogo_endscreen")
+        .WithAny("promotion_type", action == std::string_view("close") ? "" : "pogo_endscreen")
         .With("action", action)
         .Send();
 }

@@ -1,4 +1,4 @@
-// Closes a race against an opponent: both cars, both scores, who has won, and why. A win may be multiplied for a video.
+// Closes a race against an opponent: both cars, both scores, the winner, and why. A win may be multiplied for a video.
 #pragma once
 
 #include "core/open_screens.h"
@@ -13,9 +13,9 @@ class RaceResultPanel : public Newest<RaceResultPanel>
     COMPONENT(RaceResultPanel)
 
 public:
-    static constexpr int ScoreTarget = 10;                                   // points that fill a bar
-    static inline int multiplierType = 2;                                    // of the last offer
-    static inline const Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers so far
+    static constexpr int ScoreTarget = 10;                             // points that fill a bar
+    static inline int multiplierType = 2;                              // of the last offer
+    static inline Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers so far
 
     // ---- The two drivers
 

@@ -21,7 +21,7 @@ namespace
 {
 
 // The player's own setting is off meanwhile. It comes back, also when the game ended in the level.
-const Stored<bool> hasTakenABS{"ABSTaken", false};
+Stored<bool> hasTakenABS{"ABSTaken", false};
 
 void GiveBackABS()
 {

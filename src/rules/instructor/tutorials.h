@@ -20,7 +20,7 @@ public:
     Objects otherObjects;    // of the level, hidden until it ends
     Objects tutorialHands;   // point at controls until then
 
-    static bool IsForPlayer(); // who is new, and has chosen no other controls
+    static bool IsForPlayer(); // a new one, with the controls that the game began with
 
     void BeltIsOn();
     void NextStep();
@@ -56,7 +56,7 @@ class NightTutorial : public framework::Newest<NightTutorial>
     COMPONENT(NightTutorial)
 
 public:
-    static inline const Stored<bool> nightTutorialDone{"nightTutorialDone", false};
+    static inline Stored<bool> nightTutorialDone{"nightTutorialDone", false};
 
     std::vector<LocalisableText> Instructions;
     Ref<Text> LeftinstructionsText, RightinstructionsText; // for either hand

@@ -13,7 +13,7 @@ class BlinkerReward : public Component
     COMPONENT(BlinkerReward)
 
 public:
-    static inline const Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
+    static inline Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
 
     static inline double judgedAt = -1000; // until then one of them has judged the player
 

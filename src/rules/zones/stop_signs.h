@@ -40,7 +40,7 @@ private:
     LocalisableText Praise() const;
 };
 
-// On a trigger behind the stop line: a driver who comes from there does not see the sign.
+// On a trigger behind the stop line: from there a driver does not see the sign.
 class CorrectEntryForStop : public Component
 {
     COMPONENT(CorrectEntryForStop)

@@ -129,7 +129,7 @@ void Traffic::PutElsewhere(size_t which)
     Put(member.body, Horizon);
 }
 
-// Behind a player who stands in a narrow street, say: cars that find no way past have turned back when the player looks again.
+// Behind the player's car in a narrow street, say: cars that find no way past have turned back when the player looks again.
 void Traffic::LetTurnBack()
 {
     constexpr float Patience = 60; // seconds

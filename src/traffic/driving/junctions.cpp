@@ -74,7 +74,7 @@ void Drivers::Announce(Guest& guest)
     else if (guest.letIn > 0 ||
              (guest.stood < 3 &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
-        // Others go ahead of a player who has stood for long, and not of one who has just set off.
+        // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
         {
             const Turn turn = LaneOf(way).turn;

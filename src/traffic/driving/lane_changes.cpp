@@ -49,7 +49,7 @@ void Drivers::ThinkOfChange(int number)
     }
     driver.wantedFor = 0;
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
-    // With a siren it stays behind the player, who is to make way.
+    // With a siren it stays behind the player's car, which is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
     if (mustChange || isSlowed)

@@ -1,4 +1,4 @@
-// What the game's mixer does as a whole: silence while nobody looks, music of the menus or of the road, and the engine of the
+// What the game's mixer does as a whole: silence behind other windows, music of the menus or of the road, and the engine of the
 // player's car, which comes up when the player drives and goes down, to the music's favour, when the car stands idle.
 #pragma once
 

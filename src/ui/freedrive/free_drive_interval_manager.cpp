@@ -54,7 +54,7 @@ void FreeDriveIntervalManager::OnCreate()
 {
     OpenScreens::Add(GameScreen::FreeDriveInterval, *this);
     entry_pass::ReadPrices();
-    if (HasPrice()) OpenWorldVariables::IsTimerActive = false; // whoever can pay needs not wait
+    if (HasPrice()) OpenWorldVariables::IsTimerActive = false; // a pass that can be paid for needs no wait
 }
 
 void FreeDriveIntervalManager::OnStart()

@@ -10,7 +10,7 @@ class FreeDriveIntervalManager : public FollowsLanguage
     COMPONENT(FreeDriveIntervalManager)
 
 public:
-    Ref<Object> lockedPanel;             // while he waits
+    Ref<Object> lockedPanel;             // while the wait lasts
     Ref<Object> TimerPanel, coinsButton; // in it, where the studio has set a wait and a price
     Ref<Text> timerText, videosCountText, coinsUnlockText;
     Ref<Object> DriveButton;  // once the wait is over
@@ -19,7 +19,7 @@ public:
     void SHowUnlockScreen(); // the DriveButton: the next wait begins with it
     void WatchRewardedVideo();
     void PlayWithCoins();
-    void Enter(); // he may choose his drive
+    void Enter(); // to the choice of a drive
 
 private:
     void OnCreate() override;

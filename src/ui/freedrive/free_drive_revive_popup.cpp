@@ -17,11 +17,11 @@
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
-#include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
+#include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::Item;
@@ -38,10 +38,10 @@ SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, Wa
 namespace
 {
 
-constexpr int CarsOfACollector = 79; // he is offered no more
+constexpr int CarsOfACollector = 79; // with so many, none is offered
 constexpr const char* UnlockType = "rv_openworld_revive";
 
-const Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
+Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
 
 Item Drive(const char* panel, int count, const char* action)
 {

@@ -18,7 +18,7 @@ SCENE_OPERATIONS(MissionIntroScreen, Accept, Reject)
 namespace
 {
 
-const Stored<int> NextSentence{"missions_desc", 1};
+Stored<int> NextSentence{"missions_desc", 1};
 constexpr int Sentences = 18;
 
 std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
@@ -118,6 +118,6 @@ void MissionIntroScreen::Reject()
     map->placeMarker->SetActive(false);
     map->buttonsObject->SetActive(false);
     if (MiniMapVariables::Destination.empty()) return map->DestroyMarker();
-    map->SetMarker(); // on to where he wanted to go himself
+    map->SetMarker(); // on to the goal that the player had set before
     map->StartNavigation();
 }

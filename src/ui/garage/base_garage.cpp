@@ -214,7 +214,7 @@ void BaseGarage::ShowIfItCame()
     ReInit();
 }
 
-// Those that he may ask for next: its neighbours, and the first of each category.
+// Those that may be asked for next: its neighbours, and the first of each category.
 void BaseGarage::ReadNextCars() const
 {
     std::vector<std::string> next;

@@ -33,7 +33,7 @@ public:
     int Index() const { return index; }                // its place in the category, from 0
     VehicleCategory Category() const { return category; }
     const CarList& LocalGarageOrder() const; // the cars of the category
-    void ReInit();                           // tells everybody about it again
+    void ReInit();                           // raises its events again
 
     // ---- Leafing
 
@@ -44,7 +44,7 @@ public:
 
     void DownloadCar(); // and those after it
 
-    // ---- What the player does with it: nothing happens for a picture, and he never pays for a car that he owns
+    // ---- What the player does with it: nothing happens for a picture, and a car that is owned is never paid for
 
     void CoinPurchaseButton() { Buy(PriceOptions::COINS); }
     void BluePrintPurchaseButton() { Buy(PriceOptions::BLUEPRINTS); }
@@ -74,7 +74,7 @@ private:
     void ChooseShelf(int shelf);
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
-    void Show(int at, const char* button); // by which he came there
+    void Show(int at, const char* button); // that led there
     void PutOnTurntable();
     void ShowIfItCame();
     std::shared_ptr<DynamicCarProperties> Record() const;
@@ -82,13 +82,13 @@ private:
 
     void Buy(PriceOptions currency);
     void TellOfDeal(const DynamicCarProperties& car);
-    static void EndVisit(); // the player's own car comes back, if he came to see another one
+    static void EndVisit(); // the player's own car comes back from a visit to another one
 
     static inline Ref<BaseGarage> _inst;
     Ref<Object> _currentVisibleCar;
     Ref<Cars> _currentCarScript;
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
-    const char* wayIn = "category_button"; // by which he comes to the next category
+    const char* wayIn = "category_button"; // that leads to the next category
     bool cameFromStreet = false;
 };

@@ -82,7 +82,7 @@ void BaseGarage::TestDriveCar()
     DriveOn(cameFromStreet);
 }
 
-// A career goes on from the menu, where the player chooses his lesson.
+// A career goes on from the menu, where the player chooses a lesson.
 void BaseGarage::SelectCar()
 {
     const auto car = Car();

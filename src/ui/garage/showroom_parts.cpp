@@ -28,7 +28,7 @@ SCENE_NEEDS(GarageColors, garage1, garage2, garage3, garage4)
 
 namespace
 {
-const Stored<int> ChosenCar{"Car", 0}, FourthCar{"car4", 0};
+Stored<int> ChosenCar{"Car", 0}, FourthCar{"car4", 0};
 }
 
 void StarsRequired::OnEnable()

@@ -32,7 +32,7 @@ void GarageBackButtonFunction::GoBack()
 
 void GarageBlipNewCars::OnStart()
 {
-    if (isNewUser) Once(SeenNewCars); // to him all cars are new
+    if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
     Owner().SetActive(!WasOnce(SeenNewCars));
 }
 

@@ -17,7 +17,7 @@ private:
     bool RunMethod(const LocalisationChangedMessage&) final;
 };
 
-// Screens turn round by themselves for those who read from the right. This does it for a part of one that stays as it is:
+// Screens turn round by themselves for languages read from the right. This does it for a part of one that stays as it is:
 // a text panel of the driving display.
 class ArabicUIFixer : public FollowsLanguage
 {

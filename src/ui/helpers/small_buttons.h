@@ -11,7 +11,7 @@ class NewIconBlip : public Component
     COMPONENT(NewIconBlip)
 
 public:
-    std::string Key; // stored once he has
+    std::string Key; // stored once the badge is gone
     int tapcounter = 1;
 
     void UpdateBlip();

@@ -94,17 +94,21 @@ void SetRandomImages::OnStart()
     if (imageToChange && !imageList.empty()) imageToChange->SetSprite(random::Pick(imageList));
 }
 
-void BarPanel::OnStart()
+void BarPanel::OnCreate()
 {
     if (!BarsPanel) return;
-    for (Image* bar : BarsPanel->GetAllInChildren<Image>(true))
-        if (&bar->Owner() != BarsPanel) Bars.emplace_back(bar);
+    for (Object* bar : BarsPanel->Children())
+        if (auto* image = bar->Get<Image>()) Bars.emplace_back(image);
 }
 
 void BarPanel::SetBars(int value)
 {
     if (value > std::ssize(Bars)) return;
-    for (int i = 0; i < std::ssize(Bars); ++i) Bars[i]->SetSprite(i < value ? BarOn : BarOff);
+    for (int i = 0; i < std::ssize(Bars); ++i)
+        if (BarOn)
+            Bars[i]->SetSprite(i < value ? BarOn : BarOff);
+        else
+            Bars[i]->Owner().Children().back()->SetActive(i < value);
 }
 
 void RotateObject::OnFrame()
@@ -160,7 +164,7 @@ void ParticleAttractor::OnFrame()
 
 void ParticleSpawner::OnStart()
 {
-    static const Stored<int> turn{"pindex", 0};
+    static Stored<int> turn{"pindex", 0};
     const int count = static_cast<int>(particleSystems.size());
     if (count == 0) return;
     const int now = std::clamp<int>(turn, 0, count - 1); // there may have been more of them

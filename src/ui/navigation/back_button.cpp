@@ -124,7 +124,7 @@ void BackButtonFunction::Report(const char* source)
 void BackButtonFunction::GoBack()
 {
     if (ClosePopup()) return;
-    // Nobody throws a result away before it is there.
+    // A result can't be left before it is there.
     if (std::ranges::any_of(FindComponents<LandingStars>(), &LandingStars::Finish)) return;
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();

@@ -36,7 +36,7 @@ private:
     int64_t totalDownloadSize = 0; // bytes
 };
 
-// Of cars. Whoever cancels is asked whether he means it; else the download begins again with what is missing still.
+// Of cars. "Cancel" has to be confirmed; else the download begins again with what is missing still.
 class ShowDownloadCarPopup : public ShowDownloadWallPopup
 {
     COMPONENT(ShowDownloadCarPopup)

@@ -1,4 +1,4 @@
-// Once a player has agreed to play, it welcomes a new one with all that he has been given, and leads on to the first lesson.
+// Once a player has agreed to play, it welcomes a new one with all gifts, and leads on to the first lesson.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -11,7 +11,7 @@ class FTUEDownloadUIHandler : public Component
 public:
     Ref<Text> coinCountText, bpCountText, keysCountText;
 
-    static bool ShowFTUE(); // false where he has been given nothing
+    static bool ShowFTUE(); // false where there were no gifts
 
 private:
     void LetsPlay(DialogInstance& dialog);

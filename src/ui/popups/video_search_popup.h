@@ -15,7 +15,7 @@ public:
 
     Ref<Object> searchPanel, failedPanel;
 
-    static inline const Stored<int> ViewCount{"VideoSearchPopupViewCount", 0};
+    static inline Stored<int> ViewCount{"VideoSearchPopupViewCount", 0};
 
     void Retry();
     void Close() override;

@@ -32,10 +32,10 @@ void FeatureUpsellManager::OnStart()
 {
     for (const auto& popup : popups) popup->SetActive(false);
     const int session = SessionCounter;
-    if (DialogInstance::ShownCount() > 0) return; // one thing at a time: he comes back to the menu
+    if (DialogInstance::ShownCount() > 0) return; // one thing at a time: the menu will be shown again
     if (isNewUser || std::exchange(lastSession, session) == session) return;
     if (session < 2 || session - 2 >= std::ssize(popups)) return;
-    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // he couldn't go there yet
+    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // it leads there
     shown = session - 2;
     popups[shown]->SetActive(true);
     Count("display", "shown");

@@ -1,5 +1,5 @@
-// Tells a player of something that he may not have found yet: on his second day of the free drive's passengers, on his third
-// of the rare blueprints. Each leads straight there, once the free drive is open to him.
+// Tells of what may not have been found yet: on the second day of play of the free drive's passengers, on the third
+// of the rare blueprints. Each leads straight there, once the free drive is open.
 #pragma once
 
 #include "framework/game/newest.h"

@@ -1,4 +1,4 @@
-// A form in which the player tells the studio what he thinks, beside his age and whether he is a girl or a boy if he likes.
+// A form for the player's opinion of the game, with age and gender for those who like to tell.
 #pragma once
 
 #include "engine/ui/button.h"
@@ -15,7 +15,7 @@ public:
     Ref<Button> submitButton;
     Ref<DropDown> age, gender;
 
-    static bool IsOffered(); // there is somebody to read it
+    static bool IsOffered(); // the studio reads it
 
     void feedback(); // sends it. It stays written until it has arrived
     void HideFeedBackPanel();
@@ -31,7 +31,7 @@ private:
     void Clear();
 };
 
-// What leads to the form is hidden where nobody would read it.
+// What leads to the form is hidden where it would not be read.
 class FeedbackLink : public Component
 {
     COMPONENT(FeedbackLink)

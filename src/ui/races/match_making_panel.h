@@ -1,4 +1,4 @@
-// Before each race: the player's car, and who comes to race against it.
+// Before each race: the player's car, and the opponent with its own.
 #pragma once
 
 #include "engine/ui/image.h"
@@ -15,7 +15,7 @@ public:
     Ref<Text> PlayerName, AIName;
     Ref<Image> PlayerFlag, AIFlag;
     Ref<InstantiateVehicle> PlayerCarSpawnPoint, AICarSpawnPoint;
-    float LevelLoadDelay = 3; // seconds, for the player to see whom he meets
+    float LevelLoadDelay = 3; // seconds, for the player to see the opponent
 
     void LoadLevelWithDelay();
     void LoadLevel();

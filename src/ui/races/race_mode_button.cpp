@@ -104,7 +104,7 @@ void RaceModeButton::WatchVideoToEnter()
 void RaceModeButton::EntrybyAds()
 {
     const RaceMode& mode = ModeData();
-    const Stored<int> left = mode.VideosRemaining();
+    Stored<int> left = mode.VideosRemaining();
     const bool counts = counted::Video(left, [&] { LoadLevel(); });
     if (!counts) return;
     Entry("multiplayer_mode_video_watched").With("video_watched", mode.VideoCountRequired() - left).Send();

@@ -1,4 +1,4 @@
-// Whoever has won all lessons of a group, or of a difficulty, gets blueprints or keys for that, once.
+// All lessons won of a group, or of a difficulty, bring blueprints or keys, once.
 #pragma once
 
 #include "ui/rewards/prize_reveal.h"

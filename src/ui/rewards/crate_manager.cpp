@@ -35,7 +35,7 @@ constexpr int StarsForCrate = 10;
 struct CrateKind
 {
     const char *name, *category; // in statistics
-    const Stored<int>&videosLeft, &videos;
+    Stored<int>&videosLeft, &videos;
 };
 const CrateKind& KindOf(Crate crate)
 {
@@ -193,8 +193,7 @@ Routine VIPCrateManager::FillStars()
 
 void VIPCrateManager::ShowStars(int count) const
 {
-    if (starsPanel)
-        for (Object* star : starsPanel->Children()) star->Children().front()->SetActive(star->SiblingIndex() < count);
+    if (starsPanel) starsPanel->SetBars(std::min(count, StarsForCrate));
     stars_count_text->SetText(fmt::format("{}/{}", count, StarsForCrate));
 }
 

@@ -21,12 +21,12 @@ using namespace KRVGameConstants;
 
 namespace
 {
-const Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
+Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was told of, from 0
 }
 
 void InterimScreenXPManager::ShowNewLevel() { StartRoutine(TellOnceSeen()); }
 
-// Not over a crate that he has opened meanwhile, or an advert.
+// Not over a crate that was opened meanwhile, or an advert.
 Routine InterimScreenXPManager::TellOnceSeen()
 {
     co_await Until([this] { return ui::FreePointOf(bar->Owner()).has_value(); });

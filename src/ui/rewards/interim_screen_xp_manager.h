@@ -24,7 +24,7 @@ public:
     void ShowNewLevel();                    // the bar is full
     void GiveBonus();
     void CloseXpPanel();
-    void GoOn(); // whoever is in a hurry is told first what he has won
+    void GoOn(); // not before what was won has been told
 
 private:
     Routine TellOnceSeen();

@@ -4,7 +4,7 @@
 //     PayOut(prize);
 //     reveal->Show(prize);
 //
-// The prize is paid before: whoever closes the screen half way, or the game, has it all the same. For a video it comes twice.
+// The prize is paid before: closing the screen half way, or the game, takes nothing away. For a video it comes twice.
 #pragma once
 
 #include "ui/rewards/purse.h"
@@ -26,7 +26,7 @@ public:
     Event<> closed;
 
     void Show(const Amount& prize, const std::string& heading = "");
-    void ShowCar(const std::string& car, const char* way); // how he has come by it, for statistics
+    void ShowCar(const std::string& car, const char* way); // how it was won, for statistics
 
     struct Doubling
     {

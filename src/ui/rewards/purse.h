@@ -1,4 +1,4 @@
-// What the player owns, on a screen that gives him something. The purse grows only as he sees it: the prize flies into it, and
+// What the player owns, on a screen that gives something. The purse grows in plain view: the prize flies into it, and
 // its number counts up.
 //
 //     PayOut(prize);

@@ -68,7 +68,7 @@ void RewardInterface::ShowRewardScreen()
     for (const Ref<RewardBox>& box : Rboxes) box->BoxButton->interactable = isThere;
 }
 
-// Nobody knows which box holds the most.
+// Which box holds the most is left to chance.
 void RewardInterface::ShuffleBoxes()
 {
     for (size_t i = 0; i < std::min(Rboxes.size(), Rewards.size()); ++i)

@@ -225,7 +225,7 @@ void ScratchCardManagerUI::WatchVideoToDouble()
 void ScratchCardManagerUI::Close()
 {
     if (!ScratchCardSetup->IsActive()) return;
-    StopRoutines(); // what he has won is paid
+    StopRoutines(); // the prize is paid
     ScratchCardSetup->SetActive(false);
     CountScreen("close");
     if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))

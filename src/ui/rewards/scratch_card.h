@@ -39,9 +39,9 @@ public:
     Ref<Box> places;             // on the card
     Ref<Object> scratchCardRoot; // a place as it is made; hidden
     Ref<ScratchCover> foil;
-    Ref<Object> hand; // shows what to do, until he has done it once
+    Ref<Object> hand; // shows what to do, until it was done once
     Ref<AudioSource> scratchAudioSource, foundSound;
-    Ref<Object> TimeRemainingPanel; // while he has no card
+    Ref<Object> TimeRemainingPanel; // while there is no card
     Ref<Text> TimerText, keysText;  // how long that takes, and what one costs
     Ref<PrizeReveal> rewardsPanel;
 

@@ -20,7 +20,7 @@ SCENE_OPERATIONS(ControlSelect, SetControlTypeForToggle, SelectControlType, Sele
 namespace
 {
 
-const Stored<int> lessonTutorial{"intTutorial", 0}, freeDriveTutorial{"intTutorialOpenWorld", 0};
+Stored<int> lessonTutorial{"intTutorial", 0}, freeDriveTutorial{"intTutorialOpenWorld", 0};
 
 // It feels gravity; keys only tilt sideways.
 bool HasTiltSensor()
@@ -29,8 +29,8 @@ bool HasTiltSensor()
     return felt.y != 0 || felt.z != 0;
 }
 
-// Whoever chooses controls for himself needs no explanation of the wheel.
-void EndTutorial(const Stored<int>& tutorial)
+// Once the controls have been chosen, the wheel needs no explanation.
+void EndTutorial(Stored<int>& tutorial)
 {
     if (tutorial.IsSet()) return;
     tutorial = 1;

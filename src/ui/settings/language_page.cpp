@@ -71,7 +71,7 @@ std::string_view LanguageFix::LanguageOf(std::string_view locale)
 void LanguageFix::OnStart()
 {
     const std::string_view language = LanguageOf(KRVGameConstants::CurrentLocale());
-    const Stored<std::string> chosen{"Language", ""};
+    Stored<std::string> chosen{"Language", ""};
     if (language.empty() || chosen.IsSet()) return;
     chosen = std::string(language);
     log::Info("Setting Language to {}", language);

@@ -1,4 +1,4 @@
-// Marks the scene "Settings": whoever finds it knows that the settings are open.
+// Marks the scene "Settings": where it is, the settings are open.
 #pragma once
 
 #include "engine/core/object.h"

@@ -59,7 +59,7 @@ void RewardVideoButton::UnlockRewardbyVideo()
 {
     const FreeReward& offer = Data();
     if (!offer.IsThere()) return;
-    const Stored<int> left = offer.VideosRemaining();
+    Stored<int> left = offer.VideosRemaining();
     if (left > offer.VideosRequired()) left = offer.VideosRequired(); // fewer are asked for now
     const Amount prize{rewardedCurrency, offer.RewardAmount()};
     Item item{.source = "store",

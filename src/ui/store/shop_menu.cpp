@@ -88,7 +88,7 @@ void ShopMenu::OnDisable()
     constexpr std::array<std::string_view, 4> WithBanner{"GameOver", "InterimScreen", "RaceResults", "RaceEnd"};
     KRVAdHelper::ToggleBanner(std::ranges::count(WithBanner, CurrentScene) > 0);
     if (const int tab = ShopControl->Selected(); tab >= 0)
-        storepreference = categories[static_cast<size_t>(tab)]->storePreference; // where he begins the next time
+        storepreference = categories[static_cast<size_t>(tab)]->storePreference; // the store opens there the next time
 }
 
 // What is free stands on its shelf only where it can be had as the player comes in.

@@ -45,7 +45,7 @@ private:
     float PositionOf(const Box& shelf) const; // of the row, 0..1, where it is seen best
 
     std::vector<Ref<StoreCategory>> categories; // in the order of the tabs
-    std::optional<float> target;                // of the row: it glides there, and stays until somebody moves it
+    std::optional<float> target;                // of the row: it glides there, and stays until it is dragged
     float shown = 0;                            // where it is on that way
 };
 

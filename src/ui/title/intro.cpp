@@ -70,7 +70,7 @@ void LoadWallet()
 
 std::string Said(std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); }
 
-// A damaged save was read. Who closes the game before he has seen it is told the next time.
+// A damaged save was read. If the game is closed before the answer, it is told again the next time.
 void TellOfRescue()
 {
     if (!preferences::Has(preferences::WereBroken)) return;

@@ -33,7 +33,7 @@ constexpr struct
 
 void CountDaysInARow()
 {
-    static const Stored<std::string> lastSavedDate{"lastSavedDateString", ""};
+    static Stored<std::string> lastSavedDate{"lastSavedDateString", ""};
     const int days = DateMaster::Instance()->ConsecutiveDays();
     if (days == 1)
     {
@@ -46,7 +46,7 @@ void CountDaysInARow()
         ConsecutiveDay = 0;
     }
     const std::string today = dates::ToClockText(dates::Midnight(time::Date()));
-    // Who flies west over the date line has yesterday once more.
+    // West of the date line it may be yesterday once more.
     if (days != -1 && lastSavedDate.Get() != today) lastSavedDate = today;
 }
 
@@ -63,7 +63,7 @@ void GrantStartingBalances()
 
 void GreetPlayer()
 {
-    static const Stored<bool> unlockOlderCar{"UnlockOlderCar", false};
+    static Stored<bool> unlockOlderCar{"UnlockOlderCar", false};
     isNewUser = !preferences::Has("YouAreOld");
     if (!isNewUser && !unlockOlderCar) UnlockCar(DefaultCar);
     unlockOlderCar = true;
@@ -103,7 +103,7 @@ void MainController::Initialise()
     AnalyticsEvent("session_count").With("Count", SessionCounter.Get()).SendWithNext();
     UserProperty("session_count", std::to_string(SessionCounter));
     UserProperty("total_coins_balance", std::to_string(ScoreManager::GetCoinBalance()));
-    if (KRVGDPRPopupShown) UserProperty("advertising_id", advertising_ID); // only of players who have agreed
+    if (KRVGDPRPopupShown) UserProperty("advertising_id", advertising_ID); // only after the player has agreed
 
     CountDaysInARow();
     GreetPlayer();

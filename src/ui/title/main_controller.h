@@ -1,4 +1,4 @@
-// Greets the player once per start of the game: what the device can show, which day of play it is, who is new.
+// Greets the player once per start of the game: what the device can show, which day of play it is, whether the player is new.
 #pragma once
 
 #include "engine/core/component.h"

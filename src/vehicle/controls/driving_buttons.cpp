@@ -10,7 +10,7 @@ SCENE_OPERATIONS(DrivingButtons, isDown, isUp)
 
 namespace
 {
-const Stored<int> FirstTime{"First Time", 0}; // 1 once a level has been driven
+Stored<int> FirstTime{"First Time", 0}; // 1 once a level has been driven
 }
 
 void DrivingButtons::OnStart()

@@ -13,7 +13,7 @@ public:
     std::string Screenname; // for statistics
 
 protected:
-    virtual const Stored<bool>& Setting() const = 0;
+    virtual Stored<bool>& Setting() const = 0;
     virtual const char* Name() const = 0; // for statistics
 
     void OnEnable() override;
@@ -26,20 +26,20 @@ private:
 class ABSToggle : public SettingToggle
 {
     COMPONENT(ABSToggle)
-    const Stored<bool>& Setting() const override { return KRVGameConstants::ABSOn; }
+    Stored<bool>& Setting() const override { return KRVGameConstants::ABSOn; }
     const char* Name() const override { return "abs"; }
 };
 
 class AutoParkingToggle : public SettingToggle
 {
     COMPONENT(AutoParkingToggle)
-    const Stored<bool>& Setting() const override { return KRVGameConstants::AutoParkingOn; }
+    Stored<bool>& Setting() const override { return KRVGameConstants::AutoParkingOn; }
     const char* Name() const override { return "autoparking"; }
 };
 
 class ManualGearToggle : public SettingToggle
 {
     COMPONENT(ManualGearToggle)
-    const Stored<bool>& Setting() const override { return KRVGameConstants::IsManualTransmission; }
+    Stored<bool>& Setting() const override { return KRVGameConstants::IsManualTransmission; }
     const char* Name() const override { return "manual"; }
 };

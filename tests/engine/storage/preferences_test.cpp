@@ -386,8 +386,8 @@ TEST_F(StoredTest, ReadsItsDefaultUntilItIsSet)
 
 TEST_F(StoredTest, ListsKeepTheirFormat)
 {
-    const Stored<std::vector<bool>> shown{"Shown", std::vector<bool>(30)};
-    const Stored<std::vector<int>> counts{"Counts", std::vector<int>(49)};
+    Stored<std::vector<bool>> shown{"Shown", std::vector<bool>(30)};
+    Stored<std::vector<int>> counts{"Counts", std::vector<int>(49)};
     EXPECT_EQ(shown.Get(), std::vector<bool>(30));
     shown = std::vector<bool>{true, false, false, true, false, false, false, false, true};
     counts = std::vector<int>{1, -2};
@@ -397,8 +397,8 @@ TEST_F(StoredTest, ListsKeepTheirFormat)
     EXPECT_TRUE(shown.Get()[8]);
     EXPECT_EQ(counts.Get(), (std::vector<int>{1, -2}));
 
-    const Stored<std::vector<float>> prices{"Prices", std::vector<float>()};
-    const Stored<std::vector<std::string>> order{"Order", std::vector<std::string>()};
+    Stored<std::vector<float>> prices{"Prices", std::vector<float>()};
+    Stored<std::vector<std::string>> order{"Order", std::vector<std::string>()};
     prices = std::vector{0.5f, -3.0f};
     order = std::vector<std::string>{"car", "", "Zoë"};
     EXPECT_EQ(prices.Get(), (std::vector{0.5f, -3.0f}));

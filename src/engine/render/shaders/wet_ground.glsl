@@ -103,7 +103,7 @@ void main()
             light = mix(light, sum / 9.0, edge.x * edge.y);
             break;
         }
-        // Behind something whose depth nobody knows: at least not the bright sky.
+        // Behind something of unknown depth: at least not the bright sky.
         if (behind > 0.0) light = min(light, texture(soft, where).rgb);
         step *= 1.22;
     }

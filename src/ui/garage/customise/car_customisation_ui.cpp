@@ -180,7 +180,7 @@ void CarCustomisationUI::Choose(int option)
 bool CarCustomisationUI::BackButtonPressed()
 {
     if (!mode) return false;
-    if (CarCustomisation* car = Car()) car->ApplyCustomOptions(); // what he has only tried on comes off
+    if (CarCustomisation* car = Car()) car->ApplyCustomOptions(); // what was only tried on comes off
     if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableDefaultCamera();
     ShowCustomiseOptions();
     if (const auto garage = BaseGarage::Instance()) garage->ReInit(); // videos for a colour count for the car, too

@@ -14,7 +14,7 @@ SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
 
 void GameOverCustomizationHandler::OnEnable()
 {
-    constexpr float Joy = 2; // seconds that he is told that the car is his
+    constexpr float Joy = 2; // seconds for the news that the car is the player's
     otherwise->SetActive(true);
     CallLater("ShowCustomizationOption", Joy);
 }

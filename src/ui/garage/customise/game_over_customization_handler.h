@@ -11,7 +11,7 @@ class GameOverCustomizationHandler : public Component
     COMPONENT(GameOverCustomizationHandler)
 
 public:
-    Ref<Object> otherwise; // shown where he has everything
+    Ref<Object> otherwise; // shown where nothing is left to offer
     // The first time there is one thing to choose, which glows, and a few words about it.
     Ref<Object> onBoardingSelectedGlow, tutorial;
 
