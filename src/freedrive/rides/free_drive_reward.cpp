@@ -1,5 +1,6 @@
 #include "freedrive/rides/free_drive_reward.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
@@ -35,7 +36,7 @@ void GameManagerModel::CalculateStar()
     hits = level->maxDamage - level->currentDamage;
     MissionVariables::damageCount = hits;
     constexpr int Most = 4; // hits that a small car bears; a strong one earns no more for the same bumps
-    driveResult.currentStarCount = Clamp(Most - hits, 1, 3);
+    drive::Rated(Clamp(Most - hits, 1, 3));
 }
 
 void GameManagerModel::CalculateReward()
