@@ -1,6 +1,7 @@
 // All races, driven to their end against their opponents: whoever keeps every rule and is fast wins, and nobody else.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
@@ -61,7 +62,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
     const auto& [level, driver] = GetParam();
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     scenes::Load(fmt::format("Level_{}", level));
     Seconds(0.1f);
     DriveRace(driver.style);
@@ -78,7 +79,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
 {
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     AIPlayer leyla{.Names = {"Leyla"}};
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
@@ -118,7 +119,7 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
 {
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     scenes::Load("Level_161");
     Seconds(0.1f);
     FindObject("/Race/Standings")->Destroy();

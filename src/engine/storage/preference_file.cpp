@@ -87,12 +87,21 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
 // What the disk or another program is to blame for may be over the next time.
 bool PreferenceFile::IsBroken(int result) const
 {
-    constexpr int Passing[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,      SQLITE_LOCKED,
-                               SQLITE_NOMEM, SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR,
-                               SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_PROTOCOL,  SQLITE_NOLFS};
+    constexpr int Passing[] = {SQLITE_OK,       SQLITE_PERM,      SQLITE_BUSY,  SQLITE_LOCKED,
+                               SQLITE_NOMEM,    SQLITE_INTERRUPT, SQLITE_IOERR, SQLITE_FULL,
+                               SQLITE_CANTOPEN, SQLITE_PROTOCOL,  SQLITE_NOLFS};
+    if (result == SQLITE_READONLY) return IsOfNewerVersion();
     if (std::ranges::count(Passing, result)) return false;
     // A table of another version is whole.
     return result != SQLITE_ERROR || sqlite3_step(Prepare("SELECT count(*) FROM sqlite_master").get()) != SQLITE_ROW;
+}
+
+// By one damaged byte: SQLite writes no file of a version that it doesn't know, and says that it may not.
+bool PreferenceFile::IsOfNewerVersion() const
+{
+    constexpr size_t WriteVersion = 18; // 1 or 2
+    const auto content = files::Read(file);
+    return content && content->size() > WriteVersion && static_cast<uint8_t>((*content)[WriteVersion]) > 2;
 }
 
 void PreferenceFile::Close()

@@ -6,6 +6,7 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
@@ -103,7 +104,7 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
-    driveResult = {};
+    drive::Begin();
     EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
     judge::ForgetDeeds();
