@@ -1,5 +1,6 @@
 // Somebody who clicks twice, and presses Escape just as something ends.
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -123,7 +124,9 @@ TEST_F(HastyPlayer, DrivesACarThatHeWinsInTheNextLessonAndNotInTheRaceBesideIt)
     SelectLevel(ChapterMode::Career, BeforeFirstRace);
     ChallengeData::Instance()->IsChallengeAvailable(); // it is now
     LastPlayedLevelNo = BeforeFirstRace;
-    driveResult = {.Level_win_lose = true, .currentStarCount = 3, .ExtraEarnings = 100};
+    drive::Ended(true);
+    drive::Rated(3);
+    drive::EarnedCoins(100, 0, 1);
     scenes::Load("InterimScreen");
     ASSERT_TRUE(WaitUntil([] { return IsFree("/Result/Offer/Race/Play"); }))
         << OpenScenes() << ui::ObstacleTo("/Result/Offer/Race/Play");
