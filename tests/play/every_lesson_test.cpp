@@ -1,7 +1,7 @@
 // All lessons of the career in the city, driven with the player's keys among people and cars, at three moments of their traffic: by
 // a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
 // `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -72,7 +72,7 @@ protected:
             scenes::Unload("Peds");
             for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         }
-        KRVGameConstants::driveResult = {};
+        drive::Begin();
         Seconds(Moments[GetParam().moment]);
     }
 
