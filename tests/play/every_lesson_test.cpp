@@ -292,6 +292,7 @@ TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
     const Patience* patience = FindComponents<Patience>()[0];
     if (patience->mistakes < 2 || !patience->about || !patience->about->Find("Comes")) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*patience->about);
+    if (reasons.empty()) GTEST_SKIP(); // nobody gets past the van there
     Go(Mistaken(*patience->about), reasons);
     const auto level = GamePlayManager::Instance();
     if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened

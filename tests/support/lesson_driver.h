@@ -841,9 +841,9 @@ private:
             const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
             const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
             const int beside = place ? roads.lanes[place.lane].right : city::None;
-            const bool canChange =
-                beside != city::None && !IsBlocked(beside) && (newcomer->right > Aside || !IsBeside(beside));
-            right = canChange ? roads.lanes[beside].width : Aside;
+            const bool isBlocked = beside != city::None && IsBlocked(beside);
+            const bool canChange = beside != city::None && !isBlocked && (newcomer->right > Aside || !IsBeside(beside));
+            right = canChange ? roads.lanes[beside].width : isBlocked ? 0 : Aside;
             if (!canChange) newcomer->most = std::min(newcomer->most, Slow);
         }
         newcomer->right = engine::MoveToward(newcomer->right, right, Pace * time::Delta());

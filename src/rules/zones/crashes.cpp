@@ -38,8 +38,8 @@ void Crashes::Judge(const Collision& collision)
     // Whoever drives into what a situation brings has done there what its own sentence is about.
     const auto* situation = other.GetInParents<OwnSign>();
     const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
-    line ? judge::Blame(line->rule, Notice::Of(line->bikeLaneMessage), &line->Owner())
-         : judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
+    const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");
+    judge::Blame(judge::Rule::Crash, Notice::Of(reason), line ? &line->Owner() : nullptr);
 }
 
 // A car that has come over the middle of the street, or out of the side street.
