@@ -16,6 +16,7 @@
 #include "engine/input/input.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
+#include "garage/car_turn.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/count_down_timer.h"
@@ -133,6 +134,7 @@ bool IsLastExtremeLevel()
 void GamePlayManager::EndWon()
 {
     const preferences::Together result;
+    car_turn::Finish(CarTurn::Tried);
     gameOver = driveResult.Level_win_lose = true;
     currentGameState = AllGameStates::OTHER;
     HideControls();
@@ -165,6 +167,7 @@ void GamePlayManager::EndLost()
     if (gameMode == GameMode::Challenge)
     {
         currentGameState = AllGameStates::OTHER;
+        car_turn::Finish(CarTurn::Tried);
         StoreRace(DecideRace());
         return void(scenes::Load("RaceResults"));
     }
@@ -178,6 +181,7 @@ void GamePlayManager::EndLost()
 
 void GamePlayManager::GiveUp()
 {
+    car_turn::Finish(CarTurn::Tried);
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
@@ -228,6 +232,7 @@ void GamePlayManager::BackOntoRoad() const
 void GamePlayManager::EndRace()
 {
     const preferences::Together result;
+    car_turn::Finish(CarTurn::Tried);
     currentGameState = AllGameStates::OTHER;
     HideControls();
     const RaceOutcome race = DecideRace();
@@ -252,6 +257,7 @@ void GamePlayManager::TimeUp()
 {
     if (!IsUndecided()) return;
     currentGameState = AllGameStates::TIMEOVER;
+    car_turn::Finish(CarTurn::Tried);
     GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);
