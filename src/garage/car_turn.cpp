@@ -12,6 +12,7 @@ constexpr CarTurn ByClaim[]{CarTurn::Lent, CarTurn::Tried, CarTurn::Offered, Car
 
 Stored<std::string> OwnCarMeanwhile{"OwnCarWhileLent", ""}; // set while it is another's turn
 Stored<std::string> CarOf(CarTurn turn) { return {"CarTurn_" + std::string(EnumName(turn)), ""}; }
+Stored<bool> IsOver(CarTurn turn) { return {"CarTurnIsOver_" + std::string(EnumName(turn)), false}; }
 
 void PutInPlace()
 {
@@ -27,6 +28,13 @@ void PutInPlace()
 
 bool car_turn::IsOn(CarTurn turn) { return CarOf(turn).IsSet(); }
 
+void car_turn::Finish(CarTurn turn)
+{
+    if (IsOn(turn)) IsOver(turn) = true;
+}
+
+bool car_turn::IsFinished(CarTurn turn) { return IsOver(turn); }
+
 std::string car_turn::OwnCar() { return OwnCarMeanwhile.IsSet() ? OwnCarMeanwhile : CurrentCar; }
 
 void car_turn::Begin(CarTurn turn, const std::string& car)
@@ -34,6 +42,7 @@ void car_turn::Begin(CarTurn turn, const std::string& car)
     const preferences::Together change;
     if (!OwnCarMeanwhile.IsSet()) PreviousSelectedCar = OwnCarMeanwhile = CurrentCar;
     CarOf(turn) = car;
+    IsOver(turn).Reset();
     PutInPlace();
 }
 
@@ -42,6 +51,7 @@ void car_turn::End(CarTurn turn)
     if (!IsOn(turn)) return;
     const preferences::Together change;
     CarOf(turn).Reset();
+    IsOver(turn).Reset();
     PutInPlace();
 }
 

@@ -23,6 +23,9 @@ void Begin(CarTurn turn, const std::string& car); // ends an older one of the sa
 void End(CarTurn turn);                           // nothing happens where there is none
 void EndAll();
 bool IsOn(CarTurn turn);
+// The drive is over, and the turn ends with its result. Whoever leaves the game before that has driven, too.
+void Finish(CarTurn turn);
+bool IsFinished(CarTurn turn);
 
 // The player's own, whatever stands in its place.
 std::string OwnCar();

@@ -1,7 +1,9 @@
 // All lessons of the career in the city, driven with the player's keys among people and cars, at three moments of their traffic: by
 // a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
 // `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
+#include "core/state/cars.h"
 #include "core/state/drive_result.h"
+#include "core/state/run.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -22,6 +24,7 @@ constexpr float Moments[] = {0, 2.5f, 11}; // seconds until he sets off: people 
 struct Drive
 {
     int lesson, moment;
+    const char* car = KRVGameConstants::DefaultCar;
 };
 
 [[maybe_unused]] void PrintTo(const Drive& drive, std::ostream* out)
@@ -36,6 +39,18 @@ std::vector<Drive> AllDrives()
     for (int moment = 0; moment < std::ssize(Moments); ++moment)
         for (int lesson = 2; lesson <= Lessons; ++lesson)
             if (lesson != 18) drives.push_back({lesson, moment});
+    return drives;
+}
+
+std::vector<Drive> DrivesInOtherCars()
+{
+    constexpr const char* Cars[] = {"cg_911_001_A", "kv_trk_016_m", "hm_bus_006", "ts_trk_012",
+                                    "kv_trk_016",   "ts_con_023",   "cg_suv_002", "kv_czy_001"};
+    std::vector<Drive> drives;
+    for (int lesson = 2; lesson <= Lessons; lesson += 7)
+        drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
+    std::erase_if(drives,
+                  [](const Drive& drive) { return drive.lesson == 9; }); // no gap there is long enough for a coach
     return drives;
 }
 
@@ -66,6 +81,7 @@ protected:
 
     void Begin(bool isQuiet = false)
     {
+        KRVGameConstants::CurrentCar = GetParam().car;
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", GetParam().lesson)));
         if (isQuiet) // nobody holds him up
         {
@@ -328,3 +344,19 @@ TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
 
 INSTANTIATE_TEST_SUITE_P(Career, EveryLesson, testing::ValuesIn(SampleOf(AllDrives(), 100)),
                          [](const auto& info) { return fmt::format("{}at{}", info.param.lesson, info.param.moment); });
+
+// In a car chosen in the garage: the fastest, the longest and the highest of them.
+class LessonInOtherCars : public EveryLesson
+{
+};
+
+TEST_P(LessonInOtherCars, IsWonByACarefulPupil)
+{
+    Begin();
+    const bool isFast = GamePlayManager::Instance()->myCar->carSetting.LimitForwardSpeed > 200;
+    Go({.hurry = isFast ? 0.75f : 0.85f}); // it gains a little more before he has lifted his foot
+    ExpectPerfect();
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, LessonInOtherCars, testing::ValuesIn(DrivesInOtherCars()),
+                         [](const auto& info) { return fmt::format("{}In{}", info.param.lesson, info.param.car); });

@@ -154,7 +154,11 @@ TEST_F(GarageTest, ATestDriveThatACrashEndedCanBeMadeAgainOnce)
         EXPECT_TRUE(IsCarTestDriveUnlocked(car)) << crash;
     }
     drive();
-    car_turn::End(CarTurn::Tried);
+    car_turn::Finish(CarTurn::Tried); // only its result was still to come
+    Restart();
+    start();
+    EXPECT_EQ(CurrentCar, "ts_suv_002");
+    EXPECT_EQ(balance(), 1);
     drive(); // the same lesson takes nothing, and so there is nothing to give back
     Restart();
     start();

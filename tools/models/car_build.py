@@ -126,10 +126,25 @@ def across(half, low, high, steps=10):
     return [(half(z), z) for z in heights] + [(-half(z), z) for z in reversed(heights)]
 
 
+def is_low(car):
+    """One sits deep in it, and sees all of its doors."""
+    return car.form.roof[len(car.form.roof) // 2][1] < 1.25
+
+
+def has_slim_posts(car):
+    """In high and in old cabins one looks past a post, not along it."""
+    return not (car.bus or car.high or car.lanterns)
+
+
+def post_width(car):
+    """Beside the windscreen. Where the roof is narrow, its post stands right before the driver."""
+    return 0.07 if is_low(car) else 0.085
+
+
 def glazed(car, skin, glass):
     """Windscreen and rear window, with their rubber."""
     f, solid = car.form, skin.solid
-    for ends, turn, name, pillar, drop in ((f.screen, 0, "Windscreen", 0.085, 0.0),
+    for ends, turn, name, pillar, drop in ((f.screen, 0, "Windscreen", post_width(car), 0.0),
                                            (f.back[::-1], 180, "RearWindow", 0.11, car.rear_window)):
         (y0, z0), (y1, z1) = ends
 
@@ -215,22 +230,27 @@ def lining(shape, depth):
     return Shape([p + way for p in shape.points], [Face(f.corners[::-1], LINING) for f in shape.faces]).tidy()
 
 
-def edges(shape, depth):
-    """Of a door that stands open."""
+def edges(shape, depth, frame):
+    """Of a door that stands open: so deep below its window, and beside it."""
+    def inner(p):
+        return p - Vector((frame if p.z > belt else depth, 0, 0))
+    belt = max(p.z for p in shape.points) - 0.20
     rim = {(a, b) for f in shape.faces for a, b in zip(f.corners, f.corners[1:] + f.corners[:1])}
     points = [p for a, b in rim if (b, a) not in rim
-              for p in (shape.points[b], shape.points[a], shape.points[a] - Vector((depth, 0, 0)),
-                        shape.points[b] - Vector((depth, 0, 0)))]
+              for p in (shape.points[b], shape.points[a], inner(shape.points[a]), inner(shape.points[b]))]
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
-def frame_lining(door, skin):
-    """Right behind the frame of a door's window: the coarse lining leaves parts of it free."""
+def frame_lining(door, skin, end=-9, low=0.0):
+    """Right behind the frame of windows, from one place along the car on: the coarse lining leaves parts of it free."""
     slopes = skin.solid.normals(np.array([tuple(p) for p in door.points]))
     points = [p - Vector(slope).normalized() * 0.006 for p, slope in zip(door.points, slopes)]
 
+    def is_on_frame(p):
+        return p.z > max(low, float(skin.solid.top(p.y))) and p.y > end
+
     def is_frame(f):
-        return f.surface.material != "Glass" and all(points[c].z > float(skin.solid.top(points[c].y)) for c in f.corners)
+        return f.surface.material != "Glass" and all(is_on_frame(points[c]) for c in f.corners)
     return Shape(points, [Face(f.corners[::-1], LINING) for f in door.faces if is_frame(f)]).tidy()
 
 
@@ -243,8 +263,7 @@ def raised(door, skin):
 
 def inner_skin(car):
     """A coarse one without its windows, for what can be seen from inside."""
-    is_low = car.form.roof[len(car.form.roof) // 2][1] < 1.25  # one sits deep in it, and sees all of its doors
-    skin = Skin(car.form, 500 if is_low else 300, car.step * 1.5)
+    skin = Skin(car.form, 500 if is_low(car) else 300, car.step * 1.5)
     for door, outline in zip(DOORS, door_outlines(car, skin)):
         skin.cut(outline, LINING._replace(region=door), 90, fine=0.3)
         if car.bus:
@@ -366,9 +385,9 @@ def door_outlines(car, skin):
 
 def glazed_plain(car, skin, fine=0.4):
     f, solid = car.form, skin.solid
-    for ends, turn in ((f.screen, 0), (f.back[::-1], 180)):
+    for ends, turn, post in ((f.screen, 0, post_width(car) + 0.015), (f.back[::-1], 180, 0.10)):
         (y0, z0), (y1, z1) = ends
-        skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - 0.10, z0 + 0.05, z1 - 0.03,
+        skin.cut(across(lambda z: float(solid.cabin_side(y0 + (y1 - y0) * (z - z0) / (z1 - z0), z)) - post, z0 + 0.05, z1 - 0.03,
                         1),
                  PANE_DARK._replace(region="Hole"), turn, fine=fine)
 
@@ -392,6 +411,18 @@ def on_right(outline, height, turn):
     return [(-x if turn == 0 else x, y + height) for x, y in outline]
 
 
+def between_doors(car, skin):
+    """Seen from above: below a flat windscreen the doors' frames would reach far inwards."""
+    f, solid, sides = car.form, skin.solid, Sides(car, skin)
+
+    def half(y):
+        z = sides.line(f.screen, y) if y > f.screen[1][0] else float(solid.roof(y))
+        return float(solid.cabin_side(y, z)) + 0.01
+    cowl, end = f.screen[0][0], f.back[0][0]
+    at = [end + (cowl - end) * i / 12 for i in range(13)]
+    return [(half(y), y) for y in at] + [(-half(y), y) for y in reversed(at)]
+
+
 def carved(car, skin, glass, seams=True):
     """Windows, doors, lids, lamps, grilles and arches; answers what lies behind the skin's holes."""
     f = car.form
@@ -399,10 +430,12 @@ def carved(car, skin, glass, seams=True):
     skin.paint(TRIM, lambda p: p.z < car.trim)
     skin.band(f.clear + 0.022)
     skin.drop(lambda p: p.z < f.clear + 0.022)
-    doors = [""] * 9
+    doors, free = [""] * 9, ("", *DOORS)
+    if is_low(car):
+        skin.cut(between_doors(car, skin), BODY._replace(region="Roof"), "top")
     if seams or car.bus:
         for door, outline in zip(DOORS, door_outlines(car, skin)):
-            skin.frame(outline, 0.007, SEAM, BODY._replace(region=door), 90)
+            skin.frame(outline, 0.007, SEAM, BODY._replace(region=door), 90, only=free)
             if car.bus:
                 (back, low), (front, high) = (f(zip(*outline)) for f in (lambda xy: map(min, xy), lambda xy: map(max, xy)))
                 skin.cut(softened(rectangle(back + 0.05, low + 0.10, front - 0.05, high - 0.06), 0.04),
@@ -410,7 +443,7 @@ def carved(car, skin, glass, seams=True):
     if not car.bus:
         doors[:len(car.doors) - 1] = DOORS[:len(car.doors) - 1]
     for outline, door in zip(side_windows(car, skin), doors):
-        skin.frame(outline, 0.022, TRIM._replace(region=door), glass._replace(region=door), 90)
+        skin.frame(outline, 0.022, TRIM._replace(region=door), glass._replace(region=door), 90, only=free)
     glazed(car, skin, glass)
     if seams and car.bonnet:
         nose = max(y for _, y in f.front)
@@ -456,11 +489,19 @@ def player_car(name, car):
     details = carved(car, skin, GLASS).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, True))
     coarse = inner_skin(car)
     post, covers = pillar(car, skin)
+    if has_slim_posts(car):
+        end = car.form.screen[1][0] - 0.6  # behind the driver's eyes
+        post = frame_lining(skin.region("", "Roof"), skin, end, car.form.screen[0][1] + 0.03)
+
+        def covers(p):
+            return p.y > end and p.z > float(skin.solid.top(p.y)) + 0.03
     coarse.drop(covers)
     add_doors(car, skin, coarse, size, model)
     if car.bus:
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
+    if has_slim_posts(car):  # beside the windows they would stand in the driver's view
+        jambs.faces = [f for f in jambs.faces if any(jambs.points[c].z < float(skin.solid.top(jambs.points[c].y)) + 0.03 for c in f.corners)]
     wall = lining(coarse.region(*DOORS), 0.03).moved(scale=(-1, 1, 1)) if car.bus else Shape()  # it has doors on the right only
     for door in DOORS:
         skin.take(door)
@@ -510,7 +551,8 @@ def add_doors(car, skin, coarse, size, model):
     for side, x in (("Right", 1), ("Left", -1))[:1 if car.bus else 2]:
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
-            door.add(edges(door, 0.055)).add(frame_lining(door, skin)).add(lining(raised(coarse.region(row), skin), 0.055))
+            frame = frame_lining(door, skin)
+            door.add(edges(door, 0.055, 0 if has_slim_posts(car) else 0.055)).add(frame).add(lining(raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:

@@ -176,9 +176,9 @@ def dashboard(width, driver, depth, veneer):
     shape.add(box((width * 0.97, 0.012, 0.004), AMBIENT), at=(0, -0.003, -0.037), turn=(-26, 0, 0))
     shape.add(box((width * 0.97, 0.014, 0.052), veneer, bevel=0.004), at=(0, -0.026, -0.096), turn=(-26, 0, 0))
     shape.add(instruments(), at=(driver, 0, 0))
-    shape.add(box((0.30, 0.015, 0.18), BLACK, bevel=0.006), at=(driver + 0.38, 0.02, -0.03), turn=(-12, 0, 0))
-    shape.add(box((0.306, 0.010, 0.186), CHROME, bevel=0.004), at=(driver + 0.38, 0.026, -0.033), turn=(-12, 0, 0))
-    shape.add(screen(0.27, 0.15), at=(driver + 0.38, 0.0290, 0.0597), turn=(-12, 0, 0))
+    shape.add(box((0.30, 0.015, 0.18), BLACK, bevel=0.006), at=(driver + 0.38, 0.02, -0.005), turn=(-12, 0, 0))
+    shape.add(box((0.306, 0.010, 0.186), CHROME, bevel=0.004), at=(driver + 0.38, 0.026, -0.008), turn=(-12, 0, 0))
+    shape.add(screen(0.27, 0.15), at=(driver + 0.38, 0.0290, 0.0847), turn=(-12, 0, 0))
     for x in (-width / 2 + 0.10, driver + 0.66, width / 2 - 0.10):
         shape.add(vent(), at=(x, -0.030, -0.072), turn=(64, 0, 0))
     return shape

@@ -49,7 +49,7 @@ void EndTurnsOfLastRun()
 {
     const preferences::Together start;
     car_turn::End(CarTurn::Lent); // the stronger claim
-    if (car_turn::IsOn(CarTurn::Tried))
+    if (car_turn::IsOn(CarTurn::Tried) && !car_turn::IsFinished(CarTurn::Tried))
     {
         auto balance = TestDriveBalance(CurrentCar);
         if (IsTestDriveDone && LevelOfTestDrive.IsSet())

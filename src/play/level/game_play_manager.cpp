@@ -18,6 +18,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/all_cars_container.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -25,6 +26,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/results/interim_displays.h"
 #include "rules/goals/compass.h"
+#include "rules/goals/tight_bay.h"
 #include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
@@ -48,6 +50,15 @@ namespace
 Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
+
+// Between two parked cars.
+bool IsTooLargeToPark(const std::string& car)
+{
+    using enum VehicleTypes;
+    constexpr VehicleTypes Large[] = {BUS, BIG_BUS, BIG_TRUCK, NEW_BIG_TRUCK, MONSTER_CAR};
+    const auto record = CarDynamicData::Find(car);
+    return record && std::ranges::count(Large, record->CarType) > 0;
+}
 
 // From the second time on, people get in faster while the player holds the accelerator or a finger on the screen.
 Routine Hurry()
@@ -113,11 +124,20 @@ void GamePlayManager::ResetResult()
     ScoreManager::SetPlayerPointsBalance(0);
 }
 
-// An unknown one is not lent. One that is still to be downloaded, the player's own too, gives way to another for this drive.
+// An unknown one is not lent. One that is still to be downloaded, the player's own too, gives way to another for this drive, and so does
+// a large one where there is little room to park.
 void GamePlayManager::LendCar(const std::string& carOfLevel)
 {
     const bool isLent = !carOfLevel.empty() && CarDynamicData::Find(carOfLevel);
-    const CarAtHand car = AtHand(isLent ? carOfLevel : CurrentCar);
+    CarAtHand car = AtHand(isLent ? carOfLevel : CurrentCar);
+    const bool isTight =
+        std::ranges::any_of(allParkings, [](const Ref<MainParker>& goal) { return goal->Get<TightBay>(); });
+    if (!isLent && isTight && IsTooLargeToPark(car.id))
+    {
+        const auto name = [](const std::string& id) { return GlobalLocalisation::GetTextOrKey(id); };
+        car = {DefaultCar,
+               GlobalLocalisation::FormatText("CarTooLarge.StandIn", {name(car.id), name(DefaultCar)}).value_or("")};
+    }
     newsOfCar = car.notice;
     if (!isLent && newsOfCar.empty()) return;
     LoanedVehicleName = car.id;

@@ -17,6 +17,7 @@
 #include "engine/input/input.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
+#include "garage/car_turn.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/count_down_timer.h"
@@ -134,6 +135,7 @@ bool IsLastExtremeLevel()
 void GamePlayManager::EndWon()
 {
     const preferences::Together result;
+    car_turn::Finish(CarTurn::Tried);
     gameOver = true;
     drive::Ended(true);
     currentGameState = AllGameStates::OTHER;
@@ -167,6 +169,7 @@ void GamePlayManager::EndLost()
     if (gameMode == GameMode::Challenge)
     {
         currentGameState = AllGameStates::OTHER;
+        car_turn::Finish(CarTurn::Tried);
         StoreRace(DecideRace());
         return void(scenes::Load("RaceResults"));
     }
@@ -180,6 +183,7 @@ void GamePlayManager::EndLost()
 
 void GamePlayManager::GiveUp()
 {
+    car_turn::Finish(CarTurn::Tried);
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
@@ -229,6 +233,7 @@ void GamePlayManager::BackOntoRoad() const
 void GamePlayManager::EndRace()
 {
     const preferences::Together result;
+    car_turn::Finish(CarTurn::Tried);
     currentGameState = AllGameStates::OTHER;
     HideControls();
     const RaceOutcome race = DecideRace();
@@ -253,6 +258,7 @@ void GamePlayManager::TimeUp()
 {
     if (!IsUndecided()) return;
     currentGameState = AllGameStates::TIMEOVER;
+    car_turn::Finish(CarTurn::Tried);
     GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);
