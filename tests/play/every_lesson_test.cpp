@@ -1,7 +1,7 @@
 // All lessons of the career in the city, driven with the player's keys among people and cars, at three moments of their traffic: by
 // a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
 // `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -72,7 +72,7 @@ protected:
             scenes::Unload("Peds");
             for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         }
-        KRVGameConstants::driveResult = {};
+        drive::Begin();
         Seconds(Moments[GetParam().moment]);
     }
 
@@ -190,6 +190,7 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "CarDoor") return {.waits = 0, .swerves = {{ahead(-10), ahead(10), -0.4f}}};
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
