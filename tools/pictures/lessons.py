@@ -51,7 +51,7 @@ PLACES = {
 # Who stands there for the picture, by situation or lesson: metres to the right and ahead, and which way it looks.
 ACTORS = {
     5: [("People/Mia", 1.5, 0, -90), ("People/Nils", 0.4, 0.8, -90), ("People/Emma", 2.8, -0.3, -90), ("Cars/ParkedCityCar", 0, -8, 0)],
-    6: [("Cars/ParkedTaxi", 0, -7, 0)], 10: [("Cars/ParkedTaxi", 15.5, -4, 55)],
+    6: [("Cars/ParkedTaxi", 0, -7, 0)], 10: [("Cars/ParkedTaxi", 15.5, 1.5, 40)],
     12: [("Cars/ParkedTruck", 3.6, 22, 0), ("Cars/ParkedSportsCar", 0, 11, 0)], 19: [("Cars/ParkedBus", 0, 16, 0)],
     "EmptyLane": [("Cars/ParkedBus", 0, 16, 0)], "WeighingStation": [("Cars/ParkedTruck", 0, -19, 0)],
 }
