@@ -166,6 +166,13 @@ float Ground::HeightAt(Vector2 point) const
     return sum / weights - river;
 }
 
+Vector3 Ground::NormalAt(Vector3 point) const
+{
+    const Vector2 place = Flat(point), x(1, 0), z(0, 1);
+    return engine::Normalized(
+        {HeightAt(place - x) - HeightAt(place + x), 2, HeightAt(place - z) - HeightAt(place + z)});
+}
+
 std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
 {
     std::vector<LawnPatch> lawns;
@@ -194,9 +201,9 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
             Surface surface = Surface::Grass;
             for (const Area& area : plan.areas)
                 if (area.Holds(middle)) surface = area.surface;
-            if (terrain.RiverDepthAt(Flat(middle)) > 1) surface = Surface::Earth;
-            auto patch = BuildCell(corner, Step, *Covers[static_cast<int>(surface)], meshes);
-            if (!patch || surface == Surface::Paving || surface == Surface::Earth) continue;
+            const bool isBank = terrain.RiverDepthAt(Flat(middle)) > 1;
+            auto patch = BuildCell(corner, Step, isBank ? paints::Bank : *Covers[static_cast<int>(surface)], meshes);
+            if (!patch || isBank || surface == Surface::Paving || surface == Surface::Earth) continue;
             if (surface == Surface::Grass && (edges.At(Flat(middle)).empty() || isOnPath(middle) || isCleared(middle)))
                 continue;
             patch->surface = surface;
@@ -242,7 +249,12 @@ std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Pai
             return {};
         }
     for (Vector3& point : outline) point.y = HeightAt(Flat(point));
-    for (size_t i = 1; i + 1 < outline.size(); ++i) meshes.Face({outline[0], outline[i], outline[i + 1]}, paint);
+    const bool isBank = std::ranges::any_of(corners, [&](Vector2 point) { return terrain.RiverDepthAt(point) > 0; });
+    for (size_t i = 1; i + 1 < outline.size(); ++i)
+    {
+        const Vector3 &a = outline[0], &b = outline[i], &c = outline[i + 1];
+        isBank ? meshes.Face({a, b, c}, paint, {NormalAt(a), NormalAt(b), NormalAt(c)}) : meshes.Face({a, b, c}, paint);
+    }
     if (free < 4) return {};
     return LawnPatch{{outline[0], outline[1], outline[2], outline[3]}};
 }

@@ -18,7 +18,7 @@ Vector2 PictureAt(Vector3 point, Vector3 normal, float size)
 }
 }
 
-void MeshTiles::Face(std::initializer_list<Vector3> corners, const Paint& paint)
+void MeshTiles::Face(std::initializer_list<Vector3> corners, const Paint& paint, std::initializer_list<Vector3> normals)
 {
     const Vector3* p = corners.begin();
     Vector3 middle(0), normal(0);
@@ -32,9 +32,9 @@ void MeshTiles::Face(std::initializer_list<Vector3> corners, const Paint& paint)
     const std::pair<int, int> place(std::floor(middle.x / size), std::floor(middle.z / size));
     engine::Mesh& mesh = tiles[place].meshes[static_cast<int>(paint.stuff)];
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
-    for (Vector3 point : corners)
-        mesh.vertices.push_back(
-            {point, normal, PictureAt(point, normal, PictureSizes[static_cast<int>(paint.stuff)]), paint.color});
+    for (size_t i = 0; i < corners.size(); ++i)
+        mesh.vertices.push_back({p[i], normals.size() > i ? normals.begin()[i] : normal,
+                                 PictureAt(p[i], normal, PictureSizes[static_cast<int>(paint.stuff)]), paint.color});
     for (uint32_t i = 1; i + 1 < corners.size(); ++i)
         for (const uint32_t corner : {0u, i, i + 1}) mesh.indices.push_back(first + corner);
 }

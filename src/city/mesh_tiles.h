@@ -28,12 +28,13 @@ constexpr engine::Color Rgb(unsigned hex)
             static_cast<float>(hex & 255) / 255, 1};
 }
 inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x767479)}, AsphaltDark{Stuff::Asphalt, Rgb(0x636267)},
-    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, AsphaltWorn{Stuff::Asphalt, Rgb(0x69676d)},
+    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, AsphaltWorn{Stuff::Asphalt, Rgb(0x6d6b71)},
     Cover{Stuff::Asphalt, Rgb(0x8d8c90)}, White{Stuff::Asphalt, Rgb(0xfbf8f0)}, Yellow{Stuff::Asphalt, Rgb(0xfbc23c)},
     Kerb{Stuff::Paving, Rgb(0xd3ccbd)}, Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)},
-    Grass{Stuff::Grass, Rgb(0x96b867)}, Crops{Stuff::Field, Rgb(0x86aa58)}, Wheat{Stuff::Field, Rgb(0xe3c67a)},
-    Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)}, Steel{Stuff::Matte, Rgb(0x9aa1a8)},
-    Iron{Stuff::Matte, Rgb(0x6b6f76)}, Water{Stuff::Water, Rgb(0x5fb2c9)};
+    Grass{Stuff::Grass, Rgb(0x96b867)}, Bank{Stuff::Grass, Rgb(0x86a55e)}, Crops{Stuff::Field, Rgb(0x86aa58)},
+    Wheat{Stuff::Field, Rgb(0xe3c67a)}, Earth{Stuff::Matte, Rgb(0xb08d68)}, Concrete{Stuff::Matte, Rgb(0xb9b7b1)},
+    Steel{Stuff::Matte, Rgb(0x9aa1a8)}, Iron{Stuff::Matte, Rgb(0x6b6f76)}, Rail{Stuff::Matte, Rgb(0xdc4136)},
+    Water{Stuff::Water, Rgb(0x5fb2c9)};
 }
 
 class MeshTiles
@@ -41,8 +42,8 @@ class MeshTiles
 public:
     explicit MeshTiles(float size) : size(size) {}
 
-    // Its corners follow the clock, seen from its outside.
-    void Face(std::initializer_list<Vector3> corners, const Paint& paint);
+    // Its corners follow the clock, seen from its outside. A round form gives each of them a normal.
+    void Face(std::initializer_list<Vector3> corners, const Paint& paint, std::initializer_list<Vector3> normals = {});
     // A point in the cross-section of a line: metres to its right, and up.
     struct Rim
     {

@@ -12,6 +12,8 @@ namespace
 using Rim = MeshTiles::Rim;
 constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
 constexpr float LineWidth = 0.12f, TyreTrace = 0.42f;
+constexpr float Underneath =
+    0.1f; // the road's second floor: strips that bend differently leave hair-thin gaps between them
 
 // A line on the road, from its left edge to its right one.
 struct Mark
@@ -51,7 +53,9 @@ private:
     static std::vector<Mark> Stripes(const Street& street);
     void AddSide(const StreetPiece& piece, float side);
     void AddBays(const StreetPiece& piece, const BayRow& row);
+    void AddGuardRail(const StreetPiece& piece);
     void AddBridge(const StreetPiece& piece, const Span& span);
+    void AddRailing(const StreetPiece& piece, float from, float to, float side, float right);
     void AddTunnel(const StreetPiece& piece, const Span& span);
     void AddJunction(const Node& node);
     void AddRails(const Node& node);
@@ -119,12 +123,14 @@ std::vector<Mark> StreetBuilder::Lines(const Street& street, bool nearJunction) 
     const float half = street.Half(), dash = nearJunction ? 0.0f : 2.0f;
     if (street.kind == StreetKind::Tram)
     {
-        constexpr float Gauge = 1.435f / 2, Rail = 0.07f;
+        constexpr float Gauge = 1.435f / 2, Rail = 0.05f, Bed = 0.28f;
         for (int i = 0; i < street.lanes * 2; ++i)
             for (const float rail : {-Gauge, Gauge})
             {
                 const float at = LaneOffset(street, i % street.lanes, i >= street.lanes) + rail;
+                marks.push_back({at - Bed, at - Rail, &paints::PavingDark});
                 marks.push_back({at - Rail, at + Rail, &paints::Steel});
+                marks.push_back({at + Rail, at + Bed, &paints::PavingDark});
             }
         std::ranges::sort(marks, {}, &Mark::from);
         return marks;
@@ -235,6 +241,9 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
     Lay(piece, at, solidFrom, Lines(street, false));
     Lay(piece, solidFrom, end, Lines(street, true));
     for (const BayRow& row : piece.bays) AddBays(piece, row);
+    const Paint& ground = street.kind == StreetKind::Tram ? paints::Grass : paints::AsphaltDark;
+    Sweep(piece, 0, length, {-street.Half(), -Underneath}, {street.Half(), -Underneath}, ground);
+    if (street.kind == StreetKind::Motorway) AddGuardRail(piece);
 }
 
 void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
@@ -251,6 +260,7 @@ void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
               paints::AsphaltDark);
     }
     strip(row.to - LineWidth, row.to, paints::White);
+    SweepSide(piece, row.from, row.to, row.side, {kerb, -Below}, {wall, -Below}, paints::AsphaltDark);
     // Where the green begins again.
     for (const bool isEnd : {false, true})
     {
@@ -295,14 +305,53 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
     SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
 }
 
+// Towards those who come the other way.
+void StreetBuilder::AddGuardRail(const StreetPiece& piece)
+{
+    constexpr float Low = 0.42f, High = 0.74f, Thick = 0.08f, Post = 4, FromEnds = 14; // metres
+    const float at = network.StreetOf(piece).Half() + 0.7f, end = piece.line.Length() - FromEnds;
+    const Rim band[] = {{at, Low}, {at, High}, {at + Thick, High}, {at + Thick, Low}};
+    for (int i = 0; i < 3; ++i) SweepSide(piece, FromEnds, end, -1, band[i], band[i + 1], paints::Steel);
+    for (float post = FromEnds; post < end; post += Post)
+    {
+        const Vector3 way = piece.line.WayAt(post), foot = piece.line.At(post) - RightOf(way) * (at + Thick * 1.5f);
+        meshes.Box(foot + engine::Up * (High / 2 - 0.1f), way, {Thick, High, Thick}, paints::Iron);
+    }
+}
+
+// One looks over the river through it.
+void StreetBuilder::AddRailing(const StreetPiece& piece, float from, float to, float side, float right)
+{
+    constexpr float Top = 1.05f, Half = 0.06f, Post = 2.6f; // metres
+    auto bar = [&](float up, float thick, const Paint& paint) {
+        const Rim rims[] = {{right - thick, up - thick},
+                            {right - thick, up + thick},
+                            {right + thick, up + thick},
+                            {right + thick, up - thick}};
+        for (int i = 0; i < 4; ++i) SweepSide(piece, from, to, side, rims[i], rims[(i + 1) % 4], paint);
+    };
+    bar(Top, Half, paints::Rail);
+    bar(0.7f, Half / 2, paints::Steel);
+    const int posts = static_cast<int>(std::ceil((to - from) / Post));
+    for (int i = 0; i <= posts; ++i)
+    {
+        const float at = std::lerp(from, to, static_cast<float>(i) / static_cast<float>(posts));
+        if (at > piece.opening.from && at < piece.opening.to) continue;
+        const Vector3 way = piece.line.WayAt(at), foot = piece.line.At(at) + RightOf(way) * (side * right);
+        meshes.Box(foot + engine::Up * (Top / 2), engine::Normalized({way.x, 0, way.z}), {Half, Top, Half},
+                   paints::Steel);
+    }
+}
+
 void StreetBuilder::AddBridge(const StreetPiece& piece, const Span& span)
 {
-    constexpr float Rail = 1.05f, Thick = 0.35f, Deck = -1.1f, Between = 18;
+    constexpr float Rail = 0.34f, Thick = 0.35f, Deck = -1.1f, Between = 18;
     const float outer = network.StreetOf(piece).Half() + SideWidth(network.StreetOf(piece));
     for (const float side : {-1.0f, 1.0f})
     {
         const Rim wall[] = {{outer, 0}, {outer, Rail}, {outer + Thick, Rail}, {outer + Thick, Deck}};
         for (int i = 0; i < 3; ++i) SweepSide(piece, span.from, span.to, side, wall[i], wall[i + 1], paints::Concrete);
+        AddRailing(piece, span.from, span.to, side, outer + Thick / 2);
         for (const float end : {span.from, span.to})
         {
             const Vector3 way = piece.line.WayAt(end), aside = RightOf(way) * side;
@@ -456,6 +505,7 @@ void StreetBuilder::AddRails(const Node& node)
     constexpr float AboveStreet = 0.015f;
     for (const Mark& rail : Lines(network.StreetOf(*from), false))
     {
+        if (rail.paint != &paints::Steel) continue; // the street is their bed
         const Curve line = Bow(from->end, -from->out, to->end, to->out);
         meshes.Sweep(line, 0, line.Length(), {rail.from, AboveStreet}, {rail.to, AboveStreet}, *rail.paint);
     }

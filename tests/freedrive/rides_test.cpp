@@ -1,6 +1,7 @@
 // Rides of the free drive, with the player's keys through people and cars: he stops where somebody waves, and takes him along.
 
 #include "city/road_graph.h"
+#include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -27,7 +28,7 @@ class Rides : public EngineTest
 protected:
     static constexpr const char *Offer = "/Screens/Ride/Intro/Panel", *Reward = "/Screens/Ride/Rewards/Panel",
                                 *Lost = "/Screens/RideLost/Dialog", *TimeUp = "/Screens/TimeUp/Dialog/Content",
-                                *Pedal = "/HUD/Controls/LeftHand/Accelerator";
+                                *Controls = "/HUD/Controls/LeftHand/Horn";
 
     void Begin()
     {
@@ -39,7 +40,7 @@ protected:
         ASSERT_TRUE(
             WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
         Press("Return");
-        ASSERT_TRUE(WaitFor(Pedal));
+        ASSERT_TRUE(WaitFor(Controls));
         for (const char* key : {"G", "X"}) Press(key); // belt, engine
     }
     static bool IsThere(const char* element) { return FindObject(element) && ui::IsShown(*FindObject(element)); }
@@ -111,7 +112,7 @@ protected:
         Seconds(0.2f);
         services.ads.WatchVideo();
         Seconds(0.5f);
-        EXPECT_TRUE(IsThere(Pedal));
+        EXPECT_TRUE(IsThere(Controls));
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
         const auto& roads = *city::RoadGraph::Current();
         const auto lane = roads.NearestLane(car.Position(), car.Forward());
@@ -134,7 +135,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
     ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
     Press("Return");
-    ASSERT_TRUE(WaitUntil([] { return IsThere(Pedal); }));
+    ASSERT_TRUE(WaitUntil([] { return IsThere(Controls); }));
     for (const char* answer : {"NoButton", "YesButton"})
     {
         Press("Escape");
@@ -158,7 +159,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     ASSERT_TRUE(
         WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
     Press("Return");
-    ASSERT_TRUE(WaitFor(Pedal));
+    ASSERT_TRUE(WaitFor(Controls));
     Press("Escape");
     Seconds(0.5f);
     ASSERT_TRUE(ui::Press("Garage"));
@@ -209,7 +210,7 @@ TEST_F(Rides, FollowEachOther)
             EXPECT_TRUE(WaitFor(Offer)) << "somebody waits here still";
         }
         EXPECT_FALSE(Car().activeControl);
-        EXPECT_FALSE(IsThere(Pedal));
+        EXPECT_FALSE(IsThere(Controls));
         EXPECT_TRUE(WaitUntil([] { return IsThere("/Screens/Ride/Intro/Panel/Accept"); }));
         if (ride == 1)
         {
@@ -217,11 +218,11 @@ TEST_F(Rides, FollowEachOther)
             Press("Escape");
             Seconds(3);
             EXPECT_FALSE(IsThere(Offer)) << "he has said no";
-            EXPECT_TRUE(IsThere(Pedal));
+            EXPECT_TRUE(IsThere(Controls));
             DriveTo(*AllPlaces().GetClosestPickupPoint(here->Owner().Position(), here), Offer);
         }
         Press("Return");
-        ASSERT_TRUE(WaitFor(Pedal)) << ride;
+        ASSERT_TRUE(WaitFor(Controls)) << ride;
         EXPECT_EQ(Marked(), 1);
         EXPECT_EQ(Car().accelFwd + Car().accelBack, 0) << "nobody presses a pedal";
         const auto from = AllPlaces().PickUpPoint, goal = AllPlaces().DropPoint;
@@ -236,7 +237,7 @@ TEST_F(Rides, FollowEachOther)
             Wreck(*goal);
             EXPECT_TRUE(ui::Press("Alone"));
             Seconds(1);
-            EXPECT_TRUE(IsThere(Pedal));
+            EXPECT_TRUE(IsThere(Controls));
             EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), MissionState::Aborted);
             DriveTo(*AllPlaces().GetClosestPickupPoint(from->Owner().Position(), from), Offer);
             continue;
@@ -248,6 +249,7 @@ TEST_F(Rides, FollowEachOther)
         EXPECT_EQ(rewardCoins, std::max(fare - hits * MissionVariables::DeductAmount, 0));
         EXPECT_FALSE(MissionManager::Instance()->IsMissionActive());
         EXPECT_EQ(ui::Shows("with a new bumper"), ride == 2);
+        EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount == 1, ride == 2 || hits > 2);
         EXPECT_EQ(Says("Ride.Perfect"), hits == 0 && ride != 2);
         fmt::print("{} {} to {}: fare {}, hits {}\n", ride, from->Owner().name, goal->Owner().name, fare, hits);
         Press("Return");

@@ -56,7 +56,7 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
     for (auto& [record, car] : all)
     {
         EXPECT_GT(car->Owner().Position().z, 8) << record->CarName;
-        EXPECT_NEAR(car->Owner().Angles().y, 0, 0.5f) << record->CarName;
+        EXPECT_NEAR(DeltaAngle(0, car->Owner().Angles().y), 0, 0.5f) << record->CarName;
         auto& least = slowest.try_emplace(record->CarCategory, car->speed).first->second;
         least = std::min(least, car->speed);
         fastest[record->CarCategory] = std::max(fastest[record->CarCategory], car->speed);
@@ -79,7 +79,7 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
 TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
 {
     const std::vector<Driven> all = PlaceAll();
-    std::map<std::string, float> seconds; // to a speed of 50
+    std::map<std::string, float> seconds, afterTen; // to a speed of 50; the speed after ten seconds
     Seconds(1);
     for (auto& [record, car] : all) car->CarAccelForward(1);
     std::map<std::string, int> gears;
@@ -89,6 +89,7 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
         for (auto& [record, car] : all)
         {
             if (car->speed >= 50) seconds.try_emplace(record->CarName, time);
+            if (time >= 10) afterTen.try_emplace(record->CarName, car->speed);
             int& gear = gears[record->CarName];
             EXPECT_GE(car->currentGear, gear) << record->CarName << " hunts for a gear at " << car->speed;
             gear = car->currentGear;
@@ -96,7 +97,7 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
     }
     for (auto& [record, car] : all)
     {
-        RecordProperty(record->CarName, fmt::format("{:.2f}", seconds[record->CarName]));
+        RecordProperty(record->CarName, fmt::format("{:.2f}", afterTen[record->CarName]));
         EXPECT_GT(car->speed, record->Speed * 0.96f) << record->CarName << " doesn't come to what the garage shows";
     }
 

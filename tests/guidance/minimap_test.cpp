@@ -137,6 +137,22 @@ TEST_F(MinimapTest, LeadsToSomebodyWhoWaitsNearby)
     EXPECT_TRUE(Says("Map.Reached"));
 }
 
+TEST_F(MinimapTest, ShowsNeighboursBesideEachOtherWhenItIsLarge)
+{
+    std::vector<Ref<MiniMapItem>> places;
+    for (const float z : {80, 86, 92, 92})
+        places.emplace_back(Instantiate(*resources::Load<Object>("UI/Driving/PassengerPoint"), {4, 0, z}, Vector3(0))
+                                .Get<MiniMapItem>());
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    for (const auto& one : places)
+        for (const auto& other : places)
+        {
+            const Box &icon = *one->icon->Get<Box>(), &its = *other->icon->Get<Box>();
+            EXPECT_TRUE(one == other || glm::distance(icon.position, its.position) > icon.size.x * 0.8f);
+        }
+}
+
 TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)
 {
     EXPECT_TRUE(ui::Shows("Tap the map"));

@@ -145,10 +145,18 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
 {
     for (const DrivingHabits& wrong : GetParam().wrong)
     {
+        constexpr float Near = 25;      // metres
         Begin(GetParam().number, true); // nobody holds him up
-        Drive(wrong);
+        std::vector<Vector3> mistakes;
+        Drive(wrong, [&] {
+            if (mistakes.size() < judge::deeds.size())
+                mistakes.push_back(GamePlayManager::Instance()->myCar->Owner().Position());
+            return false;
+        });
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
         EXPECT_EQ(Patience::isGone, !wrong.parksTurned) << where; // who parks the wrong way round may try again
+        const bool triesAgain = mistakes.size() == 2 && !wrong.parksTurned;
+        EXPECT_TRUE(!triesAgain || glm::distance(mistakes[0], mistakes[1]) < Near) << where;
     }
 }
 

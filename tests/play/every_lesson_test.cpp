@@ -81,12 +81,21 @@ protected:
     {
         LessonDriver driver(habits);
         Stories stories;
-        for (time = 0; time < Longest && driver.Drive() && !IsTold(mistakes); time += FrameTime)
+        const Object* subject = Subject();
+        const Vector3 place = subject ? subject->Position() : Vector3(0),
+                      ahead = subject ? subject->Forward() : Forward;
+        const size_t known = judge::deeds.size();
+        const auto isTold = [&] { return judge::deeds.size() > known && IsTold(mistakes); };
+        for (time = 0; time < Longest && driver.Drive() && !isTold(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
             Frames(1);
             stories.Look(time);
+            constexpr float Near = 12; // metres, on whatever lane
+            if (const auto level = GamePlayManager::Instance(); level && level->myCar)
+                hasMet |= glm::distance(level->myCar->Owner().Position(), place) < Near &&
+                          glm::dot(level->myCar->Owner().Forward(), ahead) > 0;
         }
         Frames(3);
         where = driver.Tell() + "; told:";
@@ -181,13 +190,19 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "Breakdown")
+            return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
         if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
+        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
+        if (name == "BehindLorry") return {.tailgates = true};
+        if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
         if (name == "FastRoad") return {.hurry = 0.4f};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "NoStoppingHere") return {.rests = {{ahead(0), 8}}};
         if (name == "RoundTheBlock")
             return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
         return {.dipsLights = false, .hurry = 1, .cornering = 3.5f, .waits = 0};
@@ -234,6 +249,7 @@ protected:
     }
 
     float time = 0;
+    bool hasMet = false; // what the lesson is about
     std::string where, figures;
 };
 
@@ -258,8 +274,7 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"NoStoppingHere", "BehindLorry", "ReservedPlace", "PianoComes",
-                                           "LoadingBay"}; // not by any habit of his
+    constexpr std::string_view Others[] = {"ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
     if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
@@ -267,6 +282,26 @@ TEST_P(EveryLesson, NamesItsOwnMistake)
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);
     EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
+}
+
+// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again.
+TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
+{
+    Begin();
+    const Patience* patience = FindComponents<Patience>()[0];
+    if (patience->mistakes < 2 || !patience->about || !patience->about->Find("Comes")) GTEST_SKIP();
+    const std::vector<std::string> reasons = Reasons(*patience->about);
+    Go(Mistaken(*patience->about), reasons);
+    const auto level = GamePlayManager::Instance();
+    if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened
+    ASSERT_EQ(framework::DialogManager::Count(), 1) << where;
+    const Vector3 mistake = level->myCar->Owner().Position();
+    for (const char* key : {"P", "Escape"}) Press(key);
+    EXPECT_EQ(framework::DialogManager::Count(), 0);
+    EXPECT_EQ(time::Scale(), 1);
+    EXPECT_GT(glm::distance(level->myCar->Owner().Position(), mistake), 15) << where;
+    Go({});
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
 }
 
 // Before it every street is free, and behind it too.
@@ -286,7 +321,7 @@ TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
     if (!subject || subject->GetInChildren<MainParker>(true)) GTEST_SKIP();
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     Go({.closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()))});
-    EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_TRUE(hasMet || !KRVGameConstants::driveResult.Level_win_lose) << where; // for some there is no way round
 }
 
 INSTANTIATE_TEST_SUITE_P(Career, EveryLesson, testing::ValuesIn(SampleOf(AllDrives(), 100)),

@@ -1,4 +1,4 @@
-// Somebody who taps whatever there is, and presses any key. Other walks each day; SEED repeats one.
+// Somebody who taps whatever there is, and presses any key. Other walks each day; SEED repeats one, WALKS=100 makes it long.
 
 #include "core/open_screens.h"
 #include "core/state/economy.h"
@@ -47,6 +47,12 @@ const Beginning beginnings[] = {
     {"Lost", {"/Menu/Tabs/Career", "DriveOn", DriveOff}, &Lose},
 };
 std::ostream& operator<<(std::ostream& out, const Beginning& beginning) { return out << beginning.name; }
+
+int NumberFrom(const char* variable, int otherwise)
+{
+    const char* value = std::getenv(variable);
+    return value ? std::atoi(value) : otherwise;
+}
 
 class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
@@ -188,14 +194,13 @@ protected:
 
 TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
 {
-    const char *seed = std::getenv("SEED"), *day = std::getenv("SAMPLE_OF_DAY");
-    const int number = std::atoi(seed ? seed : day ? day : "0");
+    const int number = NumberFrom("SEED", NumberFrom("SAMPLE_OF_DAY", 0));
     SCOPED_TRACE("SEED=" + std::to_string(number));
     dice.seed(static_cast<unsigned>(number));
     log::Capture log;
     net::SetOnline(true);
     Begin();
-    for (int walk = 0; walk < 6; ++walk)
+    for (int walk = 0, walks = NumberFrom("WALKS", 6); walk < walks; ++walk)
     {
         const bool isThere = GoesTo(GetParam()); // later a race may have to be opened first
         ASSERT_TRUE(isThere || walk > 0) << OpenScenes() << said;

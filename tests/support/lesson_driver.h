@@ -48,6 +48,8 @@ struct DrivingHabits
     float braking = 2.5f;      // the same, before stops and bends
     float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
     float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    float lingers = 0;         // seconds at a place to stop at on the way
+    bool tailgates = false;    // behind whoever is slower
     float gap = 0; // metres behind what he waits for, of which he knows only what he sees. 0: he knows its zones
     // Metres to the left of his way, from one place of it to another: around something.
     struct Swerve
@@ -56,6 +58,12 @@ struct DrivingHabits
         float left;
     };
     std::vector<Swerve> swerves;
+    struct Rest // a place where he stands for a while
+    {
+        engine::Vector2 at;
+        float seconds;
+    };
+    std::vector<Rest> rests;
     city::LanePlace via;     // a place on his way to the first goal
     std::vector<int> closed; // lanes that he doesn't take; goals that no other lane leads to are left out
     // Places that he drives to in a straight line, one after the other, before he looks for the right way.
@@ -169,6 +177,7 @@ private:
         Ref<MainParker> goal{};    // else, to come to rest there
         Ref<Object> situation{};   // else, for as long as this line of it is there
         int into = city::None;     // else, until somebody lets him into that lane
+        float rests = 0;           // else, for so many seconds
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
     };
@@ -204,6 +213,7 @@ private:
         HeedSituations();
         SlowDownAhead();
         for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
+        for (const DrivingHabits::Rest& rest : habits.rests) StandAt(rest);
         for (const auto& goal : GamePlayManager::Instance()->allParkings)
             if (habits.waits > 0 && goal->isEndSpot && !goal->Get<OnRoad>()) PullIn(goal->Owner());
     }
@@ -235,6 +245,7 @@ private:
         for (size_t i = 0; i < goals.size(); ++i)
         {
             const auto& goal = goals[i];
+            if (!goal->IsEnabled()) continue; // he was there
             const Object& spot = goal->Owner();
             if (goal->reverseDirection || goal->Get<TightBay>())
             {
@@ -483,6 +494,7 @@ private:
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
+        if (from < std::ssize(way) && !isFast) around.emplace_back(from, to);
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -490,6 +502,12 @@ private:
             const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
             way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
         }
+    }
+
+    void StandAt(const DrivingHabits::Rest& rest)
+    {
+        const auto at = static_cast<size_t>(PointAt(rest.at, Beside) - way.begin());
+        lines.push_back({.at = at, .rests = rest.seconds});
     }
 
     // To a place to stop at beside his lane, from which he drives on.
@@ -533,9 +551,10 @@ private:
     // Where he has to follow his way closely.
     bool IsInBend() const
     {
-        return at + (habits.bay ? 24 : 12) > bayAt || std::ranges::any_of(turnings, [&](const Turning& turning) {
-                   return at + 4 > turning.from && at < turning.to + 4;
-               });
+        const auto isThere = [&](size_t from, size_t to) { return at + 4 > from && at < to + 4; };
+        return at + (habits.bay ? 24 : 12) > bayAt ||
+               std::ranges::any_of(turnings, [&](const Turning& one) { return isThere(one.from, one.to); }) ||
+               std::ranges::any_of(around, [&](const auto& one) { return isThere(one.first, one.second); });
     }
 
     // ---- The pedals
@@ -548,6 +567,13 @@ private:
     }
 
     float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }
+
+    // Metres that he is farther than the point of his way where he is.
+    float PastPoint() const
+    {
+        const Vector2 ahead = at + 1 < way.size() ? way[at + 1].place - way[at].place : Vector2(0);
+        return glm::length(ahead) > 0 ? glm::dot(place - way[at].place, glm::normalize(ahead)) : 0;
+    }
 
     // What asks for the lowest speed.
     struct Limit
@@ -580,11 +606,12 @@ private:
         {
             const float distance = DistanceTo(line.at) - nose;
             if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
-            if (distance < 2.5f && car.speed < 0.8f) line.hasStopped = true;
+            if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(SpeedBefore(distance - 6, 15), "a junction");
             line.waits = MustWait(line, distance);
-            if (line.situation && line.waits && car.speed < 1) line.waited += time::Delta();
+            const bool isDone = line.goal && !line.goal->IsEnabled();
+            if (isDone || (!line.goal && line.waits && car.speed < 1)) line.waited += time::Delta();
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
@@ -596,6 +623,7 @@ private:
     static std::string NameOf(const Line& line)
     {
         if (line.goal) return "a goal";
+        if (line.rests > 0) return "a rest";
         if (line.situation) return line.situation->Parent()->name;
         if (line.into != city::None) return "a gap";
         if (line.crossing != city::None) return "people who cross";
@@ -620,11 +648,12 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room =
-                DistanceTo(point - 1) + before * Step + Eyes::Room - nose - (habits.gap > 0 ? habits.gap : 2);
+            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + Eyes::Room - nose -
+                               (habits.gap > 0 ? habits.gap : 2);
             const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();
-            return gap < 0 && *speed < 1 ? 0 : SpeedBefore(gap, ShownSpeed(std::max(*speed, 0.0f)));
+            const bool leadsOn = *speed >= 1; // ducks waddle
+            return gap < 0 && !leadsOn ? 0 : SpeedBefore(gap, leadsOn ? ShownSpeed(*speed) : 0);
         }
         return sight.eyes.IsAstir() && away > 0 ? SpeedBefore(away - nose, Careful) : 1000;
     }
@@ -632,12 +661,15 @@ private:
     // Who would have to stop on a crossing stays before it.
     float RoomBeforeJunction(size_t blocked) const
     {
-        constexpr float Junction = 34; // metres, from its stop line to where there is room behind it for him
+        constexpr float LineToCrossing = 6; // metres, from where he waits to where the junction begins
         float room = 1000;
         for (const Line& line : lines)
-            if (line.way != city::None && line.at <= blocked && DistanceTo(line.at) > nose - 1 &&
-                DistanceTo(blocked) - DistanceTo(line.at) < Junction)
+        {
+            if (line.way == city::None || line.at > blocked || DistanceTo(line.at) < nose - 1) continue;
+            const float behind = LineToCrossing + roads.lanes[line.way].line.Length() + 2 * nose;
+            if (DistanceTo(blocked) - DistanceTo(line.at) < behind)
                 room = std::min(room, DistanceTo(line.at) - nose - 0.5f);
+        }
         return room;
     }
 
@@ -666,7 +698,8 @@ private:
 
     bool MustWait(const Line& line, float distance) const
     {
-        if (line.goal) return line.goal->IsEnabled();
+        if (line.rests > 0) return line.waited < line.rests;
+        if (line.goal) return line.goal->IsEnabled() || line.waited < habits.lingers;
         if (line.situation) return line.situation->IsActive() && line.waited < habits.waits;
         if (line.into != city::None) return habits.waits > 0 && IsBeside(line.into);
         if (line.crossing != city::None)
@@ -678,8 +711,10 @@ private:
         if (line.rule == city::Rule::Lights && canStop &&
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
             return true;
+        const float untilThere = Clamp01(distance / std::max(car.speed / ShownSpeed(1), 1.0f)); // seconds
+        const float soon = car.speed < 5 ? 4 : 3 + untilThere;
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
-               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, car.speed < 5 ? 4 : 3); });
+               std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, soon); });
     }
 
     // Somebody in that lane, or soon: he comes from behind, or is slower.
@@ -704,12 +739,20 @@ private:
     // Somebody who will be on that way through a junction in so many seconds.
     static bool IsComing(int other, float soon)
     {
+        constexpr float Near = 6; // metres
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const auto& lanes = city::RoadGraph::Current()->lanes;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
                    if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1)) return false;
-                   const city::Lane& lane = city::RoadGraph::Current()->lanes[driver.lane];
-                   return driver.lane == other ||
-                          (driver.next[0] == other && lane.line.Length() - driver.at < driver.speed * soon + 6);
+                   if (driver.lane == other) return true;
+                   float away = lanes[driver.lane].line.Length() - driver.at;
+                   for (const int next : driver.next)
+                   {
+                       if (next == city::None || away > driver.speed * soon + Near) return false;
+                       if (next == other) return true;
+                       away += lanes[next].line.Length();
+                   }
+                   return false;
                });
     }
 
@@ -731,7 +774,8 @@ private:
                 for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                     if (glm::distance(newcomer->Place(point), city::Flat(thing.position)) < thing.form.width / 2 + 0.9f)
                     {
-                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - 2 - thing.speed * 0.6f;
+                        const float apart = habits.tailgates ? 1 : 2 + thing.speed * 0.6f; // metres
+                        const float gap = DistanceTo(point) - nose - thing.form.length / 2 - apart;
                         limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)), "a thing");
                         break;
                     }
@@ -832,6 +876,7 @@ private:
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;
+    std::vector<std::pair<size_t, size_t>> around; // something: from one point of the way to another
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     std::optional<Parking> parking;

@@ -22,7 +22,7 @@ using namespace engine;
 namespace
 {
 
-constexpr int Each = 5; // of a kind
+constexpr int Each = 5, Moments = 3; // places of a kind; moments of the traffic for each place
 
 class AwkwardStand : public StartedLevel, public testing::WithParamInterface<int>
 {
@@ -127,9 +127,22 @@ protected:
     {
         constexpr float Longest = 90; // seconds
         const traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+        const auto everybody = FindComponents<SmartPedestrian>();
         for (int i = 0; i < std::ssize(drivers.cars); ++i)
-            if (const float stood = drivers.cars[i].stood; stood > Longest && stood <= Longest + 1)
-                Note("stands for good", drivers.PlaceOf(i).position, now);
+        {
+            const traffic::Driver& car = drivers.cars[i];
+            if (car.lane == city::None) continue;
+            const auto [middle, turn, steer] = drivers.PlaceOf(i);
+            if (car.stood > Longest && car.stood <= Longest + 1) Note("stands for good", middle, now);
+            for (const auto* one : everybody)
+                if (glm::distance(one->walker.position, middle) < car.form.length / 2 + 1 &&
+                    IsInside(glm::inverse(turn) * (one->walker.position - middle), car.form))
+                    Note("walks through a car", one->walker.position, now);
+        }
+    }
+    static bool IsInside(Vector3 place, const traffic::CarForm& form)
+    {
+        return std::abs(place.x) < form.width / 2 && std::abs(place.z) < form.length / 2;
     }
     void Note(const char* what, Vector3 place, float now)
     {
@@ -148,7 +161,7 @@ protected:
 
 std::vector<int> Numbers()
 {
-    std::vector<int> all(4 * Each);
+    std::vector<int> all(4 * Each * Moments);
     std::iota(all.begin(), all.end(), 0);
     return all;
 }
@@ -161,8 +174,9 @@ TEST_P(AwkwardStand, HoldsUpNobodyForGood)
     random::Seed(static_cast<uint64_t>(GetParam()));
     minimap_onBoarding = 1; // else he begins where the game explains the map
     StartLevel("Level_201", false);
-    Seconds(5);
-    Stand(GetParam());
+    constexpr int Places = 4 * Each, Later = 40;
+    Seconds(5 + static_cast<float>(GetParam() / Places * Later));
+    Stand(GetParam() % Places);
     const Vector3 place = Car().Owner().Position();
     Seconds(1);
     for (float now = 0; now < Minutes * 60; now += FrameTime)
@@ -176,4 +190,4 @@ TEST_P(AwkwardStand, HoldsUpNobodyForGood)
     EXPECT_EQ(told, "") << "the player stands at " << place.x << "," << place.z;
 }
 
-INSTANTIATE_TEST_SUITE_P(Place, AwkwardStand, testing::ValuesIn(SampleOf(Numbers(), 10)));
+INSTANTIATE_TEST_SUITE_P(Place, AwkwardStand, testing::ValuesIn(SampleOf(Numbers(), 30)));

@@ -6,6 +6,7 @@
 using namespace city;
 using traffic::Driver;
 using traffic::Drivers;
+using traffic::Never;
 
 namespace
 {
@@ -302,6 +303,39 @@ TEST_F(DriverTest, LetsInWhoeverSignalsWhereHisLaneIsClosed)
         for (int i = 120; i < 400; ++i) others.Step(i * Drivers::Tick);
         EXPECT_GT(passed(), 1);
     }
+}
+
+// Where cars come without end, some stop for a player who has waited at the corner; and drive on when the player stays there.
+TEST_F(DriverTest, LetsInAPlayerWhoFindsNoGap)
+{
+    const CityMap town = MapOf("street \"Long\" kind=Main -300,0 300,0\n"
+                               "street \"Side\" 0,-200 0,0\n");
+    Drivers others(town.roads, 1);
+    const LanePlace side = town.roads.NearestLane({2, 0, -100}, engine::Forward);
+    ASSERT_EQ(town.roads.lanes[side.lane].rule, Rule::Yield);
+    const LanePlace line{side.lane, town.roads.lanes[side.lane].line.Length() - 3};
+    traffic::Guest player;
+    player.position = town.roads.PositionOf(line);
+    player.way = town.roads.WayOf(line);
+    player.indicates = -1;
+    others.guests = {player};
+    constexpr float Corner = 35;  // metres
+    float free = Never, held = 0; // when the player may first go; for how long others stood later
+    for (float now = 0; now < 120; now += Drivers::Tick)
+    {
+        for (const float way : {-1.0f, 1.0f})
+            others.Add({}, town.roads.NearestLane({-280 * way, 0, -2 * way}, engine::Right * way));
+        for (int i = 0; i < std::ssize(others.cars); ++i)
+            if (others.cars[i].lane != None && std::abs(others.PlaceOf(i).position.x) > 285) others.Remove(i);
+        others.Step(now);
+        const bool isFree = std::ranges::none_of(others.cars, [&](const Driver& car) {
+            return car.lane != None && car.speed > 1 && std::abs(town.roads.PositionOf({car.lane, car.at}).x) < Corner;
+        });
+        if (isFree && now > 25) free = std::min(free, now);
+        if (isFree && now > 75) held += Drivers::Tick;
+    }
+    EXPECT_LT(free, 40);
+    EXPECT_LT(held, 1) << "the player has parked there";
 }
 
 // Nobody begins to change lanes beside cones, where he would stay for ever.

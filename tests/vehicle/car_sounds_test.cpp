@@ -46,6 +46,51 @@ TEST_F(EngineTest, TheEngineIsHeardOnceItsKeyIsTurned)
     EXPECT_EQ(rig.honk->clip->path, "Sounds/HornTruck");
 }
 
+TEST_F(EngineTest, AnEngineIsHeardToRiseInEachGearAndToFallWithTheNext)
+{
+    constexpr float Settled = 0.4f; // seconds after a change of gear
+    Object& ground = CreateObject("Ground");
+    ground.Add<BoxCollider>().size = Vector3(10000, 1, 10000);
+    ground.SetPosition({0, -0.5f, 0});
+    struct Heard
+    {
+        std::string name;
+        VehicleControl* car;
+        int gear = 1;
+        float since = 0, pitch = 1, before = 1, lowest = 1; // of this gear; `before` is the end of the last one
+    };
+    std::vector<Heard> all;
+    for (const char* name : {"ts_suv_002", "sq_hbk_001", "hm_bus_006", "kv_trk_016_m", "ts_spt_013", "cg_911_001_A"})
+    {
+        Object& car = Instantiate(*resources::Load<Object>(std::string("CarsPrefab/") + name),
+                                  {6 * static_cast<float>(all.size()), 0, 0}, Vector3(0));
+        all.push_back({name, car.Get<VehicleControl>()});
+        all.back().car->CarAccelForward(1);
+    }
+    for (float time = 0; time < 32; time += FrameTime)
+    {
+        Frames(1);
+        for (Heard& one : all)
+        {
+            const float pitch = one.car->carSounds.HighEngine->pitch;
+            EXPECT_NEAR(pitch, one.pitch, 0.15f) << one.name << " jumps at " << one.car->speed;
+            if (one.car->currentGear != one.gear)
+            {
+                EXPECT_GT(one.pitch, one.lowest + 0.03f) << one.name << " hums in gear " << one.gear;
+                one.before = one.lowest = one.pitch;
+                one.gear = one.car->currentGear;
+                one.since = 0;
+            }
+            one.since += FrameTime;
+            one.lowest = std::min(one.lowest, pitch);
+            one.pitch = pitch;
+            if (one.gear > 1 && std::abs(one.since - Settled) < FrameTime / 2)
+                EXPECT_LT(pitch, one.before - 0.08f) << one.name << " changes into gear " << one.gear << " unheard";
+        }
+    }
+    for (const Heard& one : all) EXPECT_LT(one.pitch, 2.85f) << one.name << " whines at its top speed";
+}
+
 TEST_F(EngineTest, BirdsSingByDayAndTheRoadIsHeardAtSpeed)
 {
     auto& level = CreateObject("Level").Add<RunningLevel>();

@@ -119,11 +119,14 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     engine::Group& pedal = CreateObject("Pedal").Add<engine::Group>();
     engine::Group& key = CreateObject("Key").Add<engine::Group>();
     controls.controls = {pedal};
+    engine::Group& driveKey = CreateObject("DriveKey").Add<engine::Group>();
     controls.keys = {key};
-    const auto shows = [&](float pedalShown) {
+    controls.driveKeys = {driveKey};
+    const auto shows = [&](float pedalShown, float driveKeyShown = 1) {
         Seconds(0.6f);
         EXPECT_EQ(pedal.opacity, pedalShown);
         EXPECT_EQ(key.opacity, 1);
+        EXPECT_EQ(driveKey.opacity, driveKeyShown);
     };
     const auto press = [&] {
         for (const bool isDown : {true, false}) input::SendKey("Up", isDown), Frames(3);
@@ -137,6 +140,8 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     press();
     ui::Touch({20, 20}); // as a key touches what it is bound to
     shows(controls.faded);
+    Seconds(controls.known);
+    shows(controls.faded, 0);
     input::SendTouch(1, input::Phase::Began, {20, 20});
     shows(1);
     input::SendTouch(1, input::Phase::Ended, {20, 20});

@@ -1,6 +1,7 @@
 // Cars on the test track, as players drive them.
 
 #include "engine/app/script.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "support/interface_test.h"
 #include "support/newcomer.h"
 #include "support/sample.h"
@@ -115,6 +116,36 @@ TEST_F(TestTrackTest, ArrowKeysPullHarderOnFastRoads)
         input::SendKey("Right", false);
         Frames(2);
     }
+}
+
+// Of two that stand beside each other in the garage. `./test` takes some of them.
+TEST_F(TestTrackTest, TenSecondsInEachOfTwoCarsTellWhichIsFaster)
+{
+    const auto speedAfterTen = [this](const DynamicCarProperties& record) {
+        if (Object* before = FindObject("/Player")) before->Destroy();
+        Frames(2);
+        Object& car = Instantiate(*resources::Load<Object>(CarDynamicData::LocalResourcePath + record.CarName),
+                                  {6, 0, 0}, Vector3(0));
+        car.name = "Player";
+        Seconds(1);
+        input::SendKey("Up", true);
+        Seconds(10);
+        const float speed = car.Get<VehicleControl>()->speed;
+        input::SendKey("Up", false);
+        Frames(2);
+        return speed;
+    };
+    using Record = std::shared_ptr<DynamicCarProperties>;
+    std::vector<std::pair<Record, Record>> neighbours;
+    Record last;
+    for (const Record& record : resources::Load<CarData>("Garage/CarData")->cardata)
+    {
+        if (last && last->CarCategory == record->CarCategory)
+            neighbours.push_back(std::minmax(last, record, [](auto& a, auto& b) { return a->Speed < b->Speed; }));
+        last = record;
+    }
+    for (const auto& [slow, fast] : SampleOf(neighbours, 12))
+        EXPECT_GT(speedAfterTen(*fast), speedAfterTen(*slow) * 1.02f) << fast->CarName << " against " << slow->CarName;
 }
 
 TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)

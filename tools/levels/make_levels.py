@@ -154,6 +154,9 @@ RULES = {"RedLightPhoto": "Lights"}
 # Situations that nobody has to come past.
 AVOIDED = {"RoundTheBlock"}
 
+# Whom one meets the second time in the same level.
+AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppingHere": {"Olga/Person.model": "Models/People/George"}}
+
 # Situations with a place to stop at on the way, and where it is in them.
 STOPS = {"LoadingBay": "Place/Bay/Stop"}
 
@@ -311,7 +314,7 @@ def in_order(city, number, row, start, way, things, goals):
         if not at:
             raise SystemExit(f"Level {number}: the quickest way doesn't lead past its {name}")
         if name in STOPS:
-            reached.append((at, f"/{name}/{STOPS[name]}"))
+            reached.append((at, f"/{thing.get('name', name)}/{STOPS[name]}"))
         elif (then := behind(way, *at)) < last and (len(goals) == 1 or can_be_missed(at)):
             passages.append({"name": f"Past{thing.get('name', name)}"} | passage(way, *then))
             reached.append((then, f"/{passages[-1]['name']}"))
@@ -348,7 +351,9 @@ def scene(city, number, row):
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
         comes = begins(name, lane.speedLimit)
-        own = {"Comes/position": [-2, 0, -comes]} if comes != begins(name) else {}
+        own = dict(AGAIN.get(name, {})) if again else {}
+        if comes != begins(name):
+            own["Comes/position"] = [-2, 0, -comes]
         if distance < comes and turns_into(city, known, lane.number):
             own["Comes/position"] = [-2, 0, -int(distance)]
         elif distance < comes:

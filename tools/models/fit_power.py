@@ -1,4 +1,4 @@
-"""Finds the power with which each car comes to a speed of 50 in the seconds that cars.csv wants: python3 tools/models/fit_power.py
+"""Finds the power with which each car is as fast after ten seconds of full gas as cars.csv wants: python3 tools/models/fit_power.py
 
 Has all cars driven by the fleet's test (./test Fleet builds it), and writes `carPower` there and in CarsPrefab.
 """
@@ -12,7 +12,7 @@ from pathlib import Path
 GAME = Path(__file__).resolve().parents[2]
 TABLE = GAME / "tools/models/cars.csv"
 TEST = "FleetTest.WhatCostsMoreIsBetterInSomethingThatOneFeels"
-CLOSE = 0.03  # parts of the wanted time: a gear that comes a moment later moves it by as much
+CLOSE = 0.005  # parts of the wanted speed
 
 
 def measured():
@@ -35,12 +35,12 @@ def main():
     with TABLE.open() as file:
         cars = list(csv.DictReader(file))
     for _ in range(12):
-        seconds, off = measured(), []
+        speeds, off = measured(), []
         for car in cars:
-            share = (float(seconds[car["Name"]]) or 30) / float(car["seconds_0_50"])
+            share = float(car["speed_after_10_s"]) / float(speeds[car["Name"]])
             if abs(share - 1) > CLOSE:
-                off.append(f"{car['Name']} {seconds[car['Name']]} s")
-                car["carPower"] = round(float(car["carPower"]) * min(2, max(0.5, share)) ** 0.9, 2)
+                off.append(f"{car['Name']} {speeds[car['Name']]}")
+                car["carPower"] = round(float(car["carPower"]) * share ** 1.3, 2)
         write(cars)
         print(len(off), "cars are off:", ", ".join(off[:5]))
         if not off:

@@ -9,8 +9,9 @@ from shapes import *
 
 RADIUS, HEIGHT, TABLE = 17.0, 6.6, 6.2   # metres: of the hall, of its wall, of the turntable
 GATES = {-56: YELLOW, -28: ORANGE, 0: NAVY, 28: RED, 56: TEAL}  # degrees from the middle of the wall that the camera looks at
-FLOOR, FLOOR_DARK = paint("#8b8f94"), paint("#74787e")
-WALL, FOOT, STEEL = paint("#9a6450", "Brick"), paint("#474e58"), paint("#55504c")
+WALL, STEEL = paint("#9a6450", "Brick"), paint("#55504c", "Trim")
+# The game's GarageColors paints roof, foot, floor and planks: here stands only how much darker than its paint a place is.
+PAINTED, SHADED, GAP = paint("#ffffff"), paint("#d8d8d8"), paint("#8a8a8a")
 
 
 def on_wall(shape, angle, away=0.0, z=0.0):
@@ -45,10 +46,12 @@ def window():
     return shape
 
 
+def wall(low, high, surface):
+    return loft([[(x, y, z) for x, y in circle(RADIUS, 72)] for z in (low, high)], surface, caps=False).inside_out(0)
+
+
 def hall():
-    ring = circle(RADIUS, 72)
-    shape = loft([[(x, y, z) for x, y in ring] for z in (0, 1.0)], FOOT, caps=False).inside_out(0)
-    shape.add(loft([[(x, y, z) for x, y in ring] for z in (1.0, HEIGHT)], WALL, caps=False).inside_out(0))
+    shape = wall(1.0, HEIGHT, WALL)
     for angle, color in GATES.items():
         shape.add(on_wall(gate(color), angle))
     for angle in (-70, -42, -14, 14, 42, 70, *range(90, 271, 20)):
@@ -57,32 +60,34 @@ def hall():
         a = radians(angle + 7.5)
         ends = [(sin(a) * r, cos(a) * r, z) for r, z in ((RADIUS, HEIGHT - 0.4), (6.5, HEIGHT + 2.2))]
         shape.add(tube(ends, 0.13, WOOD_DARK, 4))
-    rings = [[(x, y, z) for x, y in circle(r, 48)] for r, z in ((RADIUS, HEIGHT), (6.5, HEIGHT + 2.6))]
-    shape.add(loft(rings, CREAM, caps=False).inside_out(0))
-    shape.add(tube([(x, y, HEIGHT + 2.45) for x, y in circle(6.45, 48)] + [(6.45, 0, HEIGHT + 2.45)], 0.12, paint("#fff4dd", "LampWhite"), 6))
-    return shape
+    return shape.add(tube([(x, y, HEIGHT + 2.45) for x, y in circle(6.45, 48)] + [(6.45, 0, HEIGHT + 2.45)], 0.12, paint("#fff4dd", "LampWhite"), 6))
+
+
+def roof():
+    return loft([[(x, y, z) for x, y in circle(r, 48)] for r, z in ((RADIUS, HEIGHT), (6.5, HEIGHT + 2.6))], PAINTED, caps=False).inside_out(0)
 
 
 def floor():
-    layers = [(circle(RADIUS, 72), FLOOR), (circle(TABLE + 0.9, 64), FLOOR_DARK)]
+    layers = [(circle(RADIUS, 72), PAINTED), (circle(TABLE + 0.9, 64), SHADED)]
     for angle in GATES:
         a = radians(angle)
         way, side = (sin(a), cos(a)), (cos(a), -sin(a))
         for x in (-0.72, 0.72):
             ends = [(way[0] * r + side[0] * x, way[1] * r + side[1] * x) for r in (TABLE, RADIUS - 0.1)]
-            layers.append((strip(ends, 0.16), IRON))
+            layers.append((strip(ends, 0.16), STEEL))
     return drawing([*layers, (circle(TABLE, 64), None)])
 
 
 def turntable():
     """Turns with the car: planks, two rails, and a ring of light around them."""
-    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.12, 64), STEEL), (circle(TABLE - 0.28, 64), paint("#5e3a28"))]
+    layers = [(circle(TABLE, 64), paint("#fff4dd", "LampWhite")), (circle(TABLE - 0.12, 64), STEEL), (circle(TABLE - 0.28, 64), PAINTED)]
     for i in range(-14, 15):
         half = (max(0, (TABLE - 0.27) ** 2 - (i * 0.42) ** 2)) ** 0.5
-        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), paint("#33201a")))
+        layers.append((rectangle(-half, i * 0.42 - 0.012, half, i * 0.42 + 0.012), GAP))
     for x in (-0.72, 0.72):
         layers.append((rectangle(x - 0.05, -TABLE + 0.5, x + 0.05, TABLE - 0.5), STEEL))
     return drawing(layers)
 
 
-Model(reach=2.5).part("Hall", hall()).part("Floor", floor(), at=(0, 0, -0.01)).part("Turntable", turntable(), at=(0, 0, 0.01), alone=True).save("Garage/Roundhouse")
+house = Model(reach=2.5).part("Hall", hall()).part("Foot", wall(0, 1.0, PAINTED)).part("Roof", roof())
+house.part("Floor", floor(), at=(0, 0, -0.01)).part("Turntable", turntable(), at=(0, 0, 0.01), alone=True).save("Garage/Roundhouse")

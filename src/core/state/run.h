@@ -45,6 +45,7 @@ inline int openWorldTimerOverPopupCounter = 0;
 // ---- Races
 
 inline AIPlayer* currentAIPlayer = nullptr;
+inline RaceModes currentRaceMode = RaceModes::SKILLED;
 inline Ref<RaceMode> currentRaceModeData;
 inline constexpr int MinCoinMultiplier = 2, MaxCoinMultiplier = 4; // both included
 inline int CurrentCoinMultipler = 2;

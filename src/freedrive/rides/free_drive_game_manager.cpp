@@ -8,10 +8,10 @@
 #include "freedrive/rides/mission_screens.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
-#include "play/level/level_sound.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/my_car_control.h"
 
 SCENE_FIELDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)

@@ -6,6 +6,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
+#include "freedrive/rides/mission_manager.h"
 #include "vehicle/drive/level_controller.h"
 
 #include <map>
@@ -36,7 +37,10 @@ void GameManagerModel::CalculateStar()
     hits = level->maxDamage - level->currentDamage;
     MissionVariables::damageCount = hits;
     constexpr int Most = 4; // hits that a small car bears; a strong one earns no more for the same bumps
-    drive::Rated(Clamp(Most - hits, 1, 3));
+    const auto rides = MissionManager::Instance();
+    const bool wasWrecked =
+        rides && rides->GetMission() && rides->GetMission()->WasLost(); // the hits before are forgotten
+    drive::Rated(wasWrecked ? 1 : Clamp(Most - hits, 1, 3));
 }
 
 void GameManagerModel::CalculateReward()

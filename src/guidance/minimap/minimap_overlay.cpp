@@ -62,6 +62,7 @@ void MinimapOverlay::Place(Object& icon, Vector3 position, float margin) const
 
 void MinimapOverlay::ShowPlaces()
 {
+    std::vector<Box*> icons;
     for (const Ref<MiniMapItem>& item : MiniMapItem::All())
     {
         if (!item) continue;
@@ -74,7 +75,26 @@ void MinimapOverlay::ShowPlaces()
         const Vector2 at = map->ToMap(item->Owner().Position());
         item->icon->Owner().SetActive(item->IsRunning() && glm::distance(map->Inside(at, 20), at) < 1);
         Place(item->icon->Owner(), item->Owner().Position(), 0);
+        if (item->icon->Owner().IsActive()) icons.push_back(item->icon->Get<Box>());
     }
+    if (isFull) MoveApart(icons);
+}
+
+// So that each of them can be seen and tapped, also where the city's places are closer together than icons are wide.
+void MinimapOverlay::MoveApart(const std::vector<Box*>& icons)
+{
+    constexpr int Rounds = 12;
+    for (int round = 0; round < Rounds; ++round)
+        for (size_t i = 0; i < icons.size(); ++i)
+            for (size_t other = 0; other < i; ++other)
+            {
+                const Vector2 apart = icons[i]->position - icons[other]->position;
+                const float away = glm::length(apart), missing = icons[i]->size.x - away;
+                if (missing <= 0) continue;
+                const Vector2 push = (away > 0 ? apart / away : Vector2(1, 0)) * (missing / 2);
+                icons[i]->position += push;
+                icons[other]->position -= push;
+            }
 }
 
 void MinimapOverlay::PlacePointer(Vector3 position)

@@ -31,6 +31,7 @@ private:
     void FollowCar(const Object& car);
     void Place(Object& icon, Vector3 position, float margin) const;
     void ShowPlaces();
+    static void MoveApart(const std::vector<Box*>& icons);
 
     bool isFull = false;
 };

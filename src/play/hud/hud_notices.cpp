@@ -35,7 +35,8 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
         return system->HoldBack(this, [this, message = notice.message, isImportant] {
             ShowNotificationPanel({message, ""}, isImportant);
         });
-    if (rewardPenaltyNotification) HideReward(); // one speaks at a time
+    HideBlinkersNotification(); // one speaks at a time
+    if (rewardPenaltyNotification) HideReward();
     notificationTextCenter->SetText(Loud(notice.message));
     ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
@@ -52,6 +53,7 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
         if (penaltySound) penaltySound->Play();
         return ShowNotificationPanel(reason, false);
     }
+    HideBlinkersNotification();
     notificationPanel->SetActive(false);
     if (rewardText) rewardText->SetText(Loud(reason.message));
     if (coinsRewardText) coinsRewardText->SetText(Loud(fmt::format("+{} {}", reward, CoinsAddedText.FormatValue())));
@@ -78,7 +80,10 @@ void UIManager::ShowBlinkersNotification()
     CallLater("HideBlinkersNotification", Time);
 }
 
-void UIManager::HideBlinkersNotification() { Layout().blinkersNotificationPanel->SetActive(false); }
+void UIManager::HideBlinkersNotification()
+{
+    if (const auto& panel = Layout().blinkersNotificationPanel) panel->SetActive(false);
+}
 
 void UIManager::UpdateDamage()
 {

@@ -12,11 +12,11 @@
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
-#include "play/level/level_sound.h"
 #include "play/results/ways_on.h"
 #include "rules/instructor/tutorials.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
 

@@ -15,11 +15,11 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
-#include "play/level/level_sound.h"
 #include "play/results/car_offer_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
+#include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
 

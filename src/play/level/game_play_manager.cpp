@@ -23,7 +23,6 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "play/hud/ui_manager.h"
-#include "play/level/level_sound.h"
 #include "play/results/interim_displays.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/patience.h"
@@ -34,6 +33,7 @@
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;

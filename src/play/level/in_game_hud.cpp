@@ -16,10 +16,10 @@
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
-#include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/cinematic_camera.h"
+#include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
 

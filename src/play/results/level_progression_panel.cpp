@@ -5,6 +5,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "framework/localisation/global_localisation.h"
@@ -13,9 +14,9 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, nextMessage, lastMessage,
-             CampusChapterLevelText, opened, ChapterLevelImages, ClaimButton, CollectedText)
-SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterLevelText, ClaimButton,
-            CollectedText)
+             CampusChapterTitle, CampusChapterLevelText, opened, ChapterLevelImages, ClaimButton, CollectedText)
+SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterTitle,
+            CampusChapterLevelText, ClaimButton, CollectedText)
 
 namespace
 {
@@ -79,6 +80,9 @@ void LevelProgrssionPanel::ShowRemaining(int lessons, CAMPUSDIFFICULTY next) con
 {
     const int number = static_cast<int>(next);
     const std::string name = GlobalLocalisation::GetTextOrKey(fmt::format("Difficulty{}", number));
+    CampusChapterTitle->SetText(
+        GlobalLocalisation::FormatText("Result.Driver", {text::ToUpper(name, GlobalLocalisation::LanguageCode())})
+            .value_or(""));
     CampusChapterLevelText->SetText(
         GlobalLocalisation::FormatText(lessons == 1 ? "Result.LastLesson" : "Result.LastLessons", {lessons, name})
             .value_or(""));

@@ -12,7 +12,7 @@ class LevelProgrssionPanel : public Component
 public:
     Ref<Object> CampusChapterPanel, FreeGiftPanel, otherwise; // one of them is shown
     Ref<Object> nextMessage, lastMessage;                     // in the last of them: whether a lesson follows
-    Ref<Text> CampusChapterLevelText;
+    Ref<Text> CampusChapterTitle, CampusChapterLevelText;
     Ref<Text> opened; // above it: a difficulty or a part of the game that the lesson has opened
     std::vector<Ref<Object>> ChapterLevelImages; // of the next difficulty, from SKILLED on
     Ref<Object> ClaimButton, CollectedText;      // before and after the gift was taken

@@ -76,7 +76,7 @@ void OtherGame::Count(const char* action) const
         .With("content_name", ChapterPlayed())
         .With("content_type", text::ToLower(EnumName(previousGameMode())))
         .With("level", LastPlayedLevelNo.Get())
-        .With("promotion_type", "pogo_endscreen")
+        .WithAny("promotion_type", action == std::string_view("close") ? "" : "pogo_endscreen")
         .With("action", action)
         .Send();
 }

@@ -9,6 +9,7 @@
 #include "economy/currency.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
@@ -151,6 +152,7 @@ void RaceEndPanel::CountCar(const char* action) const
     const auto car = CarDynamicData::Find(OpponentCar());
     AnalyticsEvent("race_end_screen_upsell_popup_right")
         .With("content_name", ChapterPlayed())
+        .With("chapter_played", text::ToLower(EnumName(currentRaceMode)))
         .With("car_shown", OpponentCar())
         .With("car_no", car ? car->CarNumbInGarage : 0)
         .With("action", action)

@@ -81,6 +81,20 @@ void MainParker::Report()
         level->Parked(myParkingNumber, Notice::InCapitals(NotificationMessage), true);
 }
 
+void MainParker::AskAgain()
+{
+    const auto level = LevelController::Instance();
+    for (MainParker* goal : FindComponents<MainParker>(true))
+    {
+        if (goal->myParkingNumber != level->currentParkingNumber) continue;
+        if (level->currentParkingspot) level->currentParkingspot->SetActive(false);
+        level->currentParkingspot = goal->Owner();
+        goal->checks = 0;
+        goal->SetEnabled(true);
+        goal->Owner().SetActive(true);
+    }
+}
+
 void ParkCheck::OnCreate() { mp = Owner().GetInParents<MainParker>(); }
 
 void ParkCheck::OnTriggerEnter(Collider& other)

@@ -28,6 +28,8 @@ public:
     Routine fullParked();      // judges a checkpoint from the moment in which the car comes in
     void CarLeft();            // one of its zones
 
+    static void AskAgain(); // for the goal that was reached last
+
 private:
     void OnCreate() override;
     void OnFrame() override;

@@ -12,6 +12,9 @@
 #include "rules/zones/one_way.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/traffic.h"
+#include "vehicle/drive/level_sound.h"
+
+#include <numeric>
 
 SCENE_FIELDS(Patience, rule, about, mistakes, back, others)
 
@@ -68,10 +71,18 @@ void Patience::Hear(const judge::Deed& deed, const Object* where)
     if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
     broken = deed.rule;
     zone = const_cast<Object*>(where);
-    if (++made >= mistakes)
+    ++made;
+    if (AllMade() >= mistakes)
         Explain(deed, &Patience::Lose);
     else if (!IsExaminer())
         Explain(deed, &Patience::TryAgain);
+}
+
+// A lesson about several rules has one of these for each, and forgives no more than others do.
+int Patience::AllMade() const
+{
+    const auto all = Owner().GetAll<Patience>();
+    return std::accumulate(all.begin(), all.end(), 0, [](int sum, const Patience* one) { return sum + one->made; });
 }
 
 // The world stands still meanwhile: behind the words one sees what has happened.
@@ -81,11 +92,14 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
     const auto done = [this, then](framework::DialogInstance&) {
         if (!LevelController::Instance()->IsUndecided()) return;
         time::SetScale(1);
+        level_sound::muteEffects(false);
         (this->*then)();
     };
     const bool isShown = framework::DialogManager::Show(
         "LessonMistake", {.Text = advice.text, .Sprite = advice.sign, .DoneCallback = {this, done}});
-    isShown ? time::SetScale(0) : (this->*then)();
+    if (!isShown) return (this->*then)();
+    time::SetScale(0);
+    level_sound::muteEffects(true); // sirens too
 }
 
 void Patience::TryAgain()
@@ -97,9 +111,9 @@ void Patience::TryAgain()
         if (!kept.empty() && PutBack(about->Find("Comes")->Position(), BeforeIt)) SetUpAgain();
         return;
     }
-    if (broken == judge::Rule::RollingBack) return; // there is another hill
     if (!PutBack(PlayerCar()->Position(), back)) return;
     SetUpAgain();
+    if (broken == judge::Rule::RollingBack) MainParker::AskAgain(); // where else would one set off?
     if (!zone) return;
     // Some judge once, and go.
     zone->SetActive(true);

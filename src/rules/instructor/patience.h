@@ -26,6 +26,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void Hear(const judge::Deed& deed, const Object* where);
+    int AllMade() const;
 
     void Explain(const judge::Deed& deed, void (Patience::*then)());
     void TryAgain();

@@ -3,7 +3,9 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
+#include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/one_way.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/custom_player_controller.h"
 
@@ -32,7 +34,12 @@ void Crashes::Judge(const Collision& collision)
     const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // it has bounced off, and drives on
     last = other;
     lastTime = now;
-    if (!isSame) judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
+    if (isSame) return;
+    // Whoever drives into what a situation brings has done there what its own sentence is about.
+    const auto* situation = other.GetInParents<OwnSign>();
+    const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
+    line ? judge::Blame(line->rule, Notice::Of(line->bikeLaneMessage), &line->Owner())
+         : judge::Blame(judge::Rule::Crash, Notice::Of(LocalisableText::CreateLocalised("Rules.Crash")));
 }
 
 // A car that has come over the middle of the street, or out of the side street.

@@ -11,6 +11,26 @@
 SCENE_FIELDS(LightChange, to)
 SCENE_FIELDS(GreenWave)
 
+namespace
+{
+
+// The others get their yellow first, so that the junction is empty by then. False: they are about to go, so ask again.
+bool TurnGreen(const city::Lane& way)
+{
+    using city::Signal;
+    const auto shown = [&](int group) {
+        return city::RoadGraph::Current()->SignalAt(way.junction, group, time::Now());
+    };
+    const int others = 1 - way.signal;
+    if (shown(way.signal) == Signal::Green)
+        city::City::ChangeLights(way.junction, way.signal, Signal::Green); // and stays so
+    else if (shown(others) == Signal::Green || shown(others) == Signal::RedYellow)
+        city::City::ChangeLights(way.junction, others, Signal::Yellow);
+    return shown(way.signal) == Signal::Green || shown(others) == Signal::Yellow;
+}
+
+}
+
 void LightChange::OnTriggerEnter(Collider& other)
 {
     const city::RoadGraph* roads = city::RoadGraph::Current();
@@ -19,10 +39,9 @@ void LightChange::OnTriggerEnter(Collider& other)
     const city::LanePlace place = roads->NearestLane(Owner().Position(), Owner().Forward());
     if (!place || roads->lanes[place.lane].rule != city::Rule::Lights) return;
     const city::Lane& way = roads->lanes[roads->lanes[place.lane].next[0]];
-    const bool isGreen = roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green;
     if (to == city::Signal::Green)
-        city::City::ChangeLights(way.junction, way.signal, isGreen ? to : city::Signal::RedYellow);
-    else if (isGreen)
+        TurnGreen(way);
+    else if (roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green)
         city::City::ChangeLights(way.junction, way.signal, to);
 }
 
@@ -38,15 +57,12 @@ void GreenWave::OnFixedStep()
 
 void GreenWave::LetThrough(const city::LanePlace& place, Turn& turn)
 {
-    constexpr float Ahead = 60; // metres before the line
-    constexpr double Wait = 20; // seconds
+    constexpr float Ahead = 90; // metres before the line
+    constexpr double Wait = 12; // seconds: less than it stays green
     const city::RoadGraph* roads = city::RoadGraph::Current();
     if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
     const city::Lane& here = roads->lanes[place.lane];
     if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
-    turn = {place.lane, time::Now()};
     const city::Lane& way = roads->lanes[here.next[0]];
-    if (roads->junctions[way.junction].isDirected) return;
-    const bool isGreen = roads->SignalAt(way.junction, way.signal, time::Now()) == city::Signal::Green; // and stays so
-    city::City::ChangeLights(way.junction, way.signal, isGreen ? city::Signal::Green : city::Signal::RedYellow);
+    if (roads->junctions[way.junction].isDirected || TurnGreen(way)) turn = {place.lane, time::Now()};
 }

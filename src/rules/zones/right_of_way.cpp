@@ -97,6 +97,9 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
         const bool setsOff = !isInside && (other.reason == Reason::None || other.reason == Reason::Front);
         const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light ||
                                     (other.reason == Reason::Front && isInside);
+        // So does one that stops although it goes first, and those behind it.
+        const bool isLetIn = drivers.Player()->letIn > 0;
+        if (isLetIn && (other.reason == Reason::Sign || (other.reason == Reason::Front && !isInside))) continue;
         if (setsOff ? other.speed < SettingOff : waitsForOthers ? other.speed < 0.5f : other.stood > 1) continue;
         const float reach = other.speed * Seconds;
         for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))

@@ -111,6 +111,7 @@ struct Guest
     float stood = 0;         // seconds
     float idle = 0;          // seconds for which it has stood there for no reason
     bool isInTheWay = false; // others drive around it
+    float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
 };
 
@@ -254,7 +255,8 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
-    bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
+    bool IsToBeLetIn(const Guest& guest, float left) const; // so many metres before a junction
+    bool HasReasonToStand(const Guest& guest) const;        // a light, people, a closed road or a car in front
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);

@@ -64,13 +64,16 @@ void Drivers::Announce(Guest& guest)
     if (!guest.place || guest.isThing) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
+    constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
+    guest.letIn = IsToBeLetIn(guest, left) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
     if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
     if (lane.junction != None)
         junctions[lane.junction].uses.insert(
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
-    else if (guest.stood < 3 &&
-             SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8)
+    else if (guest.letIn > 0 ||
+             (guest.stood < 3 &&
+              SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
         {
@@ -94,6 +97,15 @@ void Drivers::Announce(Guest& guest)
         else if (!letsGo && guest.speed > 0.5f)
             next = std::min(next, toStripes / guest.speed);
     }
+}
+
+// A player who has waited for a gap: others stop, until it is clear that the car won't go.
+bool Drivers::IsToBeLetIn(const Guest& guest, float left) const
+{
+    constexpr float Near = 6, Round = 30, Turn = 22, Longest = 60; // metres, seconds
+    const Rule rule = LaneOf(guest.place.lane).rule;
+    return rule != Rule::Free && rule != Rule::Lights && left < Near && guest.stood < Longest &&
+           std::fmod(guest.stood, Round) > Round - Turn;
 }
 
 bool Drivers::HasReasonToStand(const Guest& guest) const
@@ -339,14 +351,16 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     return comes < away + engine::Lerp(1.2f, -1, impatience);
 }
 
-// Where those that go first come one after the other, one of them stops for a car that has waited for longer than at any light.
+// Where those that go first come one after the other, one of them stops for a car that has waited for long.
 bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) const
 {
-    if (other.car == None || by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
+    constexpr float Long = 15, Gently = 2.5f; // seconds, metres per second squared
+    if (by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
+    if (BrakingFor(start, by.speed) > Gently || IsExitJammed(other.way)) return false;
+    if (other.car == None) return Player()->letIn > 0;
     const Driver& its = cars[other.car];
     const bool waits = its.ahead == None && (its.reason == Reason::Sign || its.reason == Reason::Front);
-    return waits && its.stood > std::max(Cycle, by.stood) && !IsExitJammed(other.way) &&
-           BrakingFor(start, by.speed) < Firm / 2;
+    return waits && its.stood > std::max(Long, by.stood);
 }
 
 bool Drivers::IsExitJammed(int way) const

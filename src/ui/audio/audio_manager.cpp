@@ -4,9 +4,9 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
-#include "play/level/level_sound.h"
 #include "ui/audio/sound_control.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(AudioManager, BGAudio, honkAudio, blipAudio, timeToFadeInOut, timeToUserIdle, minBGVolume, maxBGVolume,

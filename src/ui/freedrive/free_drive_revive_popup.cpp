@@ -18,11 +18,11 @@
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
-#include "play/level/level_sound.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
+#include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::Item;

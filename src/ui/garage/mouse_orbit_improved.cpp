@@ -27,9 +27,9 @@ void MouseOrbitImproved::OnFrame()
     constexpr float Linger = 0.7f, Gone = 0.01f; // seconds; what has no opacity at all can't be touched
     isLookedAt = key || dragged != 0 || (isLookedAt && rested < Linger);
     if (panels) panels->opacity = Lerp(panels->opacity, isLookedAt ? Gone : 1.0f, 1 - std::exp(-8 * delta));
+    float& speed = garageBaseObject->YAngle; // what a finger leaves behind dies away
     speed = isTouched ? wanted : Lerp(speed, own, 1 - std::exp(-4 * delta));
     dragged = 0;
-    garageBaseObject->SetRotation(AngleAxis(speed * delta, Up) * garageBaseObject->Rotation());
 }
 
 void MouseOrbitImproved::OnLateFrame()
@@ -38,6 +38,6 @@ void MouseOrbitImproved::OnLateFrame()
     Object* car = garage ? garage->CurrentVisibleCar() : nullptr;
     if (car == shown.Get()) return;
     shown = car;
-    speed = rested = 0;
-    garageBaseObject->SetRotation(bestSide);
+    garageBaseObject->YAngle = rested = 0;
+    garageBaseObject->ResetRoration(); // its best side
 }

@@ -6,32 +6,30 @@
 #include "engine/core/object.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/group.h"
+#include "ui/garage/showroom_parts.h"
 
 class MouseOrbitImproved : public Component
 {
     COMPONENT(MouseOrbitImproved)
 
 public:
-    Ref<Object> garageBaseObject; // with the car on it
-    Ref<engine::Group> panels;    // make room for the car while it is turned; may be missing
-    float degreesAcross = 300;    // for a drag from one side of the screen to the other
-    float keySpeed = 110;         // degrees a second
+    Ref<RotateCar> garageBaseObject; // the turntable, with the car on it
+    Ref<engine::Group> panels;       // make room for the car while it is turned; may be missing
+    float degreesAcross = 300;       // for a drag from one side of the screen to the other
+    float keySpeed = 110;            // degrees a second
     float ownSpeed = 6;
     float patience = 3; // seconds without a touch until it turns by itself
 
 private:
-    void OnStart() override { bestSide = garageBaseObject->Rotation(); }
     void OnFrame() override;
     void OnLateFrame() override;
     void OnPointerDown(const Pointer&) override { isHeld = true; }
     void OnPointerUp(const Pointer&) override { isHeld = false; }
     void OnDrag(const Pointer& pointer) override;
 
-    Quaternion bestSide{1, 0, 0, 0}; // of the turntable: there each car comes in
     Ref<Object> shown;
     bool isHeld = false;
     bool isLookedAt = false; // and turned by the player
-    float speed = 0;         // degrees a second, to the left: what a finger leaves behind dies away
     float rested = 0;        // seconds
     float dragged = 0;       // degrees in this frame
 };

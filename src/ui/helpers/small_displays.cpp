@@ -94,17 +94,21 @@ void SetRandomImages::OnStart()
     if (imageToChange && !imageList.empty()) imageToChange->SetSprite(random::Pick(imageList));
 }
 
-void BarPanel::OnStart()
+void BarPanel::OnCreate()
 {
     if (!BarsPanel) return;
-    for (Image* bar : BarsPanel->GetAllInChildren<Image>(true))
-        if (&bar->Owner() != BarsPanel) Bars.emplace_back(bar);
+    for (Object* bar : BarsPanel->Children())
+        if (auto* image = bar->Get<Image>()) Bars.emplace_back(image);
 }
 
 void BarPanel::SetBars(int value)
 {
     if (value > std::ssize(Bars)) return;
-    for (int i = 0; i < std::ssize(Bars); ++i) Bars[i]->SetSprite(i < value ? BarOn : BarOff);
+    for (int i = 0; i < std::ssize(Bars); ++i)
+        if (BarOn)
+            Bars[i]->SetSprite(i < value ? BarOn : BarOff);
+        else
+            Bars[i]->Owner().Children().back()->SetActive(i < value);
 }
 
 void RotateObject::OnFrame()

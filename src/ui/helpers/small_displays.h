@@ -3,8 +3,10 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio.h"
+#include "engine/input/pointer.h"
 #include "engine/render/material.h"
 #include "engine/render/particle_emitter.h"
+#include "engine/ui/box.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
@@ -82,20 +84,20 @@ private:
     void OnStart() override;
 };
 
-// A value as a row of bars.
+// A value as a row of bars, stars or lamps: by two pictures, or where these are missing by what is last below each of them.
 class BarPanel : public Component
 {
     COMPONENT(BarPanel)
 
 public:
-    Ref<Object> BarsPanel; // the images below it
+    Ref<Object> BarsPanel; // with the images
     std::vector<Ref<Image>> Bars;
     Ref<Sprite> BarOn, BarOff;
 
     void SetBars(int value); // one that is larger than the row changes nothing
 
 private:
-    void OnStart() override;
+    void OnCreate() override;
 };
 
 class RotateObject : public Component

@@ -123,5 +123,6 @@ void RaceModeButton::LoadLevel()
     CountPlay(text::ToLower(EnumName(GameMode::Challenge)));
     AnalyticsEvent("select_mode").With("content_name", ChapterPlayed()).With("mode_name", NameOf(Mode)).SendWithNext();
     levels::Load(currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1, ChapterMode::Challenge);
+    currentRaceMode = Mode;
     currentRaceModeData = ModeData();
 }

@@ -63,25 +63,20 @@ void ChallengeRewardProgress::OnStart() { StartRoutine(Show()); }
 
 Routine ChallengeRewardProgress::Show()
 {
-    const int wins = ChallengeData::ChallengeLevelWinCount;
+    const int wins = std::min<int>(ChallengeData::ChallengeLevelWinCount, std::ssize(points->Bars));
     ShowNextReward();
     if (OpenScreens::Has(GameScreen::RaceResult)) // where the last of them is new
     {
-        ShowWins(wins - 1);
+        points->SetBars(wins - 1);
         co_await RealSeconds(1);
         if (const auto game = GameManager::Instance()) game->PlayEffect(resources::Load<Sound>("Sounds/Star"));
     }
-    ShowWins(wins);
+    points->SetBars(wins);
     if (!ChallengeData::IsChallengeRewardAvailable) co_return;
     co_await RealSeconds(1);
     rewards->GiveReward();
-    ShowWins(0);
+    points->SetBars(0);
     ShowNextReward();
-}
-
-void ChallengeRewardProgress::ShowWins(int count) const
-{
-    for (Object* point : points->Children()) point->Children().back()->SetActive(point->SiblingIndex() < count);
 }
 
 void ChallengeRewardProgress::ShowNextReward() const

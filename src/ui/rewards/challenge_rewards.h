@@ -2,6 +2,7 @@
 #pragma once
 
 #include "races/challenge_data.h"
+#include "ui/helpers/small_displays.h"
 #include "ui/rewards/prize_reveal.h"
 
 // Pays what is due, and shows it.
@@ -25,7 +26,7 @@ class ChallengeRewardProgress : public Component
     COMPONENT(ChallengeRewardProgress)
 
 public:
-    Ref<Object> points; // one for each win; its last child lights it
+    Ref<BarPanel> points; // one for each win
     Ref<Image> NextRewardImage;
     Ref<Text> NextRewardText; // how many
     Ref<ChallengeRewardManager> rewards;
@@ -35,6 +36,5 @@ public:
 private:
     void OnStart() override;
     Routine Show();
-    void ShowWins(int count) const;
     void ShowNextReward() const;
 };

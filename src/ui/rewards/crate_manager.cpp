@@ -193,8 +193,7 @@ Routine VIPCrateManager::FillStars()
 
 void VIPCrateManager::ShowStars(int count) const
 {
-    if (starsPanel)
-        for (Object* star : starsPanel->Children()) star->Children().front()->SetActive(star->SiblingIndex() < count);
+    if (starsPanel) starsPanel->SetBars(std::min(count, StarsForCrate));
     stars_count_text->SetText(fmt::format("{}/{}", count, StarsForCrate));
 }
 

@@ -4,6 +4,7 @@
 #include "economy/crates/crate_prizes.h"
 #include "engine/audio/audio.h"
 #include "engine/storage/stored.h"
+#include "ui/helpers/small_displays.h"
 #include "ui/rewards/prize_reveal.h"
 
 class CrateManager : public Component
@@ -68,7 +69,7 @@ public:
 
     std::vector<std::string> Rewardedcars{"ts_sed_004", "sq_suv_001", "kv_trk_001", "ts_trk_009",
                                           "kv_suv_003", "ts_cup_001", "kv015",      "ts_mus_003"};
-    Ref<Object> starsPanel; // ten stars, each lit by its child; may be none
+    Ref<BarPanel> starsPanel; // ten stars; may be none
     Ref<Text> stars_count_text;
     Ref<AudioSource> starSound;
     float starsBegin = 1; // seconds until new ones come

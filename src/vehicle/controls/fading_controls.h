@@ -1,5 +1,5 @@
 // Wheel and pedals on the screen. Driving by keys needs them no more: they fade, and only their keys
-// stay. The mouse or a finger brings them back.
+// stay, until the player has driven by them for a while. The mouse or a finger brings all of them back.
 #pragma once
 
 #include "engine/core/component.h"
@@ -14,14 +14,17 @@ class FadingControls : public Component
 
 public:
     std::vector<Ref<engine::Group>> controls;
-    std::vector<Ref<engine::Group>> keys; // their names
-    float faded = 0.25f;                  // opacity
+    std::vector<Ref<engine::Group>> keys;      // names of keys
+    std::vector<Ref<engine::Group>> driveKeys; // those of what fades
+    float known = 6;                           // seconds of driving by keys, after which they are
+    float faded = 0.25f;                       // opacity
 
 private:
     void OnFrame() override;
     bool IsPointed();
 
     bool usesKeys = false;
-    float share = 0; // of the way to faded
+    float share = 0;  // of the way to faded
+    float driven = 0; // seconds by keys
     std::optional<engine::Vector2> mouse;
 };

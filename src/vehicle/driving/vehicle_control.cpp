@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "vehicle/cameras/car_showcase.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/road_grip.h"
@@ -196,9 +197,9 @@ void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->Move
 
 void VehicleControl::ReadControls()
 {
-    // The pedals on the screen go when the drive ends. A developer's keys would stay pressed.
+    // The pedals on the screen go when the drive ends. A developer's keys stay pressed, and would drive a car off its turntable.
     const auto level = LevelController::Instance();
-    const bool hasEnded = level && level->currentGameState != AllGameStates::INGAME;
+    const bool hasEnded = !CarShowcase::All().empty() || (level && level->currentGameState != AllGameStates::INGAME);
     if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
     {
         shift = brake = false;

@@ -20,6 +20,18 @@ float PlayersVolume()
     return game ? game->EffectAudioVolume() : 1;
 }
 
+// Of the engine, as the gear asks for them. A change of gear is heard at once, while motorRPM takes its time.
+float HeardRPM(const VehicleControl& car)
+{
+    constexpr float Highest = 5500;
+    if (car.NeutralGear || (car.brake && car.currentGear < 2)) return std::min(car.motorRPM, car.carSetting.shiftUpRPM);
+    float sum = 0;
+    int driven = 0;
+    for (const VehicleControl::WheelComponent& wheel : car.wheels)
+        if (wheel.drive) sum += wheel.collider->Rpm(), ++driven;
+    return std::min(std::abs(sum / std::max(driven, 1) * car.carSetting.gears[car.currentGear]), Highest);
+}
+
 void Take(AudioSource& source, Sound* clip)
 {
     if (source.clip == clip) return;
@@ -79,8 +91,10 @@ void VehicleControl::WhirlUpDust(WheelComponent& wheel, const WheelHit& hit)
 
 void VehicleControl::SoundEngine()
 {
-    const float revs = (motorRPM - carSetting.idleRPM) / (carSetting.shiftUpRPM - carSetting.idleRPM);
-    Pitch = Clamp(initialPitch + revs, 1.0f, 10.0f);
+    constexpr float Follows = 0.15f; // part of the way in a step
+    const float revs = (HeardRPM(*this) - carSetting.idleRPM) / (carSetting.shiftUpRPM - carSetting.idleRPM);
+    const float wanted = Clamp(initialPitch + revs, 1.0f, 10.0f);
+    Pitch = wanted == 1 ? 1 : Lerp(Pitch, wanted, Follows);
     shiftTime = MoveToward(shiftTime, 0, 0.1f);
     const auto& [idle, low, high, switchGear, crash] = carSounds;
     if (!idle || !low || !high) return;

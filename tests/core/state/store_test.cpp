@@ -40,12 +40,12 @@ T Kept(const std::string& key)
 }
 
 template <class Property, class T>
-void Check(const Property& property, const std::string& key, T fallback)
+void Check(Property&& property, const std::string& key, T fallback)
 {
     static_assert(std::is_same_v<decltype(property.Get()), T>);
     SCOPED_TRACE(key);
     EXPECT_EQ(property.Get(), fallback);
-    if constexpr (std::is_assignable_v<const Property&, T>)
+    if constexpr (std::is_assignable_v<Property&, T>)
         property = Other(fallback);
     else
         SaveStored(key, Other(fallback));

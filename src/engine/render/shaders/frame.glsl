@@ -48,7 +48,9 @@ vec3 InFog(vec3 light, vec3 position)
 {
     vec3 way = position - eye.xyz;
     float far = length(way), clear = ClearAt(far);
-    vec3 haze = mix(SkyLight(normalize(vec3(way.x, max(way.y, 0.0) + far * 0.01, way.z))), fogLight.rgb, fogLight.w);
+    float up = max(way.y / max(far, 0.01), 0.0);
+    up *= ClearAt(12.0 / max(up, 0.05)); // as the sky has it, or hills would stand out in thick fog
+    vec3 haze = mix(SkyLight(normalize(vec3(way.x, (up + 0.01) * far, way.z))), fogLight.rgb, fogLight.w);
     return mix(haze, light, clear);
 }
 )glsl"
