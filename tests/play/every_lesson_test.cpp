@@ -190,6 +190,7 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "CarDoor") return {.waits = 0, .swerves = {{ahead(-10), ahead(10), -0.4f}}};
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};

@@ -107,7 +107,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     float time = 0;
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
-    EXPECT_NEAR(time, his->vehicle.seconds, 2);
+    EXPECT_NEAR(time, his->vehicle.seconds, 4); // he may have to let somebody cross
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
     Seconds(3);

@@ -582,7 +582,7 @@ TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
                 const Vector3 at = roads.PositionOf(there) + Up;
                 if (eyes.WhoIsAt(city::Flat(at), city::Flat(roads.WayOf(there)))) break;
                 const float gap = std::max(GetParam().right.gap, 1.0f);
-                const Vector3 inside = line->ToLocal(roads.PositionOf(roads.Ahead(there, Eyes::Room - gap)) + Up) -
+                const Vector3 inside = line->ToLocal(roads.PositionOf(roads.Ahead(there, eyes.room - gap)) + Up) -
                                        Vector3(zone->center),
                               size = zone->size;
                 isUnfair = line->IsActive() && std::abs(inside.x) < size.x / 2 && std::abs(inside.z) < size.z / 2;

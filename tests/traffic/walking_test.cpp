@@ -163,6 +163,24 @@ TEST_F(CrossingTest, LetsACarTurnOverThePavement)
         }
 }
 
+// With its wheels over the kerb, as learners cut corners, where somebody is about to wait.
+TEST_F(CrossingTest, StaysBehindACarThatCutsTheCorner)
+{
+    for (int i = 0; i < 40; ++i)
+    {
+        one.Enter(round, 3, false, 12 + 0.2f * static_cast<float>(i));
+        walking.player = {{-12, 0, 0}, {5, 0, 0}, 0, Right};
+        float nearest = 100;
+        Until([&] {
+            const Vector3 to = one.position - walking.player->position;
+            const Vector2 apart{std::abs(to.x) - 2.3f, std::abs(to.z) - 0.9f};
+            nearest = std::min(nearest, glm::length(glm::max(apart, Vector2(0))));
+            return walking.player->position.x > 5;
+        });
+        EXPECT_GT(nearest, 0.28f) << "the person " << i;
+    }
+}
+
 TEST_F(CrossingTest, PeopleOnOneWayKeepApart)
 {
     const Walkways street = Walkways::Around({{0, 0, 0}, {0, 0, 60}}, {});

@@ -87,21 +87,20 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
 // What the disk or another program is to blame for may be over the next time.
 bool PreferenceFile::IsBroken(int result) const
 {
-    constexpr int Passing[] = {SQLITE_OK,       SQLITE_PERM,      SQLITE_BUSY,  SQLITE_LOCKED,
-                               SQLITE_NOMEM,    SQLITE_INTERRUPT, SQLITE_IOERR, SQLITE_FULL,
-                               SQLITE_CANTOPEN, SQLITE_PROTOCOL,  SQLITE_NOLFS};
-    if (result == SQLITE_READONLY) return IsOfNewerVersion();
+    constexpr int Passing[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,      SQLITE_LOCKED,
+                               SQLITE_NOMEM, SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR,
+                               SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_PROTOCOL,  SQLITE_NOLFS};
     if (std::ranges::count(Passing, result)) return false;
     // A table of another version is whole.
     return result != SQLITE_ERROR || sqlite3_step(Prepare("SELECT count(*) FROM sqlite_master").get()) != SQLITE_ROW;
 }
 
-// By one damaged byte: SQLite writes no file of a version that it doesn't know, and says that it may not.
+// By one damaged byte: SQLite reads such a file, and says only when it has to write that it may not.
 bool PreferenceFile::IsOfNewerVersion() const
 {
-    constexpr size_t WriteVersion = 18; // 1 or 2
-    const auto content = files::Read(file);
-    return content && content->size() > WriteVersion && static_cast<uint8_t>((*content)[WriteVersion]) > 2;
+    constexpr int WriteVersion = 18; // 1 or 2
+    std::ifstream content(file, std::ios::binary);
+    return content.seekg(WriteVersion) && content.peek() > 2;
 }
 
 void PreferenceFile::Close()
@@ -127,6 +126,7 @@ int PreferenceFile::Open(const char* locking)
     database.reset(opened);
     if (result != SQLITE_OK) return result;
     if (sqlite3_db_readonly(opened, "main") == 1) return SQLITE_READONLY;
+    if (IsOfNewerVersion()) return SQLITE_NOTADB; // before anything is locked: closing the file would free it
     sqlite3_busy_timeout(opened, 1000);
     sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
     // With a write-ahead log a commit is one append that need not wait for the disk. After a power cut the

@@ -170,8 +170,14 @@ void GamePlayManager::SpawnCar() { StartRoutine(BringCar()); }
 
 Routine GamePlayManager::BringCar()
 {
+    constexpr float Fall = 0.4f, Patience = 1.5f; // seconds
+    constexpr float Rest = 0.05f;                 // metres per second
     PlaceCar(PlayersCar());
-    co_await RealSeconds(1.5f);
+    const double begin = time::RealNow();
+    co_await RealSeconds(Fall);
+    co_await Until([this, begin] {
+        return !myCar || length(myCar->myRigidbody->Velocity()) < Rest || time::RealNow() - begin > Patience;
+    });
     isCarThere = true;
     CarSpawned();
 }
