@@ -64,7 +64,11 @@ bool SetOff(Runtime& runtime)
     if (!PlayUntil(runtime, [&] { return canPress(Start); }) || !ui::Press(Start)) return false;
     if (!PlayUntil(runtime, [&] { return canPress(Gas); })) return false;
     for (const char* key : {"G", "X"}) // belt, engine
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), runtime.Frame(FrameTime);
+        for (const bool isDown : {true, false})
+        {
+            input::SendKey(key, isDown);
+            for (int i = 0; i < 2; ++i) PlayFrame(runtime);
+        }
     input::SendKey("Up", true);
     return PlayUntil(runtime, IsDriving);
 }
