@@ -48,19 +48,29 @@ std::vector<double> BringLesson(Runtime& runtime)
     return frames;
 }
 
-// Past the introduction and on the way, with the gas pressed; false where the lesson doesn't begin.
+// False where it isn't so within 20 seconds.
+template <class Condition>
+bool PlayUntil(Runtime& runtime, Condition isSo)
+{
+    for (int i = 0; i < 1200 && !isSo(); ++i) PlayFrame(runtime);
+    return isSo();
+}
+
+// Past the introduction and on the way; false where the lesson doesn't begin.
 bool SetOff(Runtime& runtime)
 {
-    constexpr const char* Start = "/Intro/Panel/Start";
-    const auto isReady = [] { return FindObject(Start) && ui::ObstacleTo(Start).empty(); };
-    for (int i = 0; i < 600 && !isReady(); ++i) runtime.Frame(FrameTime);
-    if (!isReady() || !ui::Press(Start)) return false;
-    for (int i = 0; i < 60; ++i) runtime.Frame(FrameTime);
+    const auto canPress = [](const char* element) { return FindObject(element) && ui::ObstacleTo(element).empty(); };
+    constexpr const char *Start = "/Intro/Panel/Start", *Gas = "/HUD/Controls/LeftHand/Accelerator";
+    if (!PlayUntil(runtime, [&] { return canPress(Start); }) || !ui::Press(Start)) return false;
+    if (!PlayUntil(runtime, [&] { return canPress(Gas); })) return false;
     for (const char* key : {"G", "X"}) // belt, engine
-        for (const bool isDown : {true, false}) input::SendKey(key, isDown), runtime.Frame(FrameTime);
+        for (const bool isDown : {true, false})
+        {
+            input::SendKey(key, isDown);
+            for (int i = 0; i < 2; ++i) PlayFrame(runtime);
+        }
     input::SendKey("Up", true);
-    for (int i = 0; i < 60; ++i) runtime.Frame(FrameTime);
-    return IsDriving();
+    return PlayUntil(runtime, IsDriving);
 }
 }
 
