@@ -259,62 +259,98 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
 }
 
 // Lamps, trees, and what stands on pavements.
+// ---- In a row beside a street
+
+bool Furnisher::Roadside::IsInBays(float at) const
+{
+    return std::ranges::any_of(
+        piece.bays, [&](const BayRow& row) { return row.side == side && at > row.from - 0.8f && at < row.to + 0.8f; });
+}
+
+bool Furnisher::Roadside::IsByCrossing(float at) const
+{
+    return std::ranges::any_of(piece.crossings, [&](float crossing) { return std::abs(crossing - at) < 3; });
+}
+
+// What stands on its inner side.
+bool Furnisher::Roadside::HidesBend(float at) const
+{
+    constexpr float Reach = 14, Sharp = 0.3f; // metres before and behind; the sine of the turn between them
+    const Vector3 before = piece.line.WayAt(at - Reach), behind = piece.line.WayAt(at + Reach);
+    return side * glm::dot(RightOf(before), behind) > Sharp;
+}
+
+bool Furnisher::HidesSign(const Roadside& road, float at) const
+{
+    constexpr float Sight = 25; // metres from which it must be seen
+    return std::ranges::any_of(signs, [&](const Sign& sign) {
+        const float before = sign.back ? at - sign.at : sign.at - at;
+        return sign.back == (road.side < 0) && before > -1.5f && before < Sight;
+    });
+}
+
+void Furnisher::Put(const Roadside& road, const Object* what, float at, float right, float angle)
+{
+    const Curve& line = road.piece.line;
+    const Vector3 out = RightOf(line.WayAt(at)) * road.side, place = line.At(at) + out * right;
+    if (IsTaken(Flat(place)) || (at > road.piece.opening.from && at < road.piece.opening.to)) return;
+    Add({what, place + engine::Up * (road.street.HasKerbs() ? KerbHeight : 0), HeadingOf(-out) + angle});
+}
+
 void Furnisher::AddAlong(const StreetPiece& piece, float side)
 {
-    const Street& street = map.network.StreetOf(piece);
-    const float length = piece.line.Length(), pavement = street.HasKerbs() ? KerbHeight : 0;
-    auto put = [&](const Object* what, float at, float right, float angle) {
-        const Vector3 way = piece.line.WayAt(at), out = RightOf(way) * side, place = piece.line.At(at) + out * right;
-        if (IsTaken(Flat(place)) || (at > piece.opening.from && at < piece.opening.to)) return;
-        Add({what, place + engine::Up * pavement, HeadingOf(-out) + angle});
-    };
-    auto isInBays = [&](float at) {
-        return std::ranges::any_of(piece.bays, [&](const BayRow& row) {
-            return row.side == side && at > row.from - 0.8f && at < row.to + 0.8f;
-        });
-    };
-    auto isByCrossing = [&](float at) {
-        return std::ranges::any_of(piece.crossings, [&](float crossing) { return std::abs(crossing - at) < 3; });
-    };
-    auto hidesSign = [&](float at) {
-        return std::ranges::any_of(signs, [&](const Sign& sign) {
-            constexpr float Sight = 25; // metres from which it must be seen
-            const float before = sign.back ? at - sign.at : sign.at - at;
-            return sign.back == (side < 0) && before > -1.5f && before < Sight;
-        });
-    };
-    auto hidesBend = [&](float at) {              // on its inner side
-        constexpr float Reach = 14, Sharp = 0.3f; // metres before and behind; the sine of the turn between them
-        const Vector3 before = piece.line.WayAt(at - Reach), behind = piece.line.WayAt(at + Reach);
-        return side * glm::dot(RightOf(before), behind) > Sharp;
-    };
+    const Roadside road{piece, map.network.StreetOf(piece), side};
+    if (road.street.lamps && kit.lamp && road.street.kind != StreetKind::Tram) AddLampsAlong(road);
+    if (!road.street.trees.empty()) AddTreesAlong(road);
+    if (road.street.HasKerbs()) AddOnPavement(road);
+}
+
+void Furnisher::AddLampsAlong(const Roadside& road)
+{
+    const Street& street = road.street;
     const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
-    const float lamps = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
-    if (street.lamps && kit.lamp && street.kind != StreetKind::Tram)
-        for (float at = side > 0 ? 8 : 8 + lamps / 2; at < length - 4; at += lamps)
-            if (const Span* span = piece.SpanAt(at); !span || !span->isTunnel)
-                put(kit.lamp, at, kerb + (isInBays(at) ? Bay::Width : 0), 0);
-    if (!street.trees.empty())
-        if (const Object* tree = named.at(street.trees))
-            for (float at = 11; at < length - 9; at += street.parking == Side::None ? 12 : 1)
-            {
-                const bool isBetween =
-                    street.parking == Side::None || std::ranges::any_of(piece.bays, [&](const BayRow& row) {
-                        return row.side == side && std::abs(at - row.to - 3) < 0.5f;
-                    });
-                if (!isBetween || isInBays(at) || isByCrossing(at) || piece.SpanAt(at)) continue;
-                const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
-                if (!hidesSign(at) && !hidesBend(at)) put(tree, at, street.Half() + 1.25f, turn);
-            }
-    const CityStyle* style =
-        length > 20 ? StyleAt(piece.line.At(length / 2) + RightOf(piece.line.WayAt(length / 2)) * (side * 20))
-                    : nullptr;
-    if (!style || style->pavement.empty() || !street.HasKerbs()) return;
+    const float apart = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
+    for (float at = road.side > 0 ? 8 : 8 + apart / 2; at < road.piece.line.Length() - 4; at += apart)
+        if (const Span* span = road.piece.SpanAt(at); !span || !span->isTunnel)
+            Put(road, kit.lamp, at, kerb + (road.IsInBays(at) ? Bay::Width : 0), 0);
+}
+
+// Between the bays, where there are any.
+void Furnisher::AddTreesAlong(const Roadside& road)
+{
+    const Street& street = road.street;
+    const Object* tree = named.at(street.trees);
+    const bool hasBays = street.parking != Side::None;
+    const auto isBetween = [&](float at) {
+        return std::ranges::any_of(road.piece.bays, [&](const BayRow& row) {
+            return row.side == road.side && std::abs(at - row.to - 3) < 0.5f;
+        });
+    };
+    if (!tree) return;
+    for (float at = 11; at < road.piece.line.Length() - 9; at += hasBays ? 1 : 12)
+    {
+        if ((hasBays && !isBetween(at)) || road.IsInBays(at) || road.IsByCrossing(at) || road.piece.SpanAt(at))
+            continue;
+        const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
+        if (!HidesSign(road, at) && !road.HidesBend(at)) Put(road, tree, at, street.Half() + 1.25f, turn);
+    }
+}
+
+// Benches and the like, as the style of its houses has them.
+void Furnisher::AddOnPavement(const Roadside& road)
+{
+    const Curve& line = road.piece.line;
+    const float length = line.Length();
+    if (length <= 20) return;
+    const CityStyle* style = StyleAt(line.At(length / 2) + RightOf(line.WayAt(length / 2)) * (road.side * 20));
+    if (!style || style->pavement.empty()) return;
     for (float at = chance.Float(10, 10 + style->apart); at < length - 10;
          at += chance.Float(0.6f, 1.4f) * style->apart)
-        if (!isByCrossing(at) && !piece.SpanAt(at))
-            put(chance.Pick(style->pavement), at, street.Half() + SideWidth(street) - 0.8f, 0);
+        if (!road.IsByCrossing(at) && !road.piece.SpanAt(at))
+            Put(road, chance.Pick(style->pavement), at, road.street.Half() + SideWidth(road.street) - 0.8f, 0);
 }
+
+// ---- Signs
 
 // Beside the lanes that lead towards it, and facing them.
 void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const char* part)
@@ -330,51 +366,62 @@ void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const cha
 void Furnisher::AddSigns(const StreetPiece& piece)
 {
     const Street& street = map.network.StreetOf(piece);
-    const float length = piece.line.Length();
-    if (street.kind == StreetKind::Tram || length < 14) return;
+    if (street.kind == StreetKind::Tram || piece.line.Length() < 14) return;
     for (const float at : piece.crossings)
     {
         AddSign(piece, at - 2.6f, false, "Crossing");
         if (!street.IsOneWay()) AddSign(piece, at + 2.6f, true, "Crossing");
     }
-    for (const bool back : {false, true})
+    AddSignsFor(piece, false);
+    if (!street.IsOneWay())
+        AddSignsFor(piece, true);
+    else if (!map.network.nodes[piece.from].isRoundabout)
+        AddSign(piece, piece.line.Length() - 2, true, "NoEntry");
+}
+
+// For the traffic of one direction.
+void Furnisher::AddSignsFor(const StreetPiece& piece, bool back)
+{
+    const Street& street = map.network.StreetOf(piece);
+    const float length = piece.line.Length(), begin = back ? length - 7 : 7, end = back ? 5.5f : length - 5.5f;
+    const Node &from = map.network.nodes[back ? piece.to : piece.from],
+               &to = map.network.nodes[back ? piece.from : piece.to];
+    if (street.IsOneWay() && !from.isRoundabout && street.HasKerbs()) AddSign(piece, begin, back, "OneWay");
+    if (to.arms.size() == 1) AddSign(piece, begin, back, "DeadEnd");
+    if (!from.isRoundabout || !street.IsClosed()) AddLimits(piece, back, from);
+    if (to.isRoundabout && !street.IsClosed()) AddSign(piece, back ? end + 9 : end - 9, back, "Roundabout");
+
+    const int number = static_cast<int>(&piece - map.network.pieces.data());
+    const auto arm =
+        std::ranges::find_if(to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
+    const bool hasRails = std::ranges::any_of(
+        to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
+    if (arm->rule == Rule::Lights) signs.push_back({end, back}); // as good as one
+    if (hasRails)
+        AddSign(piece, end, back, "RailCrossing");
+    else if (arm->rule == Rule::Stop)
+        AddSign(piece, end, back, "Stop");
+    else if (arm->rule == Rule::Yield)
+        AddSign(piece, end, back, "Yield");
+}
+
+// The limit, where it is another than on the street before, and again along the way.
+void Furnisher::AddLimits(const StreetPiece& piece, bool back, const Node& from)
+{
+    static constexpr int Speeds[] = {20, 30, 40, 50, 60, 80, 100};
+    static constexpr const char* Signs[] = {"Speed20", "Speed30", "Speed40", "Speed50",
+                                            "Speed60", "Speed80", "Speed100"};
+    constexpr float First = 12, Again = 220, ToTheEnd = 28; // metres
+    const float speed = map.network.StreetOf(piece).speed, length = piece.line.Length();
+    const auto* limit = std::ranges::find(Speeds, static_cast<int>(speed));
+    if (limit == std::end(Speeds)) return;
+    const bool changes =
+        std::ranges::any_of(from.arms, [&](const Arm& arm) { return map.network.StreetOf(arm).speed != speed; });
+    for (float along = changes ? First : Again; along + ToTheEnd < length; along += Again)
     {
-        const Node &from = map.network.nodes[back ? piece.to : piece.from],
-                   &to = map.network.nodes[back ? piece.from : piece.to];
-        const float begin = back ? length - 7 : 7, end = back ? 5.5f : length - 5.5f;
-        if (back && street.IsOneWay())
-        {
-            if (!to.isRoundabout) AddSign(piece, length - 2, true, "NoEntry");
-            continue;
-        }
-        if (street.IsOneWay() && !from.isRoundabout && street.HasKerbs()) AddSign(piece, begin, back, "OneWay");
-        if (to.arms.size() == 1) AddSign(piece, begin, back, "DeadEnd");
-        // The limit, where it is another than on the street before, and again along the way.
-        const bool changes = std::ranges::any_of(
-            from.arms, [&](const Arm& arm) { return map.network.StreetOf(arm).speed != street.speed; });
-        static constexpr std::pair<int, const char*> Limits[] = {{20, "Speed20"},  {30, "Speed30"}, {40, "Speed40"},
-                                                                 {50, "Speed50"},  {60, "Speed60"}, {80, "Speed80"},
-                                                                 {100, "Speed100"}};
-        const auto* limit =
-            std::ranges::find(Limits, static_cast<int>(street.speed), &std::pair<int, const char*>::first);
-        constexpr float First = 12, Again = 220, ToTheEnd = 28; // metres
-        for (float at = changes ? First : Again; at + ToTheEnd < length; at += Again)
-            if (const Span* span = piece.SpanAt(back ? length - at : at);
-                !(from.isRoundabout && street.IsClosed()) && limit != std::end(Limits) && !(span && span->isTunnel))
-                AddSign(piece, back ? length - at : at, back, limit->second);
-        const int number = static_cast<int>(&piece - map.network.pieces.data());
-        const auto arm = std::ranges::find_if(
-            to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
-        const bool hasRails = std::ranges::any_of(
-            to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
-        if (to.isRoundabout && !street.IsClosed()) AddSign(piece, back ? end + 9 : end - 9, back, "Roundabout");
-        if (arm->rule == Rule::Lights) signs.push_back({end, back}); // as good as one
-        if (hasRails)
-            AddSign(piece, end, back, "RailCrossing");
-        else if (arm->rule == Rule::Stop)
-            AddSign(piece, end, back, "Stop");
-        else if (arm->rule == Rule::Yield)
-            AddSign(piece, end, back, "Yield");
+        const float at = back ? length - along : along;
+        const Span* span = piece.SpanAt(at);
+        if (!span || !span->isTunnel) AddSign(piece, at, back, Signs[limit - Speeds]);
     }
 }
 

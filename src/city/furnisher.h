@@ -42,11 +42,28 @@ private:
     void AddHouses(const StreetPiece& piece, float side);
     void AddFoundation(const Footprint& footprint, float floor);
     void AddGarden(const CityStyle& style, const Footprint& house, Vector3 position, float angle);
+    struct Roadside
+    {
+        const StreetPiece& piece;
+        const Street& street;
+        float side; // 1: to the right of its line; -1
+
+        bool IsInBays(float at) const;
+        bool IsByCrossing(float at) const;
+        bool HidesBend(float at) const;
+    };
     void AddAlong(const StreetPiece& piece, float side);
+    void AddLampsAlong(const Roadside& road);
+    void AddTreesAlong(const Roadside& road);
+    void AddOnPavement(const Roadside& road);
+    bool HidesSign(const Roadside& road, float at) const;
+    void Put(const Roadside& road, const engine::Object* what, float at, float right, float angle);
     void AddJunction(const Node& node);
     void AddCornerLamps(const Node& node);
     void AddLights(const Node& node, const Arm& arm, int junction);
     void AddSigns(const StreetPiece& piece);
+    void AddSignsFor(const StreetPiece& piece, bool back);
+    void AddLimits(const StreetPiece& piece, bool back, const Node& from);
     void AddSign(const StreetPiece& piece, float at, bool back, const char* part);
     void AddParkedCars();
     void AddTrees(const Area& area);

@@ -177,7 +177,7 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
 {
     std::vector<LawnPatch> lawns;
     std::vector<Curve> paths;
-    for (const Path& path : plan.paths) paths.push_back(BuildPath(path, meshes));
+    for (const Path& path : plan.paths) std::ranges::move(BuildPath(path, meshes), std::back_inserter(paths));
     auto isOnPath = [&](Vector3 point) {
         return std::ranges::any_of(paths,
                                    [&](const Curve& path) { return path.NearestTo(point).apart < LawnPatch::Side; });
@@ -190,8 +190,8 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
             });
         });
     };
-    constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth, &paints::Crops,
-                                       &paints::Wheat}; // as Surface
+    constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth,
+                                       &paints::Crops, &paints::Wheat,  &paints::Asphalt}; // as Surface
     const int count = static_cast<int>(Half * 2 / Step);
     for (int x = 0; x < count; ++x)
         for (int z = 0; z < count; ++z)
@@ -203,7 +203,8 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
                 if (area.Holds(middle)) surface = area.surface;
             const bool isBank = terrain.RiverDepthAt(Flat(middle)) > 1;
             auto patch = BuildCell(corner, Step, isBank ? paints::Bank : *Covers[static_cast<int>(surface)], meshes);
-            if (!patch || isBank || surface == Surface::Paving || surface == Surface::Earth) continue;
+            constexpr Surface Bare[] = {Surface::Paving, Surface::Earth, Surface::Asphalt};
+            if (!patch || isBank || std::ranges::count(Bare, surface)) continue;
             if (surface == Surface::Grass && (edges.At(Flat(middle)).empty() || isOnPath(middle) || isCleared(middle)))
                 continue;
             patch->surface = surface;
@@ -259,26 +260,35 @@ std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Pai
     return LawnPatch{{outline[0], outline[1], outline[2], outline[3]}};
 }
 
-Curve Ground::BuildPath(const Path& path, MeshTiles& meshes) const
+std::vector<Curve> Ground::BuildPath(const Path& path, MeshTiles& meshes) const
 {
     constexpr float Length = 0.5f, Above = 0.035f; // metres
-    std::vector<Vector3> low;
+    std::vector<std::vector<Vector3>> pieces(1);
     const Curve plain = Flattened(path.points);
     for (float at = 0; at <= plain.Length(); at += Length)
     {
-        if (IsStreet(Flat(plain.At(at - Length))) && IsStreet(Flat(plain.At(at + Length)))) continue;
+        if (IsStreet(Flat(plain.At(at - Length))) && IsStreet(Flat(plain.At(at + Length))))
+        {
+            if (!pieces.back().empty()) pieces.emplace_back();
+            continue;
+        }
         const Vector3 point = plain.At(at), aside = RightOf(plain.WayAt(at)) * (path.width / 2);
         const float height =
             std::max({HeightAt(Flat(point)), HeightAt(Flat(point - aside)), HeightAt(Flat(point + aside))});
-        low.push_back({point.x, height + Above, point.z});
+        pieces.back().push_back({point.x, height + Above, point.z});
     }
-    const Curve line(low);
-    const float half = path.width / 2, length = line.Length();
-    meshes.Sweep(line, 0, length, {-half, 0}, {half, 0}, paints::PavingDark);
-    for (const float side : {-1.0f, 1.0f})
-        meshes.Sweep(line, 0, length, {half * side, side < 0 ? -0.3f : 0}, {half * side, side < 0 ? 0 : -0.3f},
-                     paints::Kerb);
-    return line;
+    std::vector<Curve> lines;
+    for (std::vector<Vector3>& piece : pieces)
+    {
+        if (piece.size() < 2) continue;
+        const Curve& line = lines.emplace_back(std::move(piece));
+        const float half = path.width / 2, length = line.Length();
+        meshes.Sweep(line, 0, length, {-half, 0}, {half, 0}, paints::PavingDark);
+        for (const float side : {-1.0f, 1.0f})
+            meshes.Sweep(line, 0, length, {half * side, side < 0 ? -0.3f : 0}, {half * side, side < 0 ? 0 : -0.3f},
+                         paints::Kerb);
+    }
+    return lines;
 }
 
 void Ground::BuildRivers(MeshTiles& meshes) const

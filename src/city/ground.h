@@ -56,8 +56,8 @@ private:
     std::optional<LawnPatch> BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;
     Vector3 NormalAt(Vector3 point) const;
     void BuildRivers(MeshTiles& meshes) const;
-    // Where it lies.
-    Curve BuildPath(const Path& path, MeshTiles& meshes) const;
+    // Where it lies: in pieces, since it ends at each street that it crosses.
+    std::vector<Curve> BuildPath(const Path& path, MeshTiles& meshes) const;
 
     Terrain terrain;
     std::vector<Portal> portals;

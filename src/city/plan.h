@@ -75,7 +75,7 @@ struct Path : PlanLine
     float width = 2.6f;
 };
 
-enum class Surface { Grass, Paving, Earth, Crops, Wheat };
+enum class Surface { Grass, Paving, Earth, Crops, Wheat, Asphalt };
 
 // A piece of ground: what stands there, and what it is covered with. The last one that holds a point counts.
 struct Area : PlanLine
@@ -86,7 +86,7 @@ struct Area : PlanLine
     float apart = 14;  // metres between those
 
     bool Holds(Vector3 point) const;
-    bool IsField() const { return surface == Surface::Crops || surface == Surface::Wheat; }
+    bool IsField() const { return surface >= Surface::Crops; } // no tree of the area below it stands there
 };
 
 // A template at one place, at each of several, or in a row along a line.

@@ -260,7 +260,7 @@ void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
               paints::AsphaltDark);
     }
     strip(row.to - LineWidth, row.to, paints::White);
-    SweepSide(piece, row.from, row.to, row.side, {kerb, -Below}, {wall, -Below}, paints::AsphaltDark);
+    SweepSide(piece, row.from, row.to, row.side, {kerb, -Underneath}, {wall, -Underneath}, paints::AsphaltDark);
     // Where the green begins again.
     for (const bool isEnd : {false, true})
     {

@@ -114,27 +114,29 @@ void StreetNetwork::AddTracks(Plan& plan)
         }
     }
     for (const PlanJunction& junction : plan.junctions)
+        if (junction.rule == JunctionRule::Roundabout) AddRoundabout(junction);
+}
+
+void StreetNetwork::AddRoundabout(const PlanJunction& junction)
+{
+    Street ring;
+    ring.name = junction.name;
+    ring.source = junction.source;
+    ring.kind = StreetKind::OneWay;
+    ring.lanes = 1;
+    ring.speed = 30;
+    ring.verge = 0;
+    ring.pavement = 3;
+    constexpr int Corners = 48;
+    for (int i = 0; i <= Corners; ++i) // against the clock: cars keep to the right
     {
-        if (junction.rule != JunctionRule::Roundabout) continue;
-        Street ring;
-        ring.name = junction.name;
-        ring.source = junction.source;
-        ring.kind = StreetKind::OneWay;
-        ring.lanes = 1;
-        ring.speed = 30;
-        ring.verge = 0;
-        ring.pavement = 3;
-        constexpr int Corners = 48;
-        for (int i = 0; i <= Corners; ++i) // against the clock: cars keep to the right
-        {
-            const float angle = glm::two_pi<float>() * static_cast<float>(i) / Corners;
-            ring.points.push_back(junction.points[0] + Vector3(std::cos(angle), 0, std::sin(angle)) * junction.radius);
-        }
-        std::vector<Vector3> corners = ring.points;
-        for (Vector3& corner : corners) corner.y = 0;
-        tracks.push_back({static_cast<int>(streets.size()), Curve(std::move(corners)), true, {}});
-        streets.push_back(std::move(ring));
+        const float angle = glm::two_pi<float>() * static_cast<float>(i) / Corners;
+        ring.points.push_back(junction.points[0] + Vector3(std::cos(angle), 0, std::sin(angle)) * junction.radius);
     }
+    std::vector<Vector3> corners = ring.points;
+    for (Vector3& corner : corners) corner.y = 0;
+    tracks.push_back({static_cast<int>(streets.size()), Curve(std::move(corners)), true, {}});
+    streets.push_back(std::move(ring));
 }
 
 // Between two corners whose height the plan gives a street rises evenly, else it follows the ground.

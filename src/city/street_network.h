@@ -96,6 +96,7 @@ private:
         std::vector<Cut> cuts;
     };
     void AddTracks(Plan& plan);
+    void AddRoundabout(const PlanJunction& junction);
     void SetHeights(Track& track, const Terrain& terrain) const;
     void Meet(size_t a, size_t b);
     void Join(size_t a, float distanceA, size_t b, float distanceB);

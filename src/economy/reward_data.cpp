@@ -49,5 +49,5 @@ void KeysRewardsData::Initialise(const std::string& text)
 {
     const Json json = net::ParseUntrustedJson(text).value_or(nullptr);
     for (size_t i = 0; i < groupValues.size(); ++i)
-        Take(json, fmt::format("group{}", i + 1), GroupReward(static_cast<Group>(i)));
+        Take(json, fmt::format("group{}", i + 1), GroupReward(static_cast<framework::Group>(i)));
 }

@@ -31,12 +31,15 @@
 #include <glm/gtc/quaternion.hpp>
 #include <nlohmann/json_fwd.hpp>
 
-// The game's folders use the names of the engine and the framework as they are.
+// The game's folders use the names of the engine and the framework as they are. A name that both have is declared here: then the
+// compiler refuses it wherever it isn't written in full, and not only where both headers are read.
 namespace engine
 {
+class Group;
 }
 namespace framework
 {
+enum class Group;
 }
 using namespace engine;
 using namespace framework;

@@ -18,7 +18,6 @@ void PutInPlace()
 {
     const bool isTested = car_turn::IsOn(CarTurn::Tried);
     if (isTestDriving != isTested) isTestDriving = isTested;
-    isDrivingLevelSpecific = car_turn::IsOn(CarTurn::Lent);
     for (CarTurn turn : ByClaim)
         if (car_turn::IsOn(turn)) return void(CurrentCar = CarOf(turn));
     CurrentCar = OwnCarMeanwhile;

@@ -4,6 +4,7 @@
 #include "core/open_screens.h"
 #include "core/state/city_level.h"
 #include "core/state/device.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -314,7 +315,7 @@ void LevelDataManager::CheckForChapterUnlockByLevel()
         const auto mode = static_cast<ChapterMode>(world->Number - 1);
         if (mode != ChapterMode::Career) KRVFirebaseHelper::UserProperty("unlock_" + std::string(EnumName(mode)), "1");
         IsChapterUnlocked(mode) = true;
-        driveResult.opened = fmt::format("W{}.Name", world->Number);
+        drive::Opened(fmt::format("W{}.Name", world->Number));
     }
 }
 

@@ -27,7 +27,6 @@ namespace
 void ChooseFreeDrive(FreeDriveModes drive)
 {
     freeDriveMode = drive;
-    OpenWorlDIntervalStarted = true;
     AnalyticsEvent("select_mode")
         .With("content_name", ChapterPlayed())
         .With("mode_name", text::ToLower(EnumName(drive)))

@@ -1,5 +1,6 @@
 #include "races/ikdai_stopper.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "engine/core/time.h"
 #include "races/ai_player.h"
@@ -44,7 +45,7 @@ void IKDAI_Stopper::OnTriggerEnter(Collider& other)
 void IKDAI_Stopper::Finish()
 {
     myTriggerCar->settings = {.resetWhenStuck = false, .resetToRoute = false};
-    KRVGameConstants::driveResult.AIFinishTime = time::Date() - KRVGameConstants::levelStartTime;
+    drive::RivalArrived();
     myTriggerCar->DriveToEndPoint();
     const auto hud = DrivingHud::Instance();
     const AIPlayer* rival = KRVGameConstants::currentAIPlayer;

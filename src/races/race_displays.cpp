@@ -1,5 +1,6 @@
 #include "races/race_displays.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "races/ai_player.h"

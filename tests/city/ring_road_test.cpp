@@ -1,21 +1,10 @@
 #include "city/road_graph.h"
-#include "support/engine_test.h"
+#include "support/bare_city.h"
 #include "vehicle/driving/vehicle_control.h"
 
-// The game's own city, without houses.
-class RingRoadTest : public AssetTest
+class RingRoadTest : public BareCityTest
 {
 protected:
-    RingRoadTest()
-    {
-        for (const char* name : {"resources", "settings"})
-            std::filesystem::create_directory_symlink(std::filesystem::absolute(own / name), folder / name);
-        WriteScene("Bare", R"({"template": "Services"},
-            {"name": "City", "components": [{"type": "City", "map": "City/Town"}]},
-            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player"})");
-        LoadScene("Bare");
-    }
-
     // The lane that a driver takes who stays on the street.
     static int Next(const city::RoadGraph& roads, int lane)
     {

@@ -1,5 +1,6 @@
 #include "city/city_map.h"
 #include "engine/core/log.h"
+#include "engine/render/model_shape.h"
 
 #include <gtest/gtest.h>
 
@@ -144,5 +145,25 @@ TEST(CityPlan, LawnsGrowBesideStreetsAndPaths)
         for (const Vector3& corner : patch.corners) EXPECT_FALSE(map.ground.IsStreet(Flat(corner)));
         EXPECT_FALSE(std::abs(middle.x) < 3.5f && middle.z > 8 && middle.z < 32) << "grass on the path";
         EXPECT_FALSE(map.plan.areas[0].Holds(middle)) << "grass on the pavement";
+    }
+}
+
+TEST(CityPlan, PathsEndAtTheStreetsThatTheyCross)
+{
+    const CityMap map = MapOf("street \"Lane\"  -60,0  60,0\n"
+                              "path \"Walk\"  0,-40  0,40");
+    for (const auto& tile : map.groundTiles)
+    {
+        const engine::ModelShape& shape = tile->ShapeOf("");
+        for (size_t i = 0; i + 2 < shape.indices.size(); i += 3)
+        {
+            float low = 99, high = -99;
+            for (size_t k = i; k < i + 3; ++k)
+            {
+                const engine::Vector3 point = shape.vertices[shape.indices[k]].position;
+                low = std::min(low, point.z), high = std::max(high, point.z);
+            }
+            EXPECT_FALSE(low < -3 && high > 3) << "a slab over the street";
+        }
     }
 }

@@ -1,5 +1,6 @@
 // What a ride is, whose turn it is, and what it pays, without a city.
 
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"

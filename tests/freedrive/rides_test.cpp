@@ -1,6 +1,7 @@
 // Rides of the free drive, with the player's keys through people and cars: he stops where somebody waves, and takes him along.
 
 #include "city/road_graph.h"
+#include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"

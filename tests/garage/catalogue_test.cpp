@@ -23,7 +23,7 @@ protected:
             {"Name": "first", "No": 1, "IsTD": 1, "TDAds_Val": 3}]})");
         Write("resources/CarData.asset.json", R"({"type": "CarData", "txtCD": "Cars"})");
         KRVFirebaseRemoteConfig::isFirebaseRemoteDataFetched = false;
-        isCarsDynamicDataLoaded = isAssetBundleCars = false;
+        isCarsDynamicDataLoaded = false;
         CarsDynamicData.clear();
     }
 
@@ -56,7 +56,6 @@ TEST_F(CatalogueTest, CarsStandByCategoryThenByNumber)
     const CarDynamicData& cars = Open();
     EXPECT_EQ(Ids(cars.SortedDynamicCars), "first b a c truck ");
     EXPECT_EQ(Ids(cars.GetClientCars()), "first truck ");
-    EXPECT_TRUE(isAssetBundleCars);
     EXPECT_EQ(Ids(cars.SortedCategoryCars[0].SortedCarsList), "first b a c ");
     EXPECT_EQ(cars.SortedCategoryCars[4].categoryName, "Sport");
     EXPECT_TRUE(cars.SortedCategoryCars[4].SortedCarsList.empty());

@@ -1,21 +1,9 @@
 #include "guidance/dynamic_arrow_manager.h"
-#include "support/engine_test.h"
+#include "support/bare_city.h"
 #include "vehicle/driving/vehicle_control.h"
 
-// The game's own city without houses, and a car that is driven as a newcomer does: after the arrows, and by nothing else.
-class FollowArrowsTest : public AssetTest
-{
-protected:
-    FollowArrowsTest()
-    {
-        for (const char* name : {"resources", "settings"})
-            std::filesystem::create_directory_symlink(std::filesystem::absolute(own / name), folder / name);
-        WriteScene("Bare", R"({"template": "Services"},
-            {"name": "City", "components": [{"type": "City", "map": "City/Town"}]},
-            {"name": "Player", "template": "CarsPrefab/hm_hbk_011", "tag": "Player"})");
-        LoadScene("Bare");
-    }
-};
+// A car that is driven as a newcomer does: after the arrows, and by nothing else.
+using FollowArrowsTest = BareCityTest;
 
 TEST_F(FollowArrowsTest, ArrivesInOneGo)
 {

@@ -1,6 +1,6 @@
 // Lessons about what happens on the way, driven among people and cars by those who know no more than they see: whoever waits two
 // metres behind what stands there, and sets off when it is gone, has done nothing wrong.
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/patience.h"
@@ -17,7 +17,7 @@ protected:
     int Drive(const DrivingHabits& habits, const DrivingHabits& wiser)
     {
         StartLevel(fmt::format("Level_{}", GetParam()));
-        KRVGameConstants::driveResult = {};
+        drive::Begin();
         int told = 0;
         std::optional<LessonDriver> driver(habits);
         for (float time = 0; time < 240 && driver->Drive(); time += FrameTime)

@@ -2,6 +2,7 @@
 
 #include "core/open_screens.h"
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
@@ -31,7 +32,7 @@ protected:
         GameManager::Instance()->SelectWorld(1);
         GameManager::Instance()->Levels->SetSelected(level);
         LastPlayedLevelNo = level;
-        driveResult.Level_win_lose = isWon;
+        drive::Ended(isWon);
         scenes::Load("GameOver");
         Seconds(1);
     }

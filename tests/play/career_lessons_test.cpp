@@ -2,8 +2,8 @@
 // wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it. All others are driven in
 // every_lesson_test.cpp.
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
 #include "rules/instructor/patience.h"
@@ -51,7 +51,7 @@ protected:
     // As a player starts it: past the introduction, the belt on, the engine running.
     void Begin(int number, bool isQuiet = false)
     {
-        KRVGameConstants::driveResult.Level_win_lose = false; // of the drive before
+        drive::Ended(false); // of the drive before
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", number)));
         if (const char* later = std::getenv("LATER")) Seconds(std::stof(later)); // people and cars are elsewhere then
         if (!isQuiet) return;

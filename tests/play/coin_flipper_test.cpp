@@ -1,7 +1,7 @@
 // The offer of three times the coins: how long it stands, and what it pays.
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/ui/interface.h"
 #include "play/results/coin_flipper.h"
 #include "play/results/interim_screen.h"
@@ -20,8 +20,8 @@ protected:
     void Offer()
     {
         InterimScreen::MultiplierCounter = 0;
-        driveResult.ExtraEarnings = 100;
-        driveResult.currentStarCount = 3;
+        drive::EarnedCoins(100, 0, 1);
+        drive::Rated(3);
         LastPlayedLevelNo = 3; // the first with scratch cards
         scenes::Load("InterimScreen");
         Seconds(0.5f);

@@ -2,7 +2,7 @@
 // a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
 // `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
 #include "core/state/cars.h"
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -48,8 +48,9 @@ std::vector<Drive> DrivesInOtherCars()
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
-    std::erase_if(drives,
-                  [](const Drive& drive) { return drive.lesson == 9; }); // no gap there is long enough for a coach
+    // There he cuts a corner, or touches a parked car, with so long a one.
+    constexpr int TooNarrow[] = {9, 72, 121, 135};
+    std::erase_if(drives, [](const Drive& drive) { return std::ranges::count(TooNarrow, drive.lesson) > 0; });
     return drives;
 }
 
@@ -87,7 +88,7 @@ protected:
             scenes::Unload("Peds");
             for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         }
-        KRVGameConstants::driveResult = {};
+        drive::Begin();
         Seconds(Moments[GetParam().moment]);
     }
 
@@ -205,6 +206,7 @@ protected:
                                                "WrongWayDriver", "NarrowPlace",     "PianoComes"};
         if (std::ranges::count(Passed, name))
             return {.waits = 0, .swerves = {{ahead(-10), ahead(name == "CyclistInBend" ? 90 : 40), 3.2f}}};
+        if (name == "CarDoor") return {.waits = 0, .swerves = {{ahead(-10), ahead(10), -0.4f}}};
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};

@@ -1,7 +1,7 @@
 // The first quarter of an hour of a new player, from the first start to the fourth lesson, all of it driven.
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/ui/interface.h"
 #include "support/engine_test.h"
 #include "support/first_street.h"

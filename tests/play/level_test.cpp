@@ -1,5 +1,6 @@
 // The first level, as a player drives it, and what its end is worth.
 
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"

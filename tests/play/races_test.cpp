@@ -1,6 +1,7 @@
 // All races, driven to their end against their opponents: whoever keeps every rule and is fast wins, and nobody else.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
@@ -61,7 +62,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
     const auto& [level, driver] = GetParam();
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     scenes::Load(fmt::format("Level_{}", level));
     Seconds(0.1f);
     DriveRace(driver.style);
@@ -78,7 +79,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
 {
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     AIPlayer leyla{.Names = {"Leyla"}};
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
@@ -106,7 +107,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     float time = 0;
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
-    EXPECT_NEAR(time, his->vehicle.seconds, 2);
+    EXPECT_NEAR(time, his->vehicle.seconds, 4); // he may have to let somebody cross
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
     Seconds(3);
@@ -118,7 +119,7 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
 {
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
-    driveResult = {};
+    drive::Begin();
     scenes::Load("Level_161");
     Seconds(0.1f);
     FindObject("/Race/Standings")->Destroy();

@@ -1,6 +1,7 @@
 // The screens after a level: what they show, what they pay, and where they lead.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
@@ -39,14 +40,14 @@ protected:
     }
     void Win(int level, int stars = 3, int coins = 10)
     {
-        driveResult.Level_win_lose = true;
-        driveResult.currentStarCount = stars;
-        driveResult.ExtraEarnings = coins;
+        drive::Ended(true);
+        drive::Rated(stars);
+        drive::EarnedCoins(coins, 0, 1);
         Finish(level, "InterimScreen");
     }
     void Lose(int level)
     {
-        driveResult.Level_win_lose = false;
+        drive::Ended(false);
         Finish(level, "GameOver");
     }
     std::string ButtonsShown() const
@@ -168,7 +169,7 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     EXPECT_TRUE(FindObject("/Result/ScratchCard")->IsActive());
     EXPECT_EQ(ButtonsShown(), "Retry ");
     EXPECT_TRUE(ui::Shows("Keep your distance"));
-    driveResult.gameOverByPedestrian = true;
+    drive::LostBy(Loss::Pedestrian);
     Lose(4);
     EXPECT_EQ(ButtonsShown(), "Replay Next ");
     EXPECT_TRUE(ui::Shows("You hit somebody"));
@@ -190,7 +191,7 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     const auto finish = [&](int rewards) {
         constexpr const char* Next =
             "/Experience/New/Chapter/Buttons/Continue"; // first come rewards for groups of them
-        driveResult.Level_win_lose = true;
+        drive::Ended(true);
         Finish(160, "GameOver");
         for (; rewards >= 0 && !Says("Licence.Title"); --rewards)
         {
@@ -222,7 +223,7 @@ TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
     for (const auto& [level, opened] : std::map<int, std::string>{{1, "W3.Name"}, {10, "W2.Name"}, {11, ""}})
     {
         GameManager::Instance()->Worlds->GetItem(1)->Levels->GetItem(level + 1)->IsUnlocked = true;
-        driveResult = {};
+        drive::Begin();
         Win(level);
         Finish(level, "GameOver");
         EXPECT_EQ(ui::Shows("Now open: " + Said(opened)), !opened.empty());
@@ -259,7 +260,7 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
     std::string shown;
     for (int i = 0; i < 4; ++i)
     {
-        driveResult.Level_win_lose = true;
+        drive::Ended(true);
         Finish(3, "GameOver");
         const bool isShown = FindObject("/Result/Panel/OtherGame")->IsActive();
         shown += isShown ? "yes " : "no ";

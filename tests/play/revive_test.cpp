@@ -1,6 +1,7 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/room_settings.h"

@@ -4,6 +4,7 @@
 
 #include "core/once.h"
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/currency.h"

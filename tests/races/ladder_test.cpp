@@ -1,6 +1,7 @@
 // What opens races, and what those pay that the player has paid for.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -83,7 +84,7 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
     EXPECT_EQ(gameMode, GameMode::Challenge);
 
-    driveResult.Level_win_lose = true;
+    drive::Ended(true);
     for (int visit = 0; visit < 2; ++visit)
     {
         scenes::Load("RaceEnd");
@@ -128,7 +129,7 @@ TEST_F(RaceLadder, LeadsBackWhereTheNetworkIsMissing)
 TEST_F(RaceLadder, EndsBeforeTheCarThatWasFaster)
 {
     IsCarUnlocked("ts_suv_002") = true;
-    driveResult.Level_win_lose = false;
+    drive::Ended(false);
     OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
     scenes::Load("RaceEnd");
     Seconds(0.5f);
@@ -159,7 +160,7 @@ TEST_F(RaceLadder, KeepsTheOpponentsCarInTheColourThatWasDrawnForHim)
     const auto record = CarDynamicData::Find("ts_spt_013");
     CarOptions(record).Choose(CustomiseOptions::DECALS, 0); // the player has the same car
     OpponentCarColorNo() = 2;
-    driveResult.Level_win_lose = false;
+    drive::Ended(false);
     scenes::Load("RaceEnd");
     Seconds(0.5f);
     EXPECT_EQ(paintOf(CarCustomisation::Instance()->Owner()), record->ColorPricing[2].color);

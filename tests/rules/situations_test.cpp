@@ -1,7 +1,7 @@
 // What happens on the way, driven in the gallery with the player's keys: by somebody who looks, by somebody who doesn't, and by
 // one who tries to get around it. Another situation is another row.
 
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
@@ -152,7 +152,7 @@ TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
     for (const bool isSlow : {true, false})
     {
         if (!isSlow) SetUp();
-        KRVGameConstants::driveResult.Level_win_lose = !isSlow;
+        drive::Ended(!isSlow);
         Go(isSlow ? GetParam().right : GetParam().wrong);
         Seconds(1);
         EXPECT_EQ(KRVGameConstants::driveResult.Level_win_lose, isSlow);
@@ -445,7 +445,7 @@ protected:
         }
         body.canTakeDamage = true;
         if (!bay) PutOnRoad(level->allParkings[0]->Owner(), roads.Ahead(place, GetParam().behind + 35), 0, -90);
-        KRVGameConstants::driveResult.Level_win_lose = false;
+        drive::Ended(false);
         judge::ForgetDeeds();
         DrivingHabits his = habits;
         if (!bay) his.via = place;
@@ -582,7 +582,7 @@ TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
                 const Vector3 at = roads.PositionOf(there) + Up;
                 if (eyes.WhoIsAt(city::Flat(at), city::Flat(roads.WayOf(there)))) break;
                 const float gap = std::max(GetParam().right.gap, 1.0f);
-                const Vector3 inside = line->ToLocal(roads.PositionOf(roads.Ahead(there, Eyes::Room - gap)) + Up) -
+                const Vector3 inside = line->ToLocal(roads.PositionOf(roads.Ahead(there, eyes.room - gap)) + Up) -
                                        Vector3(zone->center),
                               size = zone->size;
                 isUnfair = line->IsActive() && std::abs(inside.x) < size.x / 2 && std::abs(inside.z) < size.z / 2;
@@ -622,7 +622,7 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         car.SetPlace(roads.PositionOf(start) + Up * 0.3f, LookRotation(roads.WayOf(start)));
         level->myCar->myRigidbody->SetVelocity(car.Forward() * (speed / ShownSpeed(1)));
         Newcomer driver(*level->myCar, way);
-        KRVGameConstants::driveResult.Level_win_lose = speed > 50;
+        drive::Ended(speed > 50);
         for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
         {
             driver.Drive();

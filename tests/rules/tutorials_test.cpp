@@ -59,6 +59,16 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "++++-") << "whoever steers needs no hand";
 }
 
+TEST_F(TutorialsTest, WhoeverSetsOffAtOnceIsStillToldOfThePeople)
+{
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    Press("G");
+    PutCar(16);
+    Seconds(4); // the praise for the belt is over
+    EXPECT_EQ(Steps(), "+++--");
+}
+
 TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
 {
     const auto done = [] {

@@ -18,10 +18,10 @@
 class Eyes
 {
 public:
-    static constexpr float Room = 1.3f;  // metres that he needs to each side of his way
-    static constexpr float Tight = 1.1f; // the same, past somebody who stands beside it and lets him go
-    float room = Room;
-    mutable std::string waitsFor; // the last that was in his way
+    static constexpr float Room = 0.4f;  // metres that he needs beside his car
+    static constexpr float Tight = 0.2f; // the same, past somebody who stands there and lets him go
+    float room = 1.3f;                   // to each side of his way
+    mutable std::string waitsFor;        // the last that was in his way
 
     explicit Eyes(engine::Object& situation) : situation(situation) {}
 
@@ -122,9 +122,9 @@ private:
             velocity -= glm::normalize(engine::Vector3(thing.matrix[0])) * PullsOut;
         const float speed = glm::length(velocity),
                     size = glm::length(thing.box.center) + glm::length(thing.box.extents);
-        if (glm::distance(place, Flatten(thing.place)) > size + speed * Soon + Room) return false;
+        if (glm::distance(place, Flatten(thing.place)) > size + speed * Soon + room) return false;
         const engine::Matrix4 back = glm::inverse(thing.matrix);
-        const float step = std::min(Step, Room / std::max(speed, 0.1f)); // rocks are fast
+        const float step = std::min(Step, room / std::max(speed, 0.1f)); // rocks are fast
         for (float time = 0; time <= (speed < 0.3f ? 0 : Soon); time += step)
         {
             const engine::Vector3 point(place.x - velocity.x * time, thing.place.y, place.y - velocity.z * time);

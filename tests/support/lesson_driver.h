@@ -30,6 +30,7 @@
 #include "vehicle/driving/vehicle_control.h"
 
 #include <memory>
+#include <numbers>
 
 struct DrivingHabits
 {
@@ -100,7 +101,7 @@ public:
             broken += fmt::format(" {} at {:.0f},{:.0f}", EnumName(deed.rule), place.x, place.y);
         });
         if (const auto* drivers = CityDrivers::Get().Drivers(); drivers && drivers->Player())
-            nose = drivers->Player()->form.length / 2 + 0.2f;
+            nose = drivers->Player()->form.length / 2 + 0.2f, side = drivers->Player()->form.width / 2;
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
         this->habits.braking *= 0.5f + 0.5f * RoadGrip::Current(); // on snow he is careful
@@ -349,13 +350,16 @@ private:
                 for (const city::LanePlace& stop : roads.crossings[crossing].stops)
                     if (stop.lane == number && stop.distance >= from && stop.distance <= end)
                         AddLine(stop.distance, from, {.crossing = crossing});
+            // With a long car he swings out, or its tail would cut the corner.
+            const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
             // Whoever cheats is where he wants to be by the next line.
             const bool isStreet = lane.junction == city::None && end - from > 20;
             for (float along = from; along < end; along += Step)
             {
                 const float there = isStreet ? Clamp01(std::min(along - from, isLast ? end - along - 15 : 15) / 15) : 0;
                 const Vector3 way = lane.line.WayAt(along);
-                Add(lane.line.At(along) - Vector3(way.z, 0, -way.x) * (habits.aside * there), lane);
+                const float out = swing * std::sin(along / end * std::numbers::pi_v<float>);
+                Add(lane.line.At(along) - Vector3(way.z, 0, -way.x) * (habits.aside * there + out), lane);
             }
             from = 0;
         }
@@ -494,7 +498,8 @@ private:
         const auto from = PointAt(swerve.from, 5) - way.begin(), to = PointAt(swerve.to, 5) - way.begin();
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
-        if (from < std::ssize(way) && !isFast) around.emplace_back(from, to);
+        constexpr float OtherLane = 2;               // metres
+        if (from < std::ssize(way) && !isFast && swerve.left > OtherLane) around.emplace_back(from, to);
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -637,7 +642,7 @@ private:
         const float away = DistanceTo(sight.at);
         if (std::abs(away) > Far || sight.waited > habits.waits) return 1000;
         constexpr float Lets = 4; // seconds
-        sight.eyes.room = stands > Lets ? Eyes::Tight : Eyes::Room;
+        sight.eyes.room = side + (stands > Lets ? Eyes::Tight : Eyes::Room);
         sight.eyes.Look();
         for (size_t point = at + 1; point + 1 < std::min(at + 55, way.size()); ++point)
         {
@@ -648,7 +653,7 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + Eyes::Room - nose -
+            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + sight.eyes.room - nose -
                                (habits.gap > 0 ? habits.gap : 2);
             const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();
@@ -779,6 +784,7 @@ private:
                         limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(thing.speed)), "a thing");
                         break;
                     }
+        HeedTurning(*drivers);
         const auto& cars = drivers->cars;
         const Vector2 here = city::Flat(car.Owner().Position());
         for (int i = 0; i < std::ssize(cars); ++i)
@@ -804,6 +810,26 @@ private:
         }
     }
 
+    // Whoever turns off across his way, and will be on it in a moment.
+    void HeedTurning(const traffic::Drivers& drivers)
+    {
+        constexpr float Moment = 1.2f, Near = 1.8f; // seconds, metres
+        for (const traffic::Driver& other : drivers.cars)
+        {
+            if (other.lane == city::None || roads.lanes[other.lane].junction == city::None || other.speed < 1) continue;
+            const city::Curve& line = roads.lanes[other.lane].line;
+            const float soon = std::min(other.at + other.speed * Moment, line.Length());
+            const Vector3 ahead = line.WayAt(soon);
+            if (glm::dot(ahead, car.Owner().Forward()) > 0.5f) continue;
+            for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
+                if (glm::distance(newcomer->Place(point), city::Flat(line.At(soon))) < Near)
+                {
+                    limit.Heed(SpeedBefore(DistanceTo(point) - nose - 3), "a car that turns");
+                    break;
+                }
+        }
+    }
+
     // For a siren behind him: into the lane on his right, or else to the edge of his own, and slowly.
     void MakeWay()
     {
@@ -815,11 +841,22 @@ private:
             const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
             const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
             const int beside = place ? roads.lanes[place.lane].right : city::None;
-            const bool canChange = beside != city::None && (newcomer->right > Aside || !IsBeside(beside));
+            const bool canChange =
+                beside != city::None && !IsBlocked(beside) && (newcomer->right > Aside || !IsBeside(beside));
             right = canChange ? roads.lanes[beside].width : Aside;
             if (!canChange) newcomer->most = std::min(newcomer->most, Slow);
         }
         newcomer->right = engine::MoveToward(newcomer->right, right, Pace * time::Delta());
+    }
+
+    // Somebody has broken down there, say.
+    bool IsBlocked(int lane) const
+    {
+        constexpr float Far = 70, Passed = -8; // metres
+        return std::ranges::any_of(CityDrivers::Get().Drivers()->guests, [&](const traffic::Guest& thing) {
+            const float ahead = glm::dot(thing.position - car.Owner().Position(), car.Owner().Forward());
+            return thing.isThing && thing.place.lane == lane && ahead > Passed && ahead < Far;
+        });
     }
 
     bool HearsSiren() const
@@ -871,7 +908,7 @@ private:
     const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on his way, such as a tunnel
     const city::RoadGraph& roads;
     VehicleControl& car;
-    float nose = 2.4f; // metres from the middle of the car to its front, and a little
+    float nose = 2.4f, side = 0.9f; // metres from the middle of the car to its front, and a little; to its side
     std::vector<Newcomer::Point> way;
     std::vector<Line> lines;
     std::vector<Sight> sights;

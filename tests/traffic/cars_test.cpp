@@ -1,4 +1,5 @@
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
@@ -241,7 +242,7 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     using namespace KRVGameConstants;
     OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
     EXPECT_EQ(OpponentCar(), "ts_spt_013");
-    driveResult.AIRulesFollowed = 0;
+    drive::Begin();
     levelStartTime = time::Date() - std::chrono::seconds(60);
     Object& start = CreateObject("Start");
     start.SetPlace({20, 0, 198}, Vector3(0, 90, 0));

@@ -1,8 +1,8 @@
 // How people on foot get along with each other, with roads and with the player's car.
 
 #include "city/city.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -161,6 +161,24 @@ TEST_F(CrossingTest, LetsACarTurnOverThePavement)
             walking.player.reset();
             EXPECT_LT(Until([&] { return one.speed > 1; }), 4) << "then he walks on";
         }
+}
+
+// With its wheels over the kerb, as learners cut corners, where somebody is about to wait.
+TEST_F(CrossingTest, StaysBehindACarThatCutsTheCorner)
+{
+    for (int i = 0; i < 40; ++i)
+    {
+        one.Enter(round, 3, false, 12 + 0.2f * static_cast<float>(i));
+        walking.player = {{-12, 0, 0}, {5, 0, 0}, 0, Right};
+        float nearest = 100;
+        Until([&] {
+            const Vector3 to = one.position - walking.player->position;
+            const Vector2 apart{std::abs(to.x) - 2.3f, std::abs(to.z) - 0.9f};
+            nearest = std::min(nearest, glm::length(glm::max(apart, Vector2(0))));
+            return walking.player->position.x > 5;
+        });
+        EXPECT_GT(nearest, 0.28f) << "the person " << i;
+    }
 }
 
 TEST_F(CrossingTest, PeopleOnOneWayKeepApart)
@@ -380,12 +398,19 @@ TEST_F(TownPeopleTest, MostOfThemHoldAnUmbrellaInTheRain)
 
 // ---- Their figures
 
+// For people to be put below it: they walk from the one place to the other and back.
+static Object& GroupOnWay(Vector3 from, Vector3 to)
+{
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const Vector3& place : {from, to}) CreateObject("Point", &way).SetPosition(place);
+    way.Add<WaypointsContainer>();
+    return group;
+}
+
 TEST_F(EngineTest, FeetOfPedestriansDoNotSlide)
 {
-    Object& family = CreateObject("Family");
-    Object& way = CreateObject("Way", &family);
-    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 40)}) CreateObject("Point", &way).SetPosition(place);
-    way.Add<WaypointsContainer>();
+    Object& family = GroupOnWay(Vector3(0), Vector3(0, 0, 40));
     for (const char* name : {"Paul", "Viktor"})
     {
         Object& person = Instantiate(*resources::Load<Object>(std::string("People/") + name), &family);
@@ -432,10 +457,7 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     level.currentDamage = level.maxDamage = 3;
     car.SetPosition({0, 0, -30});
 
-    Object& group = CreateObject("Group");
-    Object& way = CreateObject("Way", &group);
-    for (const Vector3& place : {Vector3(-5, 0, 0), Vector3(5, 0, 0)}) CreateObject("Point", &way).SetPosition(place);
-    way.Add<WaypointsContainer>();
+    Object& group = GroupOnWay(Vector3(-5, 0, 0), Vector3(5, 0, 0));
     Object& person = Instantiate(*resources::Load<Object>("People/Tom"), &group);
     person.SetPosition({-4, 0, 0});
     auto& pedestrian = person.Add<SmartPedestrian>();
@@ -468,10 +490,7 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
 
 TEST_F(EngineTest, SomebodyComesOutOfAHouse)
 {
-    Object& group = CreateObject("Group");
-    Object& way = CreateObject("Way", &group);
-    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 20)}) CreateObject("Point", &way).SetPosition(place);
-    way.Add<WaypointsContainer>();
+    Object& group = GroupOnWay(Vector3(0), Vector3(0, 0, 20));
     Object& eye = CreateObject("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
@@ -490,10 +509,7 @@ TEST_F(EngineTest, SomebodyComesOutOfAHouse)
 
 TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
 {
-    Object& group = CreateObject("Group");
-    Object& way = CreateObject("Way", &group);
-    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 20)}) CreateObject("Point", &way).SetPosition(place);
-    way.Add<WaypointsContainer>();
+    Object& group = GroupOnWay(Vector3(0), Vector3(0, 0, 20));
     Object& eye = CreateObject("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
@@ -524,10 +540,7 @@ TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
 // One stands, one walks towards them, and one the same way more slowly.
 TEST_F(EngineTest, PedestriansMakeRoomForAPassengerWhoHasGotOut)
 {
-    Object& group = CreateObject("Group");
-    Object& way = CreateObject("Way", &group);
-    for (const Vector3& place : {Vector3(0), Vector3(0, 0, 30)}) CreateObject("Point", &way).SetPosition(place);
-    way.Add<WaypointsContainer>();
+    Object& group = GroupOnWay(Vector3(0), Vector3(0, 0, 30));
     for (const float speed : {0.0f, -1.3f, 0.6f})
     {
         Object& passenger = Instantiate(*resources::Load<Object>("People/Customer"));

@@ -1,15 +1,11 @@
-// A game that ships without a van, its player, and a server on this machine.
+// Cars on their way here: what the player sees of it, and what may go wrong.
 
 #include "content/asset_bundle_download_manager.h"
 #include "content/bundles/asset_handler.h"
 #include "content/level_pack_manager.h"
-#include "core/state/room_settings.h"
-#include "engine/net/http.h"
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "support/bundles.h"
-#include "support/engine_test.h"
-#include "support/http_server.h"
+#include "support/absent_car.h"
 #include "support/texts.h"
 #include "ui/popups/download_popups.h"
 
@@ -18,43 +14,26 @@ namespace
 
 using Loader = AssetBundleDownloadManager;
 
-class CarDownloadsTest : public AssetTest
+class CarDownloadsTest : public AbsentCarTest
 {
 protected:
-    CarDownloadsTest()
+    CarDownloadsTest() : AbsentCarTest("van")
     {
-        net::SetOnline(true);
-        std::filesystem::create_directories(folder / "resources");
         for (const char* shipped : {"Dialog", "UI", "Localisation.csv"})
             std::filesystem::create_symlink(own / "resources" / shipped, folder / "resources" / shipped);
         std::filesystem::create_symlink(own / "settings", folder / "settings");
-        Write(
-            "resources/Configs/DownloadConfig.asset.json",
-            R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "progressCheckInterval": 1, "retryCount": 0})");
-        Write("resources/Linux/Configs/AssetHandlerConfig.asset.json", R"({"type": "AssetHandlerConfig"})");
-        Write("resources/Linux/Configs/BundlePackages/Cars.asset.json", R"({"type": "BundlePackageConfig",
-            "packageName": "DLC_CARS", "downloadLocation": "REMOTE", "bundleNames": ["van"],
-            "assetNameBundleNamePair": [{"assetName": "van", "bundleName": "van"}]})");
-        Write("AssetBundles/Linux/Linux", PackBundle({{"AssetBundleManifest.json", R"({"van": []})"}}));
         WriteScene(
             "Garage",
             R"({"name": "Dialogs", "components": [{"type": "DialogManager"}, {"type": "AssetBundleDownloadManager"}]})");
-        server.answers["/Linux/van"] = van;
+        server.answers[address] = van;
         Begin();
     }
 
     void Begin()
     {
-        KRVGameConstants::AssetBundleURL = server.Address("");
         LoadScene("Garage");
-        WaitFor([] { return AssetHandler::Instance().IsInitialised(); });
+        EXPECT_TRUE(WaitFor([] { return AssetHandler::Instance().IsInitialised(); }));
         Frames(10);
-    }
-    template <class Condition>
-    void WaitFor(Condition condition)
-    {
-        for (int i = 0; i < 1000 && !condition(); ++i) Frames(1);
-        ASSERT_TRUE(condition());
     }
 
     void Ask()
@@ -64,7 +43,6 @@ protected:
     }
 
     const HttpServer::Answer van{.body = PackBundle({{"CarsPrefab/van.template.json", R"({"name": "Van"})"}})};
-    HttpServer server;
 };
 
 }
@@ -72,7 +50,7 @@ protected:
 TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
 {
     EXPECT_FALSE(Loader::IsCarDownloaded("van"));
-    server.answers["/Linux/van"].ends = HttpServer::Ends::Never;
+    server.answers[address].ends = HttpServer::Ends::Never;
     Ask();
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("Your car is on its way"));
@@ -81,9 +59,9 @@ TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
     EXPECT_TRUE(ui::Press("Cancel"));
     Frames(20);
     EXPECT_FALSE(ui::Shows("Your car is on its way"));
-    server.answers["/Linux/van"] = van;
+    server.answers[address] = van;
     EXPECT_TRUE(ui::Press("NoButton")); // he didn't mean it
-    WaitFor([] { return !notes.empty(); });
+    EXPECT_TRUE(WaitFor([] { return !notes.empty(); }));
     EXPECT_EQ(Taken(), Notes{"Van"});
     Seconds(0.5f);
     EXPECT_EQ(DialogManager::Count(), 0);
@@ -112,9 +90,9 @@ TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
           Case{{.body = van.body, .ends = Never}, "NoInternetPopup.Title"},
           Case{{.announced = int64_t(1) << 60}, "LowMemoryPopup.Title"}})
     {
-        server.answers["/Linux/van"] = each.answer;
+        server.answers[address] = each.answer;
         Ask();
-        WaitFor([] { return !notes.empty(); });
+        EXPECT_TRUE(WaitFor([] { return !notes.empty(); }));
         EXPECT_EQ(Taken(), Notes{"none"});
         Frames(5);
         EXPECT_TRUE(Says(each.notice)) << each.notice;
@@ -122,7 +100,7 @@ TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
         Frames(5);
         EXPECT_EQ(DialogManager::Count(), 0) << each.notice;
     }
-    server.answers["/Linux/van"] = {.body = van.body, .ends = Never};
+    server.answers[address] = {.body = van.body, .ends = Never};
     Ask();
     Seconds(0.3f);
     EXPECT_TRUE(ui::Press("Cancel"));
@@ -135,16 +113,16 @@ TEST_F(CarDownloadsTest, WhateverGoesWrongThePlayerIsToldWhat)
 
 TEST_F(CarDownloadsTest, AWholePackageShowsItsSizeAndGoesOnAfterALostConnection)
 {
-    server.answers["/Linux/van"].ends = HttpServer::Ends::Never;
+    server.answers[address].ends = HttpServer::Ends::Never;
     AssetBundleDownloadManager::Instance()->DownloadCars();
     Seconds(0.5f);
     const std::string size = GetBytesStr(static_cast<double>(van.body.size()), 0);
     EXPECT_TRUE(ui::Shows("Your cars are on their way"));
     EXPECT_TRUE(ui::Shows(GetBytesStr(static_cast<double>(van.body.size() / 2), 0) + "/" + size));
-    WaitFor([] { return !ui::Shows("Your cars"); }); // it stands still for too long
+    EXPECT_TRUE(WaitFor([] { return !ui::Shows("Your cars"); })); // it stands still for too long
     EXPECT_EQ(DialogManager::Count(), 0);
-    server.answers["/Linux/van"] = van;
-    WaitFor([] { return Loader::IsCarDownloaded("van"); });
+    server.answers[address] = van;
+    EXPECT_TRUE(WaitFor([] { return Loader::IsCarDownloaded("van"); }));
 }
 
 TEST(DownloadPopupTest, BytesAreShownInTheirLargestUnit)
@@ -161,14 +139,14 @@ TEST_F(CarDownloadsTest, OlderDataMayAskUnderOlderNames)
     EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::NOT_DOWNLOADED);
     packs.DownloadLoadBundleFromCacheInv("van");
     EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::IS_DOWNLOADING);
-    WaitFor([&] { return packs.GetPackStatus(0) == LevelPackManager::IS_LOADED_IN_MEMORY; });
+    EXPECT_TRUE(WaitFor([&] { return packs.GetPackStatus(0) == LevelPackManager::IS_LOADED_IN_MEMORY; }));
 }
 
 TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)
 {
     Loader::StopBackgroundDownloadingDLCCars();
     Loader::StartBackgroundDownloadingDLCCars();
-    WaitFor([] { return Loader::IsCarDownloaded("van"); });
+    EXPECT_TRUE(WaitFor([] { return Loader::IsCarDownloaded("van"); }));
     EXPECT_EQ(DialogManager::Count(), 0);
     Loader::DeleteAssetBundleCache();
     resources::UnloadAll();

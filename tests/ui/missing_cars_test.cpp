@@ -1,18 +1,14 @@
-// A game that ships without one of its cars, a player who owns it, and a server that may have it.
+// What a player sees whose own car is not here.
 
 #include "content/asset_bundle_download_manager.h"
 #include "core/state/cars.h"
 #include "core/state/remote_values.h"
-#include "core/state/room_settings.h"
 #include "engine/core/text.h"
-#include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "levels/level_data_manager.h"
-#include "support/bundles.h"
-#include "support/engine_test.h"
-#include "support/http_server.h"
+#include "support/absent_car.h"
 #include "support/texts.h"
 #include "ui/garage/base_garage.h"
 
@@ -22,26 +18,16 @@ namespace fs = std::filesystem;
 namespace
 {
 
-class MissingCarTest : public AssetTest
+class MissingCarTest : public AbsentCarTest
 {
 protected:
     const std::string missing = "ts_sed_008", file = "CarsPrefab/ts_sed_008.template.json";
 
-    MissingCarTest()
+    MissingCarTest() : AbsentCarTest("ts_sed_008")
     {
-        net::SetOnline(true);
         LinkAll(own, folder, {"resources", "AssetBundles"});
         LinkAll(own / "resources", folder / "resources", {"CarsPrefab", "Configs", "Linux"});
         LinkAll(own / "resources/CarsPrefab", folder / "resources/CarsPrefab", {fs::path(file).filename()});
-        Write(
-            "resources/Configs/DownloadConfig.asset.json",
-            R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "progressCheckInterval": 1, "retryCount": 0})");
-        Write("resources/Linux/Configs/AssetHandlerConfig.asset.json", R"({"type": "AssetHandlerConfig"})");
-        Write("resources/Linux/Configs/BundlePackages/Cars.asset.json", R"({"type": "BundlePackageConfig",
-            "packageName": "DLC_CARS", "downloadLocation": "REMOTE", "bundleNames": ["car"],
-            "assetNameBundleNamePair": [{"assetName": "ts_sed_008", "bundleName": "car"}]})");
-        Write("AssetBundles/Linux/Linux", PackBundle({{"AssetBundleManifest.json", R"({"car": []})"}}));
-        AssetBundleURL = server.Address("");
         IsCarUnlocked(missing) = true;
         CurrentCar = missing;
     }
@@ -58,16 +44,9 @@ protected:
         scenes::Load(scene);
         Seconds(1);
     }
-    template <class Condition>
-    bool WaitFor(Condition condition)
-    {
-        for (int i = 0; i < 1500 && !condition(); ++i) Frames(1);
-        return condition();
-    }
     static bool IsShown(const char* element) { return ui::IsShown(*FindObject(element)); }
 
     const HttpServer::Answer car{.body = PackBundle({{file, files::Read(own / "resources" / file).value()}})};
-    HttpServer server;
 };
 
 }
@@ -93,14 +72,14 @@ TEST_F(MissingCarTest, ItStandsInTheGarageAsAPictureAndHidesNothingBehindIt)
         broken{.body = PackBundle({{file, "{"}})};
     for (const HttpServer::Answer& bad : {HttpServer::Answer{.status = 500}, withoutCar, broken})
     {
-        server.answers["/Linux/car"] = bad;
+        server.answers[address] = bad;
         EXPECT_TRUE(ui::Press("/Garage/Actions/Download"));
         EXPECT_TRUE(WaitFor([] { return Says("DownloadErrorPopup.Title"); }));
         EXPECT_TRUE(ui::Press("OkButton"));
         Seconds(0.5f);
         EXPECT_TRUE(IsShown("/Garage/Picture"));
     }
-    server.answers["/Linux/car"] = car;
+    server.answers[address] = car;
     EXPECT_TRUE(ui::Press("/Garage/Actions/Download"));
     EXPECT_TRUE(WaitFor([&] { return onShow() == missing; }));
     Seconds(0.5f);
@@ -116,7 +95,7 @@ TEST_F(MissingCarTest, TheMenuTellsWhichCarStandsInAndBringsTheRightOne)
     EXPECT_NE(onRoad(), missing);
     EXPECT_TRUE(ui::Shows(Said(missing))) << "it is called by its name";
 
-    server.answers["/Linux/car"] = car;
+    server.answers[address] = car;
     for (engine::Button* button : FindObject("/Dialogs")->GetAllInChildren<engine::Button>())
         if (button->Owner().GetInChildren<engine::Text>()->text == Said("Garage.Download"))
             button->Owner().name = "Download";

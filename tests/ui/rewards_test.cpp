@@ -1,6 +1,7 @@
 // Gifts and crates, as players open them: what is shown is what the purse gains, whatever happens in between.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -180,9 +181,9 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
     for (const bool leavesEarly : {false, true})
     {
         totalStarCount = 30;
-        driveResult.Level_win_lose = true;
-        driveResult.currentStarCount = 3;
-        driveResult.ExtraEarnings = 137;
+        drive::Ended(true);
+        drive::Rated(3);
+        drive::EarnedCoins(137, 0, 1);
         scenes::Load("InterimScreen");
         Seconds(leavesEarly ? 1.5f : 7);
         EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
@@ -212,8 +213,8 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
 TEST_F(RewardsTest, ANewLevelWaitsUntilACrateIsClosed)
 {
     totalStarCount = 30;
-    driveResult.Level_win_lose = true;
-    driveResult.currentStarCount = 3;
+    drive::Ended(true);
+    drive::Rated(3);
     OpenResult();
     Press("/Crates/Shown/Vip/Open");
     Seconds(8);
@@ -226,7 +227,7 @@ TEST_F(RewardsTest, ANewLevelWaitsUntilACrateIsClosed)
 
 TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
 {
-    driveResult.Level_win_lose = true;
+    drive::Ended(true);
     IsCarUnlocked("ts_cup_002") = true;
     const struct
     {
@@ -276,7 +277,7 @@ TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
 TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
 {
     ShowFreeGiftOnGameOver = 1;
-    driveResult.Level_win_lose = true;
+    drive::Ended(true);
     const struct
     {
         int level;

@@ -3,9 +3,9 @@
 #include "vehicle/driving/custom_player_controller.h"
 
 #include "core/open_screens.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
 #include "engine/physics/collider.h"
 #include "support/running_level.h"
 
@@ -109,7 +109,7 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
     {
         const char* tag;
         int hidden;
-        bool& flag;
+        const bool& flag;
     };
     for (const auto& [tag, above, flag] :
          {Case{"Pedestrian", 0, KRVGameConstants::driveResult.gameOverByPedestrian},
@@ -119,7 +119,7 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
         level.currentDamage = 3;
         level.currentGameState = AllGameStates::INGAME;
         player->readyToCollide = player->canTakeDamage = true;
-        flag = false;
+        drive::Revived();
         Hit(tag);
         EXPECT_TRUE(flag) << tag;
         EXPECT_EQ(hidden, above) << tag;

@@ -154,6 +154,22 @@ def hedge(length=4.0):
     return shape.add(box((length, width - 0.08, height - 0.04), darker(LEAF[0], 0.9), bevel=0.07))
 
 
+def windbreak(length=100.0):
+    """High and wild, to be set in rows around the fields. It is only seen from afar."""
+    chance = random.Random(5)
+    profile = [(-1.3, 0), (-1.5, 1.2), (-0.9, 2.2), (0.9, 2.2), (1.5, 1.2), (1.3, 0)]
+    steps = round(length / 2)
+
+    def ring(step):
+        grown = 1 if step in (0, steps) else chance.uniform(0.8, 1.25)  # the same at both ends
+        aside = 0 if step in (0, steps) else chance.uniform(-0.3, 0.3)
+        return [(step / steps * length - length / 2, y * grown + aside, z * grown) for y, z in profile]
+
+    shape = loft([ring(step) for step in range(steps + 1)], LEAF[0], closed=False, caps=False).flat()
+    shape.faces = [f._replace(surface=chance.choice(LEAF[:3])) for f in shape.faces]
+    return shape
+
+
 def flower_bed(seed=1):
     chance = random.Random(seed)
     shape = box((2.4, 0.9, 0.28), STONE, bevel=0.04).add(box((2.2, 0.7, 0.02), EARTH), at=(0, 0, 0.28))
@@ -176,6 +192,7 @@ PLANTS = {
     "Bush": lambda: bush(LEAF[:3]),
     "BushFlowering": lambda: bush([LEAF[0], LEAF[1], FLOWERS[0]], 4, 0.6),
     "Hedge": hedge,
+    "Windbreak": windbreak,
     "FlowerBed": flower_bed,
 }
 

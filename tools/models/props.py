@@ -581,9 +581,9 @@ def turntable():
 
 
 def play_ball():
-    """Its origin is its middle, so that it can roll."""
-    shape = ball(0.15, RED, 2)
-    return Shape(shape.points, [face._replace(surface=WHITE) if abs(sum(shape.points[i][2] for i in face.corners) / len(face.corners)) < 0.05 else face
+    """Its origin is its middle, so that it can roll. Its stripe shines at night: so one sees it in time."""
+    shape, stripe = ball(0.15, RED, 2), paint("#fffaf0", "NightSign")
+    return Shape(shape.points, [face._replace(surface=stripe) if abs(sum(shape.points[i][2] for i in face.corners) / len(face.corners)) < 0.05 else face
                                 for face in shape.faces])
 
 
@@ -886,7 +886,7 @@ PROPS = {
     "Crane": crane, "HouseShell": house_shell, "SandHeap": sand_heap, "HayLoad": hay_load, "SandbagWall": sandbag_wall, "SandbagLoad": sandbag_load, "Bunting": bunting, "Swings": swings, "Slide": slide,
     "Boat": boat, "RowingBoat": rowing_boat, "Statue": statue, "Tram": tram, "Umbrella": umbrella,
     "Turntable": turntable, "Ball": play_ball,
-    "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
+    "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "RampLight": lambda: crossing_light("RAMP"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
     "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Piano": piano, "FurnitureLoad": furniture_load, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),

@@ -19,7 +19,8 @@ FOLDER = GAME / "assets/resources/Pictures/Lessons"
 WIDTH, HEIGHT, FINER = 384, 224, 2  # pixels; they are drawn larger, for smooth edges
 COLUMNS, ROWS = 4, 4                # of one run of the game
 FIRST = 1                           # the lesson that has a street of its own
-HOURS = (7.5, 10, 15.5, 17.7, 21.5)  # lessons of about the same hour share a run
+HOURS = (5.2, 7.5, 10, 15.5, 17.7, 21.5)  # lessons of about the same hour share a run
+NIGHT = (HOURS[0], HOURS[-1])
 
 Shot = namedtuple("Shot", "second right ahead away above turn", defaults=(2.4, 0, 8, 15, 2.6, 0))
 # Of each situation its best second, and what the camera looks at, from the middle of the lane, with its own distance and height in metres.
@@ -40,6 +41,19 @@ SHOTS = {
     "RoundTheBlock": Shot(2, -4, -62, 6, 1.5), "SchoolAtNoon": Shot(4.6, -1, 4.5, 7.5, 1.6), "SpeedCheck": Shot(2, 2.6, -2, 10, 1.9, 5),
     "StallingLearner": Shot(4.7, 0, 9, 9, 2.0, 10), "WeighingStation": Shot(2, 0, -20, 13, 3),
     "WrongWayDriver": Shot(14.5, -3, 30, 20, 2.2),
+}
+# Lessons about a place of the town and no situation: where they are photographed, and from where.
+PLACES = {
+    5: ((-165, 0, -333), 92, Shot(2, 0, -9, 13, 2.6, -48)), 6: ((2, 0, -267), 90, Shot(2, 1, -4, 12, 2, 6)),
+    10: ((152, 0, -92.5), 0, Shot(2, 19, -2, 17, 4.5, 62)), 12: ((350, 0, -546), -98, Shot(2, -1, 14, 17, 3.4, -6)),
+    19: ((26, 0, 30), 180, Shot(2, 1, 12, 13, 1.9, 5)),
+}
+# Who stands there for the picture, by situation or lesson: metres to the right and ahead, and which way it looks.
+ACTORS = {
+    5: [("People/Mia", 1.5, 0, -90), ("People/Nils", 0.4, 0.8, -90), ("People/Emma", 2.8, -0.3, -90), ("Cars/ParkedCityCar", 0, -8, 0)],
+    6: [("Cars/ParkedTaxi", 0, -7, 0)], 10: [("Cars/ParkedTaxi", 15.5, -4, 55)],
+    12: [("Cars/ParkedTruck", 3.6, 22, 0), ("Cars/ParkedSportsCar", 0, 11, 0)], 19: [("Cars/ParkedBus", 0, 16, 0)],
+    "EmptyLane": [("Cars/ParkedBus", 0, 16, 0)], "WeighingStation": [("Cars/ParkedTruck", 0, -19, 0)],
 }
 OPENS = -30   # metres along the road, where only a car can open the bridge
 APART = 90    # metres between two lessons of one run, so that none shows the other's story
@@ -78,8 +92,11 @@ def places(thing):
             yield child
 
 
-def subject(objects):
+def subject(number):
     """The situation that the lesson is about; where there is none, its first message on the road, or its start."""
+    if number in PLACES:
+        return {"position": [*PLACES[number][0]], "rotation": [0, PLACES[number][1], 0]}
+    objects = read(f"Level_{number}")
     for prefix in ("Situations/", "Rules/", "Goals/"):
         for thing in (place for each in objects for place in places(each)):
             if thing.get("template", "").startswith(prefix) and not re.search(r"Props/\w+Load", json.dumps([*templates(thing["template"])])):
@@ -121,22 +138,28 @@ def camera(shot, i, isNight, falls):
         "children": [{"template": f"Effects/{falls}", "position": [0, 6 if falls == "Snow" else 0, 0]}] if falls else []}
 
 
+def actor(who):
+    template, right, ahead, turn = who
+    walks = {"set": {"Animator.controller": "People/Walk"}} if template.startswith("People/") else {}
+    return {"template": template, "position": [right, 0, ahead], "rotation": [0, turn, 0]} | walks
+
+
 def scene(lessons, sky):
     """All stories reach their best second together. Answers the scene, and how long that takes."""
     _, hour, clouds, fog, falls = sky
     town = read("Suburb") if lessons == [FIRST] else [
         {"template": "Services"}, {"template": "World/City", "set": {"Rules/active": False}}, {"template": "World/Traffic"}]
     objects = [*town, {"components": [{"type": "Daylight", "hour": hour, "direction": 30, "cloudiness": clouds, "fogDistance": fog}]}]
-    things = [subject(read(f"Level_{number}")) for number in lessons]
+    things = [subject(number) for number in lessons]
     names = [thing.get("template", "").partition("Situations/")[2] for thing in things]
-    shots = [SHOTS.get(name, Shot()) for name in names]
+    shots = [PLACES[number][2] if number in PLACES else SHOTS.get(name, Shot()) for number, name in zip(lessons, names)]
     end = max(shot.second for shot in shots) + 0.3
-    for i, (thing, name, shot) in enumerate(zip(things, names, shots)):
+    for i, (number, thing, name, shot) in enumerate(zip(lessons, things, names, shots)):
         if name:
             happens, calls = story(thing, f"Story{i}")
             objects += [*happens, {"components": [{"type": "DayChange", "seconds": end - shot.second, "done": calls}]}]
         objects.append({"position": thing["position"], "rotation": thing.get("rotation", [0, 0, 0]), "components": [{"type": "OnRoad"}],
-                        "children": [camera(shot, i, hour == HOURS[-1], falls)]})
+                        "children": [camera(shot, i, hour in NIGHT, falls), *map(actor, ACTORS.get(number, ACTORS.get(name, [])))]})
     return {"objects": objects}, end
 
 
@@ -164,7 +187,7 @@ def sheets(numbers):
     runs = []
     for number in numbers:
         objects = read(f"Level_{number}")
-        sky, place = (number == FIRST, *weather(objects)), subject(objects)["position"]
+        sky, place = (number == FIRST, *weather(objects)), subject(number)["position"]
         for of, lessons in runs:
             if of == sky and len(lessons) < COLUMNS * ROWS and all(dist(place, other) > APART for other in lessons.values()):
                 lessons[number] = place

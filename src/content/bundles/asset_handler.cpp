@@ -152,7 +152,8 @@ bool AssetHandler::isBundleDownloaded(const std::string& bundleName) const
 
 bool AssetHandler::IsCurrent(const std::string& bundleName) const
 {
-    return GetBundleLocation(bundleName) == CLIENT || deliveryAgent->IsCurrent(bundleName);
+    return GetBundleLocation(bundleName) == CLIENT ||
+           deliveryAgent->IsCurrent(bundleName, Expected(bundleName), LoadedBundle(bundleName));
 }
 
 std::vector<std::string> AssetHandler::GetBundleNamesRequired(const std::vector<std::string>& assetNames) const
@@ -187,12 +188,13 @@ bool AssetHandler::IsAssetPackDownloaded(const std::vector<std::string>& assetNa
 
 std::shared_ptr<AssetRequest> AssetHandler::LoadAssetRequest(const std::string& assetName)
 {
-    return std::make_shared<AssetRequest>(assetName, GetBundleName(assetName));
+    return std::make_shared<AssetRequest>(*this, assetName, GetBundleName(assetName),
+                                          LoadBundlePackRequest(GetBundleNamesRequired({assetName}), true));
 }
 
 std::shared_ptr<AssetPackRequest> AssetHandler::LoadAssetPackRequest(const std::vector<std::string>& assetNames)
 {
-    return std::make_shared<AssetPackRequest>(assetNames);
+    return std::make_shared<AssetPackRequest>(LoadBundlePackRequest(GetBundleNamesRequired(assetNames), true));
 }
 
 const BundlePackageConfig* AssetHandler::Package(const std::string& packageName) const
@@ -212,7 +214,7 @@ std::shared_ptr<BundlePackRequest> AssetHandler::LoadBundlePackRequest(const std
 std::shared_ptr<BundlePackRequest> AssetHandler::LoadBundlePackRequest(const std::vector<std::string>& bundleNames,
                                                                        bool loadDownloadedBundles)
 {
-    return std::make_shared<BundlePackRequest>(GetBundlePriorityQueue(bundleNames, loadDownloadedBundles));
+    return std::make_shared<BundlePackRequest>(*this, GetBundlePriorityQueue(bundleNames, loadDownloadedBundles));
 }
 
 std::optional<BundlePriorityQueue> AssetHandler::GetBundlePriorityQueue(const std::vector<std::string>& bundleNames,
@@ -241,12 +243,20 @@ std::shared_ptr<BundleRequest> AssetHandler::LoadBundleRequest(const std::string
     auto& request = activeBundleRequests[bundleName];
     if (request) return request;
     request = deliveryAgent->GetBundleRequest(bundleName, GetBundleLocation(bundleName) == CLIENT, true);
+    const BundlePointer loaded = LoadedBundle(bundleName);
+    request->SetKnown(Expected(bundleName), loaded, loaded && IsCurrent(bundleName));
     request->OnCompleted.Add(nullptr, [this, bundleName](const BundlePointer& bundle) {
         BundleDownloaded(bundleName, bundle);
         activeBundleRequests.erase(bundleName);
     });
     request->OnFailed.Add(nullptr, [this, bundleName](const std::string&) { activeBundleRequests.erase(bundleName); });
     return request;
+}
+
+void AssetHandler::GetSize(const std::string& bundleName, std::function<void(int64_t)> done) const
+{
+    const int64_t known = Expected(bundleName).size;
+    known > 0 ? done(known) : deliveryAgent->GetSize(bundleName, std::move(done));
 }
 
 void AssetHandler::StopDownload()

@@ -23,7 +23,7 @@ struct BundleContainer
     std::vector<std::string> dependencies; // also those of its dependencies
 };
 
-class AssetHandler : public System
+class AssetHandler : public System, public BundleSource
 {
 public:
     ~AssetHandler() override;
@@ -45,7 +45,7 @@ public:
     std::string GetBundleName(const std::string& assetName) const; // empty for what is in none
     bool IsInAssetBundle(const std::string& assetName) const { return !GetBundleName(assetName).empty(); }
     BundlePackageConfig::Locations GetBundleLocation(const std::string& bundleName) const;
-    bool isBundleDownloaded(const std::string& bundleName) const;
+    bool isBundleDownloaded(const std::string& bundleName) const override;
     bool IsCurrent(const std::string& bundleName) const; // false: a newer one can be had
     ExpectedFile Expected(const std::string& bundleName) const;
     // The assets' bundles and all that these need; empty before the start.
@@ -65,9 +65,9 @@ public:
 
     // ---- Bundles that are loaded
 
-    Event<> OnBundleLoaded;                                           // assets that were missing may be here now
-    BundlePointer LoadedBundle(const std::string& bundleName) const;  // or none
-    BundlePointer LoadedBundleOf(const std::string& assetName) const; // with all that it needs; or none
+    Event<> OnBundleLoaded;                                          // assets that were missing may be here now
+    BundlePointer LoadedBundle(const std::string& bundleName) const; // or none
+    BundlePointer LoadedBundleOf(const std::string& assetName) const override;
     void BundleDownloaded(const std::string& bundleName, const BundlePointer& bundle);
     // Unless others need it still, or by force. What was taken from it stays.
     void UnloadBundle(const std::string& bundleName, bool force, bool unloadDependencies);
@@ -78,9 +78,8 @@ public:
 
     // ---- For the requests
 
-    // The one that fetches this bundle: a new one, or the one that is on its way.
-    std::shared_ptr<BundleRequest> LoadBundleRequest(const std::string& bundleName);
-    std::weak_ptr<void> packUnderWay;
+    std::shared_ptr<BundleRequest> LoadBundleRequest(const std::string& bundleName) override;
+    void GetSize(const std::string& bundleName, std::function<void(int64_t)> done) const override;
 
 private:
     std::unique_ptr<IAssetDeliveryAgent> MakeAgent(const std::string& url) const;

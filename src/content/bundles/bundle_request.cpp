@@ -1,15 +1,21 @@
 #include "content/bundles/bundle_request.h"
 
-#include "content/bundles/asset_handler.h"
 #include "content/transfer/download_manager.h"
 #include "engine/core/workers.h"
 #include "engine/storage/files.h"
 
+void BundleRequest::SetKnown(const ExpectedFile& file, const BundlePointer& loaded, bool isCurrent)
+{
+    expected = file;
+    expected.isRenewed = loaded != nullptr;
+    old = loaded;
+    isOldCurrent = isCurrent;
+}
+
 void BundleRequest::Begin()
 {
     if (bundleName.empty()) return Fail(bundleName + " not present");
-    old = AssetHandler::Instance().LoadedBundle(bundleName);
-    if (old && AssetHandler::Instance().IsCurrent(bundleName)) return Complete(old);
+    if (old && isOldCurrent) return Complete(old);
     SetupBundleDownloadProcess();
 }
 
@@ -57,13 +63,11 @@ int64_t ContentDeliveryBundleRequest::BundleSize() const
 
 void ContentDeliveryBundleRequest::SetupBundleDownloadProcess()
 {
-    ExpectedFile expected = AssetHandler::Instance().Expected(bundleName);
-    expected.isRenewed = old != nullptr;
     bundleDownloadProcess = DownloadManager::Instance().Download(bundleName, loadFromClient, expected);
     if (!bundleDownloadProcess) return Fail("Error");
-    SendPart(*bundleDownloadProcess, [this, sha256 = expected.sha256](const std::string& path) {
+    SendPart(*bundleDownloadProcess, [this](const std::string& path) {
         if (!old) return LoadBundleFromFile(path);
-        old->sha256 = sha256;
+        old->sha256 = expected.sha256;
         Complete(old);
     });
 }

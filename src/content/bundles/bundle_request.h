@@ -2,10 +2,8 @@
 #pragma once
 
 #include "content/bundles/asset_bundle.h"
-#include "content/request.h"
+#include "content/transfer/download_process.h"
 #include "platform/asset_packs.h"
-
-class DownloadProcess;
 
 class BundleRequest : public Request<BundlePointer>
 {
@@ -16,6 +14,9 @@ public:
     }
 
     const std::string bundleName;
+    // To be told before it is sent: what the file must be, and the bundle that is loaded already. That one is the answer where it
+    // is current, and else serves until the next start.
+    void SetKnown(const ExpectedFile& file, const BundlePointer& loaded, bool isCurrent);
     virtual int64_t BundleSize() const { return 0; } // bytes; below 1 while it is not known
 
 protected:
@@ -28,7 +29,11 @@ protected:
     virtual void OnDamaged() { Fail("Error"); } // or not there
 
     const bool loadFromClient, isBundleCaching;
-    BundlePointer old; // serves until the next start, which takes the one that comes now
+    ExpectedFile expected;
+    BundlePointer old;
+
+private:
+    bool isOldCurrent = false;
 };
 
 // By the downloader.

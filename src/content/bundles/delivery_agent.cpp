@@ -1,6 +1,5 @@
 #include "content/bundles/delivery_agent.h"
 
-#include "content/bundles/asset_handler.h"
 #include "content/transfer/download_manager.h"
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
@@ -31,18 +30,15 @@ bool ContentDeliveryAgent::IsDownloaded(const std::string& bundleName) const
 }
 
 // Older content doesn't say what a bundle must be: then another address means another bundle.
-bool ContentDeliveryAgent::IsCurrent(const std::string& bundleName) const
+bool ContentDeliveryAgent::IsCurrent(const std::string& bundleName, const ExpectedFile& expected,
+                                     const BundlePointer& loaded) const
 {
-    const std::string wanted = AssetHandler::Instance().Expected(bundleName).sha256;
-    const BundlePointer loaded = AssetHandler::Instance().LoadedBundle(bundleName);
-    return wanted.empty() || !loaded ? DownloadManager::Instance().IsFileFromHere(bundleName)
-                                     : loaded->sha256 == wanted;
+    return expected.sha256.empty() || !loaded ? DownloadManager::Instance().IsFileFromHere(bundleName)
+                                              : loaded->sha256 == expected.sha256;
 }
 
 void ContentDeliveryAgent::GetSize(const std::string& bundleName, std::function<void(int64_t)> done)
 {
-    const int64_t known = AssetHandler::Instance().Expected(bundleName).size;
-    if (known > 0) return done(known);
     DownloadManager::Instance().GetContentSize(bundleName, std::move(done));
 }
 

@@ -10,7 +10,11 @@ public:
 
     virtual bool Initialise() { return true; } // whether it is ready
     virtual bool IsDownloaded(const std::string& bundleName) const = 0;
-    virtual bool IsCurrent(const std::string&) const { return true; } // false: there is a newer one of this bundle
+    // False: there is a newer one of this bundle than the one that is here. `loaded` may be none.
+    virtual bool IsCurrent(const std::string&, const ExpectedFile&, const BundlePointer& /*loaded*/) const
+    {
+        return true;
+    }
     // In bytes; below 1 where it can't be learned.
     virtual void GetSize(const std::string& bundleName, std::function<void(int64_t)> done) = 0;
     virtual std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
@@ -27,7 +31,8 @@ public:
 
     bool Initialise() override;
     bool IsDownloaded(const std::string& bundleName) const override;
-    bool IsCurrent(const std::string& bundleName) const override;
+    bool IsCurrent(const std::string& bundleName, const ExpectedFile& expected,
+                   const BundlePointer& loaded) const override;
     void GetSize(const std::string& bundleName, std::function<void(int64_t)> done) override;
     std::shared_ptr<BundleRequest> GetBundleRequest(const std::string& bundleName, bool loadFromClient,
                                                     bool isBundleCaching) override;

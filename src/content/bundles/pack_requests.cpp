@@ -1,6 +1,5 @@
 #include "content/bundles/pack_requests.h"
 
-#include "content/bundles/asset_handler.h"
 #include "engine/core/enum_names.h"
 
 void BundlePriorityQueue::Add(const std::string& bundleName, int priority)
@@ -13,8 +12,8 @@ void BundlePriorityQueue::Add(const std::string& bundleName, int priority)
 
 // ---- A pack
 
-BundlePackRequest::BundlePackRequest(std::optional<BundlePriorityQueue> bundlesWithPriority)
-    : bundlePriorityQueue(std::move(bundlesWithPriority))
+BundlePackRequest::BundlePackRequest(BundleSource& source, std::optional<BundlePriorityQueue> bundlesWithPriority)
+    : source(source), bundlePriorityQueue(std::move(bundlesWithPriority))
 {
 }
 
@@ -52,22 +51,20 @@ void BundlePackRequest::Stop()
 // What is here already can be loaded while others are on their way.
 bool BundlePackRequest::MayBegin() const
 {
-    const AssetHandler& handler = AssetHandler::Instance();
-    const auto isHere = [&](const std::string& name) { return handler.isBundleDownloaded(name); };
-    return handler.packUnderWay.expired() || std::ranges::all_of(bundlePriorityQueue->Names(), isHere);
+    const auto isHere = [&](const std::string& name) { return source.isBundleDownloaded(name); };
+    return source.packUnderWay.expired() || std::ranges::all_of(bundlePriorityQueue->Names(), isHere);
 }
 
 Routine BundlePackRequest::DownloadBundlePack(std::shared_ptr<IRequest>)
 {
-    AssetHandler& handler = AssetHandler::Instance();
     co_await Until([this] { return HasEnded() || MayBegin(); });
     const auto turn = std::make_shared<bool>(); // until this routine ends
-    if (handler.packUnderWay.expired()) handler.packUnderWay = turn;
+    if (source.packUnderWay.expired()) source.packUnderWay = turn;
 
     for (const std::string& name : bundlePriorityQueue->Names())
     {
         if (HasEnded()) co_return;
-        current = handler.LoadBundleRequest(name);
+        current = source.LoadBundleRequest(name);
         SendPart(*current, [this](const BundlePointer& bundle) { loadedBundles.push_back(bundle); });
         co_await Until([this] { return current->IsCompleted() || current->IsFailed(); });
         downloadedBundleSize += std::max<int64_t>(current->BundleSize(), 0);
@@ -92,7 +89,7 @@ Routine BundlePackRequest::AddUpSizes(std::shared_ptr<IRequest>, std::function<v
     for (size_t known = 0; known < names.size(); ++known)
     {
         const auto size = std::make_shared<std::optional<int64_t>>();
-        AssetHandler::Instance().DeliveryAgent()->GetSize(names[known], [size](int64_t bytes) { *size = bytes; });
+        source.GetSize(names[known], [size](int64_t bytes) { *size = bytes; });
         co_await Until([&] { return HasEnded() || size->has_value(); });
         if (HasEnded()) co_return; // stopped: the caller has heard of it
         if (**size <= 0)
@@ -108,12 +105,6 @@ Routine BundlePackRequest::AddUpSizes(std::shared_ptr<IRequest>, std::function<v
 
 // ---- All that some assets need
 
-AssetPackRequest::AssetPackRequest(const std::vector<std::string>& assetNames)
-    : bundlesRequired(AssetHandler::Instance().GetBundleNamesRequired(assetNames)),
-      bundlePackRequest(AssetHandler::Instance().LoadBundlePackRequest(bundlesRequired, true))
-{
-}
-
 void AssetPackRequest::GetSize(std::function<void(float)> progress, std::function<void(int64_t)> contentLengthReceived)
 {
     bundlePackRequest->GetSize(std::move(progress), std::move(contentLengthReceived));
@@ -121,22 +112,23 @@ void AssetPackRequest::GetSize(std::function<void(float)> progress, std::functio
 
 void AssetPackRequest::Begin()
 {
-    if (bundlesRequired.empty()) return Fail("Manifest Not Loaded");
+    if (bundlePackRequest->IsEmpty()) return Fail("Manifest Not Loaded");
     SendPart(*bundlePackRequest, [this](const Bundles& bundles) { Complete(bundles); });
 }
 
-AssetRequest::AssetRequest(std::string assetName, std::string bundleName)
-    : assetName(std::move(assetName)),
+AssetRequest::AssetRequest(BundleSource& source, std::string assetName, std::string bundleName,
+                           std::shared_ptr<BundlePackRequest> all)
+    : source(source),
+      assetName(std::move(assetName)),
       bundleName(std::move(bundleName)),
-      bundlesRequired(AssetHandler::Instance().GetBundleNamesRequired({this->assetName})),
-      bundlePackRequest(AssetHandler::Instance().LoadBundlePackRequest(bundlesRequired, true))
+      bundlePackRequest(std::move(all))
 {
 }
 
 void AssetRequest::Begin()
 {
-    if (bundlesRequired.empty()) return Fail("Manifest Not Loaded");
-    if (const BundlePointer loaded = AssetHandler::Instance().LoadedBundleOf(assetName)) return Complete(loaded);
+    if (bundlePackRequest->IsEmpty()) return Fail("Manifest Not Loaded");
+    if (const BundlePointer loaded = source.LoadedBundleOf(assetName)) return Complete(loaded);
     Log(fmt::format("Loading {} from {}", assetName, bundleName));
     SendPart(*bundlePackRequest, [this](const Bundles& bundles) {
         const auto own =

@@ -5,6 +5,21 @@
 
 using Bundles = std::vector<BundlePointer>;
 
+// What gives packs their bundles: the AssetHandler.
+class BundleSource
+{
+public:
+    virtual ~BundleSource() = default;
+    virtual bool isBundleDownloaded(const std::string& bundleName) const = 0;
+    // The one that fetches this bundle: a new one, or the one that is on its way.
+    virtual std::shared_ptr<BundleRequest> LoadBundleRequest(const std::string& bundleName) = 0;
+    virtual void GetSize(const std::string& bundleName,
+                         std::function<void(int64_t)> done) const = 0;            // see the delivery agents
+    virtual BundlePointer LoadedBundleOf(const std::string& assetName) const = 0; // with all that it needs; or none
+
+    std::weak_ptr<void> packUnderWay;
+};
+
 class BatchBundleRequest : public Request<Bundles>
 {
 public:
@@ -32,9 +47,10 @@ private:
 class BundlePackRequest : public BatchBundleRequest
 {
 public:
-    explicit BundlePackRequest(std::optional<BundlePriorityQueue> bundlesWithPriority);
+    BundlePackRequest(BundleSource& source, std::optional<BundlePriorityQueue> bundlesWithPriority);
 
     float Progress() const override;
+    bool IsEmpty() const { return !bundlePriorityQueue || bundlePriorityQueue->Names().empty(); }
     std::string PackDownloadStatus() const override;
     int64_t DownloadedBundleSize() const override;
     void GetSize(std::function<void(float)> progress, std::function<void(int64_t)> contentLengthReceived) override;
@@ -48,6 +64,7 @@ private:
                        std::function<void(int64_t)> done);
     bool MayBegin() const;
 
+    BundleSource& source;
     const std::optional<BundlePriorityQueue> bundlePriorityQueue; // none: there is no manifest
     Bundles loadedBundles;
     std::shared_ptr<BundleRequest> current;
@@ -59,7 +76,7 @@ private:
 class AssetPackRequest : public BatchBundleRequest
 {
 public:
-    explicit AssetPackRequest(const std::vector<std::string>& assetNames);
+    explicit AssetPackRequest(std::shared_ptr<BundlePackRequest> all) : bundlePackRequest(std::move(all)) {}
 
     float Progress() const override { return bundlePackRequest->Progress(); }
     std::string PackDownloadStatus() const override { return bundlePackRequest->PackDownloadStatus(); }
@@ -71,7 +88,6 @@ private:
     std::string_view Name() const override { return "KRV.AssetBundleHandler.AssetPackRequest"; }
     void Begin() override;
 
-    const std::vector<std::string> bundlesRequired;
     const std::shared_ptr<BundlePackRequest> bundlePackRequest;
 };
 
@@ -79,7 +95,8 @@ private:
 class AssetRequest : public Request<BundlePointer>
 {
 public:
-    AssetRequest(std::string assetName, std::string bundleName);
+    AssetRequest(BundleSource& source, std::string assetName, std::string bundleName,
+                 std::shared_ptr<BundlePackRequest> all);
 
     float Progress() const override { return bundlePackRequest->Progress(); }
     std::string AssetDownloadStatus() const { return bundlePackRequest->PackDownloadStatus(); }
@@ -89,7 +106,7 @@ private:
     std::string_view Name() const override { return "KRV.AssetBundleHandler.AssetRequest"; }
     void Begin() override;
 
+    BundleSource& source;
     const std::string assetName, bundleName;
-    const std::vector<std::string> bundlesRequired;
     const std::shared_ptr<BundlePackRequest> bundlePackRequest;
 };

@@ -1,5 +1,6 @@
 #include "core/state/economy.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "engine/core/log.h"

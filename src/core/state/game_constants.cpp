@@ -5,7 +5,4 @@
 #include "engine/core/runtime.h"
 
 SCENE_FIELDS(GameConstants, currentScene)
-BEFORE_FIRST_SCENE([] {
-    KRVGameConstants::driveResult = {};
-    KRVGameConstants::LevelSceneToLoad = "Level_1";
-})
+BEFORE_FIRST_SCENE([] { KRVGameConstants::LevelSceneToLoad = "Level_1"; })

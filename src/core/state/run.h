@@ -1,4 +1,5 @@
 // What one screen hands to the next. Nothing of it is stored: every run of the game starts with these values.
+// What a drive has brought stands in drive_result.h.
 #pragma once
 
 #include "core/state/modes.h"
@@ -26,44 +27,13 @@ inline std::string CampusLevelData, MultiplayerLevelData; // JSON
 inline int TotalMultiplayers_in_UnlockedLevels = 0;       // races among the unlocked levels of an older save
 inline std::string Career_old_data;                       // the levels of that save: JSON
 inline std::string SceneNameToLoadFromPause, AdditveSceneName;
-inline bool isFTUE = false;
 inline constexpr float TrafficSignalActivateTime = 150; // seconds
 
 // ---- The level that is played
 
 inline std::chrono::system_clock::time_point levelStartTime;
-inline bool isDrivingLevelSpecific = false; // the level lends the player a car
-inline bool isReplay = false;
-inline std::string replayComingFrom;
-
-// What a drive brings. Each new one begins with nothing: `driveResult = {}`. Broken rules are in judge::deeds.
-struct DriveResult
-{
-    bool Level_win_lose = false; // it is won
-    int currentStarCount = 0;
-    int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
-    std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
-    bool isDecidedByTime = false;                                           // both had as many points
-
-    bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
-         gameOverByBrakefailRunway = false;
-    int reviveVideoWatched = 0;
-    bool isWatchReviveVideo = false; // the game stays quiet behind it
-
-    int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
-        BluePrintsEarned = 0;
-    int totallevelCoinsDeducted = 0;            // for broken rules
-    int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
-    int interimMultipliedCoinsEarned = 0, rewardSystemCoinsEarned = 0;
-
-    float XPEarned = 0;
-    int XPLevelBonus = 0;
-    std::string opened; // the key of what it has opened: "Difficulty1", "W2.Name"
-};
-inline DriveResult driveResult;
 
 inline constexpr float XPMultiplier = 0.1f; // for each star
-inline bool isIntroXPAnimPlayed = false;
 
 // ---- Free drive
 
@@ -71,7 +41,6 @@ inline FreeDriveModes freeDriveMode = FreeDriveModes::Day;
 inline int rewardCoins = 0; // of the last passenger
 inline int coinsEarned_OpenWorld = 0, bluePrintsEarned_Openworld = 0;
 inline int openWorldTimerOverPopupCounter = 0;
-inline bool OpenWorlDIntervalStarted = false;
 
 // ---- Races
 
@@ -86,9 +55,7 @@ inline int CurrentCoinMultipler = 2;
 inline int AppliedColorNumber = 0, AppliedDecalNumber = 0, AppliedNeonNumber = 0, AppliedRimNumber = 0,
            AppliedSpoilerNumber = 0; // from 1; 0: none
 inline std::string testDriveSource = "level_end", garageSource = "garage";
-inline bool comingToGarageFromEnd = false, comingFromGarageDeepLink = false, isGarageGreeting = false;
-inline std::string PreviousUnlockedCar;
-inline bool isCarsDynamicDataLoaded = false, isAssetBundleCars = false, isCacheingFromGarage = false;
+inline bool isCarsDynamicDataLoaded = false;
 inline std::string CarsDynamicData; // JSON
 
 // ---- Coins, store, rewards
@@ -96,7 +63,6 @@ inline std::string CarsDynamicData; // JSON
 inline constexpr int DefaultCoinBalance = 300;
 inline int DefaultBPBalance = 6, DefaultKeyBalance = 6;
 inline std::array<int, 5> Rewards{100, 125, 150, 175, 200};
-inline int RewardTypeCounter = 0; // the next reward to offer
 inline std::string rewardsystemClickedFrom = "home_screen";
 inline StorePreference storepreference = StorePreference::CARPACKS;
 inline bool isFreeRewardPressedinStore = false;
@@ -133,8 +99,7 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
 inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
 inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
 inline std::string currentScene;                                             // the main one
-inline bool isPhoneX = false, isOnePlus = false;                             // long screens
+inline bool isPhoneX = false;                                                // a long screen
 inline int QLevel = 0;                                                       // what the device can show: 0, 1 or 2
-inline int sdkVersionCurrent = 0;
 
 }

@@ -1,5 +1,6 @@
 #include "economy/experience/experience.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 

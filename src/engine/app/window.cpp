@@ -66,7 +66,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
 Window::Window(SDL_Window* window, const Place& place, std::filesystem::path placeFile)
     : window(window), place(place), placeFile(std::move(placeFile))
 {
-    SDL_SetWindowMinimumSize(window, 480, 270);
+    SDL_SetWindowMinimumSize(window, 480, 300); // smaller texts could not be read
     UpdateSize();
     render::OpenWindow(window);
 }

@@ -95,6 +95,14 @@ bool PreferenceFile::IsBroken(int result) const
     return result != SQLITE_ERROR || sqlite3_step(Prepare("SELECT count(*) FROM sqlite_master").get()) != SQLITE_ROW;
 }
 
+// By one damaged byte: SQLite reads such a file, and says only when it has to write that it may not.
+bool PreferenceFile::IsOfNewerVersion() const
+{
+    constexpr int WriteVersion = 18; // 1 or 2
+    std::ifstream content(file, std::ios::binary);
+    return content.seekg(WriteVersion) && content.peek() > 2;
+}
+
 void PreferenceFile::Close()
 {
     for (Statement* statement : {&begin, &put, &remove, &commit}) statement->reset();
@@ -118,6 +126,7 @@ int PreferenceFile::Open(const char* locking)
     database.reset(opened);
     if (result != SQLITE_OK) return result;
     if (sqlite3_db_readonly(opened, "main") == 1) return SQLITE_READONLY;
+    if (IsOfNewerVersion()) return SQLITE_NOTADB; // before anything is locked: closing the file would free it
     sqlite3_busy_timeout(opened, 1000);
     sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
     // With a write-ahead log a commit is one append that need not wait for the disk. After a power cut the

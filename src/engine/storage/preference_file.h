@@ -52,6 +52,7 @@ private:
     int OpenToRead();
     int Load(PreferenceMap& values);
     bool IsBroken(int result) const;
+    bool IsOfNewerVersion() const;
     void Salvage(PreferenceMap& values);
     void ReadCopies(PreferenceMap& values) const;
     void ReadMovedPages(const std::string& content, PreferenceMap& values);

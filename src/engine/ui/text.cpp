@@ -15,8 +15,8 @@ SCENE_OPERATIONS(Text, SetText)
 
 namespace
 {
-constexpr float Readable =
-    10; // pixels of a font's size; in a small window a text grows up to that where its box has room
+// Pixels of a font's size. In a small window a text grows up to that, and may then stand a little out of its box.
+constexpr float Readable = 10, Beyond = 1.3f;
 
 float ReadableSize(const Text& text)
 {
@@ -40,7 +40,8 @@ Text::Request Text::RequestFor(Vector2 room) const
             {font, bold, italic, richText, direction, language},
             size,
             bestFit ? minSize : size,
-            std::max(most, ReadableSize(*this)),
+            most,
+            ReadableSize(*this),
             std::abs(lineSpacing),
             bestFit,
             wrap,
@@ -55,9 +56,13 @@ const TextLayout& Text::LayOut(Vector2 room)
     if (wanted == laidOut && !layout.Lines().empty()) return layout;
     laidOut = wanted;
     layout.SetText(text, wanted.style, size);
-    const bool mayGrow = wanted.minSize < wanted.maxSize;
-    const float used =
-        mayGrow ? layout.FindSize(wanted.minSize, wanted.maxSize, room, wrap, wanted.lineSpacing) : wanted.minSize;
+    float used = wanted.minSize;
+    if (used < wanted.maxSize) used = layout.FindSize(used, wanted.maxSize, room, wrap, wanted.lineSpacing);
+    if (used < wanted.readable)
+    {
+        room.y *= Beyond;
+        used = layout.FindSize(used, wanted.readable, room, wrap, wanted.lineSpacing);
+    }
     layout.Fill(used, wrap ? room.x : TextLayout::Endless, wanted.lineSpacing);
     if (overflow == Overflow::Dots) layout.Shorten(room, wrap, wanted.lineSpacing);
     const bool fromRight = layout.IsRightToLeft();
@@ -87,7 +92,7 @@ Vector2 Text::Measure(float width, Measured& known)
     const Request wanted = RequestFor({width, 0});
     if (wanted == known.request) return known.size;
     layout.SetText(text, wanted.style, size);
-    layout.Fill(bestFit ? maxSize : size, wrap ? width : TextLayout::Endless, wanted.lineSpacing);
+    layout.Fill(std::max(wanted.maxSize, wanted.readable), wrap ? width : TextLayout::Endless, wanted.lineSpacing);
     laidOut = {};
     known = {wanted, layout.Size()};
     return known.size;

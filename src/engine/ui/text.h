@@ -83,7 +83,7 @@ private:
     {
         std::string text;
         TextStyle style;
-        float size = 0, minSize = 0, maxSize = 0, lineSpacing = 1;
+        float size = 0, minSize = 0, maxSize = 0, readable = 0, lineSpacing = 1;
         bool bestFit = false, wrap = false;
         Overflow overflow = Overflow::Show;
         Align align = Align::Start;

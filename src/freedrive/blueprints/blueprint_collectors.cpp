@@ -1,6 +1,7 @@
 #include "freedrive/blueprints/blueprint_collectors.h"
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -45,7 +46,7 @@ void BlueprintCollector::OnTriggerEnter(Collider& other)
 void BlueprintCollector::CollectBluePrint()
 {
     PayOut({PriceOptions::BLUEPRINTS, 1});
-    ++driveResult.BluePrintsEarned;
+    drive::FoundBluePrint();
     if (chapterMode == ChapterMode::FreeDrive) ++bluePrintsEarned_Openworld;
     UIManager::PlayBpAnimation();
     Owner().Destroy();

@@ -1,5 +1,6 @@
 #include "freedrive/rides/free_drive_reward.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
@@ -39,7 +40,7 @@ void GameManagerModel::CalculateStar()
     const auto rides = MissionManager::Instance();
     const bool wasWrecked =
         rides && rides->GetMission() && rides->GetMission()->WasLost(); // the hits before are forgotten
-    driveResult.currentStarCount = wasWrecked ? 1 : Clamp(Most - hits, 1, 3);
+    drive::Rated(wasWrecked ? 1 : Clamp(Most - hits, 1, 3));
 }
 
 void GameManagerModel::CalculateReward()

@@ -121,9 +121,6 @@ void CarDynamicData::PopulateValues(const CarData& source)
 {
     SortedDynamicCars = source.cardata;
     UpdateCategoryLists();
-    if (std::ranges::any_of(
-            SortedDynamicCars, &DynamicCarProperties::isAssetBundle, [](const auto& car) -> auto& { return *car; }))
-        isAssetBundleCars = true;
 }
 
 void CarDynamicData::UpdateCategoryLists()

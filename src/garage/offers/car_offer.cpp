@@ -65,7 +65,7 @@ void CarOffer::TakeIfOwned() const
 void CarOffer::Try()
 {
     const preferences::Together start;
-    IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = comingToGarageFromEnd = false;
+    IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = false;
     ::VideosToTry(*car).Reset();
     isInterestShownInCarUpsell = true; // its price comes next
     testDriveSource = place.source;

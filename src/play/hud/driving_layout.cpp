@@ -13,5 +13,5 @@ void DrivingLayout::ShowEngine(bool isOn) const
     constexpr float Calm = 0.45f;
     engineButton->SetSilently(isOn);
     engineButton->SetInteractable(!isOn);
-    if (auto* group = engineButton->Get<Group>()) group->opacity = isOn ? Calm : 1;
+    if (auto* group = engineButton->Get<engine::Group>()) group->opacity = isOn ? Calm : 1;
 }

@@ -1,9 +1,9 @@
 // The controls beside pedals and wheel.
 
+#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -192,8 +192,7 @@ const char* UIManager::LossReason()
 
 void UIManager::ReviveVehicle()
 {
-    driveResult.isWatchReviveVideo = false;
-    ++driveResult.reviveVideoWatched;
+    drive::WatchedReviveVideo();
     KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
     const KRVFirebaseEventsManager::Item revive{.source = "ingame",
                                                 .itemType = "revive",

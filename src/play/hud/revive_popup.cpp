@@ -1,5 +1,6 @@
 #include "play/hud/revive_popup.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
@@ -77,8 +78,8 @@ void ShowRevivePopup::WatchVideoToReviveNow()
     const char* placement = neighbours.IsMissionActive() ? RewardedAdPlacements::Passenger_Mission_Revive
                                                          : RewardedAdPlacements::Revive_Video;
     CountRide("tap", "watch_a_video");
-    driveResult.isWatchReviveVideo = true;
-    const auto notWatched = [] { driveResult.isWatchReviveVideo = false; };
+    drive::ShowsReviveVideo(true);
+    const auto notWatched = [] { drive::ShowsReviveVideo(false); };
     KRVAdHelper::AskForRewardedVideo(this, {.placement = placement,
                                             .rewarded = [this] { ReviveNow(); },
                                             .closed = [this] { Skip(); },
@@ -109,7 +110,8 @@ void ShowRevivePopup::DriveOn()
 void ShowRevivePopup::Skip()
 {
     if (!popup->IsShown) return;
-    driveResult.isWatchReviveVideo = driveResult.Level_win_lose = false;
+    drive::ShowsReviveVideo(false);
+    drive::Ended(false);
     KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
     CountRide("tap", "skip");
     CountAbandonedRide("revive_screen_quit_button");

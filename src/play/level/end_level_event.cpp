@@ -1,6 +1,7 @@
 #include "play/level/end_level_event.h"
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"

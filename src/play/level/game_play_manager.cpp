@@ -6,6 +6,7 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
@@ -114,7 +115,7 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
-    driveResult = {};
+    drive::Begin();
     EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
     Patience::isGone = false;
     judge::ForgetDeeds();
@@ -189,8 +190,14 @@ void GamePlayManager::SpawnCar() { StartRoutine(BringCar()); }
 
 Routine GamePlayManager::BringCar()
 {
+    constexpr float Fall = 0.4f, Patience = 1.5f; // seconds
+    constexpr float Rest = 0.05f;                 // metres per second
     PlaceCar(PlayersCar());
-    co_await RealSeconds(1.5f);
+    const double begin = time::RealNow();
+    co_await RealSeconds(Fall);
+    co_await Until([this, begin] {
+        return !myCar || length(myCar->myRigidbody->Velocity()) < Rest || time::RealNow() - begin > Patience;
+    });
     isCarThere = true;
     CarSpawned();
 }

@@ -1,12 +1,12 @@
 // What a win is worth: stars by the rules that were kept, coins by the stars, and which car was first in a race.
 
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
 #include "economy/currency.h"
 #include "economy/score_manager.h"
 #include "framework/game/game_manager.h"
@@ -23,7 +23,7 @@ using namespace KRVGameConstants;
 
 int GamePlayManager::StarCalculatorBasedOnRulesFollowed()
 {
-    driveResult.PlayerRulesFollowed = std::max(totalNoOfRules - Player_noOfRulesNotFollowed(), 0);
+    drive::FollowedRules(std::max(totalNoOfRules - Player_noOfRulesNotFollowed(), 0));
     return std::max(3 - Player_noOfRulesNotFollowed(), 1); // each mistake costs one
 }
 
@@ -46,13 +46,11 @@ void GamePlayManager::CalculateCoinsbasedOnStars()
     }
     level->UpdatePreferences();
 
-    driveResult.rewardedCoinsEarned =
-        std::array<int, 3>{Star_one_score, Star_two_score, Star_three_score}[driveResult.currentStarCount - 1];
+    const std::array<int, 3> scores{Star_one_score, Star_two_score, Star_three_score};
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
     const int bonus = level->isBonusLevel ? level->CoinTarget : 0; // the whole of it has been promised
-    driveResult.bonusCoinsEarned = static_cast<int>(std::nearbyint(static_cast<float>(bonus) / multiplier));
-    driveResult.ExtraEarnings =
-        static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
+    drive::EarnedCoins(scores[driveResult.currentStarCount - 1],
+                       static_cast<int>(std::nearbyint(static_cast<float>(bonus) / multiplier)), multiplier);
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
     CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned;
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
@@ -70,7 +68,7 @@ void GamePlayManager::UnlockNextDifficulty()
     if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next))
     {
         IsDifficultyUnlocked(next) = true;
-        driveResult.opened = fmt::format("Difficulty{}", static_cast<int>(next));
+        drive::Opened(fmt::format("Difficulty{}", static_cast<int>(next)));
     }
     HandleAchievementUnlockingForDifficulty();
 }
@@ -114,7 +112,6 @@ void GamePlayManager::StoreRace(const RaceOutcome& race)
 {
     ScoreManager::SetPlayerPointsBalance(race.playerPoints);
     ScoreManager::SetAIPointsBalance(race.opponentPoints);
-    driveResult.isDecidedByTime = race.isDecidedByTime;
-    driveResult.Level_win_lose = race.isWon;
+    drive::Ended(race.isWon, race.isDecidedByTime);
     Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = race.isWon;
 }

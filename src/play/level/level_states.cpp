@@ -3,6 +3,7 @@
 #include "city/road_graph.h"
 #include "core/services/date_master.h"
 #include "core/services/event_manager.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
@@ -135,15 +136,16 @@ void GamePlayManager::EndWon()
 {
     const preferences::Together result;
     car_turn::Finish(CarTurn::Tried);
-    gameOver = driveResult.Level_win_lose = true;
+    gameOver = true;
+    drive::Ended(true);
     currentGameState = AllGameStates::OTHER;
     HideControls();
 
-    driveResult.currentStarCount = StarCalculatorBasedOnRulesFollowed();
+    const int stars = StarCalculatorBasedOnRulesFollowed();
+    drive::Rated(stars, XPMultiplier * static_cast<float>(stars));
     if (const auto date = DateMaster::Instance())
         SetRateUs_StarCountForDay(date->returnDays(), GetRateUs_StarCountForDay(date->returnDays()) + 1);
-    driveResult.XPEarned = XPMultiplier * static_cast<float>(driveResult.currentStarCount);
-    totalStarCount = totalStarCount + driveResult.currentStarCount;
+    totalStarCount = totalStarCount + stars;
     CalculateCoinsbasedOnStars();
     GameHelper::ProcessCurrentLevelComplete();
     levelWon();
@@ -155,7 +157,7 @@ void GamePlayManager::EndWon()
 void GamePlayManager::LoseTheGame()
 {
     if (!IsUndecided()) return;
-    driveResult.Level_win_lose = false;
+    drive::Ended(false);
     currentGameState = AllGameStates::GAMELOSE;
 }
 
@@ -163,7 +165,7 @@ void GamePlayManager::LoseTheGame()
 // broken too often.
 void GamePlayManager::EndLost()
 {
-    driveResult.gameOverByDamage = !driveResult.gameOverByBrakefailRunway;
+    if (!driveResult.gameOverByBrakefailRunway) drive::LostBy(Loss::Damage);
     if (gameMode == GameMode::Challenge)
     {
         currentGameState = AllGameStates::OTHER;
@@ -185,14 +187,13 @@ void GamePlayManager::GiveUp()
     currentGameState = AllGameStates::OTHER;
     gameOver = levelEnd = true;
     HideControls();
-    driveResult.Level_win_lose = false;
+    drive::Ended(false);
     scenes::Load(SceneName::GAMEOVER);
 }
 
 void GamePlayManager::Revive()
 {
-    driveResult.gameOverByPedestrian = driveResult.gameOverByTrains = driveResult.gameOverByBrakefailRunway =
-        driveResult.gameOverByDamage = false;
+    drive::Revived();
     FillHealth();
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
@@ -239,7 +240,7 @@ void GamePlayManager::EndRace()
     StoreRace(race);
     if (race.isWon)
     {
-        driveResult.MultiPlayerEarnedCoins = ChallengeData::PrizeOf(CurrentLevelNumber());
+        drive::EarnedPrize(ChallengeData::PrizeOf(CurrentLevelNumber()));
         PayOut({PriceOptions::COINS, driveResult.MultiPlayerEarnedCoins});
     }
     raceEnded(race.isWon);

@@ -109,7 +109,6 @@ void CarOfferPanel::GoToGarage()
     if (!scenes::Exists(SceneName::GARAGE)) return;
     offer->Count("tap");
     AnalyticsEvent("tap_screen_button").With("source", source).With("button_name", "car_panel").Send();
-    comingToGarageFromEnd = true;
     car_turn::Begin(CarTurn::Offered, offer->Car().CarName);
     scenes::Load(SceneName::GARAGE);
 }

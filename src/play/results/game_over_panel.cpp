@@ -3,6 +3,7 @@
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/device.h"
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"

@@ -1,6 +1,6 @@
 #include "play/results/interim_displays.h"
 
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "framework/localisation/global_localisation.h"

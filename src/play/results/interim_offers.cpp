@@ -1,5 +1,6 @@
 // What the interim screen offers beside the result: more coins, or a race.
 
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
@@ -55,7 +56,7 @@ void InterimScreen::GiveMultipledCoins()
 {
     {
         const preferences::Together reward;
-        MultiplerCoinAmount = driveResult.interimMultipliedCoinsEarned = driveResult.ExtraEarnings * Multiplier;
+        MultiplerCoinAmount = driveResult.ExtraEarnings * Multiplier;
         PayOut({PriceOptions::COINS, MultiplerCoinAmount - driveResult.ExtraEarnings});
         CoinsEarned = CoinsEarned + driveResult.ExtraEarnings; // the total counts the whole of it
     }

@@ -2,6 +2,7 @@
 
 #include "core/once.h"
 #include "core/open_screens.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
@@ -58,7 +59,6 @@ void InterimScreen::OnStart()
 {
     HandleAchievementUnlockingForDifficulty();
     CoinsWonPanel->SetActive(false);
-    driveResult.interimMultipliedCoinsEarned = driveResult.rewardSystemCoinsEarned = 0;
     CountFirstWin();
     LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
@@ -92,7 +92,8 @@ void InterimScreen::ShowResult()
 
 void InterimScreen::SetCoinsEarnedAmount(int coins)
 {
-    driveResult.totallevelCoinsEarnedAfterAllBonus = coinsEarnedAmount = coins;
+    coinsEarnedAmount = coins;
+    drive::EarnedInAll(coins);
     RollingNumber::Write(*CoinsEarnedText, coins);
     CoinsEarnedUpdated();
 }
@@ -139,8 +140,6 @@ void InterimScreen::ShowEndScreen()
 void InterimScreen::Replay()
 {
     levelFromSource = "replay_interim";
-    isReplay = true;
-    replayComingFrom = "Interim Screen";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
     results::CheckForInterstitial();
     levels::Load(LastPlayedLevelNo, ChapterMode::Career);

@@ -1,6 +1,6 @@
 #include "play/results/landing_stars.h"
 
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/field_types.h"
 
 SCENE_FIELDS(LandingStars, stars, pause, landed)

@@ -1,9 +1,9 @@
 #include "play/results/level_progression_panel.h"
 
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "framework/game/game_manager.h"

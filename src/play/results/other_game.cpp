@@ -26,7 +26,6 @@ void LeadToGarage()
 {
     garageSource = "levelend";
     car_turn::Begin(CarTurn::Linked, DefaultCar);
-    comingFromGarageDeepLink = true;
     AnalyticsEvent("tap_screen_button").With("button_name", "garage").With("source", "endscreen_garage_pogo").Send();
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }

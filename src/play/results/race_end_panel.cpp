@@ -1,6 +1,7 @@
 #include "play/results/race_end_panel.h"
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -41,7 +42,6 @@ void RaceEndPanel::OnCreate()
 
 void RaceEndPanel::OnStart()
 {
-    driveResult.rewardSystemCoinsEarned = 0;
     time::SetScale(1);
     ShowPromotion();
     if (driveResult.Level_win_lose)
@@ -78,7 +78,8 @@ void RaceEndPanel::PayPrize()
 
 void RaceEndPanel::SetCoinsEarnedAmount(int coins)
 {
-    coinsEarnedAmount = driveResult.totallevelCoinsEarnedAfterAllBonus = coins;
+    coinsEarnedAmount = coins;
+    drive::EarnedInAll(coins);
     CoinsEarnedText->SetText(coins);
 }
 
@@ -136,7 +137,6 @@ void RaceEndPanel::GoToGarage()
     CountCar("tap");
     AnalyticsEvent("tap_screen_button").With("source", "race_end").With("button_name", "car_panel").Send();
     garageSource = "race_end";
-    comingToGarageFromEnd = true;
     car_turn::Begin(CarTurn::Offered, OpponentCar());
     scenes::Load(SceneName::GARAGE);
 }

@@ -2,6 +2,7 @@
 
 #include "core/state/cars.h"
 #include "core/state/device.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -73,7 +74,6 @@ void RaceResultPanel::OnStart()
     if (driveResult.Level_win_lose) OfferCoins();
     CountEnd();
     car_turn::End(CarTurn::Tried);
-    isDrivingLevelSpecific = false;
     carTestPanel->SetActive(!driveResult.Level_win_lose);
 }
 
@@ -187,7 +187,7 @@ void RaceResultPanel::GiveMultipledCoins()
 {
     const int all = driveResult.MultiPlayerEarnedCoins * multiplierType;
     PayOut({PriceOptions::COINS, all - driveResult.MultiPlayerEarnedCoins});
-    driveResult.MultiPlayerEarnedCoins = all;
+    drive::EarnedPrize(all);
     watch_vide_button->SetActive(false);
     CoinsWonPanel->SetActive(true);
     earnedCoinsText->SetText(all);

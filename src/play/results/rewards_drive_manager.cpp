@@ -1,6 +1,7 @@
 #include "play/results/rewards_drive_manager.h"
 
 #include "core/open_screens.h"
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"

@@ -1,6 +1,6 @@
 #include "rules/goals/checkpointer.h"
 
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -58,6 +58,6 @@ void CheckpointCollision::OnTriggerEnter(Collider& other)
 void LevelEndZone::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || !PlayerCar()) return;
-    KRVGameConstants::driveResult.gameOverByBrakefailRunway = true;
+    drive::LostBy(Loss::Runway);
     LevelController::Instance()->LoseTheGame();
 }

@@ -1,7 +1,7 @@
 #include "rules/goals/main_parker.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -106,7 +106,7 @@ void ParkCheck::OnTriggerEnter(Collider& other)
         StartRoutine(mp->fullParked());
     }
     else if (EndsARace())
-        KRVGameConstants::driveResult.PlayerFinishTime = time::Date() - KRVGameConstants::levelStartTime;
+        drive::PlayerArrived();
 }
 
 void ParkCheck::OnTriggerStay(Collider& other)

@@ -1,7 +1,7 @@
 #include "rules/hazards/brake_failure.h"
 
 #include "core/open_screens.h"
-#include "core/state/run.h"
+#include "core/state/drive_result.h"
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
@@ -74,7 +74,7 @@ void BrakeFail_Trigger::OnFrame()
     rests = PlayerVelocity() < Resting ? rests + time::Delta() : 0;
     if (rests < Long || OpenScreens::Has(GameScreen::SafePopup)) return;
     isRunning = false;
-    KRVGameConstants::driveResult.gameOverByBrakefailRunway = true;
+    drive::LostBy(Loss::Runway);
     LevelController::Instance()->LoseTheGame();
 }
 

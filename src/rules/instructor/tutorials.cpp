@@ -10,7 +10,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(Tutorialmanager, tutorialObjects, otherObjects, tutorialHands)
-SCENE_OPERATIONS(Tutorialmanager, NextStep, EnableAll)
+SCENE_OPERATIONS(Tutorialmanager, NextStep, TellToSetOff, EnableAll)
 SCENE_FIELDS(TutorialTrigger, step)
 SCENE_FIELDS(NightTutorial, Instructions, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
 SCENE_NEEDS(NightTutorial, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
@@ -53,10 +53,12 @@ void Tutorialmanager::BeltIsOn()
 {
     constexpr float Praise = 3.5f; // seconds, for the belt
     TickOff(0);
-    if (index == 0) CallLater("NextStep", Praise);
+    if (index == 0) CallLater("TellToSetOff", Praise);
 }
 
 void Tutorialmanager::NextStep() { ShowStep(index + 1); }
+
+void Tutorialmanager::TellToSetOff() { ShowStep(1); } // nothing, where the car is farther on already
 
 // A step in which a rule was broken gets no tick; nor does the first one, which only the belt ticks off.
 void Tutorialmanager::ShowStep(size_t step)

@@ -24,6 +24,7 @@ public:
 
     void BeltIsOn();
     void NextStep();
+    void TellToSetOff();
     void ShowStep(size_t step); // and those before it
     void EnableAll();           // ends it
 

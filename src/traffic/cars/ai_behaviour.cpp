@@ -1,7 +1,7 @@
 #include "traffic/cars/ai_behaviour.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
-#include "core/state/run.h"
 #include "economy/score_manager.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -53,7 +53,7 @@ void AIBehaviour::FinePlayer(const LocalisableText& reason)
 {
     const int penalty = KRVGameConstants::RoadSignsCoinsPenalty;
     ScoreManager::UpdateCoinBalance(-penalty);
-    KRVGameConstants::driveResult.totallevelCoinsDeducted += penalty;
+    drive::Fined(penalty);
     if (const auto hud = DrivingHud::Instance()) hud->ShowRewardPenaltyNotification(-penalty, Notice::Of(reason));
 }
 

@@ -346,9 +346,12 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     if (IsRed(other.way) && BrakingFor(other.distance, other.speed) < Firm) return false;
     const float away =
         SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
-    const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, 2, facts.LimitAt(other.way, 0));
+    // The player may step on it, and need not brake for somebody who has lost patience.
+    const bool isPlayer = other.car == None;
+    const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
+    const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));
     const float impatience = engine::Clamp01((driver.stood - 8) / 20);
-    return comes < away + engine::Lerp(1.2f, -1, impatience);
+    return comes < away + engine::Lerp(1.2f, least, impatience);
 }
 
 // Where those that go first come one after the other, one of them stops for a car that has waited for long.

@@ -98,6 +98,12 @@ Walker::Place Walker::Ahead(float metres) const
     return {on->line.At(metres), -on->line.WayAt(metres)};
 }
 
+bool Walker::IsOnRoad() const
+{
+    const float along = isBack ? Way().line.Length() - at : at;
+    return along > Way().kerb && along < Way().farKerb;
+}
+
 // A dead end turns the walker round.
 void Walker::ChooseNext()
 {
@@ -261,7 +267,7 @@ void Walking::Jump(Walker& one) const
 bool Walking::LetsCarPass(Walker& one) const
 {
     constexpr float Near = 10, Storey = 2, Respect = 0.3f; // metres
-    if (!player || one.Way().IsOverRoad()) return false;   // there it is the car that waits
+    if (!player || one.IsOnRoad()) return false;           // there it is the car that waits
     const float enough =
         Respect * engine::Clamp01(glm::length(player->velocity)); // past one that stands there is always room
     const Vector3 from = one.position - player->position;

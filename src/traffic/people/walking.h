@@ -41,6 +41,7 @@ struct Walker
     const Walkway& Way() const { return ways->ways[way]; }
     void Enter(const Walkways& all, int newWay, bool back, float metres); // stands there at once
     void TurnRound();
+    bool IsOnRoad() const;
 
     struct Place
     {

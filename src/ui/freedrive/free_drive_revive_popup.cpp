@@ -1,6 +1,7 @@
 #include "ui/freedrive/free_drive_revive_popup.h"
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
@@ -186,7 +187,6 @@ void FreeDriveRevivePopup::CountEntry() const
 {
     OpenworldGamePlayCount = OpenworldGamePlayCount + 1;
     if (OpenworldGamePlayCount >= OpenworldGamePlayCountLimit) entry_pass::StartTimer();
-    OpenWorlDIntervalStarted = true;
 }
 
 void FreeDriveRevivePopup::Close()
@@ -218,7 +218,7 @@ void FreeDriveRevivePopup::Replay()
 
 void FreeDriveRevivePopup::Skip()
 {
-    driveResult.losebyTime = true;
+    drive::LostBy(Loss::Time);
     KRVFirebaseEventsManager::PopupShown_timerPopup("skip", "lose_by_time");
     Close();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();

@@ -127,7 +127,6 @@ void BaseGarage::OnDestroy()
 
 void BaseGarage::EndVisit()
 {
-    comingToGarageFromEnd = comingFromGarageDeepLink = false;
     car_turn::End(CarTurn::Linked);
     car_turn::End(CarTurn::Offered);
 }

@@ -44,7 +44,7 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
 {
     Write(CarNameText, GlobalLocalisation::GetTextOrKey(car.CarName));
     Write(CarNumber,
-          fmt::format("{} / {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
+          fmt::format("{}/ {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
     Write(CarSpeed, std::to_string(car.Speed));
     Write(CarHealth, std::to_string(car.Health));
     speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
@@ -78,7 +78,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     offer(WatchVideoButton, deal.offersVideo, counted::Text(VideosToOwn(car), Several));
     offer(TestDriveVideoButton, deal.offersTestDriveVideo, counted::Text(VideosToTry(car), Several));
     offer(TestDriveButton, deal.isTestDriveReady,
-          isDriven ? fmt::format("{} ({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
+          isDriven ? fmt::format("{}({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
                    : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
@@ -96,7 +96,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
         isHere && blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;
     if (BluePrintsPanel) BluePrintsPanel->SetActive(prints);
     if (!prints) return;
-    Write(bpCountText, fmt::format("{} / {}", BluePrintsOf(car.CarName).Get(), prints->count));
+    Write(bpCountText, fmt::format("{}/{}", BluePrintsOf(car.CarName).Get(), prints->count));
     if (bpImage && prints->image) bpImage->sprite = prints->image;
 }
 

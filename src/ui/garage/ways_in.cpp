@@ -60,6 +60,5 @@ void ShowGarageWelcomeScreen::ShowGarage() const
 {
     AnalyticsEvent("garage_welcome_popup").With("tap", "show").Send();
     car_turn::Begin(CarTurn::Linked, CarToShow);
-    comingFromGarageDeepLink = true;
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }

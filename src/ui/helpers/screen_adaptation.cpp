@@ -56,7 +56,6 @@ void DeviceSize::OnCreate()
     // Held upright too.
     isPhoneX |= m_curAspectRatio == ScreenAspect::ASPECT_2436_1125 || isAspectRatio(1080, 2160) ||
                 isAspectRatio(1125, 2436) || isAspectRatio(1242, 2688) || isAspectRatio(2688, 1242);
-    isOnePlus |= isAspectRatio(2400, 1080) || isAspectRatio(2340, 1080);
 }
 
 bool DeviceSize::isPhone()

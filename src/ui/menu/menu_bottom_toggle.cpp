@@ -105,13 +105,9 @@ void MenuBottomToggle::FreeDrive()
     Open(MENUSTATE::FreeDrive_Menu);
 }
 
-void MenuBottomToggle::LoadMenu(int menu)
+// But the store may lie over the free drive's tab, whose price it helps to pay, and the gifts over both.
+void MenuBottomToggle::CloseOthers(MENUSTATE before, MENUSTATE now)
 {
-    const MENUSTATE before = MainMenuState;
-    const MENUSTATE now = menu < 0 ? before : static_cast<MENUSTATE>(menu);
-    const std::string scene(EnumName(now));
-    if (!scenes::Exists(scene)) return;
-    // The store may lie over the free drive's tab, whose price it helps to pay, and the gifts over both.
     const bool isOverFreeDrive = before == MENUSTATE::Shop_Menu && scenes::IsLoaded("FreeDrive_Menu");
     for (const Scene* open : scenes::All())
     {
@@ -119,6 +115,15 @@ void MenuBottomToggle::LoadMenu(int menu)
         const bool stays = isOverFreeDrive && (tab == MENUSTATE::FreeDrive_Menu || tab == MENUSTATE::Shop_Menu);
         if (tab && tab != now && !stays) scenes::Unload(open->name);
     }
+}
+
+void MenuBottomToggle::LoadMenu(int menu)
+{
+    const MENUSTATE before = MainMenuState;
+    const MENUSTATE now = menu < 0 ? before : static_cast<MENUSTATE>(menu);
+    const std::string scene(EnumName(now));
+    if (!scenes::Exists(scene)) return;
+    CloseOthers(before, now);
     MainMenuState = now;
     if (scenes::IsLoaded(scene)) return;
     scenes::Add(scene);

@@ -28,6 +28,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void Open(MENUSTATE menu);
+    static void CloseOthers(MENUSTATE before, MENUSTATE now);
 };
 
 // On a button: goes to a tab of the main menu.

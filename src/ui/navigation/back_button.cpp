@@ -65,7 +65,8 @@ void KRVBackButtonHelper::GameSetup()
 
 void KRVBackButtonHelper::OnFrame()
 {
-    if (!input::WasBackPressed() || !DialogManager::AreKeysFree()) return;
+    if (!DialogManager::AreKeysFree()) return BackButtonFunction::BeginRest(); // of the screen below
+    if (!input::WasBackPressed()) return;
     if (scenes::IsChangeDue() || !BackButtonFunction::HasSettled()) return;
     const auto game = GameManager::Instance();
     if (game && BackButtonFunction::IsAnyOpen()) game->PlayEffect(resources::Load<Sound>("Sounds/ButtonClick"));
@@ -78,9 +79,11 @@ void KRVBackButtonHelper::Remember(Scene& scene)
     PreviousScene = std::exchange(CurrentScene, scene.name);
 }
 
+void BackButtonFunction::BeginRest() { lastChange = time::RealNow(); }
+
 void BackButtonFunction::OnEnable()
 {
-    lastChange = time::RealNow();
+    BeginRest();
     screens.push_back(this);
     KRVBackButtonHelper::BackButtonPressed.Clear();
     KRVBackButtonHelper::BackButtonPressed.Add(&BackButtonFunction::AnswerNewest);
@@ -88,7 +91,7 @@ void BackButtonFunction::OnEnable()
 
 void BackButtonFunction::OnDisable()
 {
-    lastChange = time::RealNow();
+    BeginRest();
     std::erase(screens, this);
 }
 

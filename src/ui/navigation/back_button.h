@@ -44,7 +44,8 @@ public:
 
     virtual void GoBack();
     static bool IsAnyOpen();
-    static bool HasSettled(); // the newest one
+    static void BeginRest(); // of the newest one, which has appeared or come out from under a dialog
+    static bool HasSettled();
 
 protected:
     void OnEnable() override;
@@ -58,7 +59,7 @@ private:
     static void AnswerNewest();
 
     static inline std::vector<Ref<BackButtonFunction>> screens; // that are open, the newest last
-    static inline double lastChange = 0;                        // of these, in real time
+    static inline double lastChange = 0;                        // of what lies on top, in real time
 };
 
 // A tab lies over the main menu; without one it goes back to the title.

@@ -1,5 +1,6 @@
 #include "ui/races/challenge_menu_manager.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"

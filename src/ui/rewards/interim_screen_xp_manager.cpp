@@ -1,7 +1,7 @@
 #include "ui/rewards/interim_screen_xp_manager.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "economy/experience/experience.h"
 #include "engine/core/field_types.h"
 #include "engine/ui/interface.h"
@@ -45,7 +45,7 @@ void InterimScreenXPManager::Tell()
         cars = CarDynamicData::UnlockByExperience();
         levels::CheckForChapterUnlock();
     }
-    driveResult.XPLevelBonus = bonus.count;
+    drive::EarnedLevelBonus(bonus.count);
     KRVAdHelper::ToggleBanner(false);
     XPLevelText->SetText(level);
     BonusPanel->SetActive(bonus.count > 0);

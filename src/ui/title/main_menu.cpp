@@ -17,7 +17,6 @@ void MainMenuManager::OnCreate()
 {
     CarShowcase::OnCreate();
     OpenScreens::Add(GameScreen::MainMenu, *this);
-    OpenWorlDIntervalStarted = false;
     if (IsTestDriveDone) car_turn::End(CarTurn::Tried);
     IsTestDriveDone = false;
 }

@@ -6,6 +6,7 @@
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
+#include "vehicle/characters/vehicle_character_settings.h"
 
 using namespace KRVGameConstants;
 

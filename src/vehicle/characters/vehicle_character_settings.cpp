@@ -1,8 +1,8 @@
 #include "vehicle/characters/vehicle_character_settings.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
-#include "core/state/run.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/physics/physics.h"

@@ -1,10 +1,10 @@
 #include "vehicle/driving/custom_player_controller.h"
 
 #include "core/open_screens.h"
+#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
-#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/app/app.h"
 #include "engine/core/time.h"
@@ -106,17 +106,16 @@ bool CustomPlayerController::HitSomebody(const Collision& collision, const Level
     {
         const char* tag;
         int above; // how far up the object stands that disappears
-        bool& flag;
+        Loss loss;
     };
-    const Victim victims[] = {{"Pedestrian", 0, KRVGameConstants::driveResult.gameOverByPedestrian},
-                              {"Pedestrian_mobile", 2, KRVGameConstants::driveResult.gameOverByPedestrian},
-                              {"Trains", 2, KRVGameConstants::driveResult.gameOverByTrains}};
+    constexpr Victim victims[] = {
+        {"Pedestrian", 0, Loss::Pedestrian}, {"Pedestrian_mobile", 2, Loss::Pedestrian}, {"Trains", 2, Loss::Train}};
     Object* other = &collision.other->Owner();
     const auto victim = std::ranges::find_if(victims, [&](const Victim& one) { return other->HasTag(one.tag); });
     if (victim == std::end(victims)) return false;
     for (int i = 0; i < victim->above && other->Parent(); ++i) other = other->Parent();
     other->SetActive(false);
-    victim->flag = true;
+    drive::LostBy(victim->loss);
     if (level.currentParkingNumber < 1) return true;
     myVehicle->myRigidbody->SetVelocity({});
     myVehicle->myRigidbody->SetAngularVelocity({});

@@ -232,7 +232,7 @@ TEST(Preferences, OneDamagedPageTakesNothingAlong)
         }
 }
 
-// One byte says which SQLite may read the file; bytes too many or too few move all that lies behind them.
+// Two bytes say which SQLite may read the file, and which may write it; bytes too many or too few move all that lies behind them.
 TEST(Preferences, ChangedOrMovedBytesHideNoSave)
 {
     constexpr int Levels = 900, PageHolds = 40;
@@ -241,11 +241,12 @@ TEST(Preferences, ChangedOrMovedBytesHideNoSave)
     preferences::Close();
     const std::string whole = *files::Read(File());
 
-    std::string otherFormat = whole, longer = whole, shorter = whole;
+    std::string otherFormat = whole, otherVersion = whole, longer = whole, shorter = whole;
     otherFormat[47] = 5;
+    otherVersion[18] = 9;
     longer.insert(whole.size() / 2, 100, 'a');
     shorter.erase(whole.size() / 2, 100);
-    for (const std::string& broken : {otherFormat, longer, shorter})
+    for (const std::string& broken : {otherFormat, otherVersion, longer, shorter})
     {
         files::Write(File(), broken);
         log::Capture log;

@@ -49,7 +49,7 @@ protected:
 TEST_F(ControlTest, AButtonReactsOnlyWhileItAndItsGroupsDo)
 {
     Object& panel = Add("panel", {0, 0, 500, 500});
-    auto& group = panel.Add<Group>();
+    auto& group = panel.Add<engine::Group>();
     auto& button = Add("button", {0, 0, 100, 100}, &panel).Add<Button>();
     int clicks = 0;
     button.clicked.Add(&button, [&] { ++clicks; });
@@ -65,7 +65,7 @@ TEST_F(ControlTest, AButtonReactsOnlyWhileItAndItsGroupsDo)
     EXPECT_EQ(clicks, 2);
     button.interactable = true;
     group.interactable = false;
-    button.Owner().Add<Group>().ignoresParents = true;
+    button.Owner().Add<engine::Group>().ignoresParents = true;
     Tap({50, 50});
     EXPECT_EQ(clicks, 3);
 }

@@ -79,7 +79,7 @@ TEST_F(PointerTest, TheNearestListenerAboveTheTopmostElementHears)
     Tap({160, 160});
     EXPECT_EQ(Taken().size(), 3u) << "a dialog that has still to grow covers nothing";
     dialog.SetLocalScale(Vector3(1));
-    auto& group = dialog.Add<Group>();
+    auto& group = dialog.Add<engine::Group>();
     group.blocksPointer = false;
     Tap({160, 160});
     EXPECT_EQ(Taken().size(), 3u) << "fingers pass through the group";

@@ -1,6 +1,7 @@
 // The people of a lesson around a car: where they stand, when they move, and when the car may drive.
 
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -205,7 +206,7 @@ TEST_F(LessonTest, TheyGetOutAtTheGoalAndSomebodyDrivesOn)
     EXPECT_EQ(Seated(), "");
     EXPECT_LT(car->ToLocal(PlaceOf(0)).x, -1.3f);
     EXPECT_GT(car->ToLocal(PlaceOf(1)).x, 1.3f);
-    driveResult.Level_win_lose = false; // there is another goal
+    drive::Ended(false); // there is another goal
     level->myCar->StopVehicle();
     Seconds(4);
     EXPECT_TRUE(level->myCar->activeControl);

@@ -15,7 +15,9 @@ void main()
 {
     position = corner;
     uv = cornerUv;
-    vec3 light = mix(vec3(1), lightAbove.rgb * 0.8 + lightBelow.rgb * 0.4 + keyLight.rgb * 0.45, lit);
+    vec3 there = lightAbove.rgb * 0.8 + lightBelow.rgb * 0.4 + keyLight.rgb * 0.45;
+    const vec3 lamps = vec3(0.30, 0.27, 0.23); // at night; else snow would fall black before a lit street
+    vec3 light = mix(vec3(1), max(there, lamps), lit);
     color = vec4(ToLight(cornerColor.rgb) * light * brightness, cornerColor.a);
     vec3 toEye = eye.xyz - corner;
     gl_Position = viewProjection * vec4(corner + toEye * min(lift / length(toEye), 0.5), 1);

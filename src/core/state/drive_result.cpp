@@ -1,0 +1,81 @@
+#include "core/state/drive_result.h"
+
+#include "core/state/economy.h"
+#include "core/state/run.h"
+#include "engine/core/runtime.h"
+#include "engine/core/time.h"
+
+namespace
+{
+KRVGameConstants::DriveResult result;
+BEFORE_FIRST_SCENE([] { drive::Begin(); })
+
+std::chrono::system_clock::duration SinceStart() { return time::Date() - KRVGameConstants::levelStartTime; }
+}
+
+const KRVGameConstants::DriveResult& KRVGameConstants::driveResult = result;
+
+void drive::Begin() { result = {}; }
+
+// ---- On the way
+
+void drive::PlayerArrived() { result.PlayerFinishTime = SinceStart(); }
+void drive::RivalArrived() { result.AIFinishTime = SinceStart(); }
+void drive::RivalFollowedRule() { ++result.AIRulesFollowed; }
+void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
+void drive::Fined(int coins) { result.totallevelCoinsDeducted += coins; }
+
+void drive::LostBy(Loss reason)
+{
+    switch (reason)
+    {
+    case Loss::Time: result.losebyTime = true; break;
+    case Loss::Pedestrian: result.gameOverByPedestrian = true; break;
+    case Loss::Train: result.gameOverByTrains = true; break;
+    case Loss::Damage: result.gameOverByDamage = true; break;
+    case Loss::Runway: result.gameOverByBrakefailRunway = true; break;
+    }
+}
+
+void drive::ShowsReviveVideo(bool isShown) { result.isWatchReviveVideo = isShown; }
+
+void drive::WatchedReviveVideo()
+{
+    result.isWatchReviveVideo = false;
+    ++result.reviveVideoWatched;
+}
+
+void drive::Revived()
+{
+    result.gameOverByPedestrian = result.gameOverByTrains = result.gameOverByDamage = result.gameOverByBrakefailRunway =
+        false;
+}
+
+// ---- Its end
+
+void drive::Ended(bool isWon, bool isDecidedByTime)
+{
+    result.Level_win_lose = isWon;
+    result.isDecidedByTime = isDecidedByTime;
+}
+
+void drive::Rated(int stars, float experience)
+{
+    result.currentStarCount = stars;
+    result.XPEarned = experience;
+}
+
+void drive::FollowedRules(int rules) { result.PlayerRulesFollowed = rules; }
+void drive::Opened(std::string key) { result.opened = std::move(key); }
+
+void drive::EarnedCoins(int forStars, int bonus, float multiplier)
+{
+    result.rewardedCoinsEarned = forStars;
+    result.bonusCoinsEarned = bonus;
+    result.ExtraEarnings =
+        static_cast<int>(std::nearbyint(multiplier * static_cast<float>(KRVGameConstants::totallevelCoinsEarned())));
+}
+
+void drive::EarnedPrize(int coins) { result.MultiPlayerEarnedCoins = coins; }
+void drive::EarnedLevelBonus(int coins) { result.XPLevelBonus = coins; }
+void drive::EarnedInAll(int coins) { result.totallevelCoinsEarnedAfterAllBonus = coins; }

@@ -1,0 +1,71 @@
+// What the last drive has brought. All may read it; it changes only by what is reported here.
+//
+//     drive::LostBy(Loss::Train);
+//     if (driveResult.gameOverByTrains) ...
+//
+// Broken rules are in judge::deeds.
+#pragma once
+
+#include <chrono>
+#include <string>
+
+namespace KRVGameConstants
+{
+
+struct DriveResult
+{
+    bool Level_win_lose = false; // it is won
+    int currentStarCount = 0;
+    int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
+    std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
+    bool isDecidedByTime = false;                                           // both had as many points
+
+    bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
+         gameOverByBrakefailRunway = false;
+    int reviveVideoWatched = 0;
+    bool isWatchReviveVideo = false; // the game stays quiet behind it
+
+    int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
+        BluePrintsEarned = 0;
+    int totallevelCoinsDeducted = 0;            // for broken rules
+    int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
+
+    float XPEarned = 0;
+    int XPLevelBonus = 0;
+    std::string opened; // the key of what it has opened: "Difficulty1", "W2.Name"
+};
+extern const DriveResult& driveResult;
+
+}
+
+enum class Loss { Time, Pedestrian, Train, Damage, Runway };
+
+namespace drive
+{
+
+void Begin(); // nothing of the last one counts
+
+// ---- On the way
+
+void PlayerArrived(); // of a race: now
+void RivalArrived();
+void RivalFollowedRule();
+void FoundBluePrint();
+void Fined(int coins);
+void LostBy(Loss reason);
+void ShowsReviveVideo(bool isShown);
+void WatchedReviveVideo();
+void Revived(); // what had ended the drive no longer counts
+
+// ---- Its end
+
+void Ended(bool isWon, bool isDecidedByTime = false);
+void Rated(int stars, float experience = 0);
+void FollowedRules(int rules);
+void Opened(std::string key);
+void EarnedCoins(int forStars, int bonus, float multiplier);
+void EarnedPrize(int coins); // of a race
+void EarnedLevelBonus(int coins);
+void EarnedInAll(int coins);
+
+}
