@@ -50,7 +50,7 @@ std::vector<Drive> DrivesInOtherCars()
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
     // There he cuts a corner, or touches a parked car, with so long a one.
     constexpr int TooNarrow[] = {9, 72, 121, 135};
-    std::erase_if(drives, [](const Drive& drive) { return std::ranges::count(TooNarrow, drive.lesson) > 0; });
+    std::erase_if(drives, [&](const Drive& drive) { return std::ranges::count(TooNarrow, drive.lesson) > 0; });
     return drives;
 }
 
