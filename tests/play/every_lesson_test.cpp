@@ -49,8 +49,9 @@ std::vector<Drive> DrivesInOtherCars()
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
-    std::erase_if(drives,
-                  [](const Drive& drive) { return drive.lesson == 9; }); // no gap there is long enough for a coach
+    // There he cuts a corner, or touches a parked car, with so long a one.
+    constexpr int TooNarrow[] = {9, 72, 121, 135};
+    std::erase_if(drives, [&](const Drive& drive) { return std::ranges::count(TooNarrow, drive.lesson) > 0; });
     return drives;
 }
 

@@ -72,7 +72,8 @@ void drive::EarnedCoins(int forStars, int bonus, float multiplier)
 {
     result.rewardedCoinsEarned = forStars;
     result.bonusCoinsEarned = bonus;
-    result.ExtraEarnings = static_cast<int>(std::nearbyint(multiplier * static_cast<float>(totallevelCoinsEarned())));
+    result.ExtraEarnings =
+        static_cast<int>(std::nearbyint(multiplier * static_cast<float>(KRVGameConstants::totallevelCoinsEarned())));
 }
 
 void drive::EarnedPrize(int coins) { result.MultiPlayerEarnedCoins = coins; }
