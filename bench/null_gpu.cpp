@@ -32,8 +32,8 @@ void NullGpu::Replace(Answer (*&function)(Arguments...), Answer (*with)(Argument
 template <class... Functions>
 void NullGpu::Silence(Functions&... functions)
 {
-    auto silence = []<class... Arguments>(void (*&function)(Arguments...)) {
-        Replace(
+    auto silence = [this]<class... Arguments>(void (*&function)(Arguments...)) {
+        this->Replace(
             function, +[](Arguments...) { ++gpu->calls; });
     };
     (silence(functions), ...);
