@@ -132,8 +132,8 @@ def is_low(car):
 
 
 def has_slim_posts(car):
-    """In high and in old cabins one looks past a post, not along it."""
-    return not (car.bus or car.high or car.lanterns)
+    """In high cabins one looks past a post, not along it."""
+    return not (car.bus or car.high)
 
 
 def post_width(car):
