@@ -232,8 +232,8 @@ def mirror(high=False):
 
 def plate():
     """Looks forward; stands on its middle."""
-    board = box((0.52, 0.012, 0.118), BLACK).add(box((0.50, 0.014, 0.10), WHITE), at=(0, 0.002, 0.009))
-    board.add(box((0.045, 0.002, 0.10), BLUE), at=(0.2275, 0.0095, 0.009))
+    board = box((0.52, 0.012, 0.118), slight(BLACK)).add(box((0.50, 0.014, 0.10), slight(WHITE)), at=(0, 0.002, 0.009))
+    board.add(box((0.045, 0.002, 0.10), slight(BLUE)), at=(0.2275, 0.0095, 0.009))
     return board.moved((0, 0, -0.059))
 
 
