@@ -132,8 +132,8 @@ def is_low(car):
 
 
 def has_slim_posts(car):
-    """In high and in old cabins one looks past a post, not along it."""
-    return not (car.bus or car.high or car.lanterns)
+    """In high cabins one looks past a post, not along it."""
+    return not (car.bus or car.high)
 
 
 def post_width(car):
@@ -293,7 +293,7 @@ def front_and_rear(car, skin, letters):
 def handle(skin, side, y):
     z = float(skin.solid.top(y)) - 0.115
     hit = skin.tree().ray_cast(Vector((3, y, z)), Vector((-1, 0, 0)))[0]
-    grip = box((0.030, 0.19, 0.030), BODY, bevel=0.010).add(box((0.004, 0.13, 0.05), SEAM), at=(-0.004, 0.0, -0.012))
+    grip = box((0.030, 0.19, 0.030), slight(BODY), bevel=0.010).add(box((0.004, 0.13, 0.05), slight(SEAM)), at=(-0.004, 0.0, -0.012))
     return grip.moved((side * (hit.x + 0.004), y, z), scale=(side, 1, 1))
 
 

@@ -32,8 +32,8 @@ def tyre(radius, width, sides=24):
     inner = r * 0.70
     shape = lathe([(inner, -w * 0.95), (r * 0.88, -w), (r * 0.965, -w * 0.88), (r, -w * 0.62), (r, w * 0.62),
                    (r * 0.965, w * 0.88),
-                   (r * 0.88, w), (inner, w * 0.92), (inner * 0.985, w * 0.70)],
-                  [TYRE, TYRE, TYRE_DARK, TYRE, TYRE_DARK, TYRE, TYRE, TYRE], sides)
+                   (r * 0.88, w), (inner, w * 0.92), (inner * 0.985, w * 0.70), (inner, -w * 0.95)],
+                  [TYRE, TYRE, TYRE_DARK, TYRE, TYRE_DARK, TYRE, TYRE, TYRE, TYRE], sides)
     return shape.moved(turn=(0, 90, 0))
 
 
@@ -168,8 +168,8 @@ def screen(width, height):
 
 def dashboard(width, driver, depth, veneer):
     """Around the middle of its edge towards the driver: padding with a seam, veneer below it, and a line of light between."""
-    side = [(depth, -0.06), (depth, -0.30), (0.20, -0.34), (0.05, -0.30), (-0.03, -0.115), (0.012, -0.03)]
-    shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PLASTIC).bevelled(0.01)
+    side = [(0.012, -0.03), (-0.03, -0.115), (0.05, -0.30), (0.20, -0.34), (depth, -0.30), (depth, -0.06)]
+    shape = loft([[(x, y, z) for y, z in side] for x in (-width / 2, width / 2)], PADDING).bevelled(0.01)
     pad = [(depth, -0.07), (depth, -0.04), (0.5 * depth, 0.015), (0.012, 0.012), (-0.012, -0.006), (-0.008, -0.026), (0.02, -0.034)]
     shape.add(loft([[(x, y, z) for y, z in pad] for x in (-width / 2, width / 2)], PADDING).bevelled(0.006))
     shape.add(box((width * 0.98, 0.004, 0.002), STITCHES), at=(0, 0.030, 0.0125))
@@ -232,8 +232,8 @@ def mirror(high=False):
 
 def plate():
     """Looks forward; stands on its middle."""
-    board = box((0.52, 0.012, 0.118), BLACK).add(box((0.50, 0.014, 0.10), WHITE), at=(0, 0.002, 0.009))
-    board.add(box((0.045, 0.002, 0.10), BLUE), at=(0.2275, 0.0095, 0.009))
+    board = box((0.52, 0.012, 0.118), slight(BLACK)).add(box((0.50, 0.014, 0.10), slight(WHITE)), at=(0, 0.002, 0.009))
+    board.add(box((0.045, 0.002, 0.10), slight(BLUE)), at=(0.2275, 0.0095, 0.009))
     return board.moved((0, 0, -0.059))
 
 

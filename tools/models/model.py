@@ -152,12 +152,13 @@ def obstacles(parts):
         if part.shape:
             first = len(points)
             points += [p + part.at for p in part.shape.points]
-            faces += [[c + first for c in f.corners] for f in part.shape.faces if blocks_light(f.surface.material)]
+            faces += [[c + first for c in f.corners] for f in part.shape.faces if blocks_light(f.surface)]
     return BVHTree.FromPolygons(points, faces) if faces else None
 
 
-def blocks_light(material):
-    return MATERIALS[material].opacity == 1 and not MATERIALS[material].glow
+def blocks_light(surface):
+    look = MATERIALS[surface.material]
+    return surface.region != "Slight" and look.opacity == 1 and not look.glow
 
 
 def finished_mesh(shape):

@@ -112,6 +112,11 @@ def darker(surface, part=0.86):
     return surface._replace(color="#" + "".join(f"{int(int(surface.color[i:i + 2], 16) * part):02x}" for i in (1, 3, 5)))
 
 
+def slight(surface):
+    """Of something flat that lies on a large face: its shadow would spread over all of that."""
+    return surface._replace(region="Slight")
+
+
 def linear(color):
     """A "#rrggbb" colour as it is added up by light."""
     values = [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)]
