@@ -31,7 +31,7 @@ protected:
     static std::string Steps()
     {
         std::string shown;
-        for (const char* step : {"List/Belt", "List/Go", "List/People", "List/Park", "Hand"})
+        for (const char* step : {"List/Belt", "List/Engine", "List/Go", "List/People", "List/Park", "Hand"})
             shown += FindObject(std::string("/Steps/") + step)->IsActive() ? '+' : '-';
         return shown;
     }
@@ -43,20 +43,23 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
 {
     KRVGameConstants::isNewUser = true;
     SetOff("Level_1");
-    EXPECT_EQ(Steps(), "+----");
+    EXPECT_EQ(Steps(), "+-----");
     Press("G"); // the belt
+    Seconds(4);
+    EXPECT_EQ(Steps(), "++----");
+    Press("X"); // the engine
     Seconds(3);
-    EXPECT_EQ(Steps(), "+----") << "the praise comes first";
+    EXPECT_EQ(Steps(), "++----") << "the praise comes first";
     Seconds(1);
-    EXPECT_EQ(Steps(), "++---");
+    EXPECT_EQ(Steps(), "+++---");
     PutCar(16);
-    EXPECT_EQ(Steps(), "+++--");
+    EXPECT_EQ(Steps(), "++++--");
     PutCar(16);
-    EXPECT_EQ(Steps(), "+++--") << "each zone once";
+    EXPECT_EQ(Steps(), "++++--") << "each zone once";
     PutCar(80);
-    EXPECT_EQ(Steps(), "+++++");
+    EXPECT_EQ(Steps(), "++++++");
     Press("Left");
-    EXPECT_EQ(Steps(), "++++-") << "whoever steers needs no hand";
+    EXPECT_EQ(Steps(), "+++++-") << "whoever steers needs no hand";
 }
 
 TEST_F(TutorialsTest, WhoeverSetsOffAtOnceIsStillToldOfThePeople)
@@ -65,28 +68,28 @@ TEST_F(TutorialsTest, WhoeverSetsOffAtOnceIsStillToldOfThePeople)
     SetOff("Level_1");
     Press("G");
     PutCar(16);
-    Seconds(4); // the praise for the belt is over
-    EXPECT_EQ(Steps(), "+++--");
+    Seconds(4); // the praise is over
+    EXPECT_EQ(Steps(), "++++--");
 }
 
 TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
 {
     const auto done = [] {
         std::string ticked;
-        for (const char* step : {"Belt", "Go", "People"})
+        for (const char* step : {"Belt", "Engine", "Go", "People"})
             if (FindObject(fmt::format("/Steps/List/{}/Done", step))->IsSwitchedOn()) ticked += step;
         return ticked;
     };
     KRVGameConstants::isNewUser = true;
     SetOff("Level_1");
     PutCar(16); // without the belt
-    EXPECT_EQ(Steps(), "+++--");
+    EXPECT_EQ(Steps(), "++++--");
     EXPECT_EQ(done(), "Go");
     Press("G");
     EXPECT_EQ(done(), "BeltGo");
     judge::Blame(judge::Rule::People, Notice::Plain("Stop!"));
     PutCar(80);
-    EXPECT_EQ(Steps(), "+++++");
+    EXPECT_EQ(Steps(), "++++++");
     EXPECT_EQ(done(), "BeltGo");
 }
 
@@ -95,9 +98,9 @@ TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
     KRVGameConstants::isNewUser = false; // he closed the game before he had won anything
     SetOff("Level_1");
     Press("Right");
-    EXPECT_EQ(Steps(), "++++-");
+    EXPECT_EQ(Steps(), "+++++-");
     PutCar(80);
-    EXPECT_EQ(Steps(), "++++-");
+    EXPECT_EQ(Steps(), "+++++-");
 }
 
 TEST_F(TutorialsTest, WhoeverHasWonALessonBeforeIsToldNothing)
@@ -108,7 +111,7 @@ TEST_F(TutorialsTest, WhoeverHasWonALessonBeforeIsToldNothing)
     Press("G");
     Seconds(4);
     PutCar(80);
-    EXPECT_EQ(Steps(), "-----");
+    EXPECT_EQ(Steps(), "------");
 }
 
 TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselves)

@@ -64,13 +64,14 @@ void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
 
 void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
 {
+    markerTutorialHand->SetActive(false); // "Where to?" shows it later too
     if (KRVGameConstants::IsMissionActive())
     {
         minimap_onBoarding = 1;
         if (!overlay3->IsActive()) DisableTutorial();
     }
     if (minimap_onBoarding.IsSet() && !overlay3->IsActive()) return;
-    Show({overlay3, markerTutorialHand}, false);
+    overlay3->SetActive(false);
     Show({MinimapUIHandler::Instance()->buttonsObject, startDrivingHand}, true);
 }
 

@@ -122,6 +122,7 @@ void Cockpit::SwitchEngine(bool isOn)
 {
     level.engineStarted = isOn;
     if (const auto hud = UIManager::Instance()) hud->EngineSwitched(isOn);
+    if (const auto tutorial = Tutorialmanager::Instance(); tutorial && isOn) tutorial->EngineIsOn();
     if (startEngineByAccBrake) return;
     if (isOn)
         Reward(startPay.IsFor(level) ? EngineStartReward : 0, 0, "Engine.Started", "start_engine");
@@ -131,7 +132,7 @@ void Cockpit::SwitchEngine(bool isOn)
 
 void Cockpit::PutOnBelt()
 {
-    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn();
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn(level.engineStarted);
     if (belt.PutOn())
         Reward(startPay.IsFor(level) ? PutSeatBeltCoinsReward : 0, SeatBeltPoints, "SeatBelt.IsOn", "seatbelt");
 }

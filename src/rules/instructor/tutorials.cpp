@@ -49,23 +49,30 @@ void Tutorialmanager::OnStart()
     if (!tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
 }
 
-void Tutorialmanager::BeltIsOn()
+void Tutorialmanager::BeltIsOn(bool isEngineOn)
 {
-    constexpr float Praise = 3.5f; // seconds, for the belt
     TickOff(0);
-    if (index == 0) CallLater("TellToSetOff", Praise);
+    ShowStep(1);
+    if (isEngineOn) EngineIsOn();
+}
+
+void Tutorialmanager::EngineIsOn()
+{
+    constexpr float Praise = 3.5f; // seconds
+    TickOff(1);
+    if (index == 1) CallLater("TellToSetOff", Praise);
 }
 
 void Tutorialmanager::NextStep() { ShowStep(index + 1); }
 
-void Tutorialmanager::TellToSetOff() { ShowStep(1); } // nothing, where the car is farther on already
+void Tutorialmanager::TellToSetOff() { ShowStep(2); } // nothing, where the car is farther on already
 
-// A step in which a rule was broken gets no tick; nor does the first one, which only the belt ticks off.
+// A step in which a rule was broken gets no tick; nor do the first two, which only belt and engine tick off.
 void Tutorialmanager::ShowStep(size_t step)
 {
     while (isRunning && index < std::min(step, tutorialObjects.size()))
     {
-        if (!judge::HasErredSince(deed) && index > 0) TickOff(index);
+        if (!judge::HasErredSince(deed) && index > 1) TickOff(index);
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
 }

@@ -8,8 +8,8 @@
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 
-// The steps of the first lesson. The belt leads to the next one, and so do zones along the way; once the
-// wheel was turned, they end.
+// The steps of the first lesson. The first two are the belt and the engine, which lead on to the next one, and so
+// do zones along the way; once the wheel was turned, they end.
 class Tutorialmanager : public framework::Newest<Tutorialmanager>
 {
     COMPONENT(Tutorialmanager)
@@ -22,7 +22,8 @@ public:
 
     static bool IsForPlayer(); // a new one, with the controls that the game began with
 
-    void BeltIsOn();
+    void BeltIsOn(bool isEngineOn);
+    void EngineIsOn();
     void NextStep();
     void TellToSetOff();
     void ShowStep(size_t step); // and those before it

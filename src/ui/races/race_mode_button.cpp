@@ -20,8 +20,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, RacePrize, PrizeValue, CoinValue, VideoValue)
-SCENE_NEEDS(RaceModeButton, ModeName, LevelName, RacePrize, PrizeValue, CoinValue, VideoValue)
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
 SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
 
 namespace
@@ -61,9 +61,12 @@ void RaceModeButton::Initialise() const
     const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
     LevelName->SetText(level ? level->Name() : "");
     const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
-    RacePrize->SetText(ChallengeData::PrizeOf(race)); // as any race pays
-    PrizeValue->SetText(mode.PrizeValue());
-    CoinValue->SetText(mode.CoinsRequired());
+    const auto format = [](const char* key, int coins) {
+        return LocalisableText::CreateLocalised(key).FormatValue({coins});
+    };
+    const int prize = ChallengeData::PrizeOf(race) + mode.PrizeValue(); // the cup's comes on top of the race's own
+    PrizeValue->SetText(format("Race.Prize", prize));
+    CoinValue->SetText(format("Race.Entry", mode.CoinsRequired()));
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
 }
 

@@ -53,7 +53,7 @@ void CarPicture::Show(const std::string& name)
 // The turntable is as wide as the car is long, and all of both is in the picture.
 void CarPicture::Frame(const Bounds& body) const
 {
-    constexpr float ModelRadius = 4.3f, Thickness = 0.3f;
+    constexpr float ModelRadius = 4.3f, Thickness = 0.3f, Margin = 1.04f;
     const float radius = glm::length(Vector2(body.extents.x, body.extents.z)) * 1.04f;
     built->Find("Turntable")->SetLocalScale({radius / ModelRadius, 1, radius / ModelRadius});
 
@@ -62,8 +62,8 @@ void CarPicture::Frame(const Bounds& body) const
     const float slope = -(tilt * Vector3(0, 0, 1)).y; // how much of what is near lies lower in the picture
     const float top = body.Max().y + radius * slope / 2, bottom = -radius * slope * 1.5f - Thickness;
     const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)), halfWidth = halfHeight * camera.Aspect();
-    const float distance =
-        std::max(radius * std::sqrt(1 + 1 / (halfWidth * halfWidth)), (top - bottom) / 2 / halfHeight + radius / 2);
+    const float distance = std::max(radius * Margin * std::sqrt(1 + 1 / (halfWidth * halfWidth)),
+                                    (top - bottom) / 2 / halfHeight + radius / 2);
     camera.Owner().SetLocalPosition(tilt * Vector3(0, (top + bottom) / 2, -distance));
 }
 
