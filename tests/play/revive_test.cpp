@@ -70,7 +70,7 @@ protected:
 }
 
 // They take no health. But nobody drives on as if nothing had happened.
-TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInTheFirstLessonsIsToldGently)
+TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
 {
     Object& car = level->myCar->Owner();
     const auto drive = [&](float z, float speed) {
@@ -79,9 +79,16 @@ TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInTheFirstLessonsIsToldGently)
         Seconds(0.5f);
     };
     const auto crashes = [] { return std::ranges::count(judge::deeds, judge::Rule::Crash, &judge::Deed::rule); };
-    drive(110, 14);
+    drive(112, 7);
     EXPECT_EQ(crashes(), 1) << "into the wall of the school";
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    drive(110, 14);
+    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
+    EXPECT_EQ(level->currentDamage, level->maxDamage);
+    EXPECT_TRUE(Says("Revive.Title"));
+    level->Revive();
+    Seconds(0.5f);
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME) << "it stands at the wall, and drives on";
 
     drive(4, 0); // the family sets off
     const Object& mother = *FindObject("/Family/Mother");

@@ -399,3 +399,38 @@ TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)
     EXPECT_EQ(drivers.cars[car].lane, way);
     EXPECT_EQ(light(), Signal::Green);
 }
+
+// The player has stood at the red light for long, and sets off a moment after it is green.
+TEST_F(DriverTest, LetsThePlayerGoFirstBeforeHeTurnsLeft)
+{
+    const LanePlace opposite = roads.NearestLane({150, 0, 2}, -engine::Right);
+    for (const float moment : {0.5f, 1.5f, 2.5f})
+    {
+        SCOPED_TRACE(moment);
+        const int car = Add(60);
+        const std::vector<int>& ways = roads.lanes[drivers.cars[car].lane].next;
+        const int left = *std::ranges::find(ways, Turn::Left, [&](int way) { return roads.lanes[way].turn; });
+        drivers.SetRoute(car, {left});
+        traffic::Guest player;
+        player.way = -engine::Right;
+        player.position = roads.PositionOf({opposite.lane, roads.lanes[opposite.lane].stopLine - 3});
+        drivers.guests = {player};
+        auto light = [&] { return roads.SignalAt(roads.lanes[left].junction, roads.lanes[left].signal, now); };
+        while (light() != Signal::Yellow) now += 1;
+        while (light() != Signal::Green) Seconds(Drivers::Tick);
+        Seconds(moment);
+        traffic::Guest& guest = drivers.guests[0];
+        while (guest.position.x > 60)
+        {
+            guest.speed = std::min(guest.speed + 2.5f * Drivers::Tick, 13.0f);
+            guest.position += guest.way * guest.speed * Drivers::Tick;
+            Seconds(Drivers::Tick);
+            const auto [middle, turned, steer] = drivers.PlaceOf(car);
+            const engine::Vector3 nose = middle + turned * engine::Forward * 2.2f;
+            if (guest.position.x > nose.x) ASSERT_LT(nose.z, 1) << "in front of the player, at " << nose.x;
+        }
+        Seconds(8);
+        EXPECT_GT(std::abs(drivers.PlaceOf(car).position.z), 8) << "then it goes on";
+        drivers.Remove(car);
+    }
+}

@@ -27,7 +27,8 @@ void OneWay::OnTriggerEnter(Collider& other)
         if (OneWay* zone = Zone()) zone->isTriggered = true;
         return;
     }
-    if (isTriggered || rewarded) return;
+    const bool leaves = isStopSign && glm::dot(CarOf(other)->Owner().Forward(), Owner().Forward()) < 0;
+    if (isTriggered || rewarded || leaves) return; // the line is for those who come to the junction
     rewarded = !isTurnRestriction;
     if (!LevelController::Instance() || (isTurnRestriction && !(myTurnDetector && myTurnDetector->isActive))) return;
     Damage();

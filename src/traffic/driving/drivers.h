@@ -256,7 +256,8 @@ private:
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
     bool IsToBeLetIn(const Guest& guest, float left) const; // so many metres before a junction
-    bool HasReasonToStand(const Guest& guest) const;        // a light, people, a closed road or a car in front
+    bool HasJustTurnedGreen(int lane) const;
+    bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);

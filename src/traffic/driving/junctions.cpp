@@ -14,6 +14,7 @@ namespace
 {
 constexpr float Firm = 3.5f; // metres per second squared: where a yellow light asks for harder braking, a car goes on
 constexpr float Cycle = 40;  // seconds, of lights
+constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
 
 // To drive so far from that speed, and not faster than the limit.
 float SecondsFor(float distance, float speed, float push, float limit)
@@ -72,7 +73,7 @@ void Drivers::Announce(Guest& guest)
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
     else if (guest.letIn > 0 ||
-             (guest.stood < 3 &&
+             ((guest.stood < SetsOffWithin || HasJustTurnedGreen(guest.place.lane)) &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
@@ -97,6 +98,15 @@ void Drivers::Announce(Guest& guest)
         else if (!letsGo && guest.speed > 0.5f)
             next = std::min(next, toStripes / guest.speed);
     }
+}
+
+// So soon after it nobody has missed the green yet.
+bool Drivers::HasJustTurnedGreen(int lane) const
+{
+    if (LaneOf(lane).rule != Rule::Lights) return false;
+    const Lane& way = LaneOf(LaneOf(lane).next[0]);
+    const auto signal = [&](double when) { return facts.roads.SignalAt(way.junction, way.signal, when); };
+    return signal(time) == Signal::Green && signal(time - SetsOffWithin) != Signal::Green;
 }
 
 // A player who has waited for a gap: others stop, until it is clear that the car won't go.

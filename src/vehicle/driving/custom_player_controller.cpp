@@ -40,6 +40,15 @@ bool IsInFirstLessons(int count)
            level->Number <= count;
 }
 
+// Into a wall, a tree or a lamp post.
+bool IsHardCrash(const Collision& collision)
+{
+    constexpr float Hard = 8; // metres per second towards it
+    return !collision.body && std::ranges::any_of(collision.points, [&](const ContactPoint& point) {
+        return std::abs(glm::dot(collision.relativeVelocity, point.normal)) > Hard;
+    });
+}
+
 }
 
 void CustomPlayerController::OnStart()
@@ -88,7 +97,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
     if (IsInFirstLessons(FreeLessons))
     {
-        if (HitSomebody(collision, *level)) level->LoseTheGame();
+        if (HitSomebody(collision, *level) || IsHardCrash(collision)) level->LoseTheGame();
         return;
     }
     level->ignoredRule = false;
