@@ -252,6 +252,8 @@ def goal(city, place, kind):
         return placed("Goals/ParkingBay", bay["position"], heading(bay["way"], -90)[1])
     point, way, lane, _ = on_lane(city, float(x), float(z), street=street)
     more = {"set": {"MainParker.isEndSpot": True}} if kind == "stop" else {}
+    if kind == "checkpoint" and lane.right >= 0:  # whoever keeps right comes through it too
+        return placed("Goals/WideCheckpointLeft", point, heading(way)[1])
     return placed("Goals/WideCheckpoint" if lane.left >= 0 and kind != "lane" else "Goals/Checkpoint", point, heading(way)[1], **more)
 
 
