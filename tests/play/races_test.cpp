@@ -192,8 +192,11 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     ScoreManager::SetCoinBalance(100);
     ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
     ASSERT_TRUE(WaitUntil([] { return FindObject("/Challenge/SundayCup/Prize/Amount") != nullptr; }));
-    const auto number = [](const char* path) { return std::stoi(FindObject(path)->Get<Text>()->text); };
-    const int prize = number("/Challenge/SundayCup/Prize/Amount") + number("/Challenge/SundayCup/Prize/Cup");
+    const auto number = [](const char* path) { // behind its name
+        const std::string& text = FindObject(path)->Get<Text>()->text;
+        return std::stoi(text.substr(text.find_first_of("0123456789")));
+    };
+    const int prize = number("/Challenge/SundayCup/Prize/Amount");
     const int entry = number("/Challenge/SundayCup/Enter/Label");
     ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
     ASSERT_TRUE(Tap("/Intro/Panel/Start"));

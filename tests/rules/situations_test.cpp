@@ -2,6 +2,7 @@
 // one who tries to get around it. Another situation is another row.
 
 #include "core/state/drive_result.h"
+#include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
@@ -65,6 +66,7 @@ protected:
         ASSERT_NO_FATAL_FAILURE(StartLevel("RuleGallery"));
         Seconds(4); // the praise for belt and engine
         judge::ForgetDeeds();
+        KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus end at a hard crash
     }
     // From 70 m before the situation to 40 m behind it, or until the level is lost.
     void Go(const Approach& drive, bool looks = false)
