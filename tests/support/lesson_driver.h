@@ -793,9 +793,10 @@ private:
             const auto [middle, turn, steer] = drivers->PlaceOf(i);
             const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
-            // Who turns off has his tail in the way for longer.
+            // Who turns off has his tail in the way for longer, and all of his length where he stands across.
             const float half = cars[i].form.length / 2;
-            const Vector2 ends = city::Flat(turn * Forward) * (half - 1);
+            const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
+            const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
                 return glm::distance(from, place + ends * along);
