@@ -226,7 +226,7 @@ protected:
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
-        if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
+        if (name.starts_with("Park")) return {.parksAskew = true}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
         if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
@@ -306,7 +306,8 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
     Begin();
     if (FindObject("/DeadSignal")) GTEST_SKIP();         // what an officer means has no shape
     const bool isOnHill = FindObject("/LorryRollsBack"); // where a car's length is the rule
-    Go({.gap = isOnHill ? 6.0f : 2.0f});
+    const float longer = CityDrivers::FormOf(GamePlayManager::Instance()->myCar->Owner()).Longer(); // to turn out
+    Go({.gap = (isOnHill ? 6.0f : 2.0f) + longer});
     ExpectPerfect();
 }
 
