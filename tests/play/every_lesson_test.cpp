@@ -117,13 +117,13 @@ protected:
         Frames(3);
         where = driver.Tell() + "; told:";
         for (const judge::Deed& deed : judge::deeds) where += " " + deed.said;
-        float stood = 0, atLight = 0;
+        float stood = 0;
         for (const LessonDriver::Stop& stop : driver.Stops())
         {
             stood += stop.seconds;
-            if (stop.why == "a light") atLight = std::max(atLight, stop.seconds);
+            if (stop.why == "a light") stoodAtLight = std::max(stoodAtLight, stop.seconds);
         }
-        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, atLight, time);
+        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, stoodAtLight, time);
     }
 
     // For the table of tools/levels/drive_all.
@@ -153,7 +153,9 @@ protected:
         for (Patience* patience : FindComponents<Patience>())
             if (patience->about) return &*patience->about;
         const auto things = FindComponents<OnRoad>();
-        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) { return thing->Owner().Find("Kept"); });
+        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) {
+            return thing->Owner().Find("Kept") || thing->Owner().name == "RedLightPhoto";
+        });
         return subject == things.end() ? nullptr : &(*subject)->Owner();
     }
 
@@ -266,8 +268,8 @@ protected:
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
-    float time = 0;
-    bool hasMet = false; // what the lesson is about
+    float time = 0, stoodAtLight = 0; // seconds
+    bool hasMet = false;              // what the lesson is about
     std::string where, figures;
 };
 
@@ -278,6 +280,7 @@ TEST_P(EveryLesson, IsWonByACarefulPupil)
     Begin();
     Go({});
     ExpectPerfect();
+    if (FindObject("/RedLightPhoto")) EXPECT_GT(stoodAtLight, 0) << "it never turned yellow; " << where;
 }
 
 TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
