@@ -295,10 +295,9 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
-    if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
+    if (!subject || isBus) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*subject);
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);
