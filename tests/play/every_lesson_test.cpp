@@ -235,8 +235,11 @@ protected:
         if (name == "BehindLorry") return {.tailgates = true};
         if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
-        if (name == "FastRoad") return {.hurry = 0.4f};
+        if (name == "FastRoad") // too slow, and at other moments too fast
+            return {.hurry = GetParam().moment == 0 ? 0.4f : 1.4f, .cornering = 25};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "LaneEnds")
+            return {.hurry = 1, .cornering = 25, .waits = 0, .swerves = {{ahead(-110), ahead(-10), 4}}}; // past the van
         if (name == "NoStoppingHere") return {.rests = {{ahead(0), 8}}};
         if (name == "RoundTheBlock")
             return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
@@ -268,6 +271,7 @@ protected:
     {
         if (name.starts_with("Park")) return "Park";
         if (name == "PianoComes") return "NarrowPlace";
+        if (name == "LaneEnds") return "ZipMerge";
         return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
     }
 

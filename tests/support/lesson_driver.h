@@ -501,7 +501,11 @@ private:
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
         constexpr float OtherLane = 2;               // metres
-        if (from < std::ssize(way) && !isFast && swerve.left > OtherLane) around.emplace_back(from, to);
+        if (from < std::ssize(way) && swerve.left > OtherLane)
+        {
+            if (!isFast) around.emplace_back(from, to);
+            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)));
+        }
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -509,6 +513,15 @@ private:
             const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
             way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
         }
+    }
+
+    // Before he changes to the lane on his left; others may be in it.
+    void LookBehind(size_t at)
+    {
+        const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
+        const city::LanePlace here = roads.NearestLane({from.x, 0, from.y}, {ahead.x, 0, ahead.y});
+        if (const int left = here ? roads.lanes[here.lane].left : city::None; left != city::None)
+            lines.push_back({.at = at, .into = left});
     }
 
     void StandAt(const DrivingHabits::Rest& rest)
