@@ -491,7 +491,8 @@ private:
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
         const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
         const city::Lane& road = roads.lanes[lane.lane];
-        const float early = road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
+        const float early =
+            road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
         habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
