@@ -336,6 +336,7 @@ private:
                     turnings.push_back({way.size(), way.size() + 16, next == lane.left, false});
                     lines.push_back({.at = way.size(), .into = next});
                 }
+                AddCrossings(number, from, last);
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -346,10 +347,7 @@ private:
                 turnings.push_back({way.size(), way.size() + static_cast<size_t>(lane.line.Length() / Step),
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
-            for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
-                for (const city::LanePlace& stop : roads.crossings[crossing].stops)
-                    if (stop.lane == number && stop.distance >= from && stop.distance <= end)
-                        AddLine(stop.distance, from, {.crossing = crossing});
+            AddCrossings(number, from, end);
             // With a long car he swings out, or its tail would cut the corner.
             const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
             // Whoever cheats is where he wants to be by the next line.
@@ -363,6 +361,14 @@ private:
             }
             from = 0;
         }
+    }
+
+    void AddCrossings(int lane, float from, float to)
+    {
+        for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
+            for (const city::LanePlace& stop : roads.crossings[crossing].stops)
+                if (stop.lane == lane && stop.distance >= from && stop.distance <= to)
+                    AddLine(stop.distance, from, {.crossing = crossing});
     }
 
     void AddLine(float distance, float from, Line line)
@@ -810,9 +816,10 @@ private:
             const auto [middle, turn, steer] = drivers->PlaceOf(i);
             const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
-            // Who turns off has his tail in the way for longer.
+            // Who turns off has his tail in the way for longer, and all of his length where he stands across.
             const float half = cars[i].form.length / 2;
-            const Vector2 ends = city::Flat(turn * Forward) * (half - 1);
+            const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
+            const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
                 return glm::distance(from, place + ends * along);
