@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/patience.h"
+#include "rules/scenery/on_the_way.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
@@ -93,8 +94,8 @@ protected:
         Seconds(Moments[GetParam().moment]);
     }
 
-    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any.
-    void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {})
+    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any. Or until he comes to a place.
+    void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {}, const Object* until = nullptr)
     {
         LessonDriver driver(habits);
         Stories stories;
@@ -103,7 +104,12 @@ protected:
                       ahead = subject ? subject->Forward() : Forward;
         const size_t known = judge::deeds.size();
         const auto isTold = [&] { return judge::deeds.size() > known && IsTold(mistakes); };
-        for (time = 0; time < Longest && driver.Drive() && !isTold(); time += FrameTime)
+        const auto isThere = [&] {
+            constexpr float Near = 20; // metres
+            const auto level = GamePlayManager::Instance();
+            return until && glm::distance(level->myCar->Owner().Position(), until->Position()) < Near;
+        };
+        for (time = 0; time < Longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
@@ -157,6 +163,15 @@ protected:
         return subject == things.end() ? nullptr : &(*subject)->Owner();
     }
 
+    // The last one on the way that can be met again.
+    static Object* LastSituation()
+    {
+        Object* last = nullptr;
+        for (const OwnSign* sign : FindComponents<OwnSign>())
+            if (sign->Owner().Find("Comes") && !sign->Owner().GetInChildren<MainParker>(true)) last = &sign->Owner();
+        return last;
+    }
+
     // All lanes abreast that lead past it.
     static std::vector<int> LanesAt(const city::LanePlace& place)
     {
@@ -199,7 +214,7 @@ protected:
     // Whoever doesn't look. Some things are only passed wrongly on the other lane.
     static DrivingHabits Mistaken(const Object& subject)
     {
-        const std::string& name = subject.name;
+        const std::string name = Kind(subject);
         const city::RoadGraph& roads = *city::RoadGraph::Current();
         const city::LanePlace here = roads.NearestLane(subject.Position(), subject.Forward());
         const auto ahead = [&](float metres) { return city::Flat(roads.PositionOf(roads.Ahead(here, metres))); };
@@ -236,11 +251,17 @@ protected:
         for (OnRoad* thing : FindComponents<OnRoad>())
         {
             const bool isTest = !FindComponents<Patience>()[0]->about;
-            const std::string key = fmt::format("Situation.{}.Broken", Like(thing->Owner().name));
+            const std::string key = fmt::format("Situation.{}.Broken", Like(Kind(thing->Owner())));
             const std::string text = LocalisableText::CreateLocalised(key).GetValue();
             if ((isTest || &thing->Owner() == &subject) && text != key) reasons.push_back(text);
         }
         return reasons;
+    }
+
+    // Without the number of one that comes a second time.
+    static std::string Kind(const Object& situation)
+    {
+        return situation.name.substr(0, situation.name.find_last_not_of("0123456789") + 1);
     }
 
     // Situations that share their words.
@@ -306,15 +327,19 @@ TEST_P(EveryLesson, NamesItsOwnMistake)
     EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
 }
 
-// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again.
+// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again. At one of the moments he
+// errs where the lesson ends.
 TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
 {
     Begin();
     const Patience* patience = FindComponents<Patience>()[0];
-    if (patience->mistakes < 2 || !patience->about || !patience->about->Find("Comes")) GTEST_SKIP();
-    const std::vector<std::string> reasons = Reasons(*patience->about);
+    if (patience->mistakes < 2 || patience->IsExaminer() || !patience->about) GTEST_SKIP();
+    Object* subject = GetParam().moment == 1 ? LastSituation() : &*patience->about;
+    if (!subject || !subject->Find("Comes")) GTEST_SKIP();
+    const std::vector<std::string> reasons = Reasons(*subject);
     if (reasons.empty()) GTEST_SKIP(); // nobody gets past the van there
-    Go(Mistaken(*patience->about), reasons);
+    if (subject != &*patience->about) Go({}, {}, subject->Find("Comes"));
+    Go(Mistaken(*subject), reasons);
     const auto level = GamePlayManager::Instance();
     if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened
     ASSERT_EQ(framework::DialogManager::Count(), 1) << where;
