@@ -482,14 +482,16 @@ private:
         lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left.
+    // What stays in his lane: on the one to the left, and early where that leads the same way.
     void PassLater(const Object& thing)
     {
-        constexpr float Aside = 3.3f; // metres
+        constexpr float Aside = 3.3f, Early = 10; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
-        habits.swerves.push_back({middle - half, middle + half, Aside});
+        const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
+        const float early = roads.lanes[lane.lane].left == city::None ? 0 : Early;
+        habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)

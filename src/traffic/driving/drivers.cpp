@@ -121,7 +121,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
         if (LaneOf(out).speedLimit > 80) shares[i] *= 0.4f; // most drive within the city
-        if (std::ranges::count(quiet, out)) shares[i] *= 0.001f;
+        if (std::ranges::count(quiet, out) || IsClosedTo(driver, out, 0)) shares[i] *= 0.001f;
         all += shares[i];
     }
     float rest = all * static_cast<float>(chance.Below(10000)) / 10000;
