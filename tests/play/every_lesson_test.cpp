@@ -228,10 +228,10 @@ protected:
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
-        if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
+        if (name.starts_with("Park")) return {.parksAskew = true}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
-        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
+        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 14, .waits = 0};
         if (name == "BehindLorry") return {.tailgates = true};
         if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
