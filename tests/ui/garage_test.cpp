@@ -244,6 +244,23 @@ TEST_F(GarageTest, ThePanelsMakeRoomWhileThePlayerTurnsTheCar)
     EXPECT_LT(glm::distance(above, view()), 1) << "what lies under a finger's panel stays";
 }
 
+TEST_F(GarageTest, WhoeverChoosesRimsMayLookRoundTheCarForAWhile)
+{
+    Open();
+    Press("/Garage/Looks/Tabs/Rims");
+    Seconds(1);
+    const auto distance = [this] {
+        return glm::distance(Camera::Main()->Owner().Position(), garage->CurrentVisibleCar()->Position());
+    };
+    const float near = distance();
+    input::SendKey("D", true);
+    Seconds(1);
+    EXPECT_GT(distance(), near + 1);
+    input::SendKey("D", false);
+    Seconds(5);
+    EXPECT_NEAR(distance(), near, 0.2f);
+}
+
 TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
 {
     Open();
