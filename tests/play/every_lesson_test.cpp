@@ -123,13 +123,13 @@ protected:
         Frames(3);
         where = driver.Tell() + "; told:";
         for (const judge::Deed& deed : judge::deeds) where += " " + deed.said;
-        float stood = 0, atLight = 0;
+        float stood = 0;
         for (const LessonDriver::Stop& stop : driver.Stops())
         {
             stood += stop.seconds;
-            if (stop.why == "a light") atLight = std::max(atLight, stop.seconds);
+            if (stop.why == "a light") stoodAtLight = std::max(stoodAtLight, stop.seconds);
         }
-        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, atLight, time);
+        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, stoodAtLight, time);
     }
 
     // For the table of tools/levels/drive_all.
@@ -159,7 +159,9 @@ protected:
         for (Patience* patience : FindComponents<Patience>())
             if (patience->about) return &*patience->about;
         const auto things = FindComponents<OnRoad>();
-        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) { return thing->Owner().Find("Kept"); });
+        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) {
+            return thing->Owner().Find("Kept") || thing->Owner().name == "RedLightPhoto";
+        });
         return subject == things.end() ? nullptr : &(*subject)->Owner();
     }
 
@@ -229,12 +231,15 @@ protected:
         if (name.starts_with("Park")) return {.parksAskew = true}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
-        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
+        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 14, .waits = 0};
         if (name == "BehindLorry") return {.tailgates = true};
         if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
-        if (name == "FastRoad") return {.hurry = 0.4f};
+        if (name == "FastRoad") // too slow, and at other moments too fast
+            return {.hurry = GetParam().moment == 0 ? 0.4f : 1.4f, .cornering = 25};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "LaneEnds")
+            return {.hurry = 1, .cornering = 25, .waits = 0, .swerves = {{ahead(-110), ahead(-10), 4}}}; // past the van
         if (name == "NoStoppingHere") return {.rests = {{ahead(0), 8}}};
         if (name == "RoundTheBlock")
             return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
@@ -266,6 +271,7 @@ protected:
     {
         if (name.starts_with("Park")) return "Park";
         if (name == "PianoComes") return "NarrowPlace";
+        if (name == "LaneEnds") return "ZipMerge";
         return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
     }
 
@@ -287,8 +293,8 @@ protected:
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
-    float time = 0;
-    bool hasMet = false; // what the lesson is about
+    float time = 0, stoodAtLight = 0; // seconds
+    bool hasMet = false;              // what the lesson is about
     std::string where, figures;
 };
 
@@ -299,6 +305,7 @@ TEST_P(EveryLesson, IsWonByACarefulPupil)
     Begin();
     Go({});
     ExpectPerfect();
+    if (FindObject("/RedLightPhoto")) EXPECT_GT(stoodAtLight, 0) << "it never turned yellow; " << where;
 }
 
 TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
@@ -314,10 +321,9 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
-    if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
+    if (!subject || isBus) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*subject);
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);

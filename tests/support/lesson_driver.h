@@ -476,26 +476,30 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Door = 0.9f, HalfCar = 2;                  // metres
+        constexpr float Door = 0.9f, HalfCar = 2, Usual = 0.95f;   // metres
         const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
-            return habits.swerves.push_back({middle - half, middle + half, Door});
+            return habits.swerves.push_back({middle - half, middle + half, Door + std::max(side - Usual, 0.0f)});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
         lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left.
+    // What stays in his lane: on the one to the left, and early where that leads the same way.
     void PassLater(const Object& thing)
     {
-        constexpr float Aside = 3.3f; // metres
+        constexpr float Aside = 3.3f, Early = 10; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
-        habits.swerves.push_back({middle - half, middle + half, Aside});
+        const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
+        const city::Lane& road = roads.lanes[lane.lane];
+        const float early =
+            road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
+        habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)
@@ -505,7 +509,11 @@ private:
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
         constexpr float OtherLane = 2;               // metres
-        if (from < std::ssize(way) && !isFast && swerve.left > OtherLane) around.emplace_back(from, to);
+        if (from < std::ssize(way) && swerve.left > OtherLane)
+        {
+            if (!isFast) around.emplace_back(from, to);
+            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)));
+        }
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -513,6 +521,15 @@ private:
             const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
             way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
         }
+    }
+
+    // Before he changes to the lane on his left; others may be in it.
+    void LookBehind(size_t at)
+    {
+        const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
+        const city::LanePlace here = roads.NearestLane({from.x, 0, from.y}, {ahead.x, 0, ahead.y});
+        if (const int left = here ? roads.lanes[here.lane].left : city::None; left != city::None)
+            lines.push_back({.at = at, .into = left});
     }
 
     void StandAt(const DrivingHabits::Rest& rest)

@@ -70,7 +70,8 @@ void Policeman::OnFrame()
 bool Policeman::AreOthersGoing() const
 {
     if (light->junction == city::None) return light->Now().type == city::LightType::Red && !light->Now().withYellow;
-    return city::RoadGraph::Current()->SignalAt(light->junction, 1 - light->signal, time::Now()) == Signal::Green;
+    return city::RoadGraph::Current()->SignalAt(light->junction, city::OthersThan(light->signal), time::Now()) ==
+           Signal::Green;
 }
 
 void Policeman::Stop()
@@ -89,7 +90,7 @@ void Policeman::LetGo()
 void Policeman::Change(bool forOthers, Signal to)
 {
     if (light->junction != city::None)
-        city::City::ChangeLights(light->junction, forOthers ? 1 - light->signal : light->signal, to);
+        city::City::ChangeLights(light->junction, forOthers ? city::OthersThan(light->signal) : light->signal, to);
     else
         light->Play(static_cast<int>(forOthers ? (to == Signal::Green ? Signal::Red : Signal::RedYellow) : to));
 }
