@@ -212,6 +212,7 @@ private:
             PlanWayToGoals(here);
         HeedLimits();
         HeedSituations();
+        for (const Newcomer::Point& point : way) allowed.push_back(point.speed);
         SlowDownAhead();
         for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
         for (const DrivingHabits::Rest& rest : habits.rests) StandAt(rest);
@@ -385,8 +386,9 @@ private:
     // From the lane into the bay beside it, and on as far as one looks ahead.
     void TurnInto(Vector2 middle, Vector2 ahead)
     {
-        constexpr int Points = 8;
-        way.resize(way.size() - std::min<size_t>(way.size(), Points));
+        const auto before =
+            static_cast<size_t>(8 + 3 * std::max(nose - 3, 0.0f)); // points: a long car turns in flatter
+        way.resize(way.size() - std::min(way.size(), before));
         const Vector2 from = way.empty() ? city::Flat(car.Owner().Position()) : way.back().place;
         const float length = std::max(glm::dot(middle - from, ahead), 3.0f);
         const Vector2 aside = middle - from - ahead * length;
@@ -481,7 +483,8 @@ private:
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
-            return habits.swerves.push_back({middle - half, middle + half, Door + std::max(side - Usual, 0.0f)});
+            const float aside = Door + std::max(side - Usual, 0.0f);
+            return habits.swerves.push_back({middle - half * 2.0f, middle + half, aside});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
@@ -512,7 +515,7 @@ private:
         if (from < std::ssize(way) && swerve.left > OtherLane)
         {
             if (!isFast) around.emplace_back(from, to);
-            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)));
+            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)), static_cast<size_t>(from));
         }
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
@@ -523,13 +526,13 @@ private:
         }
     }
 
-    // Before he changes to the lane on his left; others may be in it.
-    void LookBehind(size_t at)
+    // Before he changes to the lane on his left; others may be in it, and let him in once he signals.
+    void LookBehind(size_t at, size_t over)
     {
         const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
         const city::LanePlace here = roads.NearestLane({from.x, 0, from.y}, {ahead.x, 0, ahead.y});
         if (const int left = here ? roads.lanes[here.lane].left : city::None; left != city::None)
-            lines.push_back({.at = at, .into = left});
+            lines.push_back({.at = at, .into = left}), turnings.push_back({at, over, true, false});
     }
 
     void StandAt(const DrivingHabits::Rest& rest)
@@ -627,6 +630,7 @@ private:
         limit = {};
         if (at < shortcutEnd) return limit.speed;
         limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
+        limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead he looks
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -820,9 +824,14 @@ private:
             const float half = cars[i].form.length / 2;
             const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
             const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
+            constexpr float Over = 2.5f; // metres: whoever signals beside his way comes over, and goes first
+            const float over =
+                isAlong && glm::dot(turn * Forward, car.Owner().Forward()) > 0 ? Over * float(cars[i].indicates) : 0;
+            const Vector2 aside = city::Flat(turn * Right) * over;
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
-                return glm::distance(from, place + ends * along);
+                const Vector2 there = place + ends * along;
+                return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                 if (apart(newcomer->Place(point)) < 1.8f)
@@ -860,7 +869,7 @@ private:
         constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
         float right = 0;
-        if (hearsSiren)
+        if (hearsSiren && !IsInBend()) // in a corner he would be on the pavement
         {
             const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
             const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
@@ -934,6 +943,7 @@ private:
     VehicleControl& car;
     float nose = 2.4f, side = 0.9f; // metres from the middle of the car to its front, and a little; to its side
     std::vector<Newcomer::Point> way;
+    std::vector<float> allowed; // by the signs, at each of its points
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;

@@ -111,6 +111,20 @@ TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
     EXPECT_FALSE(jumped);
 }
 
+TEST_F(CrossingTest, SeesHowLongABusIs)
+{
+    constexpr float Front = 6, Side = 1.25f; // metres
+    Until([&] { return one.position.z > 1.5f; });
+    walking.player = {{-13, 0, 2.85f}, {9, 0, 0}, 0, Right, Front, Side};
+    float nearest = 100;
+    Until([&] {
+        const Vector3 apart = one.position - walking.player->position;
+        if (std::abs(apart.x) < Front) nearest = std::min(nearest, std::abs(apart.z));
+        return walking.player->position.x > 8;
+    });
+    EXPECT_GT(nearest, Side + 0.1f) << "it would have hit him";
+}
+
 // As the game does at the beginning and after each ride.
 TEST_F(CrossingTest, MindsNoCarThatIsSetDown)
 {
