@@ -1,6 +1,7 @@
 #include "races/opponent_driver.h"
 
 #include "engine/core/time.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(OpponentSettings, resetWhenStuck, resetToRoute)
@@ -25,12 +26,21 @@ void OpponentDriver::OnFrame()
 
 void OpponentDriver::SetTopSpeed(float speed) { allowed = speed / ShownSpeed(1); }
 
+// Seconds. A bus loses time in every corner, so the opponent takes more of it too.
+float OpponentDriver::Planned() const
+{
+    constexpr float Long = 7, Slower = 1.2f; // metres; times
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
+    return vehicle.seconds * (player && player->form.length > Long ? Slower : 1);
+}
+
 // The opponent makes good for what bends, lights and a weakness have cost.
 float OpponentDriver::Pace() const
 {
     constexpr float Slowest = 6, Bends = 1.2f; // metres per second; times what would do on a straight road
     if (vehicle.seconds <= 0 || left <= 0) return allowed;
-    const float rest = std::max(vehicle.seconds - driven, 1.0f);
+    const float rest = std::max(Planned() - driven, 1.0f);
     return std::min(std::max(left / rest * Bends, Slowest), allowed);
 }
 
@@ -39,7 +49,7 @@ float OpponentDriver::Ease() const
 {
     constexpr float Near = 12, Far = 60, Most = 0.25f, Spurt = 150; // metres, and a share of the speed
     constexpr float Reserve = 0.08f;                                // of the time, for bends and junctions near the end
-    const bool isLate = left * vehicle.seconds > way * (vehicle.seconds * (1 - Reserve) - driven);
+    const bool isLate = left * Planned() > way * (Planned() * (1 - Reserve) - driven);
     return left < Spurt || isLate ? 1 : 1 - Most * Clamp01((lead - Near) / (Far - Near));
 }
 

@@ -46,6 +46,7 @@ private:
     void OnStart() override { ResetTopSpeed(); }
     void OnFixedStep() override;
     void OnFrame() override;
+    float Planned() const;
     float Pace() const;
     float Ease() const;
     float ToEnd() const;

@@ -50,9 +50,6 @@ std::vector<Drive> DrivesInOtherCars()
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
-    // There he cuts a corner, or touches a parked car, with so long a one.
-    constexpr int TooNarrow[] = {9, 72, 121, 135};
-    std::erase_if(drives, [&](const Drive& drive) { return std::ranges::count(TooNarrow, drive.lesson) > 0; });
     return drives;
 }
 
@@ -386,8 +383,7 @@ class LessonInOtherCars : public EveryLesson
 TEST_P(LessonInOtherCars, IsWonByACarefulPupil)
 {
     Begin();
-    const bool isFast = GamePlayManager::Instance()->myCar->carSetting.LimitForwardSpeed > 200;
-    Go({.hurry = isFast ? 0.75f : 0.85f}); // it gains a little more before he has lifted his foot
+    Go({});
     ExpectPerfect();
 }
 

@@ -28,6 +28,7 @@ const struct Driver
     const char* name;
     bool wins;
     RaceStyle style;
+    const char* car = DefaultCar;
 } drivers[] = {
     {"Clean", true, {}},
     {"Slow", false, {.habits = {.hurry = 0.65f}}},
@@ -35,6 +36,8 @@ const struct Driver
     {"WithoutBelt", false, {.wearsBelt = false}},
     {"Late", false, {.standsStill = 25}},
     {"AroundTheBlock", false, {.goesAroundTheBlock = true}},
+    {"InACoach", true, {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3}}, "kv_trk_016_m"},
+    {"InTheFastest", true, {}, "cg_911_001_A"},
 };
 
 struct RaceDrive
@@ -62,6 +65,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
     const auto& [level, driver] = GetParam();
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
+    CurrentCar = driver.car;
     drive::Begin();
     scenes::Load(fmt::format("Level_{}", level));
     Seconds(0.1f);

@@ -212,6 +212,7 @@ private:
             PlanWayToGoals(here);
         HeedLimits();
         HeedSituations();
+        for (const Newcomer::Point& point : way) allowed.push_back(point.speed);
         SlowDownAhead();
         for (const DrivingHabits::Swerve& one : habits.swerves) Swerve(one);
         for (const DrivingHabits::Rest& rest : habits.rests) StandAt(rest);
@@ -336,6 +337,7 @@ private:
                     turnings.push_back({way.size(), way.size() + 16, next == lane.left, false});
                     lines.push_back({.at = way.size(), .into = next});
                 }
+                AddCrossings(number, from, last);
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -346,10 +348,7 @@ private:
                 turnings.push_back({way.size(), way.size() + static_cast<size_t>(lane.line.Length() / Step),
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
-            for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
-                for (const city::LanePlace& stop : roads.crossings[crossing].stops)
-                    if (stop.lane == number && stop.distance >= from && stop.distance <= end)
-                        AddLine(stop.distance, from, {.crossing = crossing});
+            AddCrossings(number, from, end);
             // With a long car he swings out, or its tail would cut the corner.
             const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
             // Whoever cheats is where he wants to be by the next line.
@@ -363,6 +362,14 @@ private:
             }
             from = 0;
         }
+    }
+
+    void AddCrossings(int lane, float from, float to)
+    {
+        for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
+            for (const city::LanePlace& stop : roads.crossings[crossing].stops)
+                if (stop.lane == lane && stop.distance >= from && stop.distance <= to)
+                    AddLine(stop.distance, from, {.crossing = crossing});
     }
 
     void AddLine(float distance, float from, Line line)
@@ -379,8 +386,9 @@ private:
     // From the lane into the bay beside it, and on as far as one looks ahead.
     void TurnInto(Vector2 middle, Vector2 ahead)
     {
-        constexpr int Points = 8;
-        way.resize(way.size() - std::min<size_t>(way.size(), Points));
+        const auto before =
+            static_cast<size_t>(8 + 3 * std::max(nose - 3, 0.0f)); // points: a long car turns in flatter
+        way.resize(way.size() - std::min(way.size(), before));
         const Vector2 from = way.empty() ? city::Flat(car.Owner().Position()) : way.back().place;
         const float length = std::max(glm::dot(middle - from, ahead), 3.0f);
         const Vector2 aside = middle - from - ahead * length;
@@ -475,7 +483,7 @@ private:
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
-            return habits.swerves.push_back({middle - half, middle + half, Door});
+            return habits.swerves.push_back({middle - half * 2.0f, middle + half, Door});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
@@ -490,7 +498,9 @@ private:
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
         const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
-        const float early = roads.lanes[lane.lane].left == city::None ? 0 : Early;
+        const city::Lane& road = roads.lanes[lane.lane];
+        const float early =
+            road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
         habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
@@ -504,7 +514,7 @@ private:
         if (from < std::ssize(way) && swerve.left > OtherLane)
         {
             if (!isFast) around.emplace_back(from, to);
-            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)));
+            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)), static_cast<size_t>(from));
         }
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
@@ -515,13 +525,13 @@ private:
         }
     }
 
-    // Before he changes to the lane on his left; others may be in it.
-    void LookBehind(size_t at)
+    // Before he changes to the lane on his left; others may be in it, and let him in once he signals.
+    void LookBehind(size_t at, size_t over)
     {
         const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
         const city::LanePlace here = roads.NearestLane({from.x, 0, from.y}, {ahead.x, 0, ahead.y});
         if (const int left = here ? roads.lanes[here.lane].left : city::None; left != city::None)
-            lines.push_back({.at = at, .into = left});
+            lines.push_back({.at = at, .into = left}), turnings.push_back({at, over, true, false});
     }
 
     void StandAt(const DrivingHabits::Rest& rest)
@@ -627,6 +637,7 @@ private:
         limit = {};
         if (at < shortcutEnd) return limit.speed;
         limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
+        limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead he looks
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -816,12 +827,18 @@ private:
             const auto [middle, turn, steer] = drivers->PlaceOf(i);
             const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
-            // Who turns off has his tail in the way for longer.
+            // Who turns off has his tail in the way for longer, and all of his length where he stands across.
             const float half = cars[i].form.length / 2;
-            const Vector2 ends = city::Flat(turn * Forward) * (half - 1);
+            const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
+            const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
+            constexpr float Over = 2.5f; // metres: whoever signals beside his way comes over, and goes first
+            const float over =
+                isAlong && glm::dot(turn * Forward, car.Owner().Forward()) > 0 ? Over * float(cars[i].indicates) : 0;
+            const Vector2 aside = city::Flat(turn * Right) * over;
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
-                return glm::distance(from, place + ends * along);
+                const Vector2 there = place + ends * along;
+                return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
             // Where he leaves his lane he is later than his way.
             constexpr float Near = 1.8f, NearLate = 2.9f; // metres
@@ -861,7 +878,7 @@ private:
         constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
         float right = 0;
-        if (hearsSiren)
+        if (hearsSiren && !IsInBend()) // in a corner he would be on the pavement
         {
             const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
             const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
@@ -935,6 +952,7 @@ private:
     VehicleControl& car;
     float nose = 2.4f, side = 0.9f; // metres from the middle of the car to its front, and a little; to its side
     std::vector<Newcomer::Point> way;
+    std::vector<float> allowed; // by the signs, at each of its points
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;

@@ -441,6 +441,7 @@ bool Drivers::MayPass(int lane, const Claim& part, float seconds)
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         constexpr float Near = 8; // metres
+        if (PullsOutBehind(guest, own)) return true;
         const float left = part.from - guest.place.distance - guest.form.length / 2;
         if (guest.place.lane != lane || guest.place.distance >= part.to) return false;
         if (guest.speed > 0.5f) return !lets(left, guest.speed);

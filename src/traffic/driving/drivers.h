@@ -254,6 +254,7 @@ private:
 
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
+    static bool PullsOutBehind(const Guest& guest, const Driver& driver);
     float WayOfChange(const Driver& driver) const;
     void AskForGap(int number, int lane);
     void Change(int number, int lane);

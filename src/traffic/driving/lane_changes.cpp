@@ -91,10 +91,19 @@ bool Drivers::CanChange(int number, int lane) const
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
         const float reach = guest.form.length / 2;
+        if (PullsOutBehind(guest, driver)) return true;
         if (guest.place.lane == driver.lane)
             return apart > -reach && apart - reach < way + half; // the tail would stay behind it
         return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
+}
+
+// The player is on the way to the lane beside already.
+bool Drivers::PullsOutBehind(const Guest& guest, const Driver& driver)
+{
+    constexpr float Near = 15, Out = 0.5f; // metres behind, and from the middle of the lane
+    const float behind = driver.at - guest.place.distance;
+    return !guest.isThing && guest.place.lane == driver.lane && guest.place.apart > Out && behind > 0 && behind < Near;
 }
 
 // Where a lane ends, the first one that can do so lets this car in.

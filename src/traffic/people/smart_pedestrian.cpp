@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "traffic/crossing_use.h"
+#include "traffic/driving/city_drivers.h"
 #include "traffic/people/bustle.h"
 #include "traffic/people/move_forward.h"
 #include "vehicle/characters/character_toggle_mesh.h"
@@ -127,6 +128,10 @@ void Crowd::OnFrameHooks()
         if (const RigidBody* car = level->myCar->Get<RigidBody>())
             walking.player = {car->Owner().Position(), car->Velocity(), car->AngularVelocity().y,
                               Normalized(car->Owner().Forward() * Vector3(1, 0, 1))};
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    if (const traffic::Guest* car = drivers ? drivers->Player() : nullptr; car && walking.player) // buses are long
+        walking.player->front = std::max(walking.player->front, car->form.length / 2),
+        walking.player->side = std::max(walking.player->side, car->form.width / 2);
     const Vector3 focus = Focus();
 
     walking.walkers.clear();

@@ -15,11 +15,10 @@ namespace
 {
 
 // Metres.
-constexpr float Sight = 1.2f;    // along the way, to the point that one walks towards
-constexpr float Edge = 0.8f;     // from the middle of a pavement; the farthest that people walk
-constexpr float Behind = 0.35f;  // the kerb one waits
-constexpr float CarFront = 2.3f; // from a car's middle
-constexpr float CarSide = 0.9f, Body = 0.4f;
+constexpr float Sight = 1.2f;   // along the way, to the point that one walks towards
+constexpr float Edge = 0.8f;    // from the middle of a pavement; the farthest that people walk
+constexpr float Behind = 0.35f; // the kerb one waits
+constexpr float Body = 0.4f;
 constexpr float Reach = 2.2f; // so near one makes room for others
 constexpr float Early = 4;    // and for those who make none themselves
 
@@ -210,9 +209,9 @@ bool Walking::IsPlayerComing(const Walker& one, float kerb, float farKerb, float
     const Vector3 start = one.Ahead(kerb - one.at).point, over = Level(one.Ahead(0).way), along = RightOf(over);
     const float width = farKerb - kerb;
     const Vector3 from = player->position - start;
-    const float gap = std::abs(glm::dot(from, along)) - CarFront - HalfCrossing;
+    const float gap = std::abs(glm::dot(from, along)) - player->front - HalfCrossing;
     const float closing = -glm::dot(player->velocity, along) * (glm::dot(from, along) < 0 ? -1.0f : 1.0f);
-    const auto meets = [&](float place) { return place > -CarSide - Body && place < width + CarSide + Body; };
+    const auto meets = [&](float place) { return place > -player->side - Body && place < width + player->side + Body; };
     if (gap < OnIt) return meets(glm::dot(from, over));
     if (closing < Standing || !meets(glm::dot(from + player->velocity * (std::max(gap, 0.0f) / closing), over)))
         return false;
@@ -230,14 +229,14 @@ bool Walking::Flees(Walker& one) const
     const float speed = glm::length(player->velocity);
     if (speed < Harmless) return false;
     const Vector3 drives = player->velocity / speed, right = RightOf(drives);
-    const float gap = glm::dot(from, drives) - CarFront;
-    if (gap < -CarFront || gap > speed * Moment) return false;
+    const float gap = glm::dot(from, drives) - player->front;
+    if (gap < -player->front || gap > speed * Moment) return false;
     // Across the car's way, which may be a bend: the walker's speed, and place as the car comes.
     float across = glm::dot(one.ahead, right);
     const float soon = std::max(gap, 0.0f) / speed, bend = player->turn * speed * soon * soon / 2;
     const float side = across < 0 ? -1.0f : 1.0f, now = (glm::dot(from, right) - bend) * side;
     across *= side;
-    constexpr float Wide = CarSide + Body;
+    const float Wide = player->side + Body;
     if (std::abs(now + across * one.speed * soon) > Wide) return false;
     const float run = one.pace * Hurry, runs = run * soon - (run - one.speed) * (run - one.speed) / (2 * Gait);
     // A jump back is the wrong way where the car turns in behind the walker.
@@ -294,8 +293,8 @@ float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
         const Vector3 car = player->position + engine::AngleAxis(turned / 2, engine::Up) * player->velocity * drives,
                       ahead = engine::AngleAxis(turned, engine::Up) * player->ahead;
         const Vector3 from = one.position + velocity * later - car;
-        const Vector2 apart{std::abs(glm::dot(from, RightOf(ahead))) - CarSide,
-                            std::abs(glm::dot(from, ahead)) - CarFront};
+        const Vector2 apart{std::abs(glm::dot(from, RightOf(ahead))) - player->side,
+                            std::abs(glm::dot(from, ahead)) - player->front};
         const float outside = glm::length(glm::max(apart, Vector2(0)));
         least = std::min(least, outside + std::min(std::max(apart.x, apart.y), 0.0f) - Body);
     }

@@ -60,8 +60,9 @@ public:
     struct Car
     {
         Vector3 position, velocity;
-        float turn = 0;         // radians per second, to the right
-        Vector3 ahead{0, 0, 1}; // where it faces, level
+        float turn = 0;                  // radians per second, to the right
+        Vector3 ahead{0, 0, 1};          // where it faces, level
+        float front = 2.3f, side = 0.9f; // metres from its middle
     };
     std::optional<Car> player; // other drivers look out themselves
 
