@@ -40,7 +40,7 @@ const Lesson lessons[] = {
     {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
     {18, {}}, // a bumper costs a star, and no more
     {19, {{.waitsForGreen = false}}},
-    {20, {{.givesWay = false, .waitsForGreen = false, .signals = false}}},
+    {20, {{.givesWay = false, .signals = false}}}, // its lights turn green for whoever comes
 };
 
 constexpr float Later = 2.5f; // seconds

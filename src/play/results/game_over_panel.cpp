@@ -80,7 +80,8 @@ void GameOverPanel::OnStart()
     time::SetScale(1);
     results::CheckForInterstitial();
     constexpr int FirstLessons = 2;
-    if (scratchCard && chapterMode == ChapterMode::Career) scratchCard->SetActive(CurrentLevelNumber() > FirstLessons);
+    if (scratchCard && chapterMode == ChapterMode::Career)
+        scratchCard->SetActive(CurrentLevelNumber() > FirstLessons && !IsFirstLessonLost());
     hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
