@@ -104,7 +104,7 @@ protected:
         const auto isThere = [&] {
             constexpr float Near = 20; // metres
             const auto level = GamePlayManager::Instance();
-            return until && glm::distance(level->myCar->Owner().Position(), until->Position()) < Near;
+            return until && level && glm::distance(level->myCar->Owner().Position(), until->Position()) < Near;
         };
         for (time = 0; time < Longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
         {
@@ -341,7 +341,8 @@ TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
     if (subject != &*patience->about) Go({}, {}, subject->Find("Comes"));
     Go(Mistaken(*subject), reasons);
     const auto level = GamePlayManager::Instance();
-    if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened
+    if (!IsTold(reasons) || judge::deeds.size() > 1 || !level || !level->IsUndecided())
+        GTEST_SKIP(); // something else happened
     ASSERT_EQ(framework::DialogManager::Count(), 1) << where;
     const Vector3 mistake = level->myCar->Owner().Position();
     for (const char* key : {"P", "Escape"}) Press(key);

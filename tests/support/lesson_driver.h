@@ -579,6 +579,14 @@ private:
             way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));
     }
 
+    // Before something that stands there.
+    bool LeavesLane(size_t point) const
+    {
+        constexpr size_t Ramp = 9; // points
+        return std::ranges::any_of(around,
+                                   [&](const auto& one) { return point + Ramp > one.first && point < one.first; });
+    }
+
     // Where he has to follow his way closely.
     bool IsInBend() const
     {
@@ -833,8 +841,10 @@ private:
                 const Vector2 there = place + ends * along;
                 return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
+            // Where he leaves his lane he is later than his way.
+            constexpr float Near = 1.8f, NearLate = 2.9f; // metres
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (apart(newcomer->Place(point)) < 1.8f)
+                if (apart(newcomer->Place(point)) < (LeavesLane(point) ? NearLate : Near))
                 {
                     const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
                     limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(cars[i].speed)), "a car");

@@ -139,7 +139,7 @@ SIGNS = {
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MovingLorry": "CurveLeft", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
-    "BehindLorry": "NoTrucks", "EmptyLane": "CarPool", "FastRoad": "Speed100", "LonelyLight": "SignalAhead", "NightGhost": "Crossing", "NoStoppingHere": "NoStopping",
+    "BehindLorry": "NoTrucks", "EmptyLane": "BusLane", "FastRoad": "Speed100", "LonelyLight": "SignalAhead", "NightGhost": "Crossing", "NoStoppingHere": "NoStopping",
     "PlywoodChild": "Crossing", "RedLightPhoto": "SpeedCamera", "ReservedPlace": "Parking", "RoadWorksAhead": "RoadWorks", "RoundTheBlock": "NoUTurn",
     "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }

@@ -401,6 +401,7 @@ SIGNS = {
     "FallingRocks": (TRIANGLE, lambda: warning(rocks)),
     "OpeningBridge": (TRIANGLE, lambda: warning(opening_bridge)),
     "Uphill": (TRIANGLE, lambda: warning(uphill)),
+    "BusLane": (ROUND, lambda: ordered(lambda f: bus(f, 0, 0, 1.15, WHITE, BLUE))),
 }
 
 

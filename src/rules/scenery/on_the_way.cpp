@@ -2,6 +2,8 @@
 
 #include "engine/core/field_types.h"
 #include "rules/player_car.h"
+#include "traffic/cars/traffic.h"
+#include "traffic/driving/road_obstacle.h"
 
 SCENE_FIELDS(ShownNear, objects, distance)
 SCENE_NEEDS(ShownNear, objects)
@@ -12,5 +14,19 @@ void ShownNear::OnFrame()
     const Object* car = PlayerCar();
     const bool isNear = car && glm::distance(car->Position(), Owner().Position()) < distance;
     for (const auto& object : objects)
-        if (object && object->IsSwitchedOn() != isNear) object->SetActive(isNear);
+    {
+        if (!object || object->IsSwitchedOn() == isNear) continue;
+        object->SetActive(isNear);
+        if (isNear) MakeRoom(*object);
+    }
+}
+
+// Who drives there just now would stand among the cones for good.
+void ShownNear::MakeRoom(const Object& object)
+{
+    constexpr float Beside = 14; // metres
+    std::vector<Vector3> places;
+    for (const RoadObstacle* thing : object.GetAllInChildren<RoadObstacle>())
+        places.push_back(thing->Owner().Position());
+    if (!places.empty()) Traffic::MakeRoom(places, Beside);
 }

@@ -20,6 +20,7 @@ public:
 
 private:
     void OnFrame() override;
+    static void MakeRoom(const engine::Object& object);
 };
 
 // On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
