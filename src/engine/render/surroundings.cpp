@@ -21,21 +21,20 @@ void Surroundings::Make()
 
 void Surroundings::Update(Vector3 eye, const Draw& draw)
 {
-    constexpr float Near = 20, Far = 80; // metres from the last place: to the next one, and to where nothing of it fits
+    constexpr float Near = 20; // metres from the last place to the next one
     constexpr int Rest = 240;
     const bool isFirst = buffer == 0;
     if (isFirst) Make();
     --rest;
-    const float away = glm::distance(eye, shown.place);
     if (side == Sides)
     {
-        if (away < Near && rest > 0) return;
+        if (glm::distance(eye, shown.place) < Near && rest > 0) return;
         next.place = eye;
         side = 0;
         rest = Rest;
     }
-    do TakeSide(draw);
-    while ((isFirst || away > Far) && side < Sides);
+    do TakeSide(draw); // in a new scene too: six at once would hold up its first picture
+    while (isFirst && side < Sides);
     if (side < Sides) return;
     glBindTexture(GL_TEXTURE_CUBE_MAP, next.sides);
     glGenerateMipmap(GL_TEXTURE_CUBE_MAP);

@@ -16,14 +16,14 @@ SCENE_OPERATIONS(Text, SetText)
 namespace
 {
 // Pixels of a font's size. In a small window a text grows up to that, and may then stand a little out of its box.
-constexpr float Readable = 10, Beyond = 1.3f;
+constexpr float Readable = 10, Higher = 1.3f, Wider = 1.1f;
 
 float ReadableSize(const Text& text)
 {
     const float pixels = std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
-    if ((text.bestFit ? text.maxSize : text.size) * pixels >= Readable) return 0;
+    if ((text.bestFit ? text.minSize : text.size) * pixels >= Readable) return 0;
     const Canvas* canvas = Canvas::Of(text.Owner());
-    return canvas && canvas->where == Canvas::Where::Screen ? Readable / canvas->ScaleFactor() : 0;
+    return canvas && canvas->where == Canvas::Where::Screen ? std::ceil(Readable / canvas->ScaleFactor()) : 0;
 }
 
 Text::Align FromTheRight(Text::Align align)
@@ -58,13 +58,14 @@ const TextLayout& Text::LayOut(Vector2 room)
     layout.SetText(text, wanted.style, size);
     float used = wanted.minSize;
     if (used < wanted.maxSize) used = layout.FindSize(used, wanted.maxSize, room, wrap, wanted.lineSpacing);
+    Vector2 most = room;
     if (used < wanted.readable)
     {
-        room.y *= Beyond;
-        used = layout.FindSize(used, wanted.readable, room, wrap, wanted.lineSpacing);
+        most *= Vector2(wrap ? 1 : Wider, Higher);
+        used = layout.FindSize(used, wanted.readable, most, wrap, wanted.lineSpacing);
     }
     layout.Fill(used, wrap ? room.x : TextLayout::Endless, wanted.lineSpacing);
-    if (overflow == Overflow::Dots) layout.Shorten(room, wrap, wanted.lineSpacing);
+    if (overflow == Overflow::Dots) layout.Shorten(most, wrap, wanted.lineSpacing);
     const bool fromRight = layout.IsRightToLeft();
     const float share = wanted.align == Align::Center                             ? 0.5f
                         : wanted.align == Align::Right                            ? 1.0f
