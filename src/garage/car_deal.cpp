@@ -49,7 +49,7 @@ void CountVideo(const char* event, const char* counter, const Item& item)
 {
     LevelEvent(event)
         .With("car_name", item.itemName)
-        .With("car_no", item.itemNo + 1)
+        .With("car_no", item.itemNo + (item.itemType == "car")) // they count from another number
         .With("car_category", text::ToLower(item.itemCategory))
         .With(counter, item.count)
         .With("source", item.source == "catalogue" ? "garage" : item.source)

@@ -352,16 +352,29 @@ def fitted_out(car, skin, inner, post):
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
     inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
     if car.high and max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
-        inside.add(box((width - 0.1, 0.02, 0.26), DARK), at=(0, cowl - 0.12, f.screen[0][1] - 0.20))
+        rise = [(-0.30, -0.10), (-0.10, -0.10), (-0.10, 0.06), (-0.13, 0.06), (-0.27, -0.04)]
+        inside.add(loft([[(x, cowl + y, f.screen[0][1] + z) for y, z in rise] for x in (-width / 2 + 0.02, width / 2 - 0.02)], PADDING).bevelled(0.01))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
     between = 2 * (f.axle - f.wheel - f.arch - 0.02)  # the wheels
     for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (2 * f.cabin[0] - 0.06, between, 0)):
         inside.add(box((width, length, 0.04), PLASTIC), at=(0, y, car.floor - 0.02))
-    top = f.screen[1]
-    mirror_ = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
-    inside.add(mirror_, at=(0, top[0] + 0.03, top[1] - 0.175))
-    return inside, dash, hip
+    return inside.add(inner_mirror(car, driver_eyes(car, skin, hip))), dash, hip
+
+
+def driver_eyes(car, skin, hip):
+    return car.driver, car.seats[0] - 0.14, hip + 0.80 * headroom(car, skin, car.seats[0], hip)
+
+
+def inner_mirror(car, eyes):
+    """In the driver's sight, but so far away that it doesn't hide half of the crossroads."""
+    (y0, z0), (y1, z1) = car.form.screen
+    lean = (y0 - y1) / (z1 - z0)
+    y = max(y1 + 0.03, eyes[1] + 0.60)
+    z = min(z1 - 0.175, z1 - (y - y1) / lean - 0.09, eyes[2] + 0.17)
+    arm = y1 + (z1 - z) * lean - y
+    shape = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
+    return shape.add(box((0.016, arm, 0.016), BLACK), at=(0, arm / 2, 0.03)).moved((min(0, eyes[0] + 0.36), y, z))
 
 
 def headroom(car, skin, y, hip):
@@ -490,8 +503,8 @@ def player_car(name, car):
     coarse = inner_skin(car)
     post, covers = pillar(car, skin)
     if has_slim_posts(car):
-        end = car.form.screen[1][0] - 0.6  # behind the driver's eyes
-        post = frame_lining(skin.region("", "Roof"), skin, end, car.form.screen[0][1] + 0.03)
+        end = min(f.screen[1][0] - 0.6, car.seats[0] - 0.3)  # behind the driver's eyes
+        post = frame_lining(skin.region("", "Roof"), skin, end, f.screen[0][1] + 0.03)
 
         def covers(p):
             return p.y > end and p.z > float(skin.solid.top(p.y)) + 0.03
@@ -501,7 +514,7 @@ def player_car(name, car):
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
     if has_slim_posts(car):  # beside the windows they would stand in the driver's view
-        jambs.faces = [f for f in jambs.faces if any(jambs.points[c].z < float(skin.solid.top(jambs.points[c].y)) + 0.03 for c in f.corners)]
+        jambs.faces = [f for f in jambs.faces if all(jambs.points[c].z < float(skin.solid.top(jambs.points[c].y)) + 0.03 for c in f.corners)]
     wall = lining(coarse.region(*DOORS), 0.03).moved(scale=(-1, 1, 1)) if car.bus else Shape()  # it has doors on the right only
     for door in DOORS:
         skin.take(door)
@@ -520,7 +533,7 @@ def player_car(name, car):
     for dial, x in (("Speedometer", -DIALS[0]), ("Tachometer", DIALS[0])):
         model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,
                    tilt=-18, parent="Car")
-    model.part("Eyes", at=(car.driver, car.seats[0] - 0.14, hip + 0.80 * headroom(car, skin, car.seats[0], hip)))
+    model.part("Eyes", at=driver_eyes(car, skin, hip))
     if car.wing:
         model.part("Wing", unrolled(car.wing(car, skin), size), parent="Car")
     model.part("Spoiler", at=tail_edge(car, skin))

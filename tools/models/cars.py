@@ -89,7 +89,7 @@ HATCHBACK = Car(
 def roof_rails(skin, x, start, end):
     tree = skin.tree()
     path = [(x, y, tree.ray_cast(Vector((x, y, 5)), Vector((0, 0, -1)))[0].z + rise) for y, rise in
-            ((start, 0), (start - 0.10, 0.042), ((start + end) / 2, 0.045), (end + 0.10, 0.042), (end, 0))]
+            ((start, 0.012), (start - 0.10, 0.042), ((start + end) / 2, 0.045), (end + 0.10, 0.042), (end, 0.012))]
     return tube(path, 0.015, TRIM, 6).both_sides()
 
 
@@ -817,7 +817,7 @@ def rack():
     for i in range(6):
         shape.add(box((1.08, 0.045, 0.016), TRIM), at=(0, -0.68 + i * 0.272, 0.05))
     for y in (-0.55, 0.55):
-        shape.add(box((0.03, 0.05, 0.17), TRIM).moved((0.50, y, -0.08)).both_sides())
+        shape.add(box((0.03, 0.05, 0.145), TRIM).moved((0.50, y, -0.055)).both_sides())
     return shape
 
 

@@ -4,17 +4,16 @@
 #include "engine/core/time.h"
 #include "ui/garage/base_garage.h"
 
-SCENE_FIELDS(MouseOrbitImproved, garageBaseObject, view, panels, ownSpeed, patience, looksRound, restsAgain)
-SCENE_NEEDS(MouseOrbitImproved, garageBaseObject, view, panels)
+SCENE_FIELDS(MouseOrbitImproved, garageBaseObject, view, ownSpeed, patience, rests)
+SCENE_NEEDS(MouseOrbitImproved, garageBaseObject, view)
 
 void MouseOrbitImproved::OnFrame()
 {
-    constexpr float Linger = 0.7f, Gone = 0.01f; // seconds; what has no opacity at all can't be touched
+    constexpr float Linger = 0.7f; // seconds
     const float delta = time::Delta();
     rested = view->IsTurned() ? 0 : rested + delta;
     const bool wasLookedAt = std::exchange(isLookedAt, view->IsTurned() || (isLookedAt && rested < Linger));
-    if (isLookedAt != wasLookedAt) isLookedAt ? looksRound() : restsAgain();
-    panels->opacity = Lerp(panels->opacity, isLookedAt ? Gone : 1.0f, 1 - std::exp(-8 * delta));
+    if (isLookedAt != wasLookedAt) rests(!isLookedAt);
     float& speed = garageBaseObject->YAngle;
     speed = Lerp(speed, rested > patience ? ownSpeed : 0, 1 - std::exp(-4 * delta));
 }

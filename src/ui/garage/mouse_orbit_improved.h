@@ -1,9 +1,9 @@
-// A showroom while somebody looks round in it: the panels make room for the car. Left alone, the turntable turns slowly.
+// Notices when somebody looks round a car on show. Left alone, its turntable turns slowly.
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/core/object.h"
-#include "engine/ui/group.h"
 #include "ui/garage/showroom_parts.h"
 
 class MouseOrbitImproved : public Component
@@ -13,10 +13,9 @@ class MouseOrbitImproved : public Component
 public:
     Ref<RotateCar> garageBaseObject; // the turntable, with the car on it
     Ref<DragMouseOrbit> view;
-    Ref<engine::Group> panels;
     float ownSpeed = 6; // degrees a second
     float patience = 3; // seconds without a touch until it turns by itself
-    Event<> looksRound, restsAgain;
+    Event<bool> rests;  // false: the player has begun to look round
 
 private:
     void OnFrame() override;

@@ -16,9 +16,9 @@ SCENE_NEEDS(RearViewMirror, RearviewCam)
 
 namespace
 {
-// The mirror's glass: the highest chrome of a front door or of the cabin, down to so many metres below its upper edge. None
-// where the mirrors are a part of the body.
-std::optional<Bounds> GlassOf(const MeshRenderer* part, float height)
+// The mirror's glass: the highest chrome of a front door, of the cabin, or of one side of the body, down to so many metres
+// below its upper edge.
+std::optional<Bounds> GlassOf(const MeshRenderer* part, float height, float side = 0)
 {
     if (!part || !part->Shape()) return std::nullopt;
     const ModelShape& shape = *part->Shape();
@@ -32,7 +32,7 @@ std::optional<Bounds> GlassOf(const MeshRenderer* part, float height)
         for (uint32_t corner : corners)
         {
             const Vector3 place = shape.vertices[corner].position;
-            if (place.y < top - height) continue;
+            if (place.y < top - height || place.x * side < 0) continue;
             least = glm::min(least, place);
             most = glm::max(most, place);
         }
@@ -59,28 +59,30 @@ void RearViewMirror::OnStart()
     sprite = Sprite::Of(*picture);
     eye.Get<Camera>()->target = picture.get();
     image.sprite = sprite.get();
-    CoverGlass("Left", car->leftDoor);
-    CoverGlass("Right", car->rightDoor);
+    CoverGlass("Left", -1, *car);
+    CoverGlass("Right", 1, *car);
 }
 
-// Before the glass of the model, which shows nothing. Where that hangs too high to be seen, the car's "Mirror" says where.
+// Before the glass of the model, which shows nothing.
 Vector3 RearViewMirror::PlaceInside(const Cars& car) const
 {
     constexpr float Height = 0.08f; // metres, of the glass; dials and levers are far below
-    if (const Object* place = car.Owner().Find("Mirror")) return place->Position();
     const Object* cabin = car.Owner().Find("Interior");
     const auto glass = cabin ? GlassOf(cabin->Get<MeshRenderer>(), Height) : std::nullopt;
     return glass ? cabin->ToWorld(glass->center) : car.interiorPoint2->ToWorld(RearCamOffset);
 }
 
-void RearViewMirror::CoverGlass(const char* side, const MeshRenderer* door) const
+// It hangs on a door, or on the body of a bus.
+void RearViewMirror::CoverGlass(const char* name, float side, const Cars& car) const
 {
     constexpr float Gap = 0.002f; // metres before the glass of the model
-    Object& cover = *mirror->Find(side);
-    const auto glass = GlassOf(door, 1);
+    Object& cover = *mirror->Find(name);
+    const MeshRenderer* part = side < 0 ? car.leftDoor : car.rightDoor;
+    auto glass = GlassOf(part, 1);
+    if (!glass) glass = GlassOf(part = car.body, 0.35f, side);
     cover.SetActive(glass.has_value());
     if (!glass) return;
-    const Object& place = door->Owner();
+    const Object& place = part->Owner();
     cover.SetPlace(place.ToWorld({glass->center.x, glass->center.y, glass->Min().z - Gap}), place.Rotation());
     const Vector2 size = Vector2(glass->extents) * 2.0f / cover.LocalScale().x;
     cover.Get<Canvas>()->size = size - cover.Find("Glass")->Get<Box>()->size; // with the rim

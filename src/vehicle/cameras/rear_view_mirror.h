@@ -22,7 +22,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     Vector3 PlaceInside(const Cars& car) const;
-    void CoverGlass(const char* side, const MeshRenderer* door) const;
+    void CoverGlass(const char* name, float side, const Cars& car) const;
 
     Ref<Object> mirror;
     std::unique_ptr<RenderTexture> picture;

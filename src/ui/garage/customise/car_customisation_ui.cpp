@@ -15,8 +15,7 @@
 SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, picture,
              ResetButton, ResetAllButton, otherPanels, LightControls, sold)
 SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
-SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll, EnableFreeCam, RevertBackCam,
-                 PreviousCam)
+SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll, PreviousCam)
 
 namespace
 {
