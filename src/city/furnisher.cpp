@@ -119,6 +119,16 @@ bool Furnisher::IsFree(const Footprint& own) const
     return std::ranges::all_of(taken.At(own.middle), [&](const Footprint& each) { return isApart(own, each); });
 }
 
+// With one of its corners: where streets meet, pavements are round.
+bool Furnisher::ReachesPavement(const Footprint& own) const
+{
+    constexpr float Room = 1.2f;
+    for (const float x : {-Room, Room})
+        for (const float z : {-Room, Room})
+            if (map.ground.IsStreet(own.middle + own.right * x + own.ahead * z)) return true;
+    return false;
+}
+
 void Furnisher::Take(const Footprint& own)
 {
     const Vector2 reach = glm::abs(own.right) + glm::abs(own.ahead) + 14.0f; // and half of the next one
@@ -248,7 +258,8 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
         const Vector3 at = position + turn * Vector3(x, 0, z);
         const Footprint footprint = FootprintOf(*what, at, angle);
         if (!IsFree(footprint)) return;
-        Add({what, OnGround(at), angle + chance.Float(-20, 20)});
+        const float turned = angle + chance.Float(-20, 20); // also of what is left out: all others stay as they are
+        if (!ReachesPavement(FootprintOf(*what, at, turned))) Add({what, OnGround(at), turned});
     };
     for (const float side : {-1.0f, 1.0f})
     {

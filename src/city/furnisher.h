@@ -34,6 +34,7 @@ private:
     };
     static Footprint FootprintOf(const engine::Object& what, Vector3 position, float angle);
     bool IsFree(const Footprint& footprint) const;
+    bool ReachesPavement(const Footprint& footprint) const;
     void Take(const Footprint& footprint);
     bool IsTaken(Vector2 point) const;
 

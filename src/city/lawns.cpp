@@ -35,14 +35,18 @@ public:
             Triangle(foot - aside, foot + aside, foot + way * lean + engine::Up * Float(0.09f, 0.24f), leaf);
         }
     }
+    // Two triangles across each other are a star of six petals.
     void Flower(Color petals)
     {
         const Vector3 foot = Somewhere(), top = foot + engine::Up * Float(0.14f, 0.25f);
-        const float turn = Float(0, 1.5f), wide = Float(0.07f, 0.12f);
-        const Vector3 a(std::cos(turn) * wide, 0.01f, std::sin(turn) * wide), b(-a.z, 0.01f, a.x);
-        Triangle(top - a, top - b, top + a, petals);
-        Triangle(top - a, top + a, top + b, petals);
-        Triangle(foot - a * 0.15f, foot + a * 0.15f, top, paints::Rgb(0x6f9a3c));
+        const float turn = Float(0, 2), wide = Float(0.06f, 0.09f);
+        auto tip = [&](int petal) {
+            const float angle = turn + static_cast<float>(petal) * glm::pi<float>() / 3;
+            return top + Vector3(std::cos(angle) * wide, 0.02f, std::sin(angle) * wide);
+        };
+        Triangle(tip(0), tip(2), tip(4), petals);
+        Triangle(tip(1), tip(3), tip(5), petals);
+        Triangle(foot - engine::Right * 0.01f, foot + engine::Right * 0.01f, top, paints::Rgb(0x6f9a3c));
     }
     // A row of a field, as long as the square and open below; its top goes up and down.
     void Row(float middle, float height, float half, Color foot, Color top)

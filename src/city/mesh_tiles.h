@@ -28,7 +28,7 @@ constexpr engine::Color Rgb(unsigned hex)
             static_cast<float>(hex & 255) / 255, 1};
 }
 inline constexpr Paint Asphalt{Stuff::Asphalt, Rgb(0x767479)}, AsphaltDark{Stuff::Asphalt, Rgb(0x636267)},
-    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, AsphaltWorn{Stuff::Asphalt, Rgb(0x6d6b71)},
+    AsphaltPatch{Stuff::Asphalt, Rgb(0x6a686e)}, AsphaltWorn{Stuff::Asphalt, Rgb(0x717074)},
     Cover{Stuff::Asphalt, Rgb(0x8d8c90)}, White{Stuff::Asphalt, Rgb(0xfbf8f0)}, Yellow{Stuff::Asphalt, Rgb(0xfbc23c)},
     Kerb{Stuff::Paving, Rgb(0xd3ccbd)}, Paving{Stuff::Paving, Rgb(0xe6dac4)}, PavingDark{Stuff::Paving, Rgb(0xcdbfa6)},
     Grass{Stuff::Grass, Rgb(0x96b867)}, Bank{Stuff::Grass, Rgb(0x86a55e)}, Crops{Stuff::Field, Rgb(0x86aa58)},

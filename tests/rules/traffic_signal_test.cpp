@@ -137,6 +137,37 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
     EXPECT_EQ(shown(), "") << "comes from behind";
 }
 
+TEST_F(SignalTest, TheDisplayShowsTheCrossingThatComesBeforeTheSignal)
+{
+    Object& object = CreateObject("Railway");
+    object.SetActive(false);
+    auto& railway = object.Add<OnEnabletrafficLightUITrain>();
+    for (Ref<Object>* part : {&railway.trafficLightObject, &railway.red, &railway.green})
+        *part = CreateObject("Part", &object);
+    object.SetActive(true);
+    railway.DisableObject();
+    Object& crossing = Instantiate(*resources::Load<Object>("Props/CrossingLight"), {3, 0, -45}, Vector3(0));
+    Object& sight = CreateObject("Sight");
+    sight.SetPlace({0, 1, -57}, Vector3(0, -90, 0));
+    auto& box = sight.Add<BoxCollider>();
+    box.isTrigger = true;
+    box.size = {20, 2, 8};
+    sight.Add<TrafficLightsHUDTrain>().trafficLight = crossing.Get<TrafficLightTrain>();
+
+    Show(LightType::Red);
+    Go(-75, -55);
+    EXPECT_TRUE(railway.trafficLightObject->IsActive());
+    EXPECT_TRUE(railway.green->IsActive()) << "no train comes";
+    EXPECT_FALSE(panel->trafficLightObject->IsActive());
+    crossing.Find("Red")->SetActive(true);
+    Frames(1);
+    EXPECT_TRUE(railway.red->IsActive());
+    EXPECT_FALSE(railway.green->IsActive());
+    DriveOn(-20);
+    EXPECT_FALSE(railway.trafficLightObject->IsActive());
+    EXPECT_TRUE(panel->red->IsActive());
+}
+
 TEST_F(SignalTest, ALightThatWaitsTurnsGreenOnce)
 {
     auto& waiting =

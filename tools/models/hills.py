@@ -38,10 +38,12 @@ def land(steps=120, rings=9):
         for step in range(steps):
             a, b = (ring * steps + (step + i) % steps for i in (0, 1))
             c, d = a + steps, b + steps
+            middle = sum((Vector(points[i]) for i in (a, b, c, d)), Vector()) / 4
+            field = int(abs(noise.cell(Vector((middle.x / 85, middle.y / 85, 0)))) * 100)
+            # The heath begins at one height for a long way: a lone field in it would look like a pyramid.
+            upper = 3 + round(2 * noise.noise(middle.normalized() * 2))
+            kinds = HEATH if ring > upper else FIELDS
             for corners in ((a, c, d), (a, d, b)) if ring % 2 else ((a, c, b), (b, c, d)):
-                middle = sum((Vector(points[i]) for i in corners), Vector()) / 3
-                field = int(abs(noise.cell(Vector((middle.x / 85, middle.y / 85, 0)))) * 100)
-                kinds = HEATH if middle.z > 20 + 12 * noise.noise(middle / 60) else FIELDS
                 faces.append(Face(list(corners), kinds[field % len(kinds)]))
     return Shape(points, faces)
 
@@ -50,7 +52,7 @@ def woods(land, count=45):
     """Trees stand close together on the slopes, each on the face below it."""
     chance = random.Random(4)
     ground = BVHTree.FromPolygons(land.points, [face.corners for face in land.faces])
-    crown = lathe([(0.8, -0.3), (1, 0.5), (0.6, 1.2), (0, 1.5)], WOODS[0], 6)
+    crown = lathe([(0.85, -0.3), (0.95, 0.7), (0, 1.5)], WOODS[0], 5)
     shape = Shape()
     for _ in range(count):
         angle, radius = chance.uniform(0, tau), NEAR + 35 + 200 * chance.random()

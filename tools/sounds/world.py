@@ -91,6 +91,35 @@ def train_bell():
     return loud(room(samples, 0.6, 0.08), -5)
 
 
+@sound("Fountain", quality=4)
+def fountain():
+    """A loop: water falls from bowl to bowl."""
+    seconds, generator = 4, np.random.default_rng(31)
+    fall = filtered(noise(seconds, 32), {180: -26, 500: -8, 1400: 0, 3500: -3, 8000: -12, 15000: -26})
+    samples = 0.6 * fall * (1 + 0.15 * wander(seconds, 3, 33))
+    t = time(0.09)
+    for _ in range(420):  # bubbles rise in pitch as they close
+        low = 350 * 5 ** generator.random()
+        bubble = sine(low * (1 + 2.2 * t), t) * fade(t, 0.07) * swell(t, 0, 0.004)
+        add(samples, bubble, generator.uniform(0, seconds), 0.25 * generator.random() ** 2)
+    return loud(samples, -8)
+
+
+@sound("Tram", quality=4)
+def tram():
+    """A loop: steel wheels on rails, their joints, and the hum of the motors."""
+    seconds = 4
+    t = time(seconds)
+    samples = filtered(noise(seconds, 41), {50: -8, 130: 0, 400: -5, 1200: -12, 3200: -16, 9000: -34}) * (1 + 0.2 * wander(seconds, 2, 42))
+    samples += 0.10 * (turning(np.full_like(t, 186.0)) + 0.5 * turning(np.full_like(t, 372.0)))
+    short = time(0.25)
+    joint = struck(short, [(95, 0.16, 1), (410, 0.07, 0.35), (1280, 0.04, 0.2)]) * swell(short, 0, 0.002)
+    for at in range(4):  # two wheels follow each other
+        add(samples, joint, at + 0.1, 0.9)
+        add(samples, joint, at + 0.27, 0.75)
+    return loud(samples, -6)
+
+
 @sound("CameraShutter")
 def camera_shutter():
     samples = quiet(0.3)

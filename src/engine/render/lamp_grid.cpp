@@ -12,7 +12,7 @@ void LampGrid::Collect(Vector3 center, bool night)
     lamps.clear();
     for (const Light* light : Running<Light>::All())
     {
-        if (!light->IsLit(night)) continue;
+        if (!light->IsLit(night) || light->intensity <= 0) continue;
         Lamp lamp{light->Owner().Position(), light->range, ToLight(light->color) * light->intensity, Vector4(0)};
         if (glm::distance(lamp.place, center) > Side * CellSize / 2 + lamp.range) continue;
         // A surface gets light where -dot(way to the lamp, cone) * cone.w + light.w is above 0, all of it

@@ -4,6 +4,8 @@
 #include "engine/render/billboards.h"
 #include "engine/render/visibility.h"
 
+#include <nlohmann/json.hpp>
+
 namespace engine
 {
 
@@ -193,7 +195,10 @@ void ParticleEmitter::Draw(Billboards& billboards, const CameraView& view) const
     for (const Particle& particle : particles)
     {
         const auto [a, b, c, d] = Corners(particle, view.Right(), view.Up());
-        const uint32_t packed = PackColor(ColorOf(particle));
+        Color shown = ColorOf(particle);
+        // Right before the eye a drop of rain would be as wide as a post.
+        shown.a *= InverseLerp(0.4f, 2.5f, glm::distance((a + c) / 2.0f, view.position));
+        const uint32_t packed = PackColor(shown);
         billboards.AddQuad({a, {0, 1}, packed}, {b, {1, 1}, packed}, {c, {1, 0}, packed}, {d, {0, 0}, packed});
     }
 }

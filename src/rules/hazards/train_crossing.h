@@ -23,10 +23,11 @@ class TrafficLightTrain : public Component
     COMPONENT(TrafficLightTrain)
 
 public:
-    Ref<Object> redSignal, greenSignal; // lamps; may be none
+    // Lamps. Most crossings have no green one, and are free while the red one is dark.
+    Ref<Object> redSignal, greenSignal;
 
     bool IsRed() const { return redSignal && redSignal->IsActive(); }
-    bool IsGreen() const { return greenSignal && greenSignal->IsActive(); }
+    bool IsGreen() const { return greenSignal ? greenSignal->IsActive() : !IsRed(); }
 };
 
 // Two sets of a train's parts with the material of each. Nothing changes them yet.

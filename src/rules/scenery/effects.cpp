@@ -38,6 +38,7 @@ void LightFlashing::OnFrame()
 {
     if (useSmooth)
         light->intensity = Lerp(light->intensity, random::Float(min, max), Clamp01(engine::time::Delta() * smoothTime));
+    light->color.a = 0.5f + InverseLerp(min, max, light->intensity) / 2; // its halo and its beam
 }
 
 void GenerateRandomCars::OnStart()

@@ -2,34 +2,84 @@
 
 #include "rules/player_car.h"
 
-SCENE_FIELDS(OnEnabletrafficLightUI, trafficLightObject, red, yellow, green)
-SCENE_NEEDS(OnEnabletrafficLightUI, trafficLightObject, red, yellow, green)
-SCENE_OPERATIONS(OnEnabletrafficLightUI, EnableLights, DisableLights, DisableObject)
-SCENE_FIELDS(TrafficLightsHUD, line, crossing)
+SCENE_FIELDS(SignalPanel, trafficLightObject, red, green)
+SCENE_NEEDS(SignalPanel, trafficLightObject, red, green)
+SCENE_OPERATIONS(SignalPanel, EnableLights, DisableLights, DisableObject)
+SCENE_FIELDS(OnEnabletrafficLightUI, yellow)
+SCENE_NEEDS(OnEnabletrafficLightUI, yellow)
+SCENE_FIELDS(OnEnabletrafficLightUITrain)
+SCENE_FIELDS(LightAhead)
+SCENE_FIELDS(TrafficLightsHUD, line)
+SCENE_NEEDS(TrafficLightsHUD, line)
+SCENE_FIELDS(TrafficLightsHUDTrain, trafficLight)
+SCENE_NEEDS(TrafficLightsHUDTrain, trafficLight)
 SCENE_FIELDS(TrafficLightsHUDExit)
+SCENE_FIELDS(TrafficLightsHUDExitTrain)
 
-void OnEnabletrafficLightUI::Follow(city::TSTrafficLight* light, TrafficLightTrain* crossing)
+void SignalPanel::Follow(Object& light)
 {
-    tSTrafficLight = light;
-    trafficLightTrain = crossing;
-    trafficLightObject->SetActive(true);
-    EnableLights();
+    for (const auto& panel : alive)
+    {
+        if (!panel) continue;
+        if (!panel->Takes(light))
+        {
+            panel->DisableObject();
+            continue;
+        }
+        panel->light = light;
+        panel->trafficLightObject->SetActive(true);
+        panel->EnableLights();
+    }
 }
 
-const Component* OnEnabletrafficLightUI::Light() const
+void SignalPanel::HideAll()
 {
-    if (tSTrafficLight) return tSTrafficLight.Get();
-    return trafficLightTrain.Get();
+    for (const auto& panel : alive)
+        if (panel) panel->DisableObject();
+}
+
+bool SignalPanel::IsAnyShown()
+{
+    return std::ranges::any_of(alive, [](const auto& panel) { return panel && panel->light; });
+}
+
+void SignalPanel::DisableLights()
+{
+    red->SetActive(false);
+    green->SetActive(false);
+}
+
+void SignalPanel::DisableObject()
+{
+    light = nullptr;
+    DisableLights();
+    trafficLightObject->SetActive(false);
+}
+
+// A car that turns off before it has reached the light leaves it behind as well.
+void SignalPanel::OnFrame()
+{
+    constexpr float Sight = 40; // metres
+    const Object* car = PlayerCar();
+    if (!car || !light || glm::distance(light->Position(), car->Position()) > Sight)
+        DisableObject();
+    else
+        EnableLights();
+}
+
+// ---- At a junction
+
+bool OnEnabletrafficLightUI::Takes(const Object& light)
+{
+    tSTrafficLight = light.Get<city::TSTrafficLight>();
+    return tSTrafficLight;
 }
 
 void OnEnabletrafficLightUI::EnableLights()
 {
     using city::LightType;
-    if (!Light()) return;
-    city::LightPhase now{trafficLightTrain && trafficLightTrain->IsRed()     ? LightType::Red
-                         : trafficLightTrain && trafficLightTrain->IsGreen() ? LightType::Green
-                                                                             : LightType::NoLights};
-    if (tSTrafficLight) now = tSTrafficLight->Now();
+    if (!tSTrafficLight) return;
+    const city::LightPhase now = tSTrafficLight->Now();
     red->SetActive(now.type == LightType::Red);
     yellow->SetActive(now.type == LightType::Yellow || now.withYellow);
     green->SetActive(now.type == LightType::Green);
@@ -37,44 +87,39 @@ void OnEnabletrafficLightUI::EnableLights()
 
 void OnEnabletrafficLightUI::DisableLights()
 {
-    for (const auto& lamp : {red, yellow, green}) lamp->SetActive(false);
+    SignalPanel::DisableLights();
+    yellow->SetActive(false);
 }
 
-void OnEnabletrafficLightUI::DisableObject()
+// ---- At a railway crossing
+
+bool OnEnabletrafficLightUITrain::Takes(const Object& light)
 {
-    tSTrafficLight = nullptr;
-    trafficLightTrain = nullptr;
-    DisableLights();
-    trafficLightObject->SetActive(false);
+    trafficLightTrain = light.Get<TrafficLightTrain>();
+    return trafficLightTrain;
 }
 
-// A car that turns off before it has reached the light leaves it behind as well.
-void OnEnabletrafficLightUI::OnFrame()
+void OnEnabletrafficLightUITrain::EnableLights()
 {
-    constexpr float Sight = 40; // metres
-    const Object* car = PlayerCar();
-    if (!car || !Light() || glm::distance(Light()->Owner().Position(), car->Position()) > Sight)
-        DisableObject();
-    else
-        EnableLights();
+    if (!trafficLightTrain) return;
+    red->SetActive(trafficLightTrain->IsRed());
+    green->SetActive(trafficLightTrain->IsGreen());
 }
 
-void TrafficLightsHUD::OnTriggerEnter(Collider& other)
+// ---- On the road
+
+void LightAhead::OnTriggerEnter(Collider& other)
 {
-    const auto panel = OnEnabletrafficLightUI::Instance();
-    if (panel && IsPlayerCar(other) && DrivesAlong(Owner()))
-        panel->Follow(line ? line->light.Get() : nullptr, crossing);
+    if (IsPlayerCar(other) && DrivesAlong(Owner())) SignalPanel::Follow(*Light());
 }
 
 // A car that turns into the street looks along it only after a while in the zone.
-void TrafficLightsHUD::OnTriggerStay(Collider& other)
+void LightAhead::OnTriggerStay(Collider& other)
 {
-    const auto panel = OnEnabletrafficLightUI::Instance();
-    if (panel && !panel->trafficLightObject->IsActive()) OnTriggerEnter(other);
+    if (!SignalPanel::IsAnyShown()) OnTriggerEnter(other);
 }
 
 void TrafficLightsHUDExit::OnTriggerExit(Collider& other)
 {
-    const auto panel = OnEnabletrafficLightUI::Instance();
-    if (panel && IsPlayerCar(other)) panel->DisableObject();
+    if (IsPlayerCar(other)) SignalPanel::HideAll();
 }

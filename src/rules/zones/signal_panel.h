@@ -6,38 +6,90 @@
 #include "rules/hazards/train_crossing.h"
 #include "rules/zones/traffic_signal.h"
 
-class OnEnabletrafficLightUI : public Newest<OnEnabletrafficLightUI>
+// A panel for one kind of light. Only one of them is there at a time.
+class SignalPanel : public Newest<SignalPanel>
+{
+    COMPONENT(SignalPanel)
+
+public:
+    Ref<Object> trafficLightObject; // the panel
+    Ref<Object> red, green;         // its lamps
+
+    static void Follow(Object& light); // in the panel that knows it; the others go
+    static void HideAll();
+    static bool IsAnyShown();
+
+    virtual void EnableLights() = 0; // as the light has them now
+    virtual void DisableLights();
+    void DisableObject(); // it shows no light any more
+
+private:
+    virtual bool Takes(const Object& light) = 0;
+    void OnFrame() override;
+
+    Ref<Object> light;
+};
+
+class OnEnabletrafficLightUI : public SignalPanel
 {
     COMPONENT(OnEnabletrafficLightUI)
 
 public:
-    Ref<Object> trafficLightObject;           // the panel
-    Ref<Object> red, yellow, green;           // its lamps
-    Ref<city::TSTrafficLight> tSTrafficLight; // the light that it shows ...
-    Ref<TrafficLightTrain> trafficLightTrain; // ... or the crossing; one of them is none
+    Ref<Object> yellow;
 
-    void Follow(city::TSTrafficLight* light, TrafficLightTrain* crossing = nullptr);
-    void EnableLights(); // as the light has them now
-    void DisableLights();
-    void DisableObject(); // it shows no light any more
+    void EnableLights() override;
+    void DisableLights() override;
 
 private:
-    void OnFrame() override;
-    const Component* Light() const;
+    bool Takes(const Object& light) override;
+
+    Ref<city::TSTrafficLight> tSTrafficLight;
+};
+
+class OnEnabletrafficLightUITrain : public SignalPanel
+{
+    COMPONENT(OnEnabletrafficLightUITrain)
+
+public:
+    void EnableLights() override;
+
+private:
+    bool Takes(const Object& light) override;
+
+    Ref<TrafficLightTrain> trafficLightTrain;
 };
 
 // Before a light: while the player's car is in here, and looks along its right axis, the display shows the light.
-class TrafficLightsHUD : public Component
+class LightAhead : public Component
+{
+    COMPONENT(LightAhead)
+
+private:
+    virtual Object* Light() const = 0;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+};
+
+class TrafficLightsHUD : public LightAhead
 {
     COMPONENT(TrafficLightsHUD)
 
 public:
-    Ref<SignalLine> line;            // of the light ...
-    Ref<TrafficLightTrain> crossing; // ... or the crossing
+    Ref<SignalLine> line;
 
 private:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
+    Object* Light() const override { return &line->light->Owner(); }
+};
+
+class TrafficLightsHUDTrain : public LightAhead
+{
+    COMPONENT(TrafficLightsHUDTrain)
+
+public:
+    Ref<TrafficLightTrain> trafficLight;
+
+private:
+    Object* Light() const override { return &trafficLight->Owner(); }
 };
 
 // On the stop line: once the car has left it, the light is behind.
@@ -47,4 +99,10 @@ class TrafficLightsHUDExit : public Component
 
 private:
     void OnTriggerExit(Collider& other) override;
+};
+
+// The same, on the rails.
+class TrafficLightsHUDExitTrain : public TrafficLightsHUDExit
+{
+    COMPONENT(TrafficLightsHUDExitTrain)
 };

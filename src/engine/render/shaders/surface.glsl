@@ -2,11 +2,12 @@ R"glsl(
 // The surfaces of models, under sun, sky and lamps.
 #ifdef VERTEX
 out vec3 position;
-out vec3 normal;
+// Taken inside the triangle: at its edge they would go on beyond it, to colours that are none, which sparkle.
+centroid out vec3 normal;
+centroid out vec4 color;
+centroid out vec3 shine;
+centroid out float height; // above the ground that it stands on
 out vec2 uv;
-out vec4 color;
-out vec3 shine;
-out float height; // above the ground that it stands on
 flat out vec2 finish; // roughness, metal
 #if defined SNOW && defined SHINY
 out vec3 onCar;
@@ -41,11 +42,11 @@ uniform samplerBuffer lamps;      // for each: place and 1 / range squared; ligh
 uniform usamplerBuffer lampCells; // for each cell: the first entry and their number; then the entries
 uniform sampler2D occlusion;
 in vec3 position;
-in vec3 normal;
+centroid in vec3 normal;
+centroid in vec4 color;
+centroid in vec3 shine;
+centroid in float height;
 in vec2 uv;
-in vec4 color;
-in vec3 shine;
-in float height;
 flat in vec2 finish;
 #if defined SNOW && defined SHINY
 in vec3 onCar; // where in its model

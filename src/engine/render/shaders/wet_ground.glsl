@@ -59,13 +59,13 @@ void main()
     vec3 way = normalize(ray.xyz / ray.w);
     vec3 place = way * (far / dot(way, forward.xyz));
     vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
-    if (abs(normal.y) < 0.3 || far > 400.0) discard;
-    normal = abs(normal.y) < 0.97 ? vec3(0, 1, 0) : normal * sign(normal.y); // no street is as steep: it is an edge
+    if (far > 400.0) discard;
+    normal = abs(normal.y) > 0.97 ? normal * sign(normal.y) : vec3(0, 1, 0); // no street is as steep: it is an edge
 
     vec2 ground = place.xz + eye.xz;
     float puddle = Puddle(ground), near = 1.0 / (1.0 + far * 0.08);
     vec2 grain = texture(noise, ground * 0.9).rg - 0.5;
-    vec2 uneven = grain * mix(0.10, 0.012, puddle) * near + Ripples(ground) * fog.y * 0.22 * near * near;
+    vec2 uneven = grain * mix(0.06, 0.008, puddle) * near + Ripples(ground) * fog.y * 0.22 * near * near;
     vec3 mirrored = reflect(way, normalize(normal + vec3(uneven.x, 0, uneven.y)));
     mirrored.y = max(mirrored.y, 0.01);
 
@@ -91,7 +91,7 @@ void main()
                 tried.w > FarAt(where) ? high = middle : low = middle;
             }
             // Rough ground draws everything out downwards, and lamps shine farther than a screen can show.
-            float rough = mix(1.0, 0.15, puddle), reach = rough * min(0.35 * along / (far + along), 0.2) * 0.22;
+            float rough = mix(1.0, 0.35, puddle), reach = rough * min(0.35 * along / (far + along), 0.2) * 0.22;
             vec3 sum = vec3(0);
             for (int k = -2; k <= 2; ++k)
             {
