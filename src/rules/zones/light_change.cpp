@@ -36,6 +36,16 @@ bool TurnGreen(const city::Lane& way)
 
 void LightChange::OnTriggerEnter(Collider& other)
 {
+    if (to != city::Signal::Green) Change(other);
+}
+
+void LightChange::OnTriggerStay(Collider& other)
+{
+    if (to == city::Signal::Green) Change(other);
+}
+
+void LightChange::Change(const Collider& other)
+{
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const bool isRacing = IsPlayerCar(other) || other.Owner().GetInParents<OpponentDriver>();
     if (!isRacing || !roads) return;

@@ -147,7 +147,7 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
-        if (std::ranges::count(quiet, out)) shares[i] *= 0.001f;
+        if (std::ranges::count(quiet, out) || IsClosedTo(driver, out, 0)) shares[i] *= 0.001f;
         if (LeadsBack(facts.roads, lane, out)) shares[i] *= 0.1f;
         all += shares[i];
     }
