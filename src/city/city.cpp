@@ -59,6 +59,15 @@ bool City::IsGreen(Vector3 place)
     return style == current->kit->styles.end() ? area->surface == Surface::Grass : style->second.isGreen;
 }
 
+bool City::IsWater(Vector3 place)
+{
+    constexpr float Wading = 0.7f; // metres above it
+    if (!current || place.y > Wading - Terrain::WaterBelow) return false;
+    return std::ranges::any_of(current->map->terrain.Rivers(), [&](const Terrain::Water& river) {
+        return river.middle.NearestTo({place.x, 0, place.z}).apart < river.width / 2;
+    });
+}
+
 void City::OnDestroy()
 {
     if (current != this) return; // it has never stood

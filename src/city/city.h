@@ -28,6 +28,8 @@ public:
     static void PutOutLights(int junction);
     // Among gardens, in parks and fields; also where there is no city.
     static bool IsGreen(Vector3 place);
+    // On or below the surface of a river, not on a bridge.
+    static bool IsWater(Vector3 place);
 
 private:
     std::function<void()> GetReady() override;

@@ -59,6 +59,14 @@ protected:
         for (const bool isDown : {true, false}) input::SendKey(key, isDown), Frames(2);
     }
 
+    void TakeSomebody()
+    {
+        const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
+        Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
+        Press("Return");
+        ASSERT_TRUE(WaitFor(Controls));
+    }
     // Into the bay and to a stop, until something is to be answered. Who runs into somebody on the way watches a video, and who
     // has got stuck is towed away.
     void DriveTo(const ParkingSpot& spot, const char* question)
@@ -131,11 +139,7 @@ protected:
 TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
 {
     Begin();
-    const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
-    Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
-    ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
-    Press("Return");
-    ASSERT_TRUE(WaitUntil([] { return IsThere(Controls); }));
+    TakeSomebody();
     for (const char* answer : {"NoButton", "YesButton"})
     {
         Press("Escape");
@@ -166,6 +170,26 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     ASSERT_TRUE(WaitUntil([] { return BaseGarage::Instance() && BaseGarage::Instance()->CurrentVisibleCar(); }));
     BaseGarage::Instance()->SelectCar();
     EXPECT_TRUE(WaitUntil(isBack));
+}
+
+// After a repair the car stands on the road again.
+TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
+{
+    Begin();
+    TakeSomebody();
+    Object& car = Car().Owner();
+    const Quaternion upright = car.Rotation(), onRoof = upright * AngleAxis(175, Forward);
+    const Vector3 street = car.Position();
+    for (const auto& [place, turn] :
+         {std::pair(Vector3(60, 1, 70), upright), {street + Up * 1.2f, onRoof}, {{800, 1, 0}, upright}})
+    {
+        car.SetPlace(place, turn);
+        ASSERT_TRUE(WaitFor(Lost)) << place.x;
+        GoOn();
+        EXPECT_GT(car.Up().y, 0.9f) << place.x;
+        EXPECT_GT(car.Position().y, -0.5f) << place.x;
+        Seconds(4); // until it can be damaged again
+    }
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)

@@ -1,5 +1,6 @@
 // What a running level does in each of its states, and how its goals follow each other.
 
+#include "city/city.h"
 #include "city/road_graph.h"
 #include "core/services/date_master.h"
 #include "core/services/event_manager.h"
@@ -33,6 +34,22 @@
 
 using namespace KRVGameConstants;
 
+namespace
+{
+
+// In a river, beyond the land, or come to rest on its side or its roof.
+bool CantDriveOn(const Object& car, const RigidBody& body)
+{
+    constexpr float Rests = 0.2f;  // metres and radians per second
+    constexpr float Tilted = 0.4f; // the cosine of a slope on which none drives
+    constexpr float Abyss = -20;   // metres
+    const bool rests = glm::length(body.Velocity()) < Rests && glm::length(body.AngularVelocity()) < Rests;
+    const Vector3 place = car.Position();
+    return city::City::IsWater(place) || place.y < Abyss || (rests && car.Up().y < Tilted);
+}
+
+}
+
 void GamePlayManager::OnFrame()
 {
     switch (currentGameState)
@@ -56,6 +73,7 @@ void GamePlayManager::Drive()
     }
     Tick();
     if (!myCar) return;
+    if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
     Steer();
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
@@ -201,7 +219,7 @@ void GamePlayManager::Revive()
     myCar->StartVehicle();
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
-    if (chapterMode == ChapterMode::FreeDrive) return BackOntoRoad();
+    if (chapterMode == ChapterMode::FreeDrive || city::City::IsWater(myCar->Owner().Position())) return BackOntoRoad();
     constexpr float StepBack = 0.5f; // metres, off what the car has hit
     Object& car = myCar->Owner();
     Vector3 way(0);
@@ -225,8 +243,11 @@ void GamePlayManager::BackOntoRoad() const
     const auto* roads = city::RoadGraph::Current();
     if (!roads) return;
     Object& car = myCar->Owner();
-    const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
-    if (!lane || lane.apart < roads->lanes[lane.lane].width / 2) return;
+    constexpr float Anywhere = 1000; // metres
+    const Vector3 here = car.Position();
+    const city::LanePlace lane = roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, car.Forward(), Anywhere);
+    if (!lane) return;
+    if (lane.apart < roads->lanes[lane.lane].width / 2 && !CantDriveOn(car, *myCar->myRigidbody)) return;
     const city::LanePlace place = roads->Ahead(lane, Behind);
     car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
 }
