@@ -39,7 +39,8 @@ build() {
     fi
     list_worked_on >"$folder/worked_on.txt"
     cmp -s "$folder/worked_on.txt" "$folder/alone.txt" || mv "$folder/worked_on.txt" "$folder/alone.txt"
-    NINJA_STATUS="%p built: " ninja -C "$folder" "$target" 2>&1 | show_progress
+    # Large pages spare the compiler a twentieth of its time.
+    GLIBC_TUNABLES=glibc.malloc.hugetlb=1 NINJA_STATUS="%p built: " ninja -C "$folder" "$target" 2>&1 | show_progress
 }
 
 # The source files that were changed here since the last commit, and those of before.

@@ -28,7 +28,6 @@ public:
     float HeightAt(Vector2 point) const;
     // Whether a street or its pavement lies there.
     bool IsStreet(Vector2 point) const;
-    const Terrain& Natural() const { return terrain; }
 
     static constexpr float Half = 700; // metres from the middle of the world to where it ends
     // With the rivers. Tells the lawns near the streets, and the fields.

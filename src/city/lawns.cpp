@@ -137,57 +137,69 @@ Matrix4 Stretched(Vector3 origin, Vector3 x, Vector3 z)
 {
     return {Vector4(x - origin, 0), Vector4(engine::Up, 0), Vector4(z - origin, 0), Vector4(origin, 1)};
 }
-}
 
-std::vector<LawnTile> PlanLawns(const CityMap& map)
+using Plants = std::function<void(LawnTile::Kind kind, const Matrix4& place)>;
+
+void PlanPatches(const CityMap& map, const Plants& add)
 {
     std::minstd_rand chance{11};
-    std::map<std::tuple<long, long, LawnTile::Kind>, std::vector<Matrix4>> tiles;
-    auto add = [&](LawnTile::Kind kind, const Matrix4& place) {
-        constexpr float Tile = 50; // metres
-        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), kind}].push_back(place);
-    };
     for (const LawnPatch& patch : map.lawns)
     {
+        const auto& corners = patch.corners;
         if (patch.surface != Surface::Grass)
         {
             add(patch.surface == Surface::Wheat ? LawnTile::Wheat : LawnTile::Crops,
-                Stretched(patch.corners[0], patch.corners[3], patch.corners[1]));
+                Stretched(corners[0], corners[3], corners[1]));
             continue;
         }
         // Turned by quarters, so that neighbours differ.
         const unsigned turn = chance() % 4;
-        const auto& corners = patch.corners;
         const Matrix4 place = Stretched(corners[turn], corners[(turn + 1) % 4], corners[(turn + 3) % 4]);
         add(LawnTile::Grass, place);
         if (chance() % 3 == 0) add(LawnTile::Flowers, place);
     }
-    for (const StreetPiece& piece : map.network.pieces)
-    {
-        const Street& street = map.network.StreetOf(piece);
-        constexpr float Length = VergeLength, Kerb = 0.35f, Narrowest = 0.8f;
-        if (!street.HasKerbs() || street.verge < Narrowest) continue;
-        for (const float side : {-1.0f, 1.0f})
-            for (float at = 0; at + Length < piece.line.Length(); at += Length)
-            {
-                auto isHere = [&](const BayRow& row) {
-                    return row.side == side && row.from < at + Length && row.to > at;
-                };
-                const Vector3 kerb = piece.line.At(at + Length / 2) +
-                                     RightOf(piece.line.WayAt(at + Length / 2)) * (side * street.Half());
-                auto comesHere = [&](const Path& path) {
-                    return Flattened(path.points).NearestTo(kerb).apart < (path.width + Length) / 2;
-                };
-                if (std::ranges::any_of(map.plan.paths, comesHere)) continue;
-                if (std::ranges::any_of(piece.bays, isHere) || piece.SpanAt(at) || piece.SpanAt(at + Length)) continue;
-                auto point = [&](float along, float right) {
-                    return piece.line.At(along) + RightOf(piece.line.WayAt(along)) * (side * right) +
-                           engine::Up * KerbHeight;
-                };
-                const float inner = street.Half() + Kerb, outer = street.Half() + street.verge - 0.05f;
-                add(LawnTile::Verge, Stretched(point(at, inner), point(at, outer), point(at + Length, inner)));
-            }
-    }
+}
+
+// Neither a parking bay nor a path takes up that length of the roadside.
+bool IsVergeFree(const CityMap& map, const StreetPiece& piece, float side, float at, Vector3 kerb)
+{
+    const float end = at + VergeLength;
+    if (piece.SpanAt(at) || piece.SpanAt(end)) return false;
+    return std::ranges::none_of(piece.bays,
+                                [&](const BayRow& row) { return row.side == side && row.from < end && row.to > at; }) &&
+           std::ranges::none_of(map.plan.paths, [&](const Path& path) {
+               return Flattened(path.points).NearestTo(kerb).apart < (path.width + VergeLength) / 2;
+           });
+}
+
+void PlanVerge(const CityMap& map, const StreetPiece& piece, const Plants& add)
+{
+    constexpr float Kerb = 0.35f, Narrowest = 0.8f; // metres
+    const Street& street = map.network.StreetOf(piece);
+    if (!street.HasKerbs() || street.verge < Narrowest) return;
+    const float inner = street.Half() + Kerb, outer = street.Half() + street.verge - 0.05f;
+    for (const float side : {-1.0f, 1.0f})
+        for (float at = 0, end = VergeLength; end < piece.line.Length(); at = end, end += VergeLength)
+        {
+            auto point = [&](float along, float right) {
+                return piece.line.At(along) + RightOf(piece.line.WayAt(along)) * (side * right);
+            };
+            if (!IsVergeFree(map, piece, side, at, point((at + end) / 2, street.Half()))) continue;
+            const Vector3 up = engine::Up * KerbHeight;
+            add(LawnTile::Verge, Stretched(point(at, inner) + up, point(at, outer) + up, point(end, inner) + up));
+        }
+}
+}
+
+std::vector<LawnTile> PlanLawns(const CityMap& map)
+{
+    std::map<std::tuple<long, long, LawnTile::Kind>, std::vector<Matrix4>> tiles;
+    const Plants add = [&](LawnTile::Kind kind, const Matrix4& place) {
+        constexpr float Tile = 50; // metres
+        tiles[{std::lround(place[3].x / Tile), std::lround(place[3].z / Tile), kind}].push_back(place);
+    };
+    PlanPatches(map, add);
+    for (const StreetPiece& piece : map.network.pieces) PlanVerge(map, piece, add);
     std::vector<LawnTile> planned;
     for (auto& [tile, places] : tiles) planned.push_back({std::get<2>(tile), std::move(places)});
     return planned;

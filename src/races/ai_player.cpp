@@ -15,8 +15,6 @@ void AIPlayer::SetRandomName()
     nameIndex = Names.empty() ? 0 : engine::random::Int(0, static_cast<int>(Names.size()) - 1);
 }
 
-std::string AIPlayer::CountryName() const { return Flag ? Flag->path.substr(Flag->path.rfind('/') + 1) : ""; }
-
 AIPlayer* AINamesData::GetRandomAIPlayer()
 {
     if (AllAIPlayers.empty()) return nullptr;

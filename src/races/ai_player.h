@@ -12,7 +12,6 @@ struct AIPlayer
 
     std::string Name() const { return Names.empty() ? "" : Names.at(nameIndex); }
     void SetRandomName();
-    std::string CountryName() const; // that of the flag's picture
 };
 
 class AINamesData : public DataAsset

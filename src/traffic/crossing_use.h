@@ -58,9 +58,5 @@ inline void ForgetPeople()
 {
     for (CrossingUse& crossing : CrossingsInUse()) crossing.people = 0;
 }
-inline void ForgetCars()
-{
-    for (CrossingUse& crossing : CrossingsInUse()) crossing.nextCar = CrossingUse::Nobody;
-}
 
 }

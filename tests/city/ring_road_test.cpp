@@ -5,7 +5,7 @@
 class RingRoadTest : public BareCityTest
 {
 protected:
-    // The lane that a driver takes who stays on the street.
+    // The lane of a car that stays on the street.
     static int Next(const city::RoadGraph& roads, int lane)
     {
         const int street = roads.lanes[lane].street;

@@ -15,7 +15,7 @@ using namespace framework;
 namespace
 {
 
-// Notes who ran it, and about whom.
+// Notes what ran it, and about which object.
 class GameActionNote : public GameAction
 {
     SCENE_CLASS(GameActionNote)

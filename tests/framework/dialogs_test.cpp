@@ -1,4 +1,4 @@
-// Dialogs: what they show, which buttons they offer, and whom they tell the answer.
+// Dialogs: what they show, which buttons they offer, and where the answer goes.
 
 #include "engine/input/input.h"
 #include "engine/ui/button.h"

@@ -98,7 +98,7 @@ TEST_F(LevelManagerTest, PausingStopsTheLevelAndResumingRestoresItsSpeed)
     Frames(1);
     EXPECT_EQ(engine::time::Scale(), 0.5f);
     Run().PauseLevel();
-    engine::time::SetScale(1); // whoever leads there has seen to it
+    engine::time::SetScale(1); // the caller has seen to it
     LevelManager& next = Run();
     EXPECT_EQ(engine::time::Scale(), 1);
 

@@ -76,7 +76,7 @@ TEST_F(Places, HaveAKerbANameAndRoom)
     }
 }
 
-// Whoever talks to a passenger stands there for a while.
+// To talk to a passenger the car stands there for a while.
 TEST_F(Places, HoldUpNobodyForLong)
 {
     constexpr float TwoCycles = 80, Talk = 130; // seconds
@@ -101,7 +101,7 @@ TEST_F(Places, HoldUpNobodyForLong)
             return driver.lane != city::None &&
                    glm::distance(map->roads.PositionOf({driver.lane, driver.at}), player.position) < Near;
         };
-        while (std::ranges::any_of(drivers.cars, isThere)) run(1, [] {}); // he comes where room is
+        while (std::ranges::any_of(drivers.cars, isThere)) run(1, [] {}); // the car comes where room is
         drivers.guests = {player};
         float longest = 0;
         run(Talk, [&] {

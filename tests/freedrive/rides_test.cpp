@@ -1,4 +1,4 @@
-// Rides of the free drive, with the player's keys through people and cars: he stops where somebody waves, and takes him along.
+// Rides of the free drive, with the player's keys through people and cars: the car stops where somebody waves, and takes the passenger along.
 
 #include "city/road_graph.h"
 #include "core/state/drive_result.h"
@@ -96,7 +96,7 @@ protected:
         car.SetPosition(car.Position() - car.Forward() * 8.0f);
         Seconds(1);
     }
-    // Against something that stands in the way, once he is under way.
+    // Against something that stands in the way, once the car is under way.
     void Wreck(const ParkingSpot& goal)
     {
         LessonDriver driver({.bay = std::pair(goal.Owner().Position(), goal.carSpawnPoint->Rotation())});
@@ -226,7 +226,7 @@ TEST_F(Rides, FollowEachOther)
     for (int ride = 0; ride < rides; ++ride)
     {
         ASSERT_TRUE(WaitUntil([] { return IsThere(Offer) || IsThere(TimeUp); })) << ride;
-        if (IsThere(TimeUp)) // half an hour is over, and he drives on
+        if (IsThere(TimeUp)) // half an hour is over, and the car drives on
         {
             EXPECT_TRUE(ui::Press("/Screens/TimeUp/Dialog/Content/Ways/Watch"));
             Seconds(0.2f);

@@ -1,4 +1,4 @@
-// What a player may do with a car, and that he never pays for nothing.
+// What a player may do with a car, and that nobody pays for nothing.
 
 #include "garage/car_deal.h"
 

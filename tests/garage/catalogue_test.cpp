@@ -96,7 +96,7 @@ TEST_F(CatalogueTest, TheOneFromOutsideTakesOverOnceItIsThere)
     Fetch(R"({"Cardata": [{"Name": "new"}]})");
     EXPECT_EQ(Ids(cars.SortedDynamicCars), "new ");
     EXPECT_TRUE(isCarsDynamicDataLoaded);
-    EXPECT_EQ(kept->CarName, "first"); // whoever shows it still can
+    EXPECT_EQ(kept->CarName, "first"); // a screen that shows it still can
 
     Fetch(R"({"Cardata": [{"Name": "newer"}]})");
     EXPECT_EQ(Ids(cars.SortedDynamicCars), "new ") << "once is enough, until the garage asks again";

@@ -1,4 +1,4 @@
-// Which cars the player is offered, at what price, and that he never pays without getting one.
+// Which cars the player is offered, at what price, and that nobody pays without getting one.
 
 #include "core/state/economy.h"
 #include "economy/score_manager.h"
@@ -59,12 +59,12 @@ protected:
 TEST_F(OffersTest, ACarStaysOnOfferWhileThePlayerLikesIt)
 {
     Catalogue({{DefaultCar, 0}, {"ts_spt_008", 900}, {"ts_suv_004", 500}, {"ts_con_012", 0}});
-    EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE"); // his own is passed over
+    EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE"); // the player's own is passed over
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     EXPECT_EQ(Offer(), "ts_spt_008 COINS");
     EXPECT_EQ(Offer(), "ts_spt_008 RESET");
     EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE");
-    EXPECT_EQ(Offer(), "ts_suv_004 TEST_DRIVE"); // he has seen enough of it
+    EXPECT_EQ(Offer(), "ts_suv_004 TEST_DRIVE"); // it was shown often enough
     EXPECT_EQ(Offer(), "ts_con_012 TEST_DRIVE");
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     EXPECT_EQ(Offer(), "ts_con_012 TEST_DRIVE"); // coins don't buy it
@@ -72,7 +72,7 @@ TEST_F(OffersTest, ACarStaysOnOfferWhileThePlayerLikesIt)
 
     for (const char* car : {"ts_spt_008", "ts_suv_004", "ts_con_012"}) IsCarUnlocked(car) = true;
     CurrentCar = "ts_suv_004";
-    EXPECT_EQ(Offer(), "ts_con_012 NONE"); // nothing is left but to drive another of his
+    EXPECT_EQ(Offer(), "ts_con_012 NONE"); // nothing is left but to drive another of those at home
     EXPECT_EQ(Offer(), std::string(DefaultCar) + " NONE");
 }
 
@@ -95,7 +95,7 @@ TEST_F(OffersTest, EveryFifthWinBringsThreeCarsThatHeCanPay)
     EXPECT_EQ(Cars(3000), ""); // the wins count anew
     Win(9);
     EXPECT_EQ(Cars(6000),
-              "sq_spt_001 2500/5000 ts_spt_008 1000/2500 ts_suv_004 1000/1000 "); // one that he has not seen
+              "sq_spt_001 2500/5000 ts_spt_008 1000/2500 ts_suv_004 1000/1000 "); // one that was not shown yet
     Win(5);
     EXPECT_EQ(Cars(6000), "ua_mus_001 2500/5000 ts_spt_008 1000/2500 ts_suv_004 1000/1000 ");
     Win(5);

@@ -8,7 +8,7 @@
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
-// The player's car stands in West Street, and he may drive where he likes.
+// The player's car stands in West Street, and may drive anywhere.
 class MinimapTest : public SmallTownTest
 {
 protected:
@@ -43,7 +43,7 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     Tap({190, 0, 60});
     ASSERT_TRUE(map.pointer);
     EXPECT_LT(glm::distance(map.pointer->Owner().Position(), {198, 0, 60}), 3);
-    Tap({100, 0, 206}); // he has changed his mind
+    Tap({100, 0, 206}); // another goal
     ASSERT_TRUE(map.pointer);
     const Vector3 goal = map.pointer->Owner().Position();
     EXPECT_LT(glm::distance(goal, {100, 0, 200}), 8);
@@ -66,7 +66,7 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     EXPECT_FALSE(Says("Map.Reached"));
 }
 
-// However his finger lands: never round the block to the other side of the street.
+// However the finger lands: never round the block to the other side of the street.
 TEST_F(MinimapTest, LeadsToTheSideOfTheStreetThatIsReachedSooner)
 {
     for (const bool isNorthbound : {true, false})
@@ -205,7 +205,7 @@ TEST_F(MinimapTest, TurnsWithTheCarAndStaysAwayWithoutACity)
     EXPECT_FALSE(FindObject("/Minimap/Map/Small")->IsActive());
 }
 
-// The driver sees all of his controls, whichever hand they are for.
+// All controls are seen, whichever hand they are for.
 TEST_F(MinimapTest, ShowsTheOthersOnTheRoad)
 {
     EXPECT_TRUE(map.map->cars.empty());

@@ -1,4 +1,4 @@
-// Whoever asks a service hears of it once, and in a later frame.
+// A service answers each question once, and in a later frame.
 
 #include "engine/storage/preferences.h"
 #include "platform/ads.h"

@@ -1,4 +1,4 @@
-// Lessons about what happens on the way, driven among people and cars by those who know no more than they see: whoever waits two
+// Lessons about what happens on the way, driven among people and cars by drivers that know no more than they see: one that waits two
 // metres behind what stands there, and sets off when it is gone, has done nothing wrong.
 #include "core/state/drive_result.h"
 #include "engine/core/text.h"
@@ -13,7 +13,7 @@ namespace
 class BySight : public StartedLevel, public testing::WithParamInterface<int>
 {
 protected:
-    // How often he was told why, over the picture of it. From then on he may drive in another way.
+    // How often the driver was told why, over the picture of it. From then on it may have other habits.
     int Drive(const DrivingHabits& habits, const DrivingHabits& wiser)
     {
         StartLevel(fmt::format("Level_{}", GetParam()));
@@ -30,7 +30,7 @@ protected:
             where += driver->Tell() + "\n";
             const auto level = GamePlayManager::Instance();
             if (!level || level->currentGameState != AllGameStates::INGAME) return told;
-            driver.emplace(wiser); // he stands before it again
+            driver.emplace(wiser); // the car stands before it again
         }
         where += driver->Tell();
         Frames(3);
@@ -49,7 +49,7 @@ TEST_P(BySight, WhoeverWaitsWinsAllStars)
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
 }
 
-// Crossing, joining, coming towards him, and rails.
+// Crossing, joining, coming towards the car, and rails.
 INSTANTIATE_TEST_SUITE_P(Level, BySight, testing::Values(22, 23, 25, 32, 38, 77, 83),
                          [](const auto& info) { return std::to_string(info.param); });
 

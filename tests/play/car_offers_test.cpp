@@ -88,7 +88,7 @@ TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThe
 
     FinishLevel(0, false);
     EXPECT_EQ(CurrentCar, DefaultCar);
-    EXPECT_TRUE(ui::Shows("35000")); // he hears its price now
+    EXPECT_TRUE(ui::Shows("35000")); // its price is told now
 }
 
 TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
@@ -103,7 +103,7 @@ TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
     Press("Later");
     EXPECT_EQ(DialogInstance::ShownCount(), 0);
     FinishLevel(left);
-    EXPECT_EQ(DialogInstance::ShownCount(), 0); // until he has won five more
+    EXPECT_EQ(DialogInstance::ShownCount(), 0); // until five more are won
 }
 
 TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
@@ -153,7 +153,9 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
     {
         do FinishLevel(0);
         while (!ui::Shows("First Love"));
-        FindObject("/Licence/Page/Card/Car")->Get<CarPicture>()->Show("ts_spt_014"); // as a car that he gets meanwhile
+        FindObject("/Licence/Page/Card/Car")
+            ->Get<CarPicture>()
+            ->Show("ts_spt_014"); // as if that car were won meanwhile
         Seconds(3);
         EXPECT_EQ(CarCustomisationUI::Car()->Options()->Car().CarName, DefaultCar);
         EXPECT_TRUE(shows("First"));

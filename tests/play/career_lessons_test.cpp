@@ -1,5 +1,5 @@
 // The lessons of the career that somebody has written, driven with the player's keys among people and cars: who keeps their rule
-// wins them with all stars, who breaks it again and again loses, and nobody cheats his way around it. All others are driven in
+// wins them with all stars, who breaks it again and again loses, and no cheat gets around it. All others are driven in
 // every_lesson_test.cpp.
 
 #include "core/state/drive_result.h"
@@ -85,7 +85,7 @@ protected:
         where += driver.Tell() + "\n";
         turnsUnsignalled |= driver.TurnsUnsignalled();
     }
-    // Either he pays the toll, or he has read what was wrong, and stands before it again.
+    // Either the toll is paid, or the car stands before it again, and the notice has been read.
     bool AnswersAndIsPutBack()
     {
         constexpr float Leap = 10; // metres
@@ -94,7 +94,7 @@ protected:
         Press("Return");
         return car && glm::distance(car->Position(), before) > Leap;
     }
-    // Those of his places that don't lie behind him.
+    // Those places that don't lie behind the car.
     static DrivingHabits FromHere(DrivingHabits habits)
     {
         const Vector2 here = city::Flat(GamePlayManager::Instance()->myCar->Owner().Position());
@@ -121,7 +121,7 @@ class CareerLessons : public DrivenLesson, public testing::WithParamInterface<Le
 
 TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
-    // People and cars come as they like: whoever meets somebody at the wrong moment tries again, a little later, and
+    // People and cars come as they like: after a meeting at the wrong moment it is tried again, a little later, and
     // slower in bends.
     float time = 0;
     std::string unlucky;
@@ -146,7 +146,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
     for (const DrivingHabits& wrong : GetParam().wrong)
     {
         constexpr float Near = 25;      // metres
-        Begin(GetParam().number, true); // nobody holds him up
+        Begin(GetParam().number, true); // nothing holds the car up
         std::vector<Vector3> mistakes;
         Drive(wrong, [&] {
             if (mistakes.size() < judge::deeds.size())
@@ -154,7 +154,7 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
             return false;
         });
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
-        EXPECT_EQ(Patience::isGone, !wrong.parksTurned) << where; // who parks the wrong way round may try again
+        EXPECT_EQ(Patience::isGone, !wrong.parksTurned) << where; // a car that parks the wrong way round may try again
         const bool triesAgain = mistakes.size() == 2 && !wrong.parksTurned;
         EXPECT_TRUE(!triesAgain || glm::distance(mistakes[0], mistakes[1]) < Near) << where;
     }
@@ -212,7 +212,7 @@ TEST_F(DrivenLesson, AHighLoadLeansOutOfTheBend)
     EXPECT_LT(left, 0.03f);
 }
 
-// On an avenue there is room beside him.
+// On an avenue there is room beside the car.
 TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
 {
     for (const bool signals : {true, false})
@@ -228,14 +228,14 @@ TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
         });
         EXPECT_EQ(ahead > 20, signals) << where; // else the lesson is lost
         EXPECT_EQ(std::ranges::count(judge::deeds, judge::Rule::NoPassing, &judge::Deed::rule), signals ? 0 : 2)
-            << where; // he may try again once
+            << where; // it may be tried again once
     }
 }
 
 // As a warning, while the player still comes towards the camera.
 TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
 {
-    Begin(98, true); // else somebody may hold up whom it catches
+    Begin(98, true); // else somebody may hold up the car that it catches
     Object& check = *FindObject("/SpeedCheck");
     const Ref<Object> zone = check.Find("Caught");
     bool waits = false, flashes = false;

@@ -34,7 +34,7 @@ TEST_F(EngineTest, ADriveForLeisureGoesOnAfterAnyCrash)
         car.Get<RigidBody>()->SetVelocity({});
         car.Get<RigidBody>()->SetAngularVelocity({});
         car.SetPlace({}, Vector3(0));
-        Seconds(3.5f); // his car is spared for a moment
+        Seconds(3.5f); // the car is spared for a moment
     }
 }
 

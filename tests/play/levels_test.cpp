@@ -30,7 +30,7 @@ protected:
         roads = city::RoadGraph::Current();
     }
 
-    // Where the lane is on which somebody stands here who looks that way.
+    // Where the lane of a car is that stands here and points that way.
     LanePlace LaneAt(const Object& spot, Vector3 way) const
     {
         const LanePlace place = roads->NearestLane(spot.Position(), way, 5);

@@ -1,4 +1,4 @@
-// All races, driven to their end against their opponents: whoever keeps every rule and is fast wins, and nobody else.
+// All races, driven to their end against their opponents: a fast driver wins who keeps every rule, and nobody else.
 
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
@@ -78,7 +78,7 @@ INSTANTIATE_TEST_SUITE_P(Level, Races, testing::ValuesIn(SampleOf(AllRaceDrives(
     return fmt::format("{}{}", info.param.level, info.param.driver.name);
 });
 
-// Nobody waits for a camera while the other drives off; and who comes second sees the first one stand at the finish.
+// Nobody waits for a camera while the other drives off; and the second one sees the first stand at the finish.
 TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
 {
     chapterMode = ChapterMode::Challenge;
@@ -111,7 +111,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     float time = 0;
     for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
-    EXPECT_NEAR(time, his->vehicle.seconds, 4); // he may have to let somebody cross
+    EXPECT_NEAR(time, his->vehicle.seconds, 4); // it may have to let somebody cross
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
     Seconds(3);

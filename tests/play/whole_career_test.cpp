@@ -1,5 +1,5 @@
-// One player plays the whole career with his own keys and buttons, from the first start to the driving licence, twelve
-// lessons an evening. He keeps a diary of all that he is shown between the lessons, for whoever changes a screen, a prize
+// One player plays the whole career with keys and buttons, from the first start to the driving licence, twelve
+// lessons an evening. The diary tells all that is shown between the lessons, for those who change a screen, a prize
 // or a price. Only when asked for: tools/levels/play_career.
 
 #include "core/once.h"
@@ -40,7 +40,7 @@ struct Habit
     const char* button;
     enum { Always, EachEvening, Once } often = Always;
 };
-// What he presses once he has read a page: the first of these that he finds there.
+// What is pressed once a page has been read: the first of these that stands there.
 constexpr Habit habits[] = {
     // What lies over the page goes first.
     {"CloseAd"},
@@ -64,7 +64,7 @@ constexpr Habit habits[] = {
     {"/Rewards/VipOpened/Buttons/Continue"},
     {"/Revive/Dialog/Content/GiveUp"},
     {Start},
-    // He takes what is free.
+    // Takes what is free.
     {"/Crates/Shown/Free/Open"},
     {"/Crates/Shown/Vip/Open"},
     {"/Rewards/Free/Open"},
@@ -78,13 +78,13 @@ constexpr Habit habits[] = {
     {NextLesson},
     {"/Result/Continue"},
     {"/Result/Retry"},
-    // He looks around in the menu.
+    // Looks around in the menu.
     {"/Menu/Rewards", Habit::EachEvening},
     {"/Menu/Garage", Habit::EachEvening},
     {"/Menu/Tabs/Shop", Habit::Once},
     {"/Menu/Tabs/Challenge", Habit::Once},
     {"/Menu/Tabs/FreeDrive", Habit::Once},
-    // Still on the road: he is stuck, and begins the lesson anew.
+    // Still on the road: the car is stuck, and the lesson begins anew.
     {"/PauseWindow/Dialog/Content/Message/Restart"},
     {"Pause"},
 };
@@ -92,7 +92,7 @@ constexpr Habit habits[] = {
 class WholeCareer : public StartedLevel
 {
 protected:
-    // ---- What he presses
+    // ---- What is pressed
 
     static bool IsThere(const std::string& button) { return FindObject(button) && ui::ObstacleTo(button).empty(); }
 
@@ -108,7 +108,7 @@ protected:
         return "/Career/Difficulties/" + text::ToUpper(name.substr(0, 1)) + name.substr(1);
     }
 
-    // Empty where he finds nothing. Who has lost may go on after a while, but he wants the licence, for which he must win all.
+    // Empty where there is nothing. After a loss the next lesson opens in time, but the licence wants all of them.
     std::string Choose(bool presses)
     {
         constexpr int Patience = 12;
@@ -124,7 +124,7 @@ protected:
         return IsThere(lesson) ? lesson : IsThere(career) ? career : "";
     }
 
-    // ---- What he notes
+    // ---- The diary
 
     std::string Clock() const { return fmt::format("{:4}:{:02}", int(played) / 60, int(played) % 60); }
 
@@ -144,7 +144,7 @@ protected:
         return said;
     }
 
-    // One for each button that he presses for the first time.
+    // One for each button that is pressed for the first time.
     void TakePicture(const std::string& button)
     {
         const bool isNew = pictures.insert(button.substr(0, button.find("Level_"))).second;
@@ -167,7 +167,7 @@ protected:
                              std::ranges::count_if(cars, isOwn));
     }
 
-    // ---- What he does
+    // ---- What is done
 
     void Wait(float seconds)
     {
@@ -243,7 +243,7 @@ protected:
     int evening = 0, lessons = 0;
     int losses = 0;                                            // in a row
     std::chrono::system_clock::time_point date = time::Date(); // on which the evening begins
-    std::set<const Habit*> done;                               // but for what he always does
+    std::set<const Habit*> done;                               // but for what is always done
     std::set<std::string> page, pictures;                      // the texts of the last page; the buttons that have one
 };
 

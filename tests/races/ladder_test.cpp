@@ -115,7 +115,7 @@ TEST_F(RaceLadder, LeadsBackWhereTheNetworkIsMissing)
     Seconds(0.5f);
     EXPECT_FALSE(scenes::IsLoaded("MatchMaking"));
 
-    net::SetOnline(true); // and is lost while he looks for an opponent
+    net::SetOnline(true); // and is lost while an opponent is looked for
     levels::Load(Grace_plays + 1, ChapterMode::Challenge);
     Seconds(0.5f);
     net::SetOnline(false);

@@ -57,7 +57,7 @@ protected:
                 way.push_back({place(Lerp(Lerp(in, b, t), Lerp(b, out, t), t)), speed * 0.8f});
         }
         const Vector2 end = way.back().place, ahead = glm::normalize(end - way[way.size() - 2].place);
-        for (float more = 1; more < 8; ++more) way.push_back({end + ahead * more, speed}); // where he looks
+        for (float more = 1; more < 8; ++more) way.push_back({end + ahead * more, speed}); // where the driver looks
         car.Owner().SetPlace(Vector3(way[0].place.x, 0.2f, way[0].place.y), from.Rotation());
         car.myRigidbody->SetVelocity(from.Forward() * 3.0f);
         Newcomer driver(car, way);

@@ -1,4 +1,4 @@
-// The city judges whoever drives through it, by the signs and lights that stand there.
+// The city judges each drive through it, by the signs and lights that stand there.
 
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
@@ -128,7 +128,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
     {
         float from, to, aside; // metres along the street, and to the right of its middle
         const char* told;
-        bool makesWay = false; // for a siren behind him
+        bool makesWay = false; // for a siren behind it
     } drives[] = {
         {-100, 100, 2, ""},
         {-100, 100, -2, "Rules.WrongSide"},
@@ -165,8 +165,8 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
     {
         const char* name;
         float speed;             // of the player, along the street
-        float place, otherSpeed; // of another car, in metres before him
-        float wall;              // metres before him
+        float place, otherSpeed; // of another car, in metres ahead
+        float wall;              // metres ahead
         int stars;
     } crashes[] = {
         {"into a wall, on the gas", 8, None, 0, 9, 1},
@@ -188,7 +188,7 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
         other.SetPlace({crash.place, 0, -2}, LookRotation(crash.otherSpeed < 0 ? -Right : Right));
         traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
         int number = city::None;
-        if (crash.otherSpeed < 0) // round something in his own one
+        if (crash.otherSpeed < 0) // round something in its own one
         {
             number = drivers.Add({}, Roads().NearestLane({crash.place, 0, 2}, -Right));
             CityDrivers::Get().Attach(number, other, true);

@@ -4,7 +4,7 @@
 #include "engine/core/time.h"
 #include "support/small_city.h"
 
-// Drivers and people of the city go by the times of the lights, which nobody sees: so he has to show them.
+// Drivers and people of the city go by the times of the lights, which nobody sees: so the policeman has to show them.
 TEST_F(SmallCityTest, APolicemanShowsWhatTheDeadLightsWould)
 {
     Build("street \"Main\" kind=Main -100,0 100,0\n"

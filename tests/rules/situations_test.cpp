@@ -25,9 +25,9 @@ int Broken() { return judge::deeds.size(); }
 struct Approach
 {
     float speed;      // as the speedometer shows it
-    float aside = 0;  // metres to the left of his lane
-    float stop = 0;   // metres from the situation to the middle of his car, where he waits; 0: nowhere
-    float waits = 60; // seconds at most. Whoever looks drives on as soon as the way is open
+    float aside = 0;  // metres to the left of the lane
+    float stop = 0;   // metres from the situation to the middle of the car, where it waits; 0: nowhere
+    float waits = 60; // seconds at most. With a look it drives on as soon as the way is open
 };
 
 struct Situation
@@ -186,7 +186,7 @@ struct CityEvent
     float moment = 3;    // seconds from its beginning to its picture
     DrivingHabits right; // beside waiting and being slow, where it says so
     float hour = 10;
-    float before = 100; // metres from it to where he sets out
+    float before = 100; // metres from it to where it sets out
     float behind = 85;  // the same, to where it is over for sure
 };
 
@@ -231,8 +231,8 @@ const CityEvent events[] = {
      70,
      200},
     {"StallingLearner",
-     {{59, -264, -89}, {115, -269, 91}, {453, -8, 180}}, // no avenue: there the lane beside his is free
-     {.aside = 3.2f, .waits = 0},                        // who stands close behind him does nothing wrong
+     {{59, -264, -89}, {115, -269, 91}, {453, -8, 180}}, // no avenue: there the lane beside it is free
+     {.aside = 3.2f, .waits = 0},                        // a car close behind it does nothing wrong
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      5},
@@ -263,7 +263,7 @@ const CityEvent events[] = {
      5},
     {"NarrowPlace",
      {{-345, -60, 178}, {-310, -264, 93}, {302, -204, 0}},
-     {.aside = 3.2f, .waits = 0}, // who stands behind the lorry does nothing wrong
+     {.aside = 3.2f, .waits = 0}, // a car behind the lorry does nothing wrong
      "on the opposite lane",
      {.aside = 4, .waits = 0},
      5},
@@ -357,7 +357,7 @@ const CityEvent events[] = {
      8},
     {"Breakdown",
      {{23, -60, 5}, {210, -154, 92}, {100, -150, 92}},
-     {.aside = 1.9f, .waits = 0}, // who stands behind it does nothing wrong
+     {.aside = 1.9f, .waits = 0}, // a car behind it does nothing wrong
      "on the pavement",
      {.aside = -4, .waits = 0},
      2,
@@ -411,7 +411,7 @@ protected:
     Object& Arrange(const Spot& spot, bool isQuiet)
     {
         StartLevel("Level_7");
-        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // he is put elsewhere
+        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // the car is put elsewhere
         Daylight::Current()->hour = GetParam().hour;
         Seconds(4); // the praise for belt and engine
         if (isQuiet)
@@ -430,7 +430,8 @@ protected:
         bool isPraised = false, isBlamed = false;
         Object& situation = Arrange(spot, isQuiet);
         const city::RoadGraph& roads = *city::RoadGraph::Current();
-        if (auto* scale = situation.GetInChildren<WeightStation>()) scale->WeightLimit = 1000; // so that his car counts
+        if (auto* scale = situation.GetInChildren<WeightStation>())
+            scale->WeightLimit = 1000; // so that this car counts
         const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
         EXPECT_LT(place.apart, 0.5f) << "no lane is there";
 
@@ -439,7 +440,7 @@ protected:
         if (bay) level->allParkings[0]->Owner().SetActive(false), level->allParkings[0] = *bay;
         auto& body = *level->myCar->Get<CustomPlayerController>();
         body.canTakeDamage = false;
-        for (const float above : {5.0f, 0.3f}) // whoever drives there goes first
+        for (const float above : {5.0f, 0.3f}) // what drives there goes first
         {
             PutOnRoad(level->myCar->Owner(), roads.Ahead(place, -before), above);
             level->myCar->myRigidbody->SetVelocity(Vector3(0));
@@ -512,7 +513,7 @@ protected:
 
 }
 
-// By somebody who knows its zones, and by one who knows no more than he sees, and waits a metre behind it.
+// By somebody who knows its zones, and by one that knows no more than can be seen, and waits a metre behind it.
 TEST_P(SituationsInCity, PraiseWhoeverLooks)
 {
     for (const Spot& spot : Places())
@@ -521,7 +522,7 @@ TEST_P(SituationsInCity, PraiseWhoeverLooks)
             if (gap > 0 && GetParam().name == std::string("DeadSignal")) continue; // what an officer means has no shape
             DrivingHabits right = GetParam().right;
             right.gap = gap > 0 ? std::max(gap, right.gap) : 0;
-            // People and cars come as they like: whoever meets somebody at the wrong moment tries again.
+            // People and cars come as they like: after a meeting at the wrong moment it is tried again.
             std::string end, unlucky;
             for (const float before : {GetParam().before, GetParam().before - 38})
                 if (end != "praised" && end != "stuck")
@@ -535,7 +536,7 @@ TEST_P(SituationsInCity, CostAStarWhoeverDoesNot)
     for (const Spot& spot : Places())
     {
         const std::string end = Drive(spot, GetParam().wrong, true, GetParam().before);
-        // About his lane or a crash, a moment before.
+        // About the lane or a crash, a moment before.
         const bool isOther = GetParam().wrong.aside > 0 || tells.find("Crash") != tells.npos;
         const bool heardOther = isOther && end.ends_with(" and paid");
         EXPECT_TRUE(end == "told and paid" || heardOther) << end << " " << tells;
@@ -553,7 +554,7 @@ TEST_P(SituationsInCity, GiveNothingToWhoeverCheats)
     }
 }
 
-// Whoever waits a metre behind what he sees, and drives on as soon as he sees that the way is free, is never blamed.
+// A car that waits a metre behind what can be seen, and drives on as soon as the way looks free, is never blamed.
 TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
 {
     constexpr float Longest = 0.3f; // seconds, which anybody needs to set off
@@ -605,7 +606,7 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
     for (const float speed : {40.0f, 62.0f})
     {
         StartLevel("Level_7");
-        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // he is put elsewhere
+        for (Patience* patience : FindComponents<Patience>()) patience->mistakes = 1000; // the car is put elsewhere
         scenes::Unload("Peds");
         for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
         const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -628,7 +629,7 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
         {
             driver.Drive();
-            if (framework::DialogManager::Count() > 0) // he can't steer any more, and is on the right way
+            if (framework::DialogManager::Count() > 0) // the car can't be steered any more, and is on the right way
             {
                 const Vector3 beside = ramp.ToLocal(car.Position());
                 car.SetPlace(ramp.ToWorld({0, beside.y, beside.z}) + Up * 0.1f, LookRotation(ramp.Forward()));

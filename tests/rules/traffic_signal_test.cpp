@@ -128,7 +128,7 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
     EXPECT_EQ(shown(), "");
     EXPECT_EQ(Told(), "Signal followed! ");
 
-    // Who turns round before he gets there.
+    // A car that turns round before it gets there.
     Go(-50, -20);
     EXPECT_EQ(shown(), "panel green ");
     Go(-20, -45);

@@ -95,7 +95,7 @@ TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
 
 TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
 {
-    KRVGameConstants::isNewUser = false; // he closed the game before he had won anything
+    KRVGameConstants::isNewUser = false; // the game was closed before anything was won
     SetOff("Level_1");
     Press("Right");
     EXPECT_EQ(Steps(), "+++++-");
@@ -137,7 +137,7 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
     EXPECT_EQ(beam(), VehicleControl::Beam::Low) << "he had dipped them already";
 }
 
-// With the lamps that he has just been told of.
+// With the lamps that it has just told of.
 TEST_F(TutorialsTest, InATunnelTheLampsHaveToBeDipped)
 {
     for (const bool dips : {true, false})

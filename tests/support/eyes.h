@@ -1,4 +1,4 @@
-// What somebody at the wheel sees of what happens on the way: all that stands there, moves or shines. He knows nothing of its zones.
+// What somebody at the wheel sees of what happens on the way: all that stands there, moves or shines. It knows nothing of its zones.
 //
 //     eyes.Look();
 //     if (eyes.WhoIsAt(place, ahead)) Brake();
@@ -18,10 +18,10 @@
 class Eyes
 {
 public:
-    static constexpr float Room = 0.4f;  // metres that he needs beside his car
-    static constexpr float Tight = 0.2f; // the same, past somebody who stands there and lets him go
-    float room = 1.3f;                   // to each side of his way
-    mutable std::string waitsFor;        // the last that was in his way
+    static constexpr float Room = 0.4f;  // metres that it needs beside its car
+    static constexpr float Tight = 0.2f; // the same, past people who stand there and let it go
+    float room = 1.3f;                   // to each side of its way
+    mutable std::string waitsFor;        // the last that was in its way
 
     explicit Eyes(engine::Object& situation) : situation(situation) {}
 
@@ -45,7 +45,7 @@ public:
     // Something has begun to move there, or to shine.
     bool IsAstir() const { return engine::time::Now() - astir < 3; }
 
-    // How fast whoever is at a place, or will be soon, drives on ahead; none where it is free.
+    // How fast a car that is at a place, or will be soon, drives on ahead; none where it is free.
     std::optional<float> WhoIsAt(engine::Vector2 place, engine::Vector2 ahead) const
     {
         for (const engine::Vector2& lamp : lamps)
@@ -59,7 +59,7 @@ public:
 private:
     static constexpr float Flat = 0.1f, Overhead = 1.6f; // metres: rails and puddles are low, wires high
     static constexpr float Soon = 6, Step = 0.3f;        // seconds
-    static constexpr float PullsOut = 1.2f;              // metres per second, of whoever signals at the kerb
+    static constexpr float PullsOut = 1.2f;              // metres per second, of a car that signals at the kerb
 
     struct Thing
     {

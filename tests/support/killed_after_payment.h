@@ -1,4 +1,4 @@
-// What a player finds whose game was killed right after coins were paid or taken.
+// What the next start finds of a game that was killed right after coins were paid or taken.
 //
 //     KilledAfterPayment game;
 //     Buy(car);

@@ -1,4 +1,4 @@
-// What a player finds whose game was killed while it saved what he did: the disk holds a part of what was written.
+// What the next start finds of a game that was killed while it saved: the disk holds a part of what was written.
 //
 //     KilledAtAnyWrite([&] { Buy(car); }, [&] { EXPECT_EQ(coins, IsCarUnlocked(car) ? 500 : 3000); });
 #pragma once

@@ -24,10 +24,10 @@ public:
         for (const char* key : {"Left", "Right", "Up", "Down"}) engine::input::SendKey(key, false);
     }
 
-    float most = 1000;    // a speed that somebody beside him asks for
-    float nearest = 4.2f; // metres ahead that he looks at least
-    float right = 0;      // metres that he keeps to the right of his way
-    size_t delay = 12;    // frames until he sees something; 2 at least
+    float most = 1000;    // a speed that somebody beside it asks for
+    float nearest = 4.2f; // metres ahead that it looks at least
+    float right = 0;      // metres that it keeps to the right of its way
+    size_t delay = 12;    // frames until it sees something; 2 at least
 
     // One frame of driving; false once the way is over.
     bool Drive()
@@ -58,7 +58,7 @@ public:
         return true;
     }
 
-    // Of a point that he drives to.
+    // Of a point that it drives to.
     engine::Vector2 Place(size_t point) const
     {
         if (right == 0 || point == 0) return way[point].place;

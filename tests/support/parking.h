@@ -1,5 +1,5 @@
 // Parks as a learner does, with the player's keys: turns the wheel until the car points where a bend leads into the middle of
-// the place. The same rule takes it in forwards, backwards and, in two bends, to the kerb. Who stands askew drives out a little
+// the place. The same rule takes it in forwards, backwards and, in two bends, to the kerb. A car that stands askew drives out a little
 // and comes in again.
 #pragma once
 
@@ -39,7 +39,7 @@ public:
         }
     }
 
-    std::vector<engine::Vector2> corners; // of the way from the lane to where he begins to park
+    std::vector<engine::Vector2> corners; // of the way from the lane to where it begins to park
 
     // One frame of it.
     void Drive()
@@ -47,13 +47,13 @@ public:
         const engine::Vector2 nose = city::Flat(car.Owner().Forward());
         const engine::Vector2 away = city::Flat(car.Owner().Position()) - nose * ToAxle - axle;
         const float beside = away.x * ahead.y - away.y * ahead.x; // metres to the right of the middle
-        const float left = -gear * glm::dot(away, ahead);         // metres, until he is in
+        const float left = -gear * glm::dot(away, ahead);         // metres, until it is in
         const float askew = engine::DeltaAngle(DegreesOf(ahead), DegreesOf(nose));
         const bool isStraight = std::abs(beside) < 0.4f && std::abs(askew) < 8;
         if (now == gear && left < 0.3f) isStraight ? void(now = 0) : ChangeGear();
         if (now != gear && left > out) ChangeGear();
         if (now == 0) return Rest();
-        // Who is beside the place needs two bends to it, and rolls straight on until there is just room for them.
+        // From beside the place it takes two bends to it: the car rolls straight on until there is just room for them.
         const float half = Radius - std::abs(beside) / 2, bends = 2 * std::sqrt(Radius * Radius - half * half);
         const bool isEarly = left > bends && std::abs(askew) < 8;
         const float bend = isEarly ? 0 : glm::degrees(std::acos(engine::Clamp01(1 - std::abs(beside) / Radius)));
@@ -79,13 +79,13 @@ private:
     // Metres per second forwards.
     float Velocity() const { return glm::dot(car.myRigidbody->Velocity(), car.Owner().Forward()); }
 
-    // Who wants to go back lets go of the brake once he stands, and presses it again.
+    // To go back it lets go of the brake once it stands, and presses it again.
     void Roll()
     {
         const float velocity = Velocity();
         rests = now < 0 && velocity > 0.3f ? 0 : rests + engine::time::Delta();
         stands = now < 0 && std::abs(velocity) < 0.1f ? stands + engine::time::Delta() : 0;
-        if (stands > 2 * LetsGo) rests = stands = 0.01f; // he was too fast, and the car has left its reverse gear
+        if (stands > 2 * LetsGo) rests = stands = 0.01f; // it was too fast, and the car has left its reverse gear
         const bool isSlow = now * velocity<Slow, isFast = now * velocity> Slow + 0.5f;
         engine::input::SendKey("Up", now > 0 ? isSlow : isFast);
         engine::input::SendKey("Down", now > 0 ? isFast : rests == 0 || (rests > LetsGo && isSlow));
@@ -105,6 +105,6 @@ private:
     VehicleControl& car;
     engine::Vector2 axle{0}, ahead; // of the car that stands there
     float gear, now;                // 1 forwards, -1 backwards, 0 at rest
-    float out = 4;                  // metres that he drives out to come in again
+    float out = 4;                  // metres that it drives out to come in again
     float rests = 0, stands = 0;    // seconds
 };

@@ -1,4 +1,4 @@
-// A player who collects something, and what his purse gains: also where the game is killed right after it.
+// Something is collected, and the purse gains: also where the game is killed right after it.
 #pragma once
 
 #include "economy/currency.h"

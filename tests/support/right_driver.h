@@ -93,7 +93,7 @@ private:
             if (turn > 0.01f) atMost(std::sqrt(Grip * 4 / turn), in - 4);
             here = next, next = after;
         }
-        // Limits, and what stands at the ends of the lanes. He arrives slowly, as he can't know what comes next.
+        // Limits, and what stands at the ends of the lanes. It arrives slowly, as it can't know what comes next.
         float begin = -Distance();
         for (size_t i = at; i < route.lanes.size() && begin < Sight; ++i)
         {

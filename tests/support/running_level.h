@@ -30,11 +30,16 @@ public:
     void ShowNotificationPanel(const Notice& notice, bool) override { told += notice.messageEnglish + " "; }
     void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
     void ShowBlinkersNotification() override {}
+    void HideNotices() override {}
     void UpdateDamage() override {}
     void UpdateHeadlightButton(VehicleControl::Beam beam) override
     {
         told += "beam " + std::to_string(int(beam)) + " ";
     }
+    float WheelAngle() const override { return 0; }
+    void UpdateSpeed(float) override {}
+    void EngineSwitched(bool) override {}
+    bool OfferRevive() override { return false; }
     void ShowOnScreenUI() override {}
     void HideOnScreenUI() override {}
     void HidePedals() override {}

@@ -9,7 +9,7 @@
 //     EXPECT_EQ(services.analytics.Count("level_end"), 1);
 //     engine::net::SetOnline(false);                   // no connection
 //
-// `answers = false` keeps whoever asked the service waiting until it is true again.
+// `answers = false` keeps the caller waiting until it is true again.
 #pragma once
 
 #include "engine/core/routine.h"
@@ -34,7 +34,7 @@ class ScriptedAds : public platform::HouseAds
 {
 public:
     bool hasAdverts = true, canShow = true;
-    platform::HouseAd* onScreen = nullptr; // its placement says who asked for it
+    platform::HouseAd* onScreen = nullptr; // its placement says where it was asked for
 
     void WatchVideo();
     void CloseVideo();

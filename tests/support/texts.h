@@ -1,4 +1,4 @@
-// What the game says, by the keys of its texts: whoever finds better words breaks no test.
+// What the game says, by the keys of its texts: better words break no test.
 #pragma once
 
 #include "engine/ui/interface.h"

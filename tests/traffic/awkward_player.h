@@ -1,4 +1,4 @@
-// A learner as others on the road fear him: he parks where he likes, blocks lanes and junctions, and drives into others.
+// A learner as others on the road fear them: parks anywhere, blocks lanes and junctions, and drives into others.
 #pragma once
 
 #include "traffic/accidents.h"
@@ -10,8 +10,8 @@ public:
 
     enum class Deed { ParksAtKerb, StandsInLane, StandsAcross, StandsInJunction, LooksIn, Drives };
     Deed deed = Deed::Drives;
-    int rammed = 0;        // while he stood
-    int last = city::None; // who touched him
+    int rammed = 0;        // while it stood
+    int last = city::None; // the car that touched it
 
     // Before each step of the drivers.
     void Step()
@@ -37,7 +37,7 @@ public:
         wasTouched = touched != city::None;
     }
 
-    // Whether a driver stands for good reason: the player has driven into him, or stood in the only lane, and there was none
+    // Whether a driver stands for good reason: the player has driven into that car, or stood in the only lane, and there was none
     // beside it, or somebody came on it.
     bool HasHeldUp(int car) const { return heldUp[car]; }
 
@@ -62,7 +62,7 @@ private:
                });
     }
 
-    // Who stands before him on his way.
+    // The car that stands ahead on its way.
     int WaitsFor(int car) const
     {
         const traffic::Driver& driver = drivers.cars[car];
@@ -76,7 +76,7 @@ private:
                     last = i;
             if (last != city::None) return drivers.cars[last].stood > 0 ? last : city::None;
         }
-        // Where his lane ends, for those beside him.
+        // Where the lane ends, for those beside it.
         const city::Lane& own = drivers.facts.roads.lanes[driver.lane];
         const int beside = own.next.empty() ? std::max(own.left, own.right) : city::None;
         for (int i = 0; i < std::ssize(drivers.cars) && beside != city::None; ++i)
@@ -87,7 +87,7 @@ private:
     void Change()
     {
         since = 0;
-        if (!drivers.guests.empty()) return drivers.guests.clear(); // he has gone
+        if (!drivers.guests.empty()) return drivers.guests.clear(); // it has gone
         const city::RoadGraph& roads = drivers.facts.roads;
         deed = static_cast<Deed>(drivers.Chance(6));
         for (int tries = 0; tries < 1000; ++tries)

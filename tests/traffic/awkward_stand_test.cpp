@@ -1,4 +1,4 @@
-// The town around a player who doesn't drive on: where the free drive begins, where "Next ride" has set his car down, in a lane, on
+// The town around a player who doesn't drive on: where the free drive begins, where "Next ride" has set the car down, in a lane, on
 // a crossing, on rails. Nobody waits for good, and nobody appears from nowhere.
 
 #include "city/road_graph.h"
@@ -94,7 +94,7 @@ protected:
         if (kind == 3) SetDown(which < 3 ? Pick(OnStripes(), which) : Pick(OnRails(), which));
     }
 
-    // In the picture, with nothing as large as a house before him.
+    // In the picture, with nothing as large as a house in front.
     static bool IsSeen(Vector3 person)
     {
         constexpr float Near = 100, House = 5; // metres
@@ -153,7 +153,7 @@ protected:
     struct Seen
     {
         Vector3 last, stood;
-        float since; // he has been where he stood
+        float since; // the car has been where it stands
     };
     std::map<const SmartPedestrian*, Seen> people;
     std::vector<std::string> faults;
@@ -172,7 +172,7 @@ TEST_P(AwkwardStand, HoldsUpNobodyForGood)
 {
     constexpr float Minutes = 4;
     random::Seed(static_cast<uint64_t>(GetParam()));
-    minimap_onBoarding = 1; // else he begins where the game explains the map
+    minimap_onBoarding = 1; // else it begins where the game explains the map
     StartLevel("Level_201", false);
     constexpr int Places = 4 * Each, Later = 40;
     Seconds(5 + static_cast<float>(GetParam() / Places * Later));

@@ -143,7 +143,7 @@ TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
     EXPECT_EQ(level.currentDamage, health);
 
     auto& other = *FindObject("/Other")->Get<TSSimpleCar>();
-    other.Hold(level); // stands there, and feels who drives into him
+    other.Hold(level); // stands there, and feels what drives into it
     other.SetEnabled(true);
     const auto& look = *other.Owner().GetInChildren<CarLook>();
     level.myCar->activeControl = true;

@@ -165,7 +165,7 @@ TEST_F(DriverTest, GetsHisTurnWhereAProcessionCrosses)
     EXPECT_GT(X(car), -90);
 }
 
-// However somebody stands in the only lane: others go round him once nobody comes, and touch neither him nor each other.
+// However somebody stands in the only lane: others go round that car once nobody comes, and touch neither it nor each other.
 TEST_F(DriverTest, GoesRoundWhoeverStandsInTheOnlyLane)
 {
     struct Case
@@ -254,7 +254,7 @@ TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
 {
     const CityMap bend = MapOf("street \"Bend\" kind=Main -300,0 0,0 0,300"); // to the left
     float took[2] = {},
-          inward[2] = {}; // seconds; degrees that he looks farther into the bend than he drives, on average
+          inward[2] = {}; // seconds; degrees that the head turns farther into the bend than the car, on average
     for (const bool snows : {false, true})
     {
         Drivers others(bend.roads, 1);
@@ -278,7 +278,7 @@ TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
     EXPECT_LT(inward[1], inward[0] + 7);
 }
 
-// Of those on the lane that goes on, the first who can stop gently does so; he doesn't wait for ever.
+// Of those on the lane that goes on, the first who can stop gently does so; the car doesn't wait for ever.
 TEST_F(DriverTest, LetsInWhoeverSignalsWhereHisLaneIsClosed)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
@@ -338,7 +338,7 @@ TEST_F(DriverTest, LetsInAPlayerWhoFindsNoGap)
     EXPECT_LT(held, 1) << "the player has parked there";
 }
 
-// Nobody begins to change lanes beside cones, where he would stay for ever.
+// Nobody begins to change lanes beside cones, where it would stay for ever.
 TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
@@ -395,7 +395,7 @@ TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
     const int bus = Add(-250);
     drivers.cars[bus].isBus = true;
     drivers.busStops = {roads.NearestLane({-180, 0, -2}, engine::Right)};
-    Seconds(2); // he is on his way
+    Seconds(2); // it is on its way
     float stood = 0;
     for (int i = 0; i < 350; ++i)
     {

@@ -33,7 +33,7 @@ protected:
 
     bool IsOnRoad() const { return one.position.z > 0.1f && one.position.z < 7.9f && std::abs(one.position.x) < 3; }
 
-    // Until he does it; how long that took.
+    // Until that happens; how long it took.
     template <class F>
     float Until(F&& happens, float most = 60)
     {
@@ -69,9 +69,9 @@ TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
     struct Case
     {
         float from, speed;
-        bool lets; // pass before he goes
+        bool lets; // pass first
     };
-    // By the time that he has come to the kerb and looked, 9 seconds later.
+    // By the time that the walker has come to the kerb and looked, 9 seconds later.
     for (const auto& [from, speed, lets] :
          {Case{-130, 12, true}, Case{-200, 12, false}, Case{-6, 0, false}, Case{-50, 0, false}, Case{60, 12, false}})
     {
@@ -88,7 +88,7 @@ TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
 TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
 {
     Until([&] { return one.position.z > 1.5f; });
-    walking.player = {{-9, 0, 2.5f}, {9, 0, 0}, 0, Right}; // its side is where he goes
+    walking.player = {{-9, 0, 2.5f}, {9, 0, 0}, 0, Right}; // its side is where the walker goes
     float nearest = 100;
     bool jumped = false;
     Until([&] {
@@ -101,7 +101,7 @@ TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
     EXPECT_GT(nearest, 1) << "it would have hit him";
     EXPECT_LT(Until([&] { return one.position.z > 8; }), 12) << "then he goes on";
 
-    // Nearly over, he hurries on.
+    // Nearly over, the walker hurries on.
     one.Enter(round, 0, false, 5);
     one.mayCross = true;
     one.speed = one.pace;
@@ -141,7 +141,7 @@ TEST_F(CrossingTest, MindsNoCarThatIsSetDown)
     EXPECT_GT(glm::distance(one.position, place), 2);
 }
 
-// Into a car park, as learners do, some of whom halt on the pavement: whenever somebody comes along, he doesn't walk into its side.
+// Into a car park, as learners do, some of whom halt on the pavement: whenever somebody comes along, no walker walks into its side.
 TEST_F(CrossingTest, LetsACarTurnOverThePavement)
 {
     constexpr float Radius = 6, Halt = 4, Frame = 0.02f; // metres, seconds
@@ -316,8 +316,8 @@ TEST_F(TownPeopleTest, KeepToTheirWaysAndGetOn)
     EXPECT_GT(*std::ranges::min_element(walked), 60) << "somebody hardly got anywhere";
 }
 
-// An hour with two hundred cars and as many people around a player who parks, blocks and crashes. Nobody hits him while he
-// stands, and nobody stands for longer than two cycles of a light, but where he leaves them no way.
+// An hour with two hundred cars and as many people around a player who parks, blocks and crashes. Nobody hits the car while it
+// stands, and nobody stands for longer than two cycles of a light, but where it leaves them no way.
 TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
 {
     constexpr float TwoCycles = 80; // seconds
@@ -497,7 +497,7 @@ TEST_F(EngineTest, FeetOfPedestriansDoNotSlide)
     }
 }
 
-// Hitting somebody ends the drive. He is back once the car has gone.
+// Hitting somebody ends the drive. The walker is back once the car has gone.
 TEST_F(EngineTest, WhoeverWasHitComesBack)
 {
     KRVGameConstants::gameMode = GameMode::Night; // the first lessons of the campus spare the car
@@ -527,7 +527,7 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     car.SetPosition(person.Position() + person.Forward());
     Seconds(1.5f);
     EXPECT_EQ(level.currentDamage, 3) << "he has walked into a car that stands";
-    car.SetPosition(person.Position() - Forward * 10.0f); // and now one comes that is too fast for him
+    car.SetPosition(person.Position() - Forward * 10.0f); // and now one comes that is too fast to stop
     car.Get<RigidBody>()->SetVelocity({0, 0, 30});
     Seconds(0.6f);
     car.Get<RigidBody>()->SetVelocity({});

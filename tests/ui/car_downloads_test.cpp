@@ -60,7 +60,7 @@ TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
     Frames(20);
     EXPECT_FALSE(ui::Shows("Your car is on its way"));
     server.answers[address] = van;
-    EXPECT_TRUE(ui::Press("NoButton")); // he didn't mean it
+    EXPECT_TRUE(ui::Press("NoButton")); // a slip
     EXPECT_TRUE(WaitFor([] { return !notes.empty(); }));
     EXPECT_EQ(Taken(), Notes{"Van"});
     Seconds(0.5f);

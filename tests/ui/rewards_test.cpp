@@ -187,7 +187,7 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         scenes::Load("InterimScreen");
         Seconds(leavesEarly ? 1.5f : 7);
         EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
-        if (leavesEarly) // the next result tells him, before he goes on
+        if (leavesEarly) // the next result tells of it, before the game goes on
         {
             EXPECT_EQ(Owned()[0], 0);
             scenes::Load("GameOver");
@@ -242,7 +242,7 @@ TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
         ChallengeData::ChallengeLevelWinCount = ChallengeData::WinsForReward;
         ChallengeData::IsChallengeRewardAvailable = true;
         scenes::Load("RaceResults");
-        Seconds(1); // he goes on before he gets it
+        Seconds(1); // the game goes on before it is paid out
         EXPECT_TRUE(ChallengeData::IsChallengeRewardAvailable);
         scenes::Load("RaceResults");
         Seconds(3);

@@ -39,7 +39,7 @@ protected:
         return object && object->IsActive();
     }
 
-    // Line by line, until all that is beneath can be seen, or he has won.
+    // Line by line, until all that is beneath can be seen, or the prize is won.
     void Scratch()
     {
         const Box& foil = *FindObject(Foil)->Get<Box>();
@@ -83,7 +83,7 @@ TEST_F(ShopTest, AScratchCardPaysWhatIsSeenThreeTimes)
             EXPECT_EQ(Owned(), expected);
             EXPECT_EQ(OwnedAfterCrash(), expected);
             EXPECT_EQ(scratch_cards::ScratchCardsAvailableCount, c.gain == Balances{} ? 2 : 1);
-            if (std::string_view(way) == "left") // before he is shown what it was
+            if (std::string_view(way) == "left") // before the prize is shown
             {
                 Press(Setup + std::string("/Close"));
                 Seconds(5);

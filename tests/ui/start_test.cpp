@@ -58,7 +58,7 @@ TEST_F(StartTest, ANewPlayerAgreesOnceAndKeepsEverything)
         EXPECT_TRUE(scenes::IsLoaded("Intro")); // nothing goes on without an answer
         EXPECT_TRUE(ui::Press("OkButton"));
         Frames(2);
-        EXPECT_TRUE(!answers || ui::Press("LetsPlay")); // whoever has been given something sees it
+        EXPECT_TRUE(!answers || ui::Press("LetsPlay")); // a gift is shown
         ASSERT_TRUE(WaitFor("Suburb"));                 // the very first lesson begins at once
         EXPECT_TRUE(KRVGameConstants::IsCarUnlocked(KRVGameConstants::DefaultCar));
         EXPECT_TRUE(Balances() == "300 6 6" || !answers) << Balances();

@@ -1,6 +1,5 @@
 #include "core/boot/city_gate.h"
 
-#include "core/state/run.h"
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
@@ -9,6 +8,7 @@
 
 SCENE_FIELDS(CityGate, levelToLoad, levelToUnload)
 SCENE_FIELDS(LoadITS, ITSSceneName)
+SCENE_FIELDS(LoadSceneAnimEvent, SceneNameToLoadFromPause, AdditveSceneName)
 SCENE_OPERATIONS(LoadSceneAnimEvent, LoadScene, LoadSceneAdditive)
 
 namespace
@@ -65,10 +65,10 @@ void LoadITS::OnCreate()
     if (!ITSSceneName.empty()) scenes::Add(ITSSceneName);
 }
 
-void LoadSceneAnimEvent::LoadScene() { scenes::Load(KRVGameConstants::SceneNameToLoadFromPause); }
+void LoadSceneAnimEvent::LoadScene() { scenes::Load(SceneNameToLoadFromPause); }
 
 void LoadSceneAnimEvent::LoadSceneAdditive()
 {
     LoadScene();
-    scenes::Add(KRVGameConstants::AdditveSceneName);
+    scenes::Add(AdditveSceneName);
 }

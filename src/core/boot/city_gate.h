@@ -30,12 +30,14 @@ private:
     void OnCreate() override;
 };
 
-// For the last frame of an animation: goes to the scene that the game's state names.
+// For the last frame of an animation.
 class LoadSceneAnimEvent : public Component
 {
     COMPONENT(LoadSceneAnimEvent)
 
 public:
-    void LoadScene();
-    void LoadSceneAdditive();
+    std::string SceneNameToLoadFromPause, AdditveSceneName;
+
+    void LoadScene();         // the first
+    void LoadSceneAdditive(); // both
 };

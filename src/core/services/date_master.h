@@ -31,7 +31,6 @@ public:
     int maxRetries = 3;
 
     bool isInitialized() const { return initialized; }
-    dates::Time CurrentDate() const { return currentDate; }
 
 private:
     void OnStart() override;

@@ -15,7 +15,7 @@ std::chrono::system_clock::duration SinceStart() { return time::Date() - KRVGame
 
 const KRVGameConstants::DriveResult& KRVGameConstants::driveResult = result;
 
-void drive::Begin() { result = {}; }
+void drive::Begin(std::optional<int> purse) { result = {.purseBefore = purse}; }
 
 // ---- On the way
 

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <string>
 
 namespace KRVGameConstants
@@ -27,6 +28,7 @@ struct DriveResult
 
     int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
         BluePrintsEarned = 0;
+    std::optional<int> purseBefore;             // as the drive began
     int totallevelCoinsDeducted = 0;            // for broken rules
     int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
 
@@ -43,7 +45,7 @@ enum class Loss { Time, Pedestrian, Train, Damage, Runway };
 namespace drive
 {
 
-void Begin(); // nothing of the last one counts
+void Begin(std::optional<int> purse = {}); // nothing of the last one counts
 
 // ---- On the way
 

@@ -26,8 +26,7 @@ inline bool isLevelDynamicDataLoaded = false;
 inline std::string CampusLevelData, MultiplayerLevelData; // JSON
 inline int TotalMultiplayers_in_UnlockedLevels = 0;       // races among the unlocked levels of an older save
 inline std::string Career_old_data;                       // the levels of that save: JSON
-inline std::string SceneNameToLoadFromPause, AdditveSceneName;
-inline constexpr float TrafficSignalActivateTime = 150; // seconds
+inline constexpr float TrafficSignalActivateTime = 150;   // seconds
 
 // ---- The level that is played
 

@@ -69,6 +69,22 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     return info;
 }
 
+void detail::AddField(FieldList& fields, const char* name, void* (*address)(void*), const FieldType& type)
+{
+    fields.push_back({name, address, &type});
+}
+
+void detail::NeedField(FieldList& fields, std::string_view name, bool (*isUnset)(const void*))
+{
+    for (Field& field : fields)
+        if (field.name == name) field.isUnset = isUnset;
+}
+
+void detail::AddOperation(ClassInfo& info, const char* name, ValueKind takes, void (*call)(Tracked&, const Value&))
+{
+    info.operations.push_back({name, takes, call});
+}
+
 const ClassInfo* ClassInfo::Base() const
 {
     static const bool found = [] {

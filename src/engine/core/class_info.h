@@ -126,6 +126,10 @@ namespace detail
 {
 
 ClassInfo& AddClass(std::string name, const std::type_info& type);
+// Not within the templates below: each would compile it anew.
+void AddField(FieldList& fields, const char* name, void* (*address)(void*), const FieldType& type);
+void NeedField(FieldList& fields, std::string_view name, bool (*isUnset)(const void*));
+void AddOperation(ClassInfo& info, const char* name, ValueKind takes, void (*call)(Tracked&, const Value&));
 
 template <class T>
 ClassInfo& ClassOf()
@@ -144,7 +148,7 @@ bool RegisterClass()
     info.cast = [](Tracked* object) -> void* { return static_cast<T*>(object); };
     if constexpr (requires { T::template OverriddenHooks<T>(); }) info.hooks = T::template OverriddenHooks<T>();
     if constexpr (std::is_default_constructible_v<T>)
-        info.create = []() -> std::unique_ptr<Tracked> { return std::make_unique<T>(); };
+        info.create = [] { return std::unique_ptr<Tracked>(new T); }; // make_unique<T> would take long to compile
     return true;
 }
 template <class T>
@@ -221,9 +225,9 @@ template <class T, class Call, class Given>
 void AddOverload(const char* name)
 {
     if constexpr (std::is_invocable_v<Call, T&, Argument<Given>>)
-        ClassOf<T>().operations.push_back({name, KindOf(Given()), [](Tracked& target, const Value& value) {
-                                               RunOperation<T, Call>(target, Argument<Given>{std::get<Given>(value)});
-                                           }});
+        AddOperation(ClassOf<T>(), name, KindOf(Given()), [](Tracked& target, const Value& value) {
+            RunOperation<T, Call>(target, Argument<Given>{std::get<Given>(value)});
+        });
 }
 
 // Lists one overload for each kind of value that the operation takes.
@@ -233,8 +237,8 @@ void AddOverloads(const char* name, std::type_identity<std::variant<std::monosta
     static_assert(std::is_invocable_v<Call, T&> || (std::is_invocable_v<Call, T&, Argument<Given>> || ...),
                   "data can only call a method that takes nothing or one bool, int, float, text or object");
     if constexpr (std::is_invocable_v<Call, T&>)
-        ClassOf<T>().operations.push_back(
-            {name, ValueKind::Nothing, [](Tracked& target, const Value&) { RunOperation<T, Call>(target); }});
+        AddOperation(ClassOf<T>(), name, ValueKind::Nothing,
+                     [](Tracked& target, const Value&) { RunOperation<T, Call>(target); });
     (AddOverload<T, Call, Given>(name), ...);
 }
 
@@ -250,22 +254,21 @@ void AddField(const char* name)
     using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
     static_assert(
         requires { sizeof(FieldTraits<Type>); }, "SCENE_FIELDS needs engine/core/field_types.h");
-    FieldsOf<T>().push_back(
-        {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &FieldTypeOf<Type>()});
+    AddField(
+        FieldsOf<T>(), name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); },
+        FieldTypeOf<Type>());
 }
 
 template <class T, auto Member>
 void NeedField(const char* name)
 {
     using Type = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
-    for (Field& field : FieldsOf<T>())
-        if (field.name == name)
-            field.isUnset = [](const void* value) {
-                if constexpr (requires(const Type& list) { list.empty(); })
-                    return static_cast<const Type*>(value)->empty();
-                else
-                    return !*static_cast<const Type*>(value);
-            };
+    NeedField(FieldsOf<T>(), name, [](const void* value) {
+        if constexpr (requires(const Type& list) { list.empty(); })
+            return static_cast<const Type*>(value)->empty();
+        else
+            return !*static_cast<const Type*>(value);
+    });
 }
 
 }

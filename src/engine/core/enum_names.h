@@ -14,45 +14,46 @@ namespace detail
 {
 // Members with values from 0 to 127 have names; that is every enumeration that is stored or authored.
 inline constexpr int NamedValues = 128;
+using MemberNames = std::array<std::string_view, NamedValues>; // by value; empty where there is no member
 
-template <class E, E Value>
-constexpr std::string_view MemberName()
+MemberNames ReadMemberNames(std::string_view text);
+std::optional<int> FindMember(const MemberNames& names, std::string_view name);
+
+// "... Values = <Gear::Park, (Gear)1, ...>]": the compiler writes all names at once, and the game takes them apart, which
+// would keep the compiler busy for long.
+template <class E, E... Values>
+const char* TextOfMembers()
 {
-    std::string_view text =
-        __PRETTY_FUNCTION__; // "... [E = Gear, Value = Gear::Drive]", or "(Gear)5" where no member is
-    size_t start = text.find("Value = ") + 8;
-    std::string_view name = text.substr(start, text.find_first_of(";]", start) - start);
-    name.remove_prefix(name.find_last_of(":)") + 1);
-    return name.empty() || name[0] == '-' || (name[0] >= '0' && name[0] <= '9') ? std::string_view() : name;
+    return __PRETTY_FUNCTION__;
 }
-
 template <class E, int... Values>
-constexpr auto MemberNames(std::integer_sequence<int, Values...>)
+const MemberNames& NamesOf(std::integer_sequence<int, Values...>)
 {
-    return std::array<std::string_view, sizeof...(Values)>{MemberName<E, static_cast<E>(Values)>()...};
+    static const MemberNames names = ReadMemberNames(TextOfMembers<E, static_cast<E>(Values)...>());
+    return names;
+}
 }
 
 template <class E>
-inline constexpr auto memberNames = MemberNames<E>(std::make_integer_sequence<int, NamedValues>());
+requires std::is_enum_v<E>
+const detail::MemberNames& EnumNames()
+{
+    return detail::NamesOf<E>(std::make_integer_sequence<int, detail::NamedValues>());
 }
 
 // Empty for a value without a member.
 template <class E>
-requires std::is_enum_v<E>
-constexpr std::string_view EnumName(E value)
+requires std::is_enum_v<E> std::string_view EnumName(E value)
 {
-    auto number = static_cast<long long>(value);
-    return number >= 0 && number < detail::NamedValues ? detail::memberNames<E>[number] : std::string_view();
+    const auto number = static_cast<long long>(value);
+    return number >= 0 && number < detail::NamedValues ? EnumNames<E>()[number] : std::string_view();
 }
 
 template <class E>
-requires std::is_enum_v<E>
-constexpr std::optional<E> ParseEnum(std::string_view name)
+requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view name)
 {
-    if (!name.empty())
-        for (int i = 0; i < detail::NamedValues; ++i)
-            if (detail::memberNames<E>[i] == name) return static_cast<E>(i);
-    return std::nullopt;
+    const std::optional<int> value = detail::FindMember(EnumNames<E>(), name);
+    return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
 }
 
 }

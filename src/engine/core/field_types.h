@@ -256,7 +256,7 @@ struct FieldTraits<T> : detail::PlainCopy<T>
     static std::string Name()
     {
         std::string names;
-        for (std::string_view name : detail::memberNames<T>)
+        for (std::string_view name : EnumNames<T>())
             if (!name.empty()) names += (names.empty() ? "" : ", ") + std::string(name);
         return names;
     }

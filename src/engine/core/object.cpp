@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/runtime.h"
-#include "engine/core/scene.h"
 
 #include <algorithm>
 
@@ -28,6 +27,11 @@ Vector3 PlaceBelow(const Object* parent, Vector3 point)
     const Vector3 way = PlaceBelow(parent->Parent(), point) - parent->LocalPosition();
     return Divided(glm::conjugate(parent->LocalRotation()) * way, parent->LocalScale());
 }
+}
+
+Scene::~Scene()
+{
+    for (Object* root : roots) delete root;
 }
 
 Object::Object() = default;
@@ -214,7 +218,6 @@ void Object::MarkMoved()
     if (moved) return; // then everything below is marked too
     moved = true;
     ++moves;
-    ++allMoves;
     List(Mirror::Physics);
     List(Mirror::Culling);
     for (Object* child : children) child->MarkMoved();

@@ -20,7 +20,26 @@
 namespace engine
 {
 
-class Scene;
+class Object;
+
+// The objects that came with a scene file, and those that were made there since; see scene.h.
+class Scene
+{
+public:
+    explicit Scene(std::string name) : name(std::move(name)) {}
+    ~Scene();
+    Scene(const Scene&) = delete;
+    Scene& operator=(const Scene&) = delete;
+
+    const std::string name;
+    const std::vector<Object*>& Roots() const { return roots; }
+
+private:
+    friend class Object;
+    friend class ObjectBuilder;
+    friend class Runtime;
+    std::vector<Object*> roots; // owned
+};
 
 // Takes effect at the end of the frame; the running step finishes on live memory.
 void Destroy(Object* object);
@@ -114,8 +133,6 @@ public:
     Vector3 ToLocal(Vector3 worldPoint) const;
     // Grows whenever the object has moved in the world since WorldMatrix was last asked for.
     unsigned Moves() const { return moves; }
-    // The same for all objects together.
-    static unsigned AllMoves() { return allMoves; }
     // From now on its moves come onto this list.
     void ListMoves(Mirror mirror) { mirrors |= 1 << static_cast<int>(mirror); }
 
@@ -151,7 +168,6 @@ private:
     mutable bool moved = true; // worldMatrix is stale
     uint8_t mirrors = 0;       // a bit for each whose list it comes onto
     mutable unsigned moves = 0;
-    static inline unsigned allMoves = 0;
     engine::Scene* scene = nullptr;
     Object* parent = nullptr;
     std::vector<Object*> children; // owned
@@ -193,10 +209,9 @@ T& Object::Add()
 {
     static_assert(std::is_same_v<typename T::ThisClass, T>, "the class lacks its COMPONENT line");
     static_cast<void>(&detail::isRegistered<T>), static_cast<void>(&detail::isAddedByCode<T>);
-    auto component = std::make_unique<T>();
-    T& added = *component;
-    AddToPlace(std::move(component));
-    return added;
+    T* component = new T;
+    AddToPlace(std::unique_ptr<Component>(component));
+    return *component;
 }
 
 // A dynamic_cast whose answer is remembered for each class.

@@ -16,9 +16,9 @@ const std::set<std::string_view> ObjectKeys = {"name",  "tag",      "layer",    
                                                "scale", "template", "components", "children", "set"};
 }
 
-bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots)
+bool ObjectBuilder::ReadScene(Scene& scene)
 {
-    auto file = AssetStore::SceneFile(name);
+    auto file = AssetStore::SceneFile(scene.name);
     const std::optional<Json> json = AssetStore::Get().TakeDocument(file);
     if (!json) return false;
     if (!json->is_object() || !json->contains("objects") || !json->at("objects").is_array())
@@ -32,8 +32,8 @@ bool ObjectBuilder::ReadScene(std::string_view name, std::vector<Object*>& roots
         if (auto object = builder.Build(one, &top)) top.children.push_back(object.release());
     builder.reader.BindReferences();
     for (Object* root : top.children) builder.CheckNeeds(*root);
-    roots = std::exchange(top.children, {});
-    for (Object* root : roots) root->parent = nullptr;
+    scene.roots = std::exchange(top.children, {});
+    for (Object* root : scene.roots) root->parent = nullptr;
     return true;
 }
 

@@ -16,7 +16,7 @@ namespace engine
 class ObjectBuilder
 {
 public:
-    static bool ReadScene(std::string_view name, std::vector<Object*>& roots);
+    static bool ReadScene(Scene& scene); // from the file of its name
     // The tree is known before its references are bound, so that two templates may refer to each other.
     static void ReadTemplate(const std::filesystem::path& file, std::unique_ptr<Tracked>& tree);
     static std::unique_ptr<Object> Copy(const Object& original);

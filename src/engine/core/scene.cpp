@@ -15,15 +15,10 @@
 namespace engine
 {
 
-Scene::~Scene()
-{
-    for (Object* root : roots) delete root;
-}
-
 std::unique_ptr<Scene> scenes::Read(std::string_view name)
 {
     auto scene = std::make_unique<Scene>(std::string(name));
-    return ObjectBuilder::ReadScene(name, scene->roots) ? std::move(scene) : nullptr;
+    return ObjectBuilder::ReadScene(*scene) ? std::move(scene) : nullptr;
 }
 
 bool Runtime::IsReady(const SceneLoad& load) const
@@ -91,7 +86,7 @@ void Runtime::ReadNow(SceneLoad& load)
 {
     if (load.files) load.files->Keep();
     load.read = std::make_shared<Scene>(load.scene);
-    load.failed = !ObjectBuilder::ReadScene(load.scene, load.read->roots);
+    load.failed = !ObjectBuilder::ReadScene(*load.read);
     std::vector<std::function<void()>> work;
     if (load.inBackground && !time::IsManual())
         for (const Object* root : load.read->roots)

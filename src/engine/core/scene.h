@@ -14,31 +14,6 @@
 namespace engine
 {
 
-class Scene;
-namespace scenes
-{
-// The objects of a scene, to be looked at: none of them ever wakes. None where its file is broken.
-std::unique_ptr<Scene> Read(std::string_view name);
-}
-
-class Scene
-{
-public:
-    explicit Scene(std::string name) : name(std::move(name)) {}
-    ~Scene();
-    Scene(const Scene&) = delete;
-    Scene& operator=(const Scene&) = delete;
-
-    const std::string name;
-    const std::vector<Object*>& Roots() const { return roots; }
-
-private:
-    friend class Object;
-    friend class Runtime;
-    friend std::unique_ptr<Scene> scenes::Read(std::string_view name);
-    std::vector<Object*> roots; // owned
-};
-
 class SceneFiles; // scene_files.h
 
 // A load that was asked for. Loads take effect between two frames, in the order in which they were asked for.
@@ -96,6 +71,8 @@ void SetActive(std::string_view name);
 // Names are those of files below assets/scenes, without an ending: "Street", "Parts/Harbour".
 bool Exists(std::string_view name);
 std::vector<std::string> Names(); // every scene that the game ships
+// The objects of a scene, to be looked at: none of them ever wakes. None where its file is broken.
+std::unique_ptr<Scene> Read(std::string_view name);
 
 // Whether the creation hooks of a scene run at the moment.
 bool IsArriving();

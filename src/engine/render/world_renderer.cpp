@@ -89,7 +89,14 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     CollectMeshes(view, size.y * camera.view.height);
     meshes.Send(air.night);
     CollectBillboards(view, air.night > 0.5f, lists);
+    DrawWorld(camera, view, frame, picture, showsSurroundings);
+}
 
+void WorldRenderer::DrawWorld(const Camera& camera, const CameraView& view, const FrameData& frame, HdrPicture& picture,
+                              bool showsSurroundings)
+{
+    const bool isMap = camera.orthographic;
+    const Vector2 size(picture.Light().Width(), picture.Light().Height());
     const Vector2 low = glm::round(Vector2(camera.view.x, camera.view.y) * size);
     const Vector2 high = glm::round(Vector2(camera.view.x, camera.view.y) * size + camera.view.Size() * size);
     const glm::ivec4 area(low, high - low);

@@ -46,6 +46,8 @@ private:
 
     HdrPicture& FindPicture(int width, int height);
     void DrawCamera(const Camera& camera, HdrPicture& picture, const std::vector<WorldList>& lists);
+    void DrawWorld(const Camera& camera, const CameraView& view, const FrameData& frame, HdrPicture& picture,
+                   bool showsSurroundings);
     FrameData DescribeFrame(const Camera& camera, const CameraView& view, const Atmosphere& air, Vector2 pixels) const;
     void CollectMeshes(const CameraView& view, float height);
     void DrawDepth(const Matrix4& viewProjection);

@@ -221,7 +221,7 @@ void FindStrangeWord(const Json& car, const char* key, Names& strange)
 {
     const std::string word = car.value(key, std::string(EnumName(E())));
     Names known;
-    for (std::string_view name : engine::detail::memberNames<E>)
+    for (std::string_view name : EnumNames<E>())
         if (!name.empty()) known.emplace_back(name);
     if (!std::ranges::count(known, word))
         strange.push_back(

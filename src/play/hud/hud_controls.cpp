@@ -10,6 +10,7 @@
 #include "framework/dialogs/pause_window.h"
 #include "framework/items/level_manager.h"
 #include "play/hud/notifications.h"
+#include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
@@ -185,9 +186,11 @@ void UIManager::OnFocus(bool focused)
         manager->PauseLevel();
 }
 
-const char* UIManager::LossReason()
+bool UIManager::OfferRevive()
 {
-    return driveResult.gameOverByPedestrian ? "lose_by_pedestrian" : "lose_by_health";
+    const auto popup = ShowRevivePopup::ForThisDrive();
+    if (popup) popup->Show();
+    return popup;
 }
 
 void UIManager::ReviveVehicle()

@@ -52,7 +52,7 @@ void ShowRevivePopup::CountRide(const char* action, const char* button) const
     const auto ride = KRVFirebaseEventsManager::CurrentMission();
     if (!isForRides || !ride) return;
     KRVFirebaseEventsManager::RideEvent("display_mission_revive_popup", *ride)
-        .With("reason", UIManager::LossReason())
+        .With("reason", LossReason())
         .WithAny("button_tap", button)
         .With("action", action)
         .Send();
@@ -69,7 +69,7 @@ void ShowRevivePopup::Show()
         reviveMessage->SetText(random::Pick(messages).GetValue());
     popup->Show();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();
-    KRVFirebaseEventsManager::RevivePopupShown("shown", UIManager::LossReason(), offer ? offer->OfferedCar() : "");
+    KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");
     CountRide("shown");
 }
 
@@ -112,7 +112,7 @@ void ShowRevivePopup::Skip()
     if (!popup->IsShown) return;
     drive::ShowsReviveVideo(false);
     drive::Ended(false);
-    KRVFirebaseEventsManager::RevivePopupShown("skip", UIManager::LossReason());
+    KRVFirebaseEventsManager::RevivePopupShown("skip", LossReason());
     CountRide("tap", "skip");
     CountAbandonedRide("revive_screen_quit_button");
     Close();

@@ -35,13 +35,13 @@ public:
     // ---- Steering
 
     void TurnButton(float value); // -1 left .. 1 right
-    float WheelAngle() const;     // -1..1
+    float WheelAngle() const override;
 
     // ---- The other controls (hud_controls.cpp)
 
-    void StartEngine(bool isON);    // the engine's switch has changed
-    void StartEngine();             // as a pedal does
-    void EngineSwitched(bool isOn); // by its switch or a pedal
+    void StartEngine(bool isON); // the engine's switch has changed
+    void StartEngine();          // as a pedal does
+    void EngineSwitched(bool isOn) override;
     void SeatBelt();
     void HideTutorial();
     void StopBeltAnimation(); // which asks for the belt
@@ -55,24 +55,23 @@ public:
     void NormalCam();                     // or what is behind it
     void Pause();                         // a race goes on, and asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
-    void ReviveVehicle();                 // a video has paid for it
-    static const char* LossReason();      // for statistics
+    bool OfferRevive() override;
+    void ReviveVehicle(); // a video has paid for it
     void WinLevel();
     void LoseLevel();
-    void UpdateSpeed(float value);
+    void UpdateSpeed(float value) override;
 
     static bool engineStarted();
     static bool seatBeltOn();
     static bool seatBeltRewarded(); // whether the belt was on in time is settled
     bool headlightsOn = false;
-    bool winLevelPressed = false, LoseLevelPressed = false;
 
     // ---- Notices (hud_notices.cpp)
 
     void ShowNotificationPanel(const Notice& notice, bool isImportant) override;
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
-    void HideNotices(); // those that wait too: the level has ended
+    void HideNotices() override;
     void ShowBlinkersNotification() override;
     void HideBlinkersNotification();
     void UpdateDamage() override;
@@ -87,7 +86,7 @@ public:
     Ref<DrivingLayout> leftHand, rightHand;
     Ref<Sprite> headlightUpper, headlightDipper;
     Color headlightOffColor;
-    LocalisableText SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText;
+    LocalisableText CoinsAddedText;
 
     Ref<Object> notificationPanel;
     Ref<Text> notificationTextCenter;

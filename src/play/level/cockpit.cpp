@@ -6,10 +6,10 @@
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
-#include "play/hud/ui_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -98,9 +98,9 @@ void Cockpit::PedalUsed()
 void Cockpit::DriveOff()
 {
     constexpr float ToNotice = 1; // seconds, while the button still asks for the belt
-    const auto hud = UIManager::Instance();
+    const auto hud = DrivingHud::Instance();
     if (belt.IsSettled() || !hud) return;
-    belt.DriveOff(hud->SeatBeltIndicatorText, hud->SeatBeltNotificationText);
+    belt.DriveOff(*hud);
     hud->CallLater("StopBeltAnimation", ToNotice);
 }
 
@@ -123,7 +123,7 @@ void Cockpit::StartEngine()
 void Cockpit::SwitchEngine(bool isOn)
 {
     level.engineStarted = isOn;
-    if (const auto hud = UIManager::Instance()) hud->EngineSwitched(isOn);
+    if (const auto hud = DrivingHud::Instance()) hud->EngineSwitched(isOn);
     if (const auto tutorial = Tutorialmanager::Instance(); tutorial && isOn) tutorial->EngineIsOn();
     if (startEngineByAccBrake) return;
     if (isOn)

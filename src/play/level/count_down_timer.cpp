@@ -3,10 +3,10 @@
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, beforeStart, finishText, counted, started)
@@ -23,7 +23,7 @@ void CountDownTimer::OnCreate()
 
 void CountDownTimer::InitCountDown()
 {
-    if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
+    if (const auto hud = DrivingHud::Instance()) hud->HideOnScreenUI();
     Panel->SetActive(true);
     StartRoutine(StarCountDown());
 }
@@ -52,7 +52,7 @@ Routine CountDownTimer::StarCountDown()
     if (car) car->activeControl = true;
     KRVGameConstants::levelStartTime = time::Date();
     GamePlayManager::Instance()->StartLevel();
-    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI(); // at once: the opponent waits for no camera
+    if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI(); // at once: the opponent waits for no camera
 }
 
 Routine CountDownTimer::Finish()

@@ -91,6 +91,12 @@ EndLevelEvent& EndLevelEvent::Controls()
     return *this;
 }
 
+const char* LossReason()
+{
+    if (driveResult.gameOverByPedestrian) return "lose_by_pedestrian";
+    return driveResult.losebyTime ? "lose_by_time" : "lose_by_health";
+}
+
 void CountAbandonedLevel(const std::string& endReason)
 {
     EndLevelEvent().TestDrive().Revives().Customisation().Balances().Controls().Send(endReason);

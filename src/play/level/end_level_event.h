@@ -27,6 +27,8 @@ private:
     AnalyticsEvent event;
 };
 
+const char* LossReason();
+
 // The level is begun anew, or left, before its end.
 void CountAbandonedLevel(const std::string& endReason);
 // Its passenger too, where there is one.

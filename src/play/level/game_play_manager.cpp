@@ -23,8 +23,6 @@
 #include "garage/catalogue/all_cars_container.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
-#include "play/hud/ui_manager.h"
-#include "play/results/interim_displays.h"
 #include "rules/goals/compass.h"
 #include "rules/goals/tight_bay.h"
 #include "rules/instructor/patience.h"
@@ -35,6 +33,7 @@
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/characters/vehicle_character_settings.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -115,8 +114,7 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
-    drive::Begin();
-    EarnedOnTheWay::purseBefore = ScoreManager::GetCoinBalance();
+    drive::Begin(ScoreManager::GetCoinBalance());
     Patience::isGone = false;
     judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;
@@ -247,7 +245,7 @@ Routine GamePlayManager::BeginDrive()
     haste.Stop();
     time::SetScale(1);
     Once(HasSeenStart);
-    if (const auto hud = UIManager::Instance())
+    if (const auto hud = DrivingHud::Instance())
     {
         hud->ShowOnScreenUI();
         if (!newsOfCar.empty()) hud->ShowNotificationPanel({newsOfCar, ""}, false);

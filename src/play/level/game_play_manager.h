@@ -86,8 +86,8 @@ private:
     void EndRace();
     Routine LeaveRace();
     void BrakeToRest() const;
+    void CloseDrive(AllGameStates state = AllGameStates::OTHER);
     void HideControls() const;
-    void FinishGoals();
     void Praise(const Notice& notice);
     size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
     void GoToNextGoal(int done);

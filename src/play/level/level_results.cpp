@@ -12,12 +12,12 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
 #include "framework/items/player.h"
-#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "races/ai_stats.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
+#include "vehicle/drive/driving_hud.h"
 
 using namespace KRVGameConstants;
 
@@ -103,7 +103,7 @@ RaceOutcome GamePlayManager::DecideRace() const
     auto [player, opponent] = RaceDrivers();
     opponent.points += MultiplayerAICarFollowSigns::PointsAhead();
     RaceOutcome race = ::DecideRace(player, opponent, HealthPoint);
-    const auto hud = UIManager::Instance();
+    const auto hud = DrivingHud::Instance();
     if (hud && (hud->winLevelPressed || hud->LoseLevelPressed)) race.isWon = hud->winLevelPressed;
     return race;
 }

@@ -19,8 +19,6 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "garage/car_turn.h"
-#include "play/hud/revive_popup.h"
-#include "play/hud/ui_manager.h"
 #include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
@@ -28,6 +26,7 @@
 #include "rules/instructor/patience.h"
 #include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -77,7 +76,7 @@ void GamePlayManager::Drive()
     Steer();
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
-    if (const auto hud = UIManager::Instance()) hud->UpdateSpeed(myCar->speed);
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
 }
 
 void GamePlayManager::Steer() const
@@ -92,7 +91,7 @@ void GamePlayManager::Steer() const
     }
     case ControlType::TOUCHBUTTONS: return myCar->CarSteer(buttonSensitivity * factor);
     default:
-        if (const auto hud = UIManager::Instance()) myCar->CarSteer(hud->WheelAngle() * factor);
+        if (const auto hud = DrivingHud::Instance()) myCar->CarSteer(hud->WheelAngle() * factor);
     }
 }
 
@@ -123,9 +122,17 @@ void GamePlayManager::StopCar()
     cockpit.ReleasePedals();
 }
 
+// However it ended: a car that was only tried goes back.
+void GamePlayManager::CloseDrive(AllGameStates state)
+{
+    car_turn::Finish(CarTurn::Tried);
+    currentGameState = state;
+    HideControls();
+}
+
 void GamePlayManager::HideControls() const
 {
-    const auto hud = UIManager::Instance();
+    const auto hud = DrivingHud::Instance();
     if (!hud) return;
     hud->HideOnScreenUI();
     hud->HideNotices();
@@ -153,11 +160,9 @@ bool IsLastExtremeLevel()
 void GamePlayManager::EndWon()
 {
     const preferences::Together result;
-    car_turn::Finish(CarTurn::Tried);
+    CloseDrive();
     gameOver = true;
     drive::Ended(true);
-    currentGameState = AllGameStates::OTHER;
-    HideControls();
 
     const int stars = StarCalculatorBasedOnRulesFollowed();
     drive::Rated(stars, XPMultiplier * static_cast<float>(stars));
@@ -186,26 +191,23 @@ void GamePlayManager::EndLost()
     if (!driveResult.gameOverByBrakefailRunway) drive::LostBy(Loss::Damage);
     if (gameMode == GameMode::Challenge)
     {
-        currentGameState = AllGameStates::OTHER;
-        car_turn::Finish(CarTurn::Tried);
+        CloseDrive();
         StoreRace(DecideRace());
         return void(scenes::Load("RaceResults"));
     }
     StopCar();
-    const auto popup = ShowRevivePopup::ForThisDrive();
-    const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
-    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || isWhole || !popup) return GiveUp();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
-    popup->Show();
+    const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
+    const bool isFinal = driveResult.gameOverByBrakefailRunway || Patience::isGone || isWhole;
+    const auto hud = DrivingHud::Instance();
+    if (isFinal || !hud || !hud->OfferRevive()) GiveUp();
 }
 
 void GamePlayManager::GiveUp()
 {
-    car_turn::Finish(CarTurn::Tried);
-    currentGameState = AllGameStates::OTHER;
+    CloseDrive();
     gameOver = levelEnd = true;
-    HideControls();
     drive::Ended(false);
     scenes::Load(SceneName::GAMEOVER);
 }
@@ -255,9 +257,7 @@ void GamePlayManager::BackOntoRoad() const
 void GamePlayManager::EndRace()
 {
     const preferences::Together result;
-    car_turn::Finish(CarTurn::Tried);
-    currentGameState = AllGameStates::OTHER;
-    HideControls();
+    CloseDrive();
     const RaceOutcome race = DecideRace();
     StoreRace(race);
     if (race.isWon)
@@ -279,8 +279,7 @@ Routine GamePlayManager::LeaveRace()
 void GamePlayManager::TimeUp()
 {
     if (!IsUndecided()) return;
-    currentGameState = AllGameStates::TIMEOVER;
-    car_turn::Finish(CarTurn::Tried);
+    CloseDrive(AllGameStates::TIMEOVER);
     GameData::reasonToLose = "Time Up";
     levelEnd = true;
     scenes::Load(SceneName::GAMEOVER);
@@ -313,7 +312,7 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
 // No praise after a rule was broken on the way to the goal.
 void GamePlayManager::Praise(const Notice& notice)
 {
-    const auto hud = UIManager::Instance();
+    const auto hud = DrivingHud::Instance();
     if (judge::HasErredSince(deedBeforeGoal) || !hud) return;
     SelectedInstructorMood = "Happy";
     hud->ShowNotificationPanel(notice, true);

@@ -18,7 +18,6 @@
 #include "garage/customise/car_options.h"
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
-#include "play/hud/ui_manager.h"
 #include "play/level/cockpit.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
@@ -136,8 +135,7 @@ void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) cons
 void GameOverPanel::CountLoss() const
 {
     const bool isCareer = chapterMode == ChapterMode::Career;
-    const std::string reason =
-        driveResult.losebyTime && !driveResult.gameOverByPedestrian ? "lose_by_time" : UIManager::LossReason();
+    const std::string reason = ::LossReason();
     EndLevelEvent()
         .TestDrive()
         .Result(reason, isCareer ? driveResult.totallevelCoinsEarnedAfterAllBonus : coinsEarned_OpenWorld)

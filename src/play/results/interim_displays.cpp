@@ -19,8 +19,9 @@ void InterimLanguageHandler::OnStart()
 
 void EarnedOnTheWay::OnCreate()
 {
+    const KRVGameConstants::DriveResult& drive = KRVGameConstants::driveResult;
     const int now = ScoreManager::GetCoinBalance();
-    const int earned = now - purseBefore.value_or(now) - KRVGameConstants::driveResult.ExtraEarnings;
-    Owner().SetActive(purseBefore && earned > 0);
+    const int earned = now - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
+    Owner().SetActive(earned > 0);
     amount->SetText(GlobalLocalisation::FormatText("Result.OnTheWay", {earned}).value_or(""));
 }

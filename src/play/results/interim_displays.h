@@ -13,7 +13,6 @@ class EarnedOnTheWay : public Component
 
 public:
     Ref<Text> amount;
-    static inline std::optional<int> purseBefore; // as the drive began
 
 private:
     void OnCreate() override;

@@ -11,11 +11,11 @@ bool SeatBelt::PutOn()
     return !std::exchange(isSettled, true);
 }
 
-void SeatBelt::DriveOff(const LocalisableText& reason, const LocalisableText& reminder)
+void SeatBelt::DriveOff(DrivingHud& hud)
 {
     if (std::exchange(isSettled, true)) return;
     const bool isFirstLesson =
         KRVGameConstants::CurrentLevelNumber() == 1 && KRVGameConstants::gameMode == GameMode::Campus;
-    if (!isFirstLesson) return judge::Blame(judge::Rule::SeatBelt, Notice::Of(reason));
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Notice::Of(reminder), true);
+    if (!isFirstLesson) return judge::Blame(judge::Rule::SeatBelt, Notice::Of(hud.SeatBeltIndicatorText));
+    hud.ShowNotificationPanel(Notice::Of(hud.SeatBeltNotificationText), true);
 }

@@ -1,7 +1,7 @@
 // The belt has to be on before the car moves. That is settled once in each drive.
 #pragma once
 
-#include "framework/localisation/localisable.h"
+class DrivingHud;
 
 class SeatBelt
 {
@@ -12,7 +12,7 @@ public:
     // Once on, it stays on. True: in time, which pays.
     bool PutOn();
     // Without the belt this breaks a rule. The very first lesson only reminds.
-    void DriveOff(const LocalisableText& reason, const LocalisableText& reminder);
+    void DriveOff(DrivingHud& hud);
 
 private:
     bool isOn = false, isSettled = false;

@@ -40,7 +40,7 @@ Item Chapter(const char* source, int count)
     return {.source = source, .itemType = "chapter", .itemName = ChapterName, .unlockType = source, .count = count};
 }
 
-AnalyticsEvent Popup(const char* action)
+AnalyticsEvent PopupEvent(const char* action)
 {
     return std::move(AnalyticsEvent("chapter_unlock_screen_popup").With("action", action));
 }
@@ -124,7 +124,7 @@ void ShowUnlockChapterPopUp::Pay()
         if (!origin) return;
         Unlock();
     }
-    Popup("unlock").Send();
+    PopupEvent("unlock").Send();
     KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = std::string("chapter_") + ChapterName,
                                                     .currencyName = "coins",
                                                     .currencyValue = price,
@@ -142,7 +142,7 @@ void ShowUnlockChapterPopUp::Pay()
 
 void ShowUnlockChapterPopUp::WatchVideoToUnlockChapter()
 {
-    Popup("watch_video").Send();
+    PopupEvent("watch_video").Send();
     const auto tellWhyNot = [](const char* popup) {
         AnalyticsEvent("chapter_unlock_video_watched")
             .With("content_name", ChapterName)
@@ -192,7 +192,7 @@ void ShowUnlockChapterPopUp::KeepPlaying()
 
 void ShowUnlockChapterPopUp::OpenShopMenu()
 {
-    Popup("buy_coins").Send();
+    PopupEvent("buy_coins").Send();
     storepreference = StorePreference::COINS;
     MenuBottomToggle::Instance()->Shop_Menu();
 }

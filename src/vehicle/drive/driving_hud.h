@@ -12,18 +12,27 @@ class DrivingHud : public Newest<DrivingHud>
 {
 public:
     Ref<Object> onScreenUIPanel; // the root of all controls
+    // The belt is off: the reason of the fine, and the reminder of the first lesson.
+    LocalisableText SeatBeltIndicatorText, SeatBeltNotificationText;
+    bool winLevelPressed = false, LoseLevelPressed = false; // developers end a drive so
+
+    virtual float WheelAngle() const = 0; // -1..1
+    virtual void UpdateSpeed(float value) = 0;
+    virtual void EngineSwitched(bool isOn) = 0; // by its switch or a pedal
 
     // An important notice holds back those that follow.
     virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;
     // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
+    virtual void HideNotices() = 0;  // those that wait too: the level has ended
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
     virtual void UpdateHeadlightButton(Beam beam) = 0;
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
     virtual void HideOnScreenUI() = 0;
-    virtual void HidePedals() = 0; // the driver can only steer, to the end of the level
+    virtual bool OfferRevive() = 0; // false where there is no way to go on
+    virtual void HidePedals() = 0;  // the driver can only steer, to the end of the level
     // The panel that explains the controls in the very first drive; ends it when it shows.
     virtual void EndFirstDriveTutorial() = 0;
 };

@@ -106,7 +106,7 @@ TEST_F(GameStateTest, ATitleIsWornAboveItsLevelOfExperience)
         unlocked.clear();
         SetTotalXPCount(experience);
         EXPECT_EQ(skillLevel(), title) << experience;
-        // Again with each further level: he may not have been signed in before.
+        // Again with each further level: the player may not have been signed in before.
         EXPECT_EQ(unlocked, experience < 20 ? "" : ACH_Experience_gained) << experience;
     }
 

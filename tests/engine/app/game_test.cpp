@@ -89,8 +89,7 @@ TEST_F(GameProgramTest, StartsWithFontsThatCannotBeRead)
         "children": [{"name": "Line", "components": [{"type": "Box"}, {"type": "Text", "text": "Hello"}]}]}]})");
     Write(".fonts/mine/Own.ttf", "");
     std::filesystem::permissions(folder / ".fonts/mine", std::filesystem::perms::none);
-    const std::string player =
-        getuid() == 0 ? "setpriv --reuid=65534 --clear-groups " : ""; // who may not read everything
+    const std::string player = getuid() == 0 ? "setpriv --reuid=65534 --clear-groups " : ""; // root may read everything
     EXPECT_EQ(Run("--scene Sign --shot /dev/null", player + "env HOME=."), 0);
     EXPECT_EQ(said, "");
     std::filesystem::permissions(folder / ".fonts/mine", std::filesystem::perms::owner_all);

@@ -239,7 +239,7 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
     Frames(1);
     EXPECT_EQ(Taken(), (Notes{"several destroy"}));
 
-    // Who leaves a dying tree in time lives on.
+    // What leaves a dying tree in time lives on.
     Object& sinking = CreateObject("sinking");
     Ref<Object> saved = CreateObject("saved", &sinking);
     Destroy(&sinking);
@@ -336,7 +336,7 @@ TEST_F(SceneTest, PartsOfALevelComeOneByOneWithWhatWorkersHaveRead)
     ASSERT_EQ(leaflets.size(), 2u);
     for (auto& leaflet : leaflets) EXPECT_NE(leaflet->reader, std::this_thread::get_id());
 
-    // Who leaves for the menu meanwhile gets only the menu, and no part of a level whose first one fails stands in it.
+    // A load of the menu meanwhile brings only the menu, and no part of a level whose first one fails stands in it.
     const SceneLoads left = scenes::LoadInBackground({"City", "Level"});
     scenes::Load("Menu");
     Frames(2);
@@ -375,7 +375,7 @@ TEST_F(SceneTest, ACitySceneGetsReadyBesideTheGameAndIsFreedBesideIt)
     for (int i = 0; i < 1000 && plan.use_count() > 1; ++i) Frames(1);
     EXPECT_EQ(plan.use_count(), 1);
 
-    // Who leaves meanwhile waits for no builder, and gets no city.
+    // Another load meanwhile waits for no builder, and no city comes.
     const SceneLoads left = scenes::LoadInBackground({"City"});
     while (!left[0]->read) Frames(1);
     scenes::Load("Menu");

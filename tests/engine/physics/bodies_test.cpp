@@ -213,7 +213,7 @@ TEST_F(BodyTest, BodiesGlideFromStepToStep)
         for (size_t i = 5; i < odometer.ways.size(); ++i) EXPECT_NEAR(odometer.ways[i], 0.03f, 0.001f) << carried << i;
         EXPECT_NEAR(body.Owner().Position().x, 1.8f, 0.1f);
 
-        // Whoever puts it somewhere in a frame finds it there, and so does who switches off its body.
+        // What puts it somewhere in a frame finds it there, and so does what switches off its body.
         runtime->scheduler.Run([&] { body.Owner().SetPosition({-20, 3, 0}); }, 0);
         runtime->Frame(0.001f);
         EXPECT_EQ(body.Owner().Position().x, -20);

@@ -1,4 +1,4 @@
-// Trigger volumes and collisions: who is told what, and when.
+// Trigger volumes and collisions: which components are told what, and when.
 
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"

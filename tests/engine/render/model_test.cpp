@@ -250,7 +250,7 @@ TEST_F(ModelTest, SimplerFormsAreKeptForTheNextRun)
         EXPECT_EQ(files::Read(kept), whole) << "made again";
     }
 
-    // Whoever finds them whole doesn't make them.
+    // Where they are whole, they are not made again.
     const auto written = std::filesystem::last_write_time(kept);
     read();
     EXPECT_EQ(std::filesystem::last_write_time(kept), written);

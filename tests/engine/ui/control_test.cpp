@@ -1,4 +1,4 @@
-// Buttons, toggles, sliders and the like: who is told what, by fingers and by code.
+// Buttons, toggles, sliders and the like: what they tell, by fingers and by code.
 
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"

@@ -1,4 +1,4 @@
-// Who hears of a finger: covering, bubbling, several fingers, drags, hidden elements, keys and scripts.
+// Which elements hear of a finger: covering, bubbling, several fingers, drags, hidden elements, keys and scripts.
 
 #include "engine/ui/button.h"
 #include "engine/ui/group.h"

@@ -1,4 +1,4 @@
-// What the player sees of those who go first, while he waits for them.
+// What the player sees of those who go first, while the car waits for them.
 
 #include "city/road_graph.h"
 #include "engine/physics/physics.h"
@@ -28,7 +28,7 @@ protected:
         Seconds(2);
     }
 
-    // Seconds from when one sees somebody come on that way through a junction until he is in the middle of it.
+    // Seconds from when one sees somebody come on that way through a junction until that car is in the middle of it.
     float SeenBefore(int way) const
     {
         const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -65,7 +65,7 @@ TEST_F(LookoutTest, WhoGoesFirstIsSeenInTime)
     }
     EXPECT_GT(lines, 30);
 
-    // On the way there and behind it he is close to his car.
+    // On the way there and behind it the view is close to the car.
     const float away = glm::distance(Camera::Main()->Owner().Position(), car->Owner().Position());
     car->Owner().SetPosition(car->Owner().Position() - car->Owner().Forward() * 15.0f);
     Seconds(3);

@@ -117,7 +117,7 @@ TEST_F(MyCarCameraTest, ALevelBeginsWithTheViewThatThePlayerUsedLast)
     };
     EXPECT_EQ(driveAndLeave({INTERIOR}), "DEFAULT");
     EXPECT_EQ(driveAndLeave({DEFAULT, INTERIOR, REAR}), "INTERIOR");
-    EXPECT_EQ(driveAndLeave({TOP}), "INTERIOR"); // which he left to look back
+    EXPECT_EQ(driveAndLeave({TOP}), "INTERIOR"); // which was left to look back
     EXPECT_EQ(driveAndLeave({}), "INTERIOR");
 }
 

@@ -307,7 +307,7 @@ TEST_F(GettingInTest, PeopleGetOutOneAfterTheOther)
     EXPECT_EQ(out, "A 5 B 8 C 11 ");
 }
 
-// Whoever walks through the town stands on each foot until the other one carries him.
+// A walker stands on each foot until the other one carries the weight.
 TEST_F(EngineTest, FeetOfWalkersDoNotSlide)
 {
     Object& walker = Instantiate(*resources::Load<Object>("People/Paul"));
@@ -338,7 +338,7 @@ TEST_F(EngineTest, FeetOfWalkersDoNotSlide)
     EXPECT_LT(slid, walked * 0.08f);
 }
 
-// From far away, one figure stands for all the parts, and takes steps as long as the way that he goes.
+// From far away, one figure stands for all the parts, and takes steps as long as the way it goes.
 TEST_F(EngineTest, SomebodyFarAwayIsOneFigureThatWalks)
 {
     Object& eye = CreateObject("Eye");

@@ -213,20 +213,11 @@ void TextLayout::Fill(float fontSize, float room, float lineSpacing)
     breakLine(false);
 }
 
-void TextLayout::AddLine(Runs line, bool isBroken, float lineSpacing)
+// From the left to the right: turns what is written the other way, from the innermost outwards.
+void TextLayout::PutInOrder(Runs& line)
 {
-    const FontFace& main = Font().FaceFor(U'x', style.bold);
-    float ascent = main.Ascent() * size, descent = main.Descent() * size;
-    const uint32_t firstIndex = line.empty() ? static_cast<uint32_t>(rich.letters.size()) : line.front()->begin;
-    while (isBroken && !line.empty() && line.back()->isSpace) line.pop_back();
     uint8_t highest = 0;
-    for (const Run* run : line)
-    {
-        ascent = std::max(ascent, run->face->Ascent() * SizeOf(*run));
-        descent = std::max(descent, run->face->Descent() * SizeOf(*run));
-        highest = std::max(highest, run->level);
-    }
-    // Reorders what is written the other way, from the innermost outwards.
+    for (const Run* run : line) highest = std::max(highest, run->level);
     for (uint8_t level = highest; level > 0; --level)
         for (auto begin = line.begin(); begin != line.end();)
         {
@@ -236,35 +227,51 @@ void TextLayout::AddLine(Runs line, bool isBroken, float lineSpacing)
             std::reverse(begin, end);
             begin = end;
         }
+}
 
+void TextLayout::AddLine(Runs line, bool isBroken, float lineSpacing)
+{
+    const FontFace& main = Font().FaceFor(U'x', style.bold);
+    float ascent = main.Ascent() * size, descent = main.Descent() * size;
+    const uint32_t firstIndex = line.empty() ? LetterCount() : line.front()->begin;
+    while (isBroken && !line.empty() && line.back()->isSpace) line.pop_back();
+    for (const Run* run : line)
+    {
+        ascent = std::max(ascent, run->face->Ascent() * SizeOf(*run));
+        descent = std::max(descent, run->face->Descent() * SizeOf(*run));
+    }
     const float natural = ascent + descent, spaced = natural * lineSpacing;
     const float baseline = -height - ascent - (lines.empty() ? 0 : spaced - natural);
     height = descent - baseline;
-    Line& added = lines.emplace_back(Line{baseline, 0, glyphs.size(), 0, firstIndex});
-    for (const Run* run : line)
+    lines.push_back({baseline, 0, glyphs.size(), 0, firstIndex});
+    PutInOrder(line);
+    for (const Run* run : line) AddToLine(*run);
+    lines.back().end = glyphs.size();
+}
+
+void TextLayout::AddToLine(const Run& run)
+{
+    Line& line = lines.back();
+    const float em = SizeOf(run);
+    if (Sprite* sprite = run.look->sprite)
+        pictures.push_back({{line.width, line.baseline - PictureDepth * em, WidthOf(run), PictureHeight * em},
+                            sprite,
+                            lines.size() - 1});
+    float x = line.width;
+    for (const ShapedGlyph& glyph : run.glyphs)
     {
-        const float em = SizeOf(*run);
-        if (Sprite* sprite = run->look->sprite)
-            pictures.push_back({{added.width, baseline - PictureDepth * em, WidthOf(*run), PictureHeight * em},
-                                sprite,
-                                lines.size() - 1});
-        float x = added.width;
-        for (const ShapedGlyph& glyph : run->glyphs)
-        {
-            glyphs.push_back({run->face,
-                              glyph.glyph,
-                              {x + glyph.x * em, baseline + glyph.y * em},
-                              em,
-                              glyph.advance * em,
-                              run->heavier * em,
-                              run->look,
-                              glyph.index,
-                              run->level % 2 == 1});
-            x += glyph.advance * em;
-        }
-        added.width += WidthOf(*run);
+        glyphs.push_back({run.face,
+                          glyph.glyph,
+                          {x + glyph.x * em, line.baseline + glyph.y * em},
+                          em,
+                          glyph.advance * em,
+                          run.heavier * em,
+                          run.look,
+                          glyph.index,
+                          run.level % 2 == 1});
+        x += glyph.advance * em;
     }
-    added.end = glyphs.size();
+    line.width += WidthOf(run);
 }
 
 Vector2 TextLayout::Size() const

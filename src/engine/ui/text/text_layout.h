@@ -107,7 +107,9 @@ private:
     float WidthOf(const Run& run) const { return run.width * SizeOf(run); }
     // The end of the word that begins with a run, and its width without the spaces after it.
     size_t EndOfWord(size_t first, float& width) const;
+    static void PutInOrder(Runs& line);
     void AddLine(Runs line, bool isBroken, float lineSpacing);
+    void AddToLine(const Run& run); // to the last one
 
     std::string source;
     TextStyle style;

@@ -1,4 +1,4 @@
-#include "play/level/race_standings.h"
+#include "play/hud/race_standings.h"
 
 #include "core/state/device.h"
 #include "core/state/economy.h"

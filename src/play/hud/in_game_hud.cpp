@@ -1,4 +1,4 @@
-#include "play/level/in_game_hud.h"
+#include "play/hud/in_game_hud.h"
 
 #include "core/once.h"
 #include "core/state/cars.h"
