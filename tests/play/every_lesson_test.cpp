@@ -310,8 +310,7 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
     Begin();
     if (FindObject("/DeadSignal")) GTEST_SKIP();         // what an officer means has no shape
     const bool isOnHill = FindObject("/LorryRollsBack"); // where a car's length is the rule
-    const float longer = CityDrivers::FormOf(GamePlayManager::Instance()->myCar->Owner()).Longer(); // to turn out
-    Go({.gap = (isOnHill ? 6.0f : 2.0f) + longer});
+    Go({.gap = isOnHill ? 6.0f : 2.0f});
     ExpectPerfect();
 }
 
