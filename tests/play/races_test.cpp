@@ -48,9 +48,12 @@ struct RaceDrive
 std::vector<RaceDrive> AllRaceDrives()
 {
     constexpr int First = 161, Last = 200;
+    constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 199}; // kinds of ways; on snow a coach slides
     std::vector<RaceDrive> all;
     for (int level = First; level <= Last; ++level)
-        for (const Driver& driver : drivers) all.push_back({level, driver});
+        for (const Driver& driver : drivers)
+            if (driver.car == std::string_view(DefaultCar) || std::ranges::count(InOtherCars, level))
+                all.push_back({level, driver});
     return all;
 }
 

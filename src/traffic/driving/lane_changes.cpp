@@ -103,7 +103,8 @@ bool Drivers::PullsOutBehind(const Guest& guest, const Driver& driver)
 {
     constexpr float Near = 15, Out = 0.5f; // metres behind, and from the middle of the lane
     const float behind = driver.at - guest.place.distance;
-    return !guest.isThing && guest.place.lane == driver.lane && guest.place.apart > Out && behind > 0 && behind < Near;
+    const bool isPlayer = !guest.isThing && guest.speed > 1; // and doesn't just stand there
+    return isPlayer && guest.place.lane == driver.lane && guest.place.apart > Out && behind > 0 && behind < Near;
 }
 
 // Where a lane ends, the first one that can do so lets this car in.
