@@ -478,12 +478,12 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Door = 0.9f, HalfCar = 2;                  // metres
+        constexpr float Door = 0.9f, HalfCar = 2, Usual = 0.95f;   // metres
         const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
-            return habits.swerves.push_back({middle - half * 2.0f, middle + half, Door});
+            return habits.swerves.push_back({middle - half * 2.0f, middle + half, Door + std::max(side - Usual, 0.0f)});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
