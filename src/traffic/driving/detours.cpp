@@ -108,7 +108,8 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
             if (ahead > wish.room) break;
             wish.room = ahead;
             const float keeps = guest.isInTheWay && !driver.bow.IsThere() ? room : learner;
-            wish.Heed(Follow(driver, driver.isUrgent ? ahead * 1.8f : ahead - keeps, // with a siren it presses
+            const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
+            wish.Heed(Follow(driver, presses ? ahead * 1.8f : ahead - keeps,
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
                       Reason::Player);
             break;

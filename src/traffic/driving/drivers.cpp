@@ -451,7 +451,8 @@ void Drivers::PullAside(Driver& driver, float& limit) const
             driver.pulled = engine::MoveToward(driver.pulled, 0, driver.speed * 0.3f * Tick);
         return;
     }
-    const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging();
+    // Around something it has no room on that side.
+    const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
     if (makesWay) limit = std::min(limit, 3.0f);
     const bool passes = driver.isUrgent && driver.ahead != None && cars[driver.ahead].makesWay > 0 &&
                         cars[driver.ahead].at - driver.at < 40;
