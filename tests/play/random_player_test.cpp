@@ -129,7 +129,7 @@ protected:
     // Numbers take a moment to count up.
     void ExpectToBeTold()
     {
-        for (int i = 0; i < 200 && (!untold.empty() || brought); ++i) Frames(1);
+        for (int i = 0; i < 400 && (!untold.empty() || brought); ++i) Frames(1);
         if (brought)
             ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says something else: " << said;
         for (const Change& change : untold)
@@ -255,7 +255,8 @@ protected:
                 if (ui::ObstacleTo(way).empty()) Tap(*FindObject(way));
             if (scenes::IsLoaded("Intro")) Press("Return"), Seconds(4); // one press too many leads to the title
             Press("Escape");
-            Seconds(1);
+            Frames(60);
+            ExpectToBeTold();
         }
         return IsMenu();
     }
