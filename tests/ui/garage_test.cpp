@@ -261,6 +261,25 @@ TEST_F(GarageTest, WhoeverChoosesRimsMayLookRoundTheCarForAWhile)
     EXPECT_NEAR(distance(), near, 0.2f);
 }
 
+TEST_F(GarageTest, ABusIsSeenFromAboveAndFromBelowTheRoof)
+{
+    Open();
+    garage->SetCarCategory(VehicleCategory::HeavyDuty);
+    while (OnShow() != "hm_bus_006") garage->_Next(), Frames(2);
+    Seconds(1);
+    const Vector2 middle = Vector2(screen::Width(), screen::Height()) / 2.0f;
+    for (const auto& [phase, down] :
+         {std::pair(input::Phase::Began, 0.0f), {input::Phase::Moved, 300}, {input::Phase::Ended, 300}})
+    {
+        input::SendTouch(1, phase, middle - Vector2(0, down));
+        Frames(1);
+    }
+    Seconds(2);
+    const float height = Camera::Main()->Owner().Position().y;
+    EXPECT_GT(height, 5);
+    EXPECT_LT(height, 7.5f);
+}
+
 TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
 {
     Open();

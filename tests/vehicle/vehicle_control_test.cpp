@@ -474,3 +474,22 @@ TEST_F(DrivingTest, ADevelopersKeysRestWhenTheDriveHasEnded)
     EXPECT_GT(car->speed, lost);
     input::SendKey("Up", false);
 }
+
+TEST_F(EngineTest, ACarWhoseDrivenWheelsHangInTheAirGetsDownAgain)
+{
+    const auto block = [](Vector3 place, Vector3 size) {
+        Object& object = CreateObject("Block");
+        object.SetPosition(place);
+        object.Add<BoxCollider>().size = size;
+    };
+    block({0, -0.5f, 0}, {100, 1, 100});
+    block({0, 0.2f, 1.6f}, {0.8f, 0.4f, 0.4f}); // below its nose, between the wheels
+    Object& car = Instantiate(*resources::Load<Object>("Cars/CityCar"), {0, 0.45f, 0}, Vector3(0));
+    auto& control = *car.Get<VehicleControl>();
+    Seconds(2);
+    WheelHit hit;
+    ASSERT_FALSE(control.wheels[0].collider->GetGroundHit(hit) || control.wheels[1].collider->GetGroundHit(hit));
+    control.CarAccelBack(-1);
+    Seconds(4);
+    EXPECT_LT(car.Position().z, -2);
+}

@@ -256,6 +256,9 @@ void BaseGarage::OnFrame()
     Object& place = camera->Owner();
     Vector3 seenFrom = view.camTargetPositon;
     seenFrom.z = std::min(seenFrom.z, -1.25f * GetCurrentCarLength()); // a limousine is longer than others of its type
+    constexpr float Roof = 7; // metres: the camera goes up as the player drags it
+    if (const float lean = -place.Parent()->Forward().y; lean > 0)
+        seenFrom.z = std::max(seenFrom.z, (seenFrom.y - Roof) / lean);
     place.SetLocalPosition(Lerp(place.LocalPosition(), seenFrom, share));
     constexpr float Aim = 0.5f, AimAbovePalette = 0.12f; // metres: the lower, the higher the car stands in the picture
     camera->lookOffset.y = Lerp(camera->lookOffset.y, buttons->Owner().IsActive() ? Aim : AimAbovePalette, share);

@@ -95,6 +95,15 @@ float Traction(const WheelCollider& wheel)
     return wheel.GetGroundHit(hit) ? hit.force * wheel.forwardFriction.Peak() * wheel.radius : 0;
 }
 
+// On a wall or a step, with all driven wheels in the air. The others then pull, else nobody would get it down again.
+bool HangsUp(const VehicleControl& car)
+{
+    WheelHit hit;
+    return car.speed < StartsBelow && std::ranges::none_of(car.wheels, [&](const auto& wheel) {
+               return wheel.drive && wheel.collider->GetGroundHit(hit);
+           });
+}
+
 }
 
 void VehicleControl::OnCreate()
@@ -459,7 +468,9 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
 {
     WheelCollider& collider = *wheel.collider;
     const float limit = currentGear > 0 ? carSetting.LimitForwardSpeed : carSetting.LimitBackwardSpeed;
-    if (wheel.drive)
+    if (!wheel.drive && !HangsUp(*this))
+        collider.motorTorque = 0;
+    else
     {
         if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel == 0 || NeutralGear)
             collider.motorTorque = 0;
