@@ -161,8 +161,8 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// A video lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the lesson's own rule was
-// broken too often.
+// A video repairs the car, and lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the
+// lesson's own rule was broken too often, nor in the first lessons, where no car breaks.
 void GamePlayManager::EndLost()
 {
     if (!driveResult.gameOverByBrakefailRunway) drive::LostBy(Loss::Damage);
@@ -175,7 +175,8 @@ void GamePlayManager::EndLost()
     }
     StopCar();
     const auto popup = ShowRevivePopup::ForThisDrive();
-    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || !popup) return GiveUp();
+    const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
+    if (driveResult.gameOverByBrakefailRunway || Patience::isGone || isWhole || !popup) return GiveUp();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
     popup->Show();
