@@ -197,7 +197,7 @@ void ParticleEmitter::Draw(Billboards& billboards, const CameraView& view) const
         const auto [a, b, c, d] = Corners(particle, view.Right(), view.Up());
         Color shown = ColorOf(particle);
         // Right before the eye a drop of rain would be as wide as a post.
-        shown.a *= InverseLerp(0.4f, 2.5f, glm::distance((a + c) / 2.0f, view.position));
+        shown.a *= InverseLerp(1, 4, glm::distance((a + c) / 2.0f, view.position));
         const uint32_t packed = PackColor(shown);
         billboards.AddQuad({a, {0, 1}, packed}, {b, {1, 1}, packed}, {c, {1, 0}, packed}, {d, {0, 0}, packed});
     }

@@ -80,13 +80,13 @@ void ShadowMaps::Draw(const CameraView& view, Vector3 toLight, const QualityTier
     float near = 0;
     for (int i = 0; i < count; ++i)
     {
-        // Each map covers about three times the depth of the one before.
+        // Each map covers about three times the depth of the one before, as the shader of surfaces has it too.
         const float far = tier.shadowDistance * std::pow(0.3f, static_cast<float>(count - 1 - i));
         const Ball ball = BallAround(view, near, far);
-        near = far * 0.9f;
         const Matrix4 into = ViewFromLight(toLight, ball.center, ball.radius);
         places[i] = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * into;
-        DrawMap(i, view, toLight, into, TexelOf(ball.radius), far);
+        DrawMap(i, view, toLight, into, TexelOf(ball.radius), near, far);
+        near = far * 0.9f;
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
@@ -105,15 +105,16 @@ Matrix4 ShadowMaps::ViewFromLight(Vector3 toLight, Vector3 center, float radius)
            look;
 }
 
-// With the things whose shadow falls into this part of the view, up to `far` metres.
+// With the things whose shadow falls into this part of the view, between `near` and `far` metres.
 void ShadowMaps::DrawMap(int number, const CameraView& view, Vector3 toLight, const Matrix4& into, float texel,
-                         float far)
+                         float near, float far)
 {
     batches.Clear();
     auto matters = [&](const Bounds& box, float size) {
         if (size < texel * 2) return false;
         const Bounds both = WithShadow(box, toLight);
-        return view.Meets(both) && view.DistanceTo(both) < far;
+        const float end = glm::length(glm::abs(both.center - view.position) + both.extents);
+        return view.Meets(both) && view.DistanceTo(both) < far && end > near;
     };
     CullingList::Find(Frustum(into), matters, [&](const CullingBox& box, const CullingEntry& entry) {
         if (entry.castsShadow && view.ShowsLayer(box.layer)) batches.Add(box, entry, 0, texel * 3);

@@ -25,7 +25,8 @@ private:
     void Resize(const QualityTier& tier);
     float TexelOf(float radius) const { return radius * 2 / static_cast<float>(size); } // metres
     Matrix4 ViewFromLight(Vector3 toLight, Vector3 center, float radius) const;
-    void DrawMap(int number, const CameraView& view, Vector3 toLight, const Matrix4& into, float texel, float far);
+    void DrawMap(int number, const CameraView& view, Vector3 toLight, const Matrix4& into, float texel, float near,
+                 float far);
 
     gl::Program solid, cutout;
     MeshBatches batches;

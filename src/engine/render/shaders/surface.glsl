@@ -85,7 +85,9 @@ float InSun(vec3 n, float facing)
                              float(textureSize(shadows, 0).x));
         vec3 at = (shadowPlaces[i] * vec4(position + n * texel * (1.0 + 2.0 * (1.0 - facing)), 1)).xyz;
         vec2 edge = abs(at.xy - 0.5);
-        if (max(edge.x, edge.y) < 0.49) return mix(ShadowIn(i, at), 1.0, fade);
+        // The map reaches farther than the things that were drawn into it.
+        float reach = keyLight.w * pow(0.3, forward.w - 1.0 - float(i));
+        if (far < reach && max(edge.x, edge.y) < 0.49) return mix(ShadowIn(i, at), 1.0, fade);
     }
     return 1.0;
 }
@@ -224,6 +226,9 @@ void main()
             light += lampLight.rgb * strength * wet * (1.0 - fog.z) * pow(max(between.y, 0.0), mix(60.0, 300.0, puddle)) * 0.5;
 #endif
         }
+        // What is right before the eye is inside the car, whose roof keeps off the lamps of the street. In a hall
+        // one looks at it from near by.
+        if (fog.z <= 0.0) lamplight *= mix(0.4, 1.0, smoothstep(1.5, 2.5, distance(position, eye.xyz)));
         // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
         const float Used = 0.4;
         float most = max(lamplight.r, max(lamplight.g, lamplight.b));

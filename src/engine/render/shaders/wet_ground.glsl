@@ -54,12 +54,16 @@ float FarAt(vec2 where) // metres along the view
 void main()
 {
     // Around the eye.
-    float far = FarAt(at), ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
+    const float Farthest = 400.0;
+    vec2 row = vec2(0, 1) / vec2(Size());
+    float far = FarAt(at);
+    if (far > Farthest) far = min(FarAt(at + row), FarAt(at - row)); // a crack between two faces
+    float ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
     vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
     vec3 way = normalize(ray.xyz / ray.w);
     vec3 place = way * (far / dot(way, forward.xyz));
     vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
-    if (far > 400.0) discard;
+    if (far > Farthest) discard;
     normal = abs(normal.y) > 0.97 ? normal * sign(normal.y) : vec3(0, 1, 0); // no street is as steep: it is an edge
 
     vec2 ground = place.xz + eye.xz;
