@@ -44,6 +44,47 @@ TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
     EXPECT_EQ(ends[0], ends[1]) << "the same seed gives the same traffic";
 }
 
+// Those who turn left have their green before those who come towards them, and are out of the way when these set off.
+TEST(Drivers, DontTurnLeftInFrontOfAPlayerWhoseLightTurnsGreen)
+{
+    const CityMap map = MapOf("street \"Main\" kind=Main -300,0 300,0\n"
+                              "street \"Side\" kind=Main 0,200 0,0\n");
+    const RoadGraph& roads = map.roads;
+    Drivers drivers(roads, 1);
+    const LanePlace west = roads.NearestLane({-100, 0, -2}, engine::Right),
+                    east = roads.NearestLane({100, 0, 2}, -engine::Right);
+    for (int i = 0; i < 8; ++i)
+    {
+        const int car = drivers.Add({}, {west.lane, roads.lanes[west.lane].stopLine - 4 - 8 * static_cast<float>(i)});
+        for (int way : roads.lanes[west.lane].next)
+            if (roads.lanes[way].turn == Turn::Left) drivers.SetRoute(car, {way});
+    }
+    const Lane& way = roads.lanes[roads.lanes[east.lane].next[0]];
+    traffic::Guest player;
+    player.position = roads.PositionOf({east.lane, roads.lanes[east.lane].stopLine - 2.5f});
+    player.way = -engine::Right;
+    int turned = 0;
+    for (double now = 0; now < 120; now += Drivers::Tick)
+    {
+        // Sets off as the light turns green, quickly, and begins anew once past the junction.
+        const bool isGreen = roads.SignalAt(way.junction, way.signal, now) == Signal::Green;
+        if (player.speed > 0 || isGreen) player.speed = std::min(player.speed + 3 * Drivers::Tick, 8.0f);
+        player.position += player.way * player.speed * Drivers::Tick;
+        if (player.position.x < -60) break;
+        drivers.guests = {player};
+        drivers.Step(now);
+        for (int car = 0; car < std::ssize(drivers.cars); ++car)
+        {
+            const auto place = drivers.PlaceOf(car);
+            turned += place.position.z > 12 && drivers.cars[car].moved > 0;
+            ASSERT_FALSE(Touch(place, drivers.cars[car].form, {player.position, engine::LookRotation(player.way), 0},
+                               player.form))
+                << now;
+        }
+    }
+    EXPECT_GT(turned, 0) << "some of them before it";
+}
+
 // A street from west to east that crosses one with lights.
 class DriverTest : public testing::Test
 {

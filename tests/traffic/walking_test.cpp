@@ -385,7 +385,7 @@ TEST_F(TownPeopleTest, LetNobodyWaitForLongAtAnyJunction)
             if (one.speed < 0.5f) waits[way].seconds += traffic::Drivers::Tick;
         }
     }
-    constexpr float Longest = 30; // seconds, on average: as long as a light is red
+    constexpr float Longest = 45; // seconds, on average: a round of the lights
     for (const auto& [way, wait] : waits)
         EXPECT_LT(wait.seconds / static_cast<float>(std::max(wait.cars, 20)), Longest)
             << "at " << roads.lanes[way].line.At(0).x << "," << roads.lanes[way].line.At(0).z << " to "

@@ -47,8 +47,8 @@ const T& TakeTurn(const std::vector<T>& list, Turns& turns, const ParkingPoint& 
 
 void ParkingSpot::OnCreate()
 {
-    constexpr float Bay = 9; // metres: half of a lay-by
-    city::City::MakeRoom(Owner().Position(), Bay);
+    constexpr float Room = 11; // metres: half of a lay-by, and what it takes to turn in past the next parked car
+    city::City::MakeRoom(Owner().Position(), Room);
     ParkingPoint.ThisPoint = Owner();
 }
 

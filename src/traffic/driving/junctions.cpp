@@ -26,6 +26,15 @@ float SecondsFor(float distance, float speed, float push, float limit)
     return (limit - speed) / push + (distance - untilLimit) / limit;
 }
 
+// Then a player who stands there sets off.
+bool TurnsGreenSoon(const RoadGraph& roads, const Lane& before, double time)
+{
+    if (before.rule != Rule::Lights) return false;
+    const Lane& way = roads.lanes[before.next[0]];
+    const auto isGreen = [&](double when) { return roads.SignalAt(way.junction, way.signal, when) == Signal::Green; };
+    return !isGreen(time) && isGreen(time + SetsOffWithin);
+}
+
 float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
 }
 
@@ -73,7 +82,8 @@ void Drivers::Announce(Guest& guest)
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
     else if (guest.letIn > 0 ||
-             ((guest.stood < SetsOffWithin || HasJustTurnedGreen(guest.place.lane)) &&
+             ((guest.stood < SetsOffWithin || HasJustTurnedGreen(guest.place.lane) ||
+               TurnsGreenSoon(facts.roads, lane, time)) &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
@@ -354,11 +364,12 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
         const Driver& its = cars[other.car];
         if (its.isHeld || its.stood < driver.stood || IsExitJammed(other.way)) return false;
     }
-    if (IsRed(other.way) && BrakingFor(other.distance, other.speed) < Firm) return false;
+    const bool isPlayer = other.car == None; // keeps no claims, and may set off right at the green light
+    const bool setsOff = isPlayer && TurnsGreenSoon(facts.roads, LaneOf(LaneOf(other.way).before[0]), time);
+    if (IsRed(other.way) && !setsOff && BrakingFor(other.distance, other.speed) < Firm) return false;
     const float away =
         SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     // The player may step on it, and need not brake for somebody who has lost patience.
-    const bool isPlayer = other.car == None;
     const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));
     const float impatience = engine::Clamp01((driver.stood - 8) / 20);
