@@ -462,7 +462,7 @@ void Furnisher::AddLights(const Node& node, const Arm& arm, int junction)
     const Vector3 crossing = arm.end + arm.out * (StreetNetwork::StripesFrom - 0.3f) + engine::Up * KerbHeight;
     for (const float side : {-1.0f, 1.0f}) // each faces the traffic from the other side
         Add({kit.walkLight, crossing + right * (side * (street.Half() + 0.5f)), HeadingOf(right * -side), nullptr,
-             Vector3(1), junction, node.signals > 1 ? 1 - arm.signal : arm.signal});
+             Vector3(1), junction, node.WalkSignal(arm)});
 }
 
 void Furnisher::AddParkedCars()

@@ -217,7 +217,7 @@ void GraphMaker::FindConflicts(const Junction& junction)
 bool GraphMaker::Yields(int way, int other) const
 {
     const Arm &from = *armOf.at(way), &its = *armOf.at(other);
-    if (from.signal != its.signal) return false; // never green together
+    if (!AreGreenTogether(from.signal, its.signal)) return false; // never green together
     if (from.isPriority != its.isPriority) return its.isPriority;
     const float side = TurnFrom(from, its.out); // where the other one comes from
     const bool isOncoming = std::abs(side) < 45;
@@ -236,7 +236,7 @@ void GraphMaker::AddCrossing(const Node& node, const Arm& arm)
     crossing.line = Curve({PavementAt(piece, at, -1), PavementAt(piece, at, 1)});
     crossing.hasStripes = arm.hasCrossing;
     crossing.junction = static_cast<int>(graph.junctions.size()) - 1;
-    if (node.signals > 1) crossing.signal = 1 - arm.signal;
+    if (node.signals > 0) crossing.signal = node.WalkSignal(arm);
     for (int lane : lanesOf[arm.piece].Into(arm.atStart)) crossing.stops.push_back({lane, graph.lanes[lane].stopLine});
     for (int lane : lanesOf[arm.piece].OutOf(arm.atStart)) crossing.stops.push_back({lane, 0});
     graph.footways.push_back({crossing.line, {}, {}, number});

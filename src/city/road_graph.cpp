@@ -12,16 +12,20 @@ constexpr float CellSize = 20;      // metres
 constexpr float LaneChange = 3;     // seconds that one costs, in a search
 constexpr float AgainstTheWay = 15; // metres by which a lane that leads the other way seems farther
 
+// Seconds, in each round of a junction's lights.
+constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
+constexpr double Share = RedYellow + Green + Yellow + Clear;
+constexpr double Lead = 5; // of those who turn left, where others are Late
+
 // Seconds after the beginning of its turn, in which a group of lights begins to show that.
-double Begins(Signal signal)
+double Begins(Signal signal, double green)
 {
-    constexpr double RedYellow = 1, Green = 14, Yellow = 3;
     switch (signal)
     {
     case Signal::RedYellow: return 0;
     case Signal::Green: return RedYellow;
-    case Signal::Yellow: return RedYellow + Green;
-    default: return RedYellow + Green + Yellow;
+    case Signal::Yellow: return RedYellow + green;
+    default: return RedYellow + green + Yellow;
     }
 }
 
@@ -228,26 +232,31 @@ std::optional<Route> RoadGraph::FindRoute(const LanePlace& from, const LanePlace
 
 Signal RoadGraph::SignalAt(int junction, int group, double time) const
 {
-    const double since = SinceTurn(junction, group, time);
-    if (since < Begins(Signal::Green)) return Signal::RedYellow;
-    if (since < Begins(Signal::Yellow)) return Signal::Green;
-    return since < Begins(Signal::Red) ? Signal::Yellow : Signal::Red;
+    const double since = SinceTurn(junction, group, time), green = GreenFor(junction, group);
+    if (since < Begins(Signal::Green, green)) return Signal::RedYellow;
+    if (since < Begins(Signal::Yellow, green)) return Signal::Green;
+    return since < Begins(Signal::Red, green) ? Signal::Yellow : Signal::Red;
 }
 
 void RoadGraph::ChangeLights(int junction, int group, Signal to, double time)
 {
-    junctions[junction].lightsAhead += Begins(to) - SinceTurn(junction, group, time);
+    const double green = GreenFor(junction, group);
+    const double later = to == Signal::Green ? green - Green : 0; // so that those who are Late stay green, too
+    junctions[junction].lightsAhead += Begins(to, green) + later - SinceTurn(junction, group, time);
+}
+
+double RoadGraph::GreenFor(int junction, int group) const
+{
+    return group == 0 && junctions[junction].signals > Late ? Lead + Green : Green;
 }
 
 // Seconds since the group's turn has begun.
 double RoadGraph::SinceTurn(int junction, int group, double time) const
 {
-    constexpr double Clear = 2;
-    const double turn = Begins(Signal::Red) + Clear;
-    const int groups = std::max(junctions[junction].signals, 1);
+    const double lead = junctions[junction].signals > Late ? Lead : 0, round = lead + 2 * Share;
+    const double begins = group == 0 ? 0 : group == Late ? lead : lead + Share;
     // Neighbouring junctions don't switch as one.
-    const double now = time + junction * 7.0 + junctions[junction].lightsAhead + (groups - group) * turn;
-    const double round = groups * turn;
+    const double now = time + junction * 7.0 + junctions[junction].lightsAhead - begins;
     return now - std::floor(now / round) * round;
 }
 

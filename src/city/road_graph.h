@@ -30,6 +30,12 @@ enum class Turn { Straight, Left, Right, Around };
 enum class Rule { Free, RightFirst, Yield, Stop, Lights };
 enum class Signal { Red, RedYellow, Green, Yellow };
 
+// Groups of a junction's lights: 0 is the main street, 1 the one that takes turns with it. Where that one joins from a side,
+// the cars from which it lies to the right are Late: first those who come towards them turn left.
+inline constexpr int Late = 2;
+inline int OthersThan(int group) { return group == 1 ? 0 : 1; }
+inline bool AreGreenTogether(int one, int other) { return (one == 1) == (other == 1); }
+
 struct Lane
 {
     Curve line; // its middle, in the direction of driving
@@ -73,7 +79,7 @@ struct Junction
     std::string name; // may be empty
     Vector3 position;
     float radius = 0;
-    int signals = 0;         // groups of lights, green one after the other
+    int signals = 0;         // groups of lights
     double lightsAhead = 0;  // seconds by which they are ahead of their usual times
     bool isDirected = false; // the lights are out, and a policeman in the middle shows what they would
     std::vector<int> ways;
@@ -145,6 +151,7 @@ private:
     static inline const RoadGraph* current = nullptr;
 
     double SinceTurn(int junction, int group, double time) const;
+    double GreenFor(int junction, int group) const;
 
     struct Piece // of a lane, in a cell of the grid
     {

@@ -346,6 +346,11 @@ void StreetNetwork::Decide(Node& node, const PlanJunction* plan)
             arm.isPriority = goesFirst;
             arm.rule = goesFirst ? Rule::Free : rule == JunctionRule::Stop ? Rule::Stop : Rule::Yield;
         }
+        if (rule == JunctionRule::Lights && onAxis && count == 3)
+        {
+            const Arm& side = node.arms[3 - axis[0] - axis[1]];
+            if (engine::DeltaAngle(HeadingOf(-arm.out), HeadingOf(side.out)) > 0) arm.signal = Late, node.signals = 3;
+        }
         const bool isRing = node.isRoundabout && StreetOf(arm).IsClosed();
         arm.hasCrossing = StreetOf(arm).HasKerbs() && !isRing && (rule == JunctionRule::Lights || node.isRoundabout);
     }

@@ -26,7 +26,10 @@ struct Node
     std::vector<Arm> arms;     // clockwise, seen from above
     float reach = 0;           // metres to its farthest arm
     bool isRoundabout = false; // a part of one
-    int signals = 0;
+    int signals = 0;           // groups of lights
+
+    // The group with which people cross an arm.
+    int WalkSignal(const Arm& arm) const { return arm.signal == 1 && signals > Late ? Late : OthersThan(arm.signal); }
 };
 
 // Places to park, one behind the other, along a piece of street.

@@ -133,6 +133,39 @@ TEST(RoadGraph, SaysWhoGoesFirst)
         EXPECT_TRUE(roads.SignalAt(number, 0, time) == Signal::Red || roads.SignalAt(number, 1, time) == Signal::Red);
 }
 
+// Where a street joins another one, first those who turn left into it, then also those who come towards them.
+TEST(RoadGraph, LetsThoseWhoTurnLeftGoFirst)
+{
+    const CityMap map = MapOf("street \"Main\" kind=Main -200,0 200,0\n"
+                              "street \"Side\" kind=Main 0,200 0,0\n");
+    RoadGraph roads = map.roads;
+    const auto groupFrom = [&](float x, float z) {
+        const LanePlace before = roads.NearestLane({x, 0, z}, {-x, 0, -z});
+        return roads.lanes[roads.lanes[before.lane].next[0]].signal;
+    };
+    const int first = groupFrom(-100, 0), late = groupFrom(100, 0), side = groupFrom(0, 100);
+    const int junction = roads.lanes[roads.lanes[roads.NearestLane({-100, 0, 0}, engine::Right).lane].next[0]].junction;
+    const auto isGreen = [&](int group, double time) { return roads.SignalAt(junction, group, time) == Signal::Green; };
+    int alone = 0, together = 0, others = 0; // tenths of a second
+    for (int tenth = 0; tenth < 450; ++tenth)
+    {
+        const double time = tenth / 10.0;
+        EXPECT_FALSE(isGreen(side, time) && (isGreen(first, time) || isGreen(late, time)));
+        EXPECT_FALSE(isGreen(late, time) && !isGreen(first, time));
+        alone += isGreen(first, time) && !isGreen(late, time);
+        together += isGreen(late, time);
+        others += isGreen(side, time);
+    }
+    EXPECT_EQ(alone / 10, 5);
+    EXPECT_EQ(together / 10, 14);
+    EXPECT_EQ(others / 10, 14);
+    for (const Crossing& crossing : roads.crossings)
+        if (glm::dot(crossing.line.At(0) - crossing.line.At(5), engine::Forward) == 0)
+            EXPECT_EQ(crossing.signal, late) << "nobody crosses before those who turn left";
+    roads.ChangeLights(junction, first, Signal::Green, 0);
+    EXPECT_TRUE(isGreen(late, 0)) << "it doesn't jump back to red";
+}
+
 TEST(CityPlan, LawnsGrowBesideStreetsAndPaths)
 {
     const CityMap map = MapOf("street \"Lane\"  -60,0  60,0\n"

@@ -184,6 +184,16 @@ TEST_P(CareerLessons, CostAStarWhoeverCheats)
 INSTANTIATE_TEST_SUITE_P(Level, CareerLessons, testing::ValuesIn(SampleOf(lessons, 6)),
                          [](const auto& info) { return std::to_string(info.param.number); });
 
+TEST_F(DrivenLesson, AnExamIsFailedAtOnceByWhoeverRollsThroughAStopSign)
+{
+    Begin(107, true);
+    Drive({.stops = false, .givesWay = false});
+    EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_TRUE(Patience::isGone) << "the result tells what was wrong";
+    ASSERT_EQ(judge::deeds.size(), 1) << where;
+    EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Stop);
+}
+
 // The first bend of this level leads to the left.
 TEST_F(DrivenLesson, AHighLoadLeansOutOfTheBend)
 {

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/patience.h"
+#include "rules/scenery/on_the_way.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
@@ -93,8 +94,8 @@ protected:
         Seconds(Moments[GetParam().moment]);
     }
 
-    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any.
-    void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {})
+    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any. Or until he comes to a place.
+    void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {}, const Object* until = nullptr)
     {
         LessonDriver driver(habits);
         Stories stories;
@@ -103,7 +104,12 @@ protected:
                       ahead = subject ? subject->Forward() : Forward;
         const size_t known = judge::deeds.size();
         const auto isTold = [&] { return judge::deeds.size() > known && IsTold(mistakes); };
-        for (time = 0; time < Longest && driver.Drive() && !isTold(); time += FrameTime)
+        const auto isThere = [&] {
+            constexpr float Near = 20; // metres
+            const auto level = GamePlayManager::Instance();
+            return until && glm::distance(level->myCar->Owner().Position(), until->Position()) < Near;
+        };
+        for (time = 0; time < Longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
@@ -117,13 +123,13 @@ protected:
         Frames(3);
         where = driver.Tell() + "; told:";
         for (const judge::Deed& deed : judge::deeds) where += " " + deed.said;
-        float stood = 0, atLight = 0;
+        float stood = 0;
         for (const LessonDriver::Stop& stop : driver.Stops())
         {
             stood += stop.seconds;
-            if (stop.why == "a light") atLight = std::max(atLight, stop.seconds);
+            if (stop.why == "a light") stoodAtLight = std::max(stoodAtLight, stop.seconds);
         }
-        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, atLight, time);
+        figures = fmt::format("{:.0f}\t{:.0f}\t{:.0f}\t{:.0f}", stories.first, stood, stoodAtLight, time);
     }
 
     // For the table of tools/levels/drive_all.
@@ -153,8 +159,19 @@ protected:
         for (Patience* patience : FindComponents<Patience>())
             if (patience->about) return &*patience->about;
         const auto things = FindComponents<OnRoad>();
-        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) { return thing->Owner().Find("Kept"); });
+        const auto subject = std::ranges::find_if(things, [](OnRoad* thing) {
+            return thing->Owner().Find("Kept") || thing->Owner().name == "RedLightPhoto";
+        });
         return subject == things.end() ? nullptr : &(*subject)->Owner();
+    }
+
+    // The last one on the way that can be met again.
+    static Object* LastSituation()
+    {
+        Object* last = nullptr;
+        for (const OwnSign* sign : FindComponents<OwnSign>())
+            if (sign->Owner().Find("Comes") && !sign->Owner().GetInChildren<MainParker>(true)) last = &sign->Owner();
+        return last;
     }
 
     // All lanes abreast that lead past it.
@@ -199,7 +216,7 @@ protected:
     // Whoever doesn't look. Some things are only passed wrongly on the other lane.
     static DrivingHabits Mistaken(const Object& subject)
     {
-        const std::string& name = subject.name;
+        const std::string name = Kind(subject);
         const city::RoadGraph& roads = *city::RoadGraph::Current();
         const city::LanePlace here = roads.NearestLane(subject.Position(), subject.Forward());
         const auto ahead = [&](float metres) { return city::Flat(roads.PositionOf(roads.Ahead(here, metres))); };
@@ -211,15 +228,18 @@ protected:
         if (name == "Breakdown")
             return {.waits = 0, .swerves = {{ahead(-10), ahead(10), 1.9f}}}; // one wheel in its lane
         if (name == "WeighingStation") return {.waits = 0, .swerves = {{ahead(-60), ahead(60), 4}}};
-        if (name.starts_with("Park")) return {.parksAskew = true, .waits = 0}; // into the next bumper
+        if (name.starts_with("Park")) return {.parksAskew = true}; // into the next bumper
         if (name == "DeadSignal" || name == "RedLightPhoto" || name == "LonelyLight")
             return {.waitsForGreen = false, .hurry = 1, .waits = 0};
-        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 7, .waits = 0};
+        if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 14, .waits = 0};
         if (name == "BehindLorry") return {.tailgates = true};
         if (name == "LoadingBay") return {.lingers = 8};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
-        if (name == "FastRoad") return {.hurry = 0.4f};
+        if (name == "FastRoad") // too slow, and at other moments too fast
+            return {.hurry = GetParam().moment == 0 ? 0.4f : 1.4f, .cornering = 25};
         if (name == "EmptyLane") return {.waits = 0, .swerves = {{ahead(0), ahead(60), -4}}};
+        if (name == "LaneEnds")
+            return {.hurry = 1, .cornering = 25, .waits = 0, .swerves = {{ahead(-110), ahead(-10), 4}}}; // past the van
         if (name == "NoStoppingHere") return {.rests = {{ahead(0), 8}}};
         if (name == "RoundTheBlock")
             return {.shortcut = {{-16, -12}, {-32, -11}, {-38, -12}, {-40, -14}, {-38, -16}, {-30, -16}}};
@@ -233,11 +253,17 @@ protected:
         for (OnRoad* thing : FindComponents<OnRoad>())
         {
             const bool isTest = !FindComponents<Patience>()[0]->about;
-            const std::string key = fmt::format("Situation.{}.Broken", Like(thing->Owner().name));
+            const std::string key = fmt::format("Situation.{}.Broken", Like(Kind(thing->Owner())));
             const std::string text = LocalisableText::CreateLocalised(key).GetValue();
             if ((isTest || &thing->Owner() == &subject) && text != key) reasons.push_back(text);
         }
         return reasons;
+    }
+
+    // Without the number of one that comes a second time.
+    static std::string Kind(const Object& situation)
+    {
+        return situation.name.substr(0, situation.name.find_last_not_of("0123456789") + 1);
     }
 
     // Situations that share their words.
@@ -245,6 +271,7 @@ protected:
     {
         if (name.starts_with("Park")) return "Park";
         if (name == "PianoComes") return "NarrowPlace";
+        if (name == "LaneEnds") return "ZipMerge";
         return name == "MovingLorry" || name == "HayLorry" ? "TippingLorry" : name;
     }
 
@@ -266,8 +293,8 @@ protected:
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
-    float time = 0;
-    bool hasMet = false; // what the lesson is about
+    float time = 0, stoodAtLight = 0; // seconds
+    bool hasMet = false;              // what the lesson is about
     std::string where, figures;
 };
 
@@ -278,6 +305,7 @@ TEST_P(EveryLesson, IsWonByACarefulPupil)
     Begin();
     Go({});
     ExpectPerfect();
+    if (FindObject("/RedLightPhoto")) EXPECT_GT(stoodAtLight, 0) << "it never turned yellow; " << where;
 }
 
 TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
@@ -292,25 +320,28 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
 TEST_P(EveryLesson, NamesItsOwnMistake)
 {
     Begin(true);
-    constexpr std::string_view Others[] = {"ReservedPlace"}; // not by any habit of his
     const Object* subject = Subject();
     const bool isBus = GetParam().lesson == 101; // and may do what others mustn't
-    if (!subject || isBus || std::ranges::count(Others, subject->name)) GTEST_SKIP();
+    if (!subject || isBus) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*subject);
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);
     EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
 }
 
-// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again.
+// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again. At one of the moments he
+// errs where the lesson ends.
 TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
 {
     Begin();
     const Patience* patience = FindComponents<Patience>()[0];
-    if (patience->mistakes < 2 || !patience->about || !patience->about->Find("Comes")) GTEST_SKIP();
-    const std::vector<std::string> reasons = Reasons(*patience->about);
+    if (patience->mistakes < 2 || patience->IsExaminer() || !patience->about) GTEST_SKIP();
+    Object* subject = GetParam().moment == 1 ? LastSituation() : &*patience->about;
+    if (!subject || !subject->Find("Comes")) GTEST_SKIP();
+    const std::vector<std::string> reasons = Reasons(*subject);
     if (reasons.empty()) GTEST_SKIP(); // nobody gets past the van there
-    Go(Mistaken(*patience->about), reasons);
+    if (subject != &*patience->about) Go({}, {}, subject->Find("Comes"));
+    Go(Mistaken(*subject), reasons);
     const auto level = GamePlayManager::Instance();
     if (!IsTold(reasons) || judge::deeds.size() > 1 || !level->IsUndecided()) GTEST_SKIP(); // something else happened
     ASSERT_EQ(framework::DialogManager::Count(), 1) << where;

@@ -1,4 +1,5 @@
-// Somebody who taps whatever there is, and presses any key. Other walks each day; SEED repeats one, WALKS=100 makes it long.
+// Somebody who taps whatever there is, and presses any key. Whatever the purse gets or gives off the road has to be
+// shown. Other walks each day; SEED repeats one, WALKS=100 makes it long.
 
 #include "core/open_screens.h"
 #include "core/state/economy.h"
@@ -10,15 +11,20 @@
 #include "engine/core/scene_requests.h"
 #include "engine/net/http.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text.h"
 #include "framework/items/world.h"
 #include "levels/campus_difficulty_button.h"
 #include "levels/level_data_manager.h"
 #include "play/level/game_play_manager.h"
+#include "play/results/interim_displays.h"
+#include "play/results/interim_screen.h"
 #include "support/sample.h"
 #include "support/started_level.h"
 #include "ui/rewards/purse.h"
 
 #include <random>
+#include <regex>
+#include <set>
 
 namespace
 {
@@ -54,10 +60,84 @@ int NumberFrom(const char* variable, int otherwise)
     return value ? std::atoi(value) : otherwise;
 }
 
+std::vector<int> NumbersIn(const std::string& text)
+{
+    std::vector<int> numbers;
+    static const std::regex markup("<[^>]*>"), digits("[0-9]{1,9}");
+    const std::string plain = std::regex_replace(text, markup, " ");
+    for (std::sregex_iterator found(plain.begin(), plain.end(), digits), none; found != none; ++found)
+        numbers.push_back(std::stoi(found->str()));
+    return numbers;
+}
+
 class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
 protected:
     int Roll(int below) { return static_cast<int>(dice() % static_cast<unsigned>(below)); }
+
+    // ---- What the purse gets, and what the player is told of it
+
+    struct Change
+    {
+        const Currency* currency;
+        int amount;
+    };
+    static std::set<int> NumbersShown()
+    {
+        std::set<int> shown;
+        for (const Text* text : FindComponents<Text>())
+            if (const auto numbers = NumbersIn(text->text); !numbers.empty() && ui::IsShown(text->Owner()))
+                shown.insert(numbers.begin(), numbers.end());
+        return shown;
+    }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            StartedLevel::Frames(1);
+            Watch();
+        }
+    }
+    void Watch()
+    {
+        for (const PriceOptions option : {PriceOptions::COINS, PriceOptions::BLUEPRINTS, PriceOptions::KEYS})
+        {
+            const Currency* currency = CurrencyOf(option);
+            const int now = currency->Balance(), change = now - std::exchange(purse[option], now);
+            if (change != 0 && !CanDrive()) untold.push_back({currency, change});
+        }
+        CompareResult();
+        if (untold.empty()) return;
+        const std::set<int> shown = NumbersShown();
+        std::erase_if(untold, [&](const Change& change) {
+            return shown.contains(std::abs(change.amount)) || shownBefore.contains(std::abs(change.amount));
+        });
+    }
+    // A result tells all that the drive has brought, in one number or two.
+    void CompareResult()
+    {
+        const int coins = purse[PriceOptions::COINS];
+        if (FindObject(DriveOff)) beforeDrive = coins;
+        const auto* way = FindComponent<EarnedOnTheWay>(true);
+        if (const bool isResult = way; std::exchange(hadResult, isResult) != isResult && isResult)
+            brought = coins - beforeDrive;
+        if (!brought || !way) return;
+        const auto won = InterimScreen::Instance();
+        const int onTheWay = way->Owner().IsActive() ? NumbersIn(way->amount->text).at(0) : 0;
+        if ((won ? won->CoinsEarnedAmount() : 0) + onTheWay == *brought) brought.reset();
+    }
+    // Numbers take a moment to count up.
+    void ExpectToBeTold()
+    {
+        for (int i = 0; i < 400 && (!untold.empty() || brought); ++i) Frames(1);
+        if (brought)
+            ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says something else: " << said;
+        for (const Change& change : untold)
+            ADD_FAILURE() << fmt::format("{:+} {}, and nothing says so: ", change.amount, change.currency->word)
+                          << OpenScenes() << said;
+        untold.clear();
+        brought.reset();
+    }
 
     static std::string OpenScenes()
     {
@@ -76,7 +156,10 @@ protected:
         scenes::Load("Boot");
         ASSERT_TRUE(WaitUntil(&IsMenu));
         PayOut({PriceOptions::COINS, 5000});
-        const int newest = 2 + Roll(40);
+        StartedLevel::Frames(1);
+        Watch();
+        untold.clear();
+        const int newest = 5 + Roll(40); // the first race opens after the fourth lesson
         for (int i = 1; i <= newest; ++i)
         {
             Level* level = LevelOf(ChapterMode::Career, i);
@@ -97,6 +180,7 @@ protected:
         const auto point = ui::FreePointOf(element);
         if (!point) return;
         said += " > " + element.Path();
+        shownBefore = NumbersShown();
         for (int clicks = Roll(6) == 0 ? 2 : 1; clicks > 0; --clicks)
         {
             input::SendTouch(1, input::Phase::Began, *point);
@@ -127,6 +211,7 @@ protected:
         else
             Tap(*controls[Roll(static_cast<int>(controls.size()))]);
         Frames(Roll(5) == 0 ? Roll(200) : Roll(25));
+        ExpectToBeTold();
     }
 
     // Where it is to be had, he sees to it that he drives.
@@ -170,7 +255,8 @@ protected:
                 if (ui::ObstacleTo(way).empty()) Tap(*FindObject(way));
             if (scenes::IsLoaded("Intro")) Press("Return"), Seconds(4); // one press too many leads to the title
             Press("Escape");
-            Seconds(1);
+            Frames(60);
+            ExpectToBeTold();
         }
         return IsMenu();
     }
@@ -186,6 +272,12 @@ protected:
         return shown;
     }
 
+    std::map<PriceOptions, int> purse;
+    std::set<int> shownBefore; // as he tapped last: prices among them
+    std::vector<Change> untold;
+    int beforeDrive = 0; // coins
+    bool hadResult = false;
+    std::optional<int> brought; // by the last drive, until its result says so
     std::mt19937 dice;
     std::string said; // what he did since he was in the menu
 };

@@ -72,9 +72,8 @@ protected:
 // They take no health. But nobody drives on as if nothing had happened.
 TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
 {
-    Object& car = level->myCar->Owner();
     const auto drive = [&](float z, float speed) {
-        car.SetPlace({2, 0.1f, z}, Quaternion(1, 0, 0, 0));
+        level->myCar->Owner().SetPlace({2, 0.1f, z}, Quaternion(1, 0, 0, 0));
         level->myCar->myRigidbody->SetVelocity({0, 0, speed});
         Seconds(0.5f);
     };
@@ -83,20 +82,24 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     EXPECT_EQ(crashes(), 1) << "into the wall of the school";
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     drive(110, 14);
-    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
-    EXPECT_EQ(level->currentDamage, level->maxDamage);
-    EXPECT_TRUE(Says("Revive.Title"));
-    level->Revive();
-    Seconds(0.5f);
-    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME) << "it stands at the wall, and drives on";
+    Seconds(1);
+    EXPECT_EQ(scenes::Active()->name, "GameOver");
+    EXPECT_TRUE(Says("GameOver.NotYet"));
+    EXPECT_TRUE(Says("Lost.FirstLessons"));
+    EXPECT_FALSE(Says("GameOver.Lost"));
+    EXPECT_FALSE(FindObject("/Result/Car")->IsActive()) << "nothing is on offer";
+    EXPECT_EQ(SelectedInstructorMood, "Happy");
 
+    EXPECT_TRUE(ui::Press("Retry"));
+    Seconds(1);
+    DriveOff();
     drive(4, 0); // the family sets off
     const Object& mother = *FindObject("/Family/Mother");
     for (float time = 10; time > 0 && mother.Position().x > 2.8f; time -= FrameTime) Frames(1);
     drive(53, 14);
-    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
-    EXPECT_EQ(level->currentDamage, level->maxDamage);
-    EXPECT_TRUE(Says("Revive.Pedestrian.Message"));
+    Seconds(1);
+    EXPECT_TRUE(Says("Lost.Pedestrian"));
+    EXPECT_EQ(SelectedInstructorMood, "Stern") << "nobody smiles about that";
 }
 
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)

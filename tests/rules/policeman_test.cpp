@@ -33,3 +33,15 @@ TEST_F(SmallCityTest, APolicemanShowsWhatTheDeadLightsWould)
     }
     EXPECT_GT(turns, 10) << "his arm was up";
 }
+
+TEST_F(SmallCityTest, APolicemanStandsWhereCarsPassHimAlsoInABend)
+{
+    Build("street \"Avenue\" kind=Main lanes=2 0,-150 -10,0 0,150\n"
+          "street \"Cross\" kind=Main lanes=2 -150,0 -10,0 150,-8\n",
+          R"({"template": "Situations/DeadSignal", "position": [-36, 0, -6], "rotation": [0, 90, 0]})");
+    const Vector3 place = FindComponents<Policeman>().front()->Owner().Position();
+    constexpr float Room = 1.7f; // metres: half a car, and half of his island
+    for (const city::Lane& lane : Roads().lanes)
+        for (float at = 0; lane.junction != city::None && at < lane.line.Length(); at += 0.5f)
+            ASSERT_GT(glm::distance(lane.line.At(at), place), Room) << place.x << ", " << place.z;
+}

@@ -336,6 +336,7 @@ private:
                     turnings.push_back({way.size(), way.size() + 16, next == lane.left, false});
                     lines.push_back({.at = way.size(), .into = next});
                 }
+                AddCrossings(number, from, last);
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -346,10 +347,7 @@ private:
                 turnings.push_back({way.size(), way.size() + static_cast<size_t>(lane.line.Length() / Step),
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
-            for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
-                for (const city::LanePlace& stop : roads.crossings[crossing].stops)
-                    if (stop.lane == number && stop.distance >= from && stop.distance <= end)
-                        AddLine(stop.distance, from, {.crossing = crossing});
+            AddCrossings(number, from, end);
             // With a long car he swings out, or its tail would cut the corner.
             const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
             // Whoever cheats is where he wants to be by the next line.
@@ -363,6 +361,14 @@ private:
             }
             from = 0;
         }
+    }
+
+    void AddCrossings(int lane, float from, float to)
+    {
+        for (int crossing = 0; crossing < std::ssize(roads.crossings); ++crossing)
+            for (const city::LanePlace& stop : roads.crossings[crossing].stops)
+                if (stop.lane == lane && stop.distance >= from && stop.distance <= to)
+                    AddLine(stop.distance, from, {.crossing = crossing});
     }
 
     void AddLine(float distance, float from, Line line)
@@ -470,26 +476,30 @@ private:
     // What leaves room in his lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
-        constexpr float Door = 0.9f, HalfCar = 2;                  // metres
+        constexpr float Door = 0.9f, HalfCar = 2, Usual = 0.95f;   // metres
         const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
-            return habits.swerves.push_back({middle - half, middle + half, Door});
+            return habits.swerves.push_back({middle - half, middle + half, Door + std::max(side - Usual, 0.0f)});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
         if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
         lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left.
+    // What stays in his lane: on the one to the left, and early where that leads the same way.
     void PassLater(const Object& thing)
     {
-        constexpr float Aside = 3.3f; // metres
+        constexpr float Aside = 3.3f, Early = 10; // metres
         const Vector2 middle = city::Flat(thing.Position()), ahead = city::Flat(thing.Forward());
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
-        habits.swerves.push_back({middle - half, middle + half, Aside});
+        const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
+        const city::Lane& road = roads.lanes[lane.lane];
+        const float early =
+            road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
+        habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
     void Swerve(const DrivingHabits::Swerve& swerve)
@@ -499,7 +509,11 @@ private:
         const bool isFast = from < std::ssize(way) && way[from].speed > Fast;
         const std::ptrdiff_t Ramp = isFast ? 22 : 9; // points
         constexpr float OtherLane = 2;               // metres
-        if (from < std::ssize(way) && !isFast && swerve.left > OtherLane) around.emplace_back(from, to);
+        if (from < std::ssize(way) && swerve.left > OtherLane)
+        {
+            if (!isFast) around.emplace_back(from, to);
+            LookBehind(static_cast<size_t>(std::max<std::ptrdiff_t>(from - Ramp, 1)));
+        }
         const auto old = way;
         for (auto i = std::max<std::ptrdiff_t>(from - Ramp, 1); i < std::min(to + Ramp, std::ssize(way) - 1); ++i)
         {
@@ -507,6 +521,15 @@ private:
             const float share = Clamp01(float(std::min(i - from + Ramp, to + Ramp - i)) / Ramp);
             way[i].place += Vector2(-ahead.y, ahead.x) * (swerve.left * city::Smooth(share));
         }
+    }
+
+    // Before he changes to the lane on his left; others may be in it.
+    void LookBehind(size_t at)
+    {
+        const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
+        const city::LanePlace here = roads.NearestLane({from.x, 0, from.y}, {ahead.x, 0, ahead.y});
+        if (const int left = here ? roads.lanes[here.lane].left : city::None; left != city::None)
+            lines.push_back({.at = at, .into = left});
     }
 
     void StandAt(const DrivingHabits::Rest& rest)
@@ -793,9 +816,10 @@ private:
             const auto [middle, turn, steer] = drivers->PlaceOf(i);
             const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
-            // Who turns off has his tail in the way for longer.
+            // Who turns off has his tail in the way for longer, and all of his length where he stands across.
             const float half = cars[i].form.length / 2;
-            const Vector2 ends = city::Flat(turn * Forward) * (half - 1);
+            const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
+            const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);
                 return glm::distance(from, place + ends * along);

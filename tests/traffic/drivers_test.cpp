@@ -362,6 +362,34 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
     }
 }
 
+TEST_F(DriverTest, LeavesABusLaneToTheBuses)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n"
+                               "street \"Cross\" kind=Main 0,-200 0,200\n"
+                               "street \"Last\" kind=Main 255,-200 255,200\n");
+    Drivers others(wide.roads, 1);
+    const auto add = [&](float x, float z) {
+        const int car = others.Add({}, wide.roads.NearestLane({x, 0, z}, engine::Right));
+        for (int next : wide.roads.lanes[others.cars[car].lane].next)
+            if (wide.roads.lanes[next].turn == Turn::Straight) others.SetRoute(car, {next});
+        return car;
+    };
+    const int slow = add(60, -2), inside = add(60, -6), bus = add(-40, -6);
+    const int busLane = others.cars[inside].lane;
+    others.busLanes = {{busLane, Never}};
+    others.cars[slow].topSpeed = 3;
+    others.cars[bus].isBus = true;
+    for (float x = -250; x < -60; x += 30)
+        for (const float z : {-2.0f, -6.0f}) others.SetRoute(add(x, z), {});
+    for (int i = 0; i < 600; ++i)
+    {
+        others.Step(i * Drivers::Tick);
+        for (int car = 0; i > 80 && car < std::ssize(others.cars); ++car)
+            ASSERT_TRUE(car == bus || others.cars[car].lane != busLane) << "after " << i / 10 << " s";
+    }
+    EXPECT_GT(others.PlaceOf(bus).position.x, others.PlaceOf(slow).position.x) << "it overtakes those who crawl";
+}
+
 TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
 {
     const int bus = Add(-250);

@@ -336,6 +336,48 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
     EXPECT_EQ(player.rammed, 0);
 }
 
+// An hour of traffic as dense as in a lesson: whoever comes to a junction is soon through it, on whichever way.
+TEST_F(TownPeopleTest, LetNobodyWaitForLongAtAnyJunction)
+{
+    Frames(1);
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    traffic::Drivers drivers(roads, 3);
+    drivers.crossings = &traffic::CrossingsInUse();
+    Fill(drivers, 250);
+    traffic::Bustle bustle(Walkways::Of(roads), 3);
+    std::vector<Walker> people(200);
+    for (Walker& one : people) bustle.Add(one);
+    Walking walking;
+    walking.walkers = bustle.people;
+    struct Wait
+    {
+        int cars = 0;
+        float seconds = 0;
+    };
+    std::map<int, Wait> waits; // by the way through the junction
+    std::vector<int> lastWays(drivers.cars.size(), city::None);
+    constexpr int Hour = 36000, Stays = 2400; // steps; the people are around one car, and then around another
+    for (int step = 0; step < Hour; ++step)
+    {
+        bustle.Follow(drivers.PlaceOf(step / Stays).position, traffic::Drivers::Tick);
+        walking.Step(traffic::Drivers::Tick, step * traffic::Drivers::Tick);
+        drivers.Step(step * traffic::Drivers::Tick);
+        for (size_t i = 0; i < lastWays.size(); ++i)
+        {
+            const traffic::Driver& one = drivers.cars[i];
+            const int way = roads.lanes[one.lane].junction != city::None ? one.lane : one.next[0];
+            if (way == city::None) continue;
+            if (std::exchange(lastWays[i], way) != way) ++waits[way].cars;
+            if (one.speed < 0.5f) waits[way].seconds += traffic::Drivers::Tick;
+        }
+    }
+    constexpr float Longest = 30; // seconds, on average: as long as a light is red
+    for (const auto& [way, wait] : waits)
+        EXPECT_LT(wait.seconds / static_cast<float>(std::max(wait.cars, 20)), Longest)
+            << "at " << roads.lanes[way].line.At(0).x << "," << roads.lanes[way].line.At(0).z << " to "
+            << roads.streets[roads.lanes[way].street];
+}
+
 TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
 {
     Object& eye = CreateObject("Eye");

@@ -62,8 +62,17 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     EXPECT_EQ(OnShow(), "ts_911_001") << "before the first one lies another category";
     Press("Next");
     EXPECT_EQ(OnShow(), "kv_con_001");
-    Press("Garage/Categories/Economy");
-    EXPECT_EQ(OnShow(), "ts_suv_002");
+    Press("Garage/Up");
+    EXPECT_EQ(OnShow(), "ts_suv_002") << "the first one of the first category";
+    Press("Garage/Down");
+    Press("Garage/Categories/Panel/Sport");
+    EXPECT_EQ(OnShow(), "ts_cup_002");
+    Press("Garage/Up");
+    Press("Garage/Up");
+    Press("Garage/Up");
+    EXPECT_EQ(garage->Category(), VehicleCategory::HeavyDuty);
+    Press("Garage/Categories/Panel/Economy");
+    EXPECT_EQ(OnShow(), "hm_hbk_011") << "the player's own car";
     Seconds(2);
     EXPECT_FLOAT_EQ(FindObject("/Roundhouse/Hall")->LocalAngles().y, 56) << "the gate of the category stands behind it";
     EXPECT_EQ(CurrentCar, "hm_hbk_011") << "looking changes nothing";
@@ -181,7 +190,7 @@ TEST_F(GarageTest, TheNextCarIsInThePictureAfterAVisitToThePaintShop)
     Open();
     Press("/Garage/Looks/Tabs/Rims");
     Press("Garage/Back");
-    Press("Garage/Categories/Hypercars");
+    Press("Garage/Down");
     Seconds(1);
     const Vector3 middle = Camera::Main()->WorldToScreen(garage->CurrentVisibleCar()->Position());
     EXPECT_NEAR(middle.x, screen::Width() / 2, screen::Width() / 20);
@@ -206,23 +215,57 @@ TEST_F(GarageTest, AWholeBusIsInThePictureWhenItGetsADesign)
 TEST_F(GarageTest, ThePanelsMakeRoomWhileThePlayerTurnsTheCar)
 {
     Open();
-    const Object& table = *garage->carSpawnPoint;
     const auto& panels = *garage->Get<engine::Group>();
-    const Vector3 before = table.Forward();
+    const auto view = [&] { return garage->CurrentVisibleCar()->ToLocal(Camera::Main()->Owner().Position()); };
+    const Vector3 before = view();
     input::SendKey("A", true);
     Seconds(0.8f);
     EXPECT_LT(panels.opacity, 0.05f);
-    EXPECT_LT(glm::dot(before, table.Forward()), 0.5f) << "it has turned";
+    EXPECT_LT(glm::dot(glm::normalize(before), glm::normalize(view())), 0.5f) << "one sees another side";
     input::SendKey("A", false);
     Seconds(2);
     EXPECT_GT(panels.opacity, 0.95f);
+
+    const auto drag = [this](Vector2 from, Vector2 way) {
+        for (int step = 0; step <= 20; ++step)
+        {
+            const auto phase = step == 0 ? input::Phase::Began : step == 20 ? input::Phase::Ended : input::Phase::Moved;
+            input::SendTouch(1, phase, from + way * static_cast<float>(step) / 20.0f);
+            Frames(1);
+        }
+        Seconds(1);
+    };
+    const Vector2 middle = Vector2(screen::Width(), screen::Height()) / 2.0f;
+    const float height = view().y;
+    drag(middle, {0, -300});
+    EXPECT_GT(view().y, height + 1) << "from above";
+    const Vector3 above = view();
+    drag(*ui::FreePointOf(*FindObject("/Garage/Info")), {300, 0});
+    EXPECT_LT(glm::distance(above, view()), 1) << "what lies under a finger's panel stays";
+}
+
+TEST_F(GarageTest, WhoeverChoosesRimsMayLookRoundTheCarForAWhile)
+{
+    Open();
+    Press("/Garage/Looks/Tabs/Rims");
+    Seconds(1);
+    const auto distance = [this] {
+        return glm::distance(Camera::Main()->Owner().Position(), garage->CurrentVisibleCar()->Position());
+    };
+    const float near = distance();
+    input::SendKey("D", true);
+    Seconds(1);
+    EXPECT_GT(distance(), near + 1);
+    input::SendKey("D", false);
+    Seconds(5);
+    EXPECT_NEAR(distance(), near, 0.2f);
 }
 
 TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
 {
     Open();
     std::set<std::string> seen;
-    const Object& floor = *garage->carSpawnPoint;
+    const Object& floor = garage->carSpawnPoint->Owner();
     while (seen.insert(OnShow()).second)
     {
         Seconds(0.5f); // the camera has come to rest

@@ -35,6 +35,11 @@ TEST_F(ShowroomPartsTest, ABadgeSaysHowManyStarsACarTakesAndTheChosenCarStandsTh
     EXPECT_EQ(std::string(label.text), "40");
     EXPECT_FALSE(changer.cars[0]->IsActive());
     EXPECT_TRUE(changer.cars[1]->IsActive());
+    Object& third = CreateObject("third");
+    third.SetActive(false);
+    changer.Choose(2, third);
+    EXPECT_TRUE(third.IsActive());
+    EXPECT_EQ(chosen, 2);
 
     badge.SetActive(false);
     fourth = 1;
@@ -54,6 +59,15 @@ TEST_F(ShowroomPartsTest, CategoriesScrollByTheirButtons)
     EXPECT_FLOAT_EQ(panel.position.y, -260);
     scroll.CategoryScrollUp();
     EXPECT_FLOAT_EQ(panel.position.y, -360);
+
+    int middle = -1;
+    scroll.categoryButtons.resize(5, scroll.categoryButtons.front());
+    scroll.scrolled.Add(&scroll, [&](int element) { middle = element; });
+    scroll.CategoryScrollUp();
+    EXPECT_EQ(middle, 4);
+    scroll.SnapToElement(4);
+    scroll.CategoryScrollUp();
+    EXPECT_EQ(middle, 0) << "after the last comes the first";
 }
 
 TEST_F(ShowroomPartsTest, TheCameraIsDraggedOnlyWhereCarsAreChosenAndNeverBelowTheFloor)

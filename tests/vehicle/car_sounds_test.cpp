@@ -85,7 +85,7 @@ TEST_F(EngineTest, AnEngineIsHeardToRiseInEachGearAndToFallWithTheNext)
             one.lowest = std::min(one.lowest, pitch);
             one.pitch = pitch;
             if (one.gear > 1 && std::abs(one.since - Settled) < FrameTime / 2)
-                EXPECT_LT(pitch, one.before - 0.08f) << one.name << " changes into gear " << one.gear << " unheard";
+                EXPECT_LT(pitch, one.before * 0.9f) << one.name << " changes into gear " << one.gear << " unheard";
         }
     }
     for (const Heard& one : all) EXPECT_LT(one.pitch, 2.85f) << one.name << " whines at its top speed";

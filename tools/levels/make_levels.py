@@ -154,6 +154,9 @@ RULES = {"RedLightPhoto": "Lights"}
 # Situations that nobody has to come past.
 AVOIDED = {"RoundTheBlock"}
 
+# Treats, in which nobody can be wrong: such a lesson is about what comes beside them.
+TREATS = {"ReservedPlace"}
+
 # Whom one meets the second time in the same level.
 AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppingHere": {"Olga/Person.model": "Models/People/George"}}
 
@@ -341,6 +344,14 @@ def coins(city, known, start, distance, things):
         yield placed("Items/RoadCoins", point, heading(way)[1])
 
 
+def exam_stops(way):
+    """In a test, nobody may roll through a stop sign that its way comes past. The city has put up the signs."""
+    for lane in way[:-1]:
+        if lane.junction < 0 and lane.rule == "Stop":
+            point, ahead = lane.at(lane.stopLine)
+            yield placed("Rules/ExamStopSign", point, heading(ahead)[1], set={"Sign/active": False})
+
+
 def scene(city, number, row):
     """The file of the level: a line for each situation, and a goal."""
     street, *place = start_of(row)
@@ -380,7 +391,8 @@ def scene(city, number, row):
     things += passages
     things += list(coins(city, known, first, begun, [thing for thing in things if thing["template"] != "Goals/OnTheWay"]))
     is_test = number in TESTS
-    subject = row["situations"][0][0]
+    things += list(exam_stops(whole)) if is_test else []
+    subject = next(name for name, *_ in row["situations"] if name not in TREATS)
     about = {} if is_test else {"rule": RULES[subject]} if subject in RULES else {"about": f"/{subject}"}
     patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}

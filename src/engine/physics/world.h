@@ -53,6 +53,16 @@ struct Part
     int Layer() const; // as it is now
 };
 
+// Bullet looks for contacts of a small body only closer to triangles than their own margin, so that it would sink into the ground.
+struct BodyShape : btCompoundShape
+{
+    btScalar getContactBreakingThreshold(btScalar share) const override
+    {
+        constexpr btScalar Least = 0.01f; // metres
+        return std::max(btCompoundShape::getContactBreakingThreshold(share), Least);
+    }
+};
+
 // A running rigid body. Its solid colliders make up its shape.
 struct Body
 {
@@ -60,7 +70,7 @@ struct Body
 
     RigidBody& component;
     std::vector<Part*> parts; // triggers too, and those that have no shape yet
-    btCompoundShape shape;
+    BodyShape shape;
     btRigidBody rigid;
 
     // A change of these, or of a part, puts the shape together again.

@@ -10,7 +10,6 @@
 #include "engine/render/running.h"
 #include "engine/ui/backdrop.h"
 #include "engine/ui/canvas_drawing.h"
-#include "engine/ui/carousel.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll_view.h"
@@ -122,10 +121,7 @@ void InterfaceSystem::FollowMouse()
     hovered = control;
     if (control) control->SetHovered(true);
     if (!under || wheel == Vector2(0)) return;
-    if (auto* carousel = under->GetInParents<Carousel>())
-        carousel->Roll(wheel);
-    else if (auto* view = under->GetInParents<ScrollView>())
-        view->Roll(wheel);
+    if (auto* view = under->GetInParents<ScrollView>()) view->Roll(wheel);
 }
 
 std::vector<Object*> InterfaceSystem::ObjectsAt(Vector2 pixel) const

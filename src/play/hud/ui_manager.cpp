@@ -7,6 +7,7 @@
 #include "core/state/settings.h"
 #include "engine/ui/group.h"
 #include "play/level/game_play_manager.h"
+#include "rules/instructor/tutorials.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -73,7 +74,9 @@ void UIManager::UpdateDrive()
 void UIManager::ShowOnScreenUI()
 {
     const auto level = LevelController::Instance();
-    if (level && level->currentGameState == AllGameStates::INGAME) onScreenUIPanel->SetActive(true);
+    if (!level || level->currentGameState != AllGameStates::INGAME) return;
+    onScreenUIPanel->SetActive(true);
+    if (const auto steps = Tutorialmanager::Instance()) steps->Begin();
 }
 
 void UIManager::HideOnScreenUI() { onScreenUIPanel->SetActive(false); }

@@ -76,13 +76,15 @@ void Cockpit::ReleasePedals()
     Brake(0);
 }
 
-// The first lessons give half the power, and half the brake.
-float Cockpit::Power() const
+bool Cockpit::IsFirstLesson()
 {
     constexpr int FirstLessons = 3;
     const int number = CurrentLevelNumber();
-    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons ? 0.5f : 1;
+    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons;
 }
+
+// Half of it, and half the brake.
+float Cockpit::Power() const { return IsFirstLesson() ? 0.5f : 1; }
 
 // By the driver: pause and the end of a drive only release them.
 void Cockpit::PedalUsed()

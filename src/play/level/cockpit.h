@@ -26,6 +26,8 @@ public:
     void PutOnBelt();
     const SeatBelt& Belt() const { return belt; }
 
+    static bool IsFirstLesson(); // or the second or third: weak pedals, no damage, and nothing to buy after a loss
+
     void CountWay(float metres); // engine and belt pay again only after a drive
 
 private:

@@ -166,8 +166,8 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// A video lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the lesson's own rule was
-// broken too often.
+// A video repairs the car, and lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the
+// lesson's own rule was broken too often, nor in the first lessons, where no car breaks.
 void GamePlayManager::EndLost()
 {
     if (!driveResult.gameOverByBrakefailRunway) drive::LostBy(Loss::Damage);
@@ -180,7 +180,8 @@ void GamePlayManager::EndLost()
     StopCar();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
-    const bool isFinal = driveResult.gameOverByBrakefailRunway || Patience::isGone;
+    const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
+    const bool isFinal = driveResult.gameOverByBrakefailRunway || Patience::isGone || isWhole;
     const auto hud = DrivingHud::Instance();
     if (isFinal || !hud || !hud->OfferRevive()) GiveUp();
 }

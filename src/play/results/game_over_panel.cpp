@@ -18,6 +18,7 @@
 #include "garage/customise/car_options.h"
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
+#include "play/level/cockpit.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
@@ -31,7 +32,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, BrokenRule,
-             CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
+             LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -104,8 +105,11 @@ bool GameOverPanel::ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, 
     return isWon && hasNewLook && !isInterested && turn % 2 == 1;
 }
 
+bool GameOverPanel::IsFirstLessonLost() { return !driveResult.Level_win_lose && Cockpit::IsFirstLesson(); }
+
 void GameOverPanel::SetupRightPanel()
 {
+    if (IsFirstLessonLost()) return;
     static int UpsellType = 0; // wins since the game was started
     CarPanel->showsOwnCar = ShowsOwnCar(driveResult.Level_win_lose, HasNewLook(CurrentCar),
                                         CarUpsellSystem::isInterestShownInCarUpsell, UpsellType);
@@ -116,6 +120,7 @@ void GameOverPanel::SetupRightPanel()
 void GameOverPanel::OfferCars()
 {
     if (hasEarnedLicence) return licence->Show();
+    if (IsFirstLessonLost()) return;
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
 
@@ -161,9 +166,11 @@ void GameOverPanel::SetupLeftPanel()
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
     const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
-    const bool isHappy = isTrip && !driveResult.gameOverByPedestrian;
+    const bool isHappy = (isTrip || IsFirstLessonLost()) && !driveResult.gameOverByPedestrian;
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
+    LoseTitle->SetActive(!IsFirstLessonLost());
+    FirstLoseTitle->SetActive(IsFirstLessonLost());
     LoseText->Owner().SetActive(!Patience::isGone);
     BrokenRule->SetActive(Patience::isGone);
     TripOverPanel->SetActive(isTrip);
@@ -174,6 +181,7 @@ const LocalisableText& GameOverPanel::LossReason() const
     if (driveResult.gameOverByPedestrian) return PedestrainLoseMessage;
     if (driveResult.gameOverByTrains) return TrainsLoseMessage;
     if (driveResult.gameOverByBrakefailRunway) return RunWayRampLoseMessage;
+    if (IsFirstLessonLost()) return FirstLoseMessage;
     return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
 }
 

@@ -42,6 +42,8 @@ public:
     Ref<Text> LoseText, TripOverText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
     Ref<Object> BrokenRule; // in place of LoseText, where the lesson was about it
+    Ref<Object> LoseTitle, FirstLoseTitle;
+    LocalisableText FirstLoseMessage; // of the first lessons, where no car breaks
 
     void SetupLeftPanel(); // the scene calls it once the screen has come in
     void SetLocalisedTexts();
@@ -68,6 +70,8 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+
+    static bool IsFirstLessonLost();
 
     bool hasEarnedLicence = false; // with this drive
     bool LanguageChanged(const framework::LocalisationChangedMessage&);

@@ -9,6 +9,7 @@
 #include "rules/goals/main_parker.h"
 #include "rules/instructor/advice.h"
 #include "rules/player_car.h"
+#include "rules/scenery/on_the_way.h"
 #include "rules/zones/one_way.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/traffic.h"
@@ -36,13 +37,17 @@ bool IsTaken(Vector3 place, Vector3 way)
     });
 }
 
+bool HasGoal(const Object& situation) { return situation.GetInChildren<MainParker>(true); }
+
 }
 
 void Patience::OnCreate()
 {
     judge::ruleBroken.Add(this, &Patience::Hear);
     if (mistakes < 2) return;
-    if (about && about->Find("Comes") && !about->GetInChildren<MainParker>(true)) Keep(*about);
+    if (about)
+        for (const OwnSign* situation : FindComponents<OwnSign>())
+            if (situation->Owner().Find("Comes") && !HasGoal(situation->Owner())) Keep(situation->Owner());
     for (const auto& other : others) Keep(*other);
 }
 
@@ -64,10 +69,15 @@ void Patience::OnFrame()
         way.push_back(here);
 }
 
+bool Patience::IsLesson(const judge::Deed& deed, const Object* where) const
+{
+    if (rule != judge::Rule::Any && rule != deed.rule) return false;
+    return !about || (where && (where->IsChildOf(*about) || where->GetInParents<OwnSign>()));
+}
+
 void Patience::Hear(const judge::Deed& deed, const Object* where)
 {
-    if (about && !(where && where->IsChildOf(*about))) return;
-    if (rule != judge::Rule::Any && rule != deed.rule) return;
+    if (!IsLesson(deed, where)) return;
     if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
     broken = deed.rule;
     zone = const_cast<Object*>(where);
@@ -104,14 +114,16 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
 
 void Patience::TryAgain()
 {
-    constexpr float BeforeIt = 25; // metres
+    constexpr float BeforeStory = 25, BeforeMistake = 60; // metres
     if (!PlayerCar() || !city::RoadGraph::Current()) return;
-    if (about)
+    const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
+    if (situation && HasGoal(situation->Owner())) return; // the car is still there
+    if (const Object* story = situation ? situation->Owner().Find("Comes") : nullptr)
     {
-        if (!kept.empty() && PutBack(about->Find("Comes")->Position(), BeforeIt)) SetUpAgain();
+        if (PutBack(story->Position(), back > 0 ? back : BeforeStory)) SetUpAgain();
         return;
     }
-    if (!PutBack(PlayerCar()->Position(), back)) return;
+    if (!PutBack(PlayerCar()->Position(), back > 0 ? back : BeforeMistake)) return;
     SetUpAgain();
     if (broken == judge::Rule::RollingBack) MainParker::AskAgain(); // where else would one set off?
     if (!zone) return;
@@ -136,13 +148,17 @@ void Patience::SetUpAgain()
 // Puts the player's car back, and clears the road from there to here. False where there is no room to begin again.
 bool Patience::PutBack(Vector3 before, float metres) const
 {
-    constexpr float Drop = 0.3f, Beside = 15; // metres
+    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     const auto apart = [&](const city::LanePlace& place) { return glm::distance(roads.PositionOf(place), before); };
     const auto nearest = std::ranges::min_element(way, {}, apart);
+    const auto isAtStopLine = [&](const city::LanePlace& place) {
+        const city::Lane& lane = roads.lanes[place.lane];
+        return lane.rule != city::Rule::Free && lane.stopLine - place.distance < BeforeLine;
+    };
     auto start = nearest;
     if (start == way.end()) return false;
-    for (; start != way.begin() && metres > 0; --start)
+    for (; start != way.begin() && (metres > 0 || isAtStopLine(*start)); --start)
         metres -= glm::distance(roads.PositionOf(*start), roads.PositionOf(start[-1]));
 
     VehicleControl& car = *LevelController::Instance()->myCar;

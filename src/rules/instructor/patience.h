@@ -1,6 +1,6 @@
-// What a lesson teaches has to be done: breaking that rule is forgiven once, and then ends the lesson. Other
-// mistakes only cost stars. The world stands still while the player reads what was wrong; then the car stands before that place
-// again. An exam, which minds every rule, only counts.
+// What a lesson teaches has to be done: breaking that rule, or erring in any of the lesson's situations, is forgiven once, and
+// then ends the lesson. Other mistakes only cost stars. The world stands still while the player reads what was wrong; then the
+// car stands before that place again. An exam, which minds every rule, only counts.
 #pragma once
 
 #include "city/road_graph.h"
@@ -12,10 +12,12 @@ class Patience : public Component
 
 public:
     judge::Rule rule = judge::Rule::Any;
-    Ref<Object> about; // the situation or the sign of the lesson: only what is broken there counts. None: everything
-    int mistakes = 2;  // with so many the lesson is lost
-    // Without a situation the player tries again so many metres before the mistake. A turn is judged behind its corner.
-    float back = 60;
+    // The situation or the sign of the lesson: what is broken there or in another situation counts. None: everything.
+    Ref<Object> about;
+    int mistakes = 2; // with so many the lesson is lost
+    // The player tries again so many metres before the situation begins; without one, before the mistake, for a turn is
+    // judged behind its corner. 0: 25 or 60. Where a stop line would be next to the car it stands farther back.
+    float back = 0;
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
 
     static inline bool isGone = false; // this is how the level was lost
@@ -26,6 +28,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void Hear(const judge::Deed& deed, const Object* where);
+    bool IsLesson(const judge::Deed& deed, const Object* where) const;
     int AllMade() const;
 
     void Explain(const judge::Deed& deed, void (Patience::*then)());

@@ -46,7 +46,11 @@ void Tutorialmanager::OnStart()
     SetAllActive(otherObjects, !isRunning);
     if (!isRunning) return SetAllActive(tutorialHands, false);
     SetAllActive(tutorialObjects, false);
-    if (!tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
+}
+
+void Tutorialmanager::Begin()
+{
+    if (isRunning && !tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
 }
 
 void Tutorialmanager::BeltIsOn(bool isEngineOn)

@@ -10,6 +10,31 @@ SCENE_FIELDS(Policeman, light, figure, line)
 SCENE_NEEDS(Policeman, light, figure, line)
 SCENE_OPERATIONS(Policeman, Stop, LetGo)
 
+namespace
+{
+
+// Between those who drive straight on: in a bend that isn't quite the middle of the junction.
+Vector3 BetweenCars(const city::RoadGraph& roads, const city::Junction& junction)
+{
+    constexpr float Step = 0.4f, Reach = 1.6f; // metres
+    const auto room = [&](Vector3 place) {
+        float nearest = junction.radius;
+        for (const int way : junction.ways)
+            for (float at = 0; at < roads.lanes[way].line.Length(); at += Step)
+                nearest = std::min(nearest, glm::distance(roads.lanes[way].line.At(at), place));
+        return nearest;
+    };
+    Vector3 best = junction.position;
+    float most = room(best);
+    for (float x = -Reach; x <= Reach; x += Step)
+        for (float z = -Reach; z <= Reach; z += Step)
+            if (const float other = room(junction.position + Vector3(x, 0, z)); other > most + 0.05f)
+                best = junction.position + Vector3(x, 0, z), most = other;
+    return best;
+}
+
+}
+
 void Policeman::OnCreate()
 {
     const city::RoadGraph* roads = city::RoadGraph::Current();
@@ -20,7 +45,7 @@ void Policeman::OnCreate()
     const city::Lane& way = roads->lanes[roads->lanes[here.lane].next[0]];
     light->junction = way.junction;
     light->signal = way.signal;
-    Owner().SetPosition(roads->junctions[way.junction].position);
+    Owner().SetPosition(BetweenCars(*roads, roads->junctions[way.junction]));
     city::City::PutOutLights(way.junction);
 }
 
@@ -45,7 +70,8 @@ void Policeman::OnFrame()
 bool Policeman::AreOthersGoing() const
 {
     if (light->junction == city::None) return light->Now().type == city::LightType::Red && !light->Now().withYellow;
-    return city::RoadGraph::Current()->SignalAt(light->junction, 1 - light->signal, time::Now()) == Signal::Green;
+    return city::RoadGraph::Current()->SignalAt(light->junction, city::OthersThan(light->signal), time::Now()) ==
+           Signal::Green;
 }
 
 void Policeman::Stop()
@@ -64,7 +90,7 @@ void Policeman::LetGo()
 void Policeman::Change(bool forOthers, Signal to)
 {
     if (light->junction != city::None)
-        city::City::ChangeLights(light->junction, forOthers ? 1 - light->signal : light->signal, to);
+        city::City::ChangeLights(light->junction, forOthers ? city::OthersThan(light->signal) : light->signal, to);
     else
         light->Play(static_cast<int>(forOthers ? (to == Signal::Green ? Signal::Red : Signal::RedYellow) : to));
 }

@@ -9,6 +9,7 @@
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "rules/instructor/collectible_text.h"
+#include "rules/instructor/patience.h"
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
 #include "traffic/driving/city_drivers.h"
@@ -117,6 +118,7 @@ void LoseIfHealthIsGone()
 
 void LoseAtOnce()
 {
+    Patience::isGone = true; // the result tells the rule, and nothing has to be repaired
     if (const auto level = LevelController::Instance()) level->currentDamage = 0;
     LoseIfHealthIsGone();
 }

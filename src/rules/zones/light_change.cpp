@@ -21,17 +21,30 @@ bool TurnGreen(const city::Lane& way)
     const auto shown = [&](int group) {
         return city::RoadGraph::Current()->SignalAt(way.junction, group, time::Now());
     };
-    const int others = 1 - way.signal;
+    const int others = city::OthersThan(way.signal);
+    const bool isNext = way.signal == city::Late && shown(0) == Signal::Green;
     if (shown(way.signal) == Signal::Green)
         city::City::ChangeLights(way.junction, way.signal, Signal::Green); // and stays so
     else if (shown(others) == Signal::Green || shown(others) == Signal::RedYellow)
         city::City::ChangeLights(way.junction, others, Signal::Yellow);
-    return shown(way.signal) == Signal::Green || shown(others) == Signal::Yellow;
+    else if (isNext && shown(way.signal) == Signal::Red)
+        city::City::ChangeLights(way.junction, way.signal, Signal::RedYellow);
+    return shown(way.signal) == Signal::Green || (shown(others) == Signal::Yellow && way.signal != city::Late);
 }
 
 }
 
 void LightChange::OnTriggerEnter(Collider& other)
+{
+    if (to != city::Signal::Green) Change(other);
+}
+
+void LightChange::OnTriggerStay(Collider& other)
+{
+    if (to == city::Signal::Green) Change(other);
+}
+
+void LightChange::Change(const Collider& other)
 {
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const bool isRacing = IsPlayerCar(other) || other.Owner().GetInParents<OpponentDriver>();

@@ -10,10 +10,13 @@ class LightChange : public Component
     COMPONENT(LightChange)
 
 public:
-    city::Signal to = city::Signal::Yellow; // Yellow: where it is green; Green: begins anew
+    // Yellow: where it is green. Green: as long as the car is in here; it takes six seconds, for the others have to leave.
+    city::Signal to = city::Signal::Yellow;
 
 private:
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void Change(const Collider& other);
 };
 
 // On a level that is not about lights: the next one turns green as the player's car comes, or the opponent's, and again for a

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/slot_paint.h"
+#include "traffic/driving/bus_lane.h"
 #include "traffic/driving/quiet_street.h"
 #include "traffic/people/smart_pedestrian.h"
 
@@ -77,6 +78,7 @@ void Traffic::Begin()
     player = Crowd::Focus();
     drivers->SetSeed(static_cast<uint64_t>(seed));
     drivers->quiet = QuietStreet::Lanes();
+    drivers->busLanes = BusLane::All();
     for (int i = 0; i < cars && !bodies.empty(); ++i) Put(static_cast<int>(drivers->Chance(bodies.size())), Doorstep);
     ShowNear();
 }
@@ -92,7 +94,7 @@ bool Traffic::Put(int body, float away)
         const int lane = static_cast<int>(drivers->Chance(roads.lanes.size()));
         const float at = longest * static_cast<float>(drivers->Chance(1 << 16)) / (1 << 16);
         if (roads.lanes[lane].isTram || at > drivers->facts.Length(lane)) continue; // long lanes get more
-        if (std::ranges::count(drivers->quiet, lane)) continue;
+        if (std::ranges::count(drivers->quiet, lane) || drivers->IsClosedTo({}, lane, at)) continue;
         if (glm::distance(roads.PositionOf({lane, at}), player) < away) continue;
         const int number = drivers->Add(forms[body], {lane, at});
         if (number == city::None) continue;

@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
+#include "traffic/driving/bus_lane.h"
 #include "traffic/driving/closed_road.h"
 #include "traffic/driving/quiet_street.h"
 #include "traffic/people/smart_pedestrian.h"
@@ -62,6 +63,7 @@ void CityDrivers::OnPhysics(float seconds)
         for (const auto& one : ClosedRoad::All())
             if (one) drivers->closures.push_back(one->Place());
         drivers->quiet = QuietStreet::Lanes();
+        drivers->busLanes = BusLane::All();
         drivers->grip = RoadGrip::Current();
         drivers->Step(time::Now());
         ++steps;

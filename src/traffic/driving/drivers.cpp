@@ -15,6 +15,33 @@ constexpr float Headway = 1.2f; // seconds behind the car ahead
 constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
+
+// Whether the first exit after `next`, on the ring of a roundabout, leads back to the street from which cars enter it at `ring`.
+bool LeadsBack(const RoadGraph& roads, int ring, int next)
+{
+    const int own = roads.lanes[ring].street;
+    const auto streetFrom = [&](int way) { return roads.lanes[roads.lanes[way].before[0]].street; };
+    const auto isEntry = [&](int way) { return roads.lanes[way].junction != None && streetFrom(way) != own; };
+    const auto entry = std::ranges::find_if(roads.lanes[ring].before, isEntry);
+    if (roads.lanes[next].street != own || entry == roads.lanes[ring].before.end()) return false;
+    constexpr int Arms = 3; // to look at: more than one may only lead into the ring
+    for (int arm = 0; arm < Arms; ++arm)
+    {
+        int onRing = None;
+        for (int way : roads.lanes[next].next)
+        {
+            if (roads.lanes[way].next.empty()) return false;
+            const int out = roads.lanes[way].next[0];
+            if (roads.lanes[out].street == own)
+                onRing = out;
+            else
+                return roads.lanes[out].street == streetFrom(*entry);
+        }
+        if (onRing == None) return false;
+        next = onRing;
+    }
+    return false;
+}
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
@@ -120,8 +147,8 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
         const int out = way.next.empty() ? ways[i] : way.next[0];
         const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
         shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
-        if (LaneOf(out).speedLimit > 80) shares[i] *= 0.4f; // most drive within the city
-        if (std::ranges::count(quiet, out)) shares[i] *= 0.001f;
+        if (std::ranges::count(quiet, out) || IsClosedTo(driver, out, 0)) shares[i] *= 0.001f;
+        if (LeadsBack(facts.roads, lane, out)) shares[i] *= 0.1f;
         all += shares[i];
     }
     float rest = all * static_cast<float>(chance.Below(10000)) / 10000;

@@ -115,6 +115,13 @@ struct Guest
     float was = 0;           // its speed in the step before
 };
 
+// A lane that only buses use, up to its end or less far.
+struct ReservedLane
+{
+    int lane;
+    float until; // metres along it
+};
+
 class Drivers
 {
 public:
@@ -135,7 +142,9 @@ public:
     const Guest* Player() const;                   // the first guest that drives, if any
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: there are none
     std::vector<city::LanePlace> busStops;
-    std::vector<int> quiet; // lanes that are only taken where there is no other way; kept by the caller
+    std::vector<int> quiet;             // lanes that are only taken where there is no other way; kept by the caller
+    std::vector<ReservedLane> busLanes; // the same
+    bool IsClosedTo(const Driver& driver, int lane, float at) const; // so many metres along that bus lane, or before it
 
     struct Place
     {

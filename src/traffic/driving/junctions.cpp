@@ -13,7 +13,7 @@ namespace traffic
 namespace
 {
 constexpr float Firm = 3.5f; // metres per second squared: where a yellow light asks for harder braking, a car goes on
-constexpr float Cycle = 40;  // seconds, of lights
+constexpr float Cycle = 45;  // seconds, of lights
 constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
 
 // To drive so far from that speed, and not faster than the limit.
@@ -269,7 +269,8 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
         if (isOnIt || rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
         for (int other : facts.roads.junctions[lane.junction].ways)
             if (const Meeting& meeting = facts.MeetingOf(way, other);
-                other != way && !meeting.isBranch && meeting.stretch.IsThere() && LaneOf(other).signal == lane.signal)
+                other != way && !meeting.isBranch && meeting.stretch.IsThere() &&
+                AreGreenTogether(LaneOf(other).signal, lane.signal))
                 until = std::min(until, meeting.stretch.from - 0.6f);
         const bool isTaken = std::ranges::any_of(
             junction.uses, [&](const Use& use) { return use.way == way && use.car != number && use.rear < until; });
@@ -295,8 +296,8 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
     if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
     if (!own.stretch.IsThere() || !its.stretch.IsThere() || use.rear > its.stretch.to) return false;
     // A car that waits in the middle to turn left drives on before those come whose light is green next.
-    const bool areGreenTogether = LaneOf(use.way).signal == LaneOf(way).signal;
-    if (areGreenTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
+    const bool areTogether = AreGreenTogether(LaneOf(use.way).signal, LaneOf(way).signal);
+    if (areTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
     if (use.car != None && CantGoOn(cars[use.car]) && !IsIn(use, way)) return false;
     const float speed = use.car == None ? 0 : cars[use.car].speed;
     if (speed < 2) return true;

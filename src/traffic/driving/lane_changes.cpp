@@ -14,6 +14,12 @@ namespace
 constexpr float LaneEnd = 350; // metres before the end of a lane that doesn't go on, from where all change to another
 }
 
+bool Drivers::IsClosedTo(const Driver& driver, int lane, float at) const
+{
+    return !driver.isBus && !driver.isUrgent &&
+           std::ranges::any_of(busLanes, [&](const ReservedLane& one) { return one.lane == lane && at < one.until; });
+}
+
 void Drivers::ThinkOfChange(int number)
 {
     Driver& driver = cars[number];
@@ -26,7 +32,7 @@ void Drivers::ThinkOfChange(int number)
         return;
     }
     const float left = facts.Length(driver.lane) - driver.at;
-    const bool mustChange = driver.next[0] == None && left < LaneEnd;
+    const bool mustChange = (driver.next[0] == None && left < LaneEnd) || IsClosedTo(driver, driver.lane, driver.at);
     if (driver.isBus && !mustChange) return; // its stops are on the right
     const float needed = mustChange ? 0.0f : 55.0f;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
@@ -52,9 +58,10 @@ void Drivers::ThinkOfChange(int number)
     // With a siren it stays behind the player's car, which is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
-    if (mustChange || isSlowed)
+    const int right = IsClosedTo(driver, lane.right, driver.at) ? None : lane.right;
+    if ((mustChange || isSlowed) && (lane.left != None || right != None))
         driver.wantedSide = lane.left != None ? -1 : 1;
-    else if (lane.right != None && driver.route.empty() && chance.Below(12) == 0)
+    else if (right != None && driver.route.empty() && chance.Below(12) == 0)
         driver.wantedSide = 1;
 }
 

@@ -5,6 +5,7 @@
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
+#include "core/state/game_constants.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -80,6 +81,7 @@ void BaseGarage::OnCreate()
     CarShowcase::OnCreate();
     _inst = this;
     OpenScreens::Add(GameScreen::Garage, *this);
+    if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::CAR_SELECT;
     time::SetScale(1);
 }
 
@@ -101,8 +103,8 @@ void BaseGarage::OnStart()
     AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
-    categories->changed.Add(this, &BaseGarage::ChooseShelf);
-    SetCarCategory(*neighbours.CategoryOfCar(KRVGameConstants::CurrentCar));
+    categories->scrolled.Add(this, &BaseGarage::ChooseShelf);
+    OpenAtOwnCar(*neighbours.CategoryOfCar(KRVGameConstants::CurrentCar));
     if (!CarsDynamicData.empty()) StartRoutine(TakeNewCatalogue());
 }
 
@@ -115,7 +117,7 @@ Routine BaseGarage::TakeNewCatalogue()
     if (const auto car = CarDynamicData::Find(shown))
         Open(car->CarCategory, PlaceOf(CarsOf(car->CarCategory), shown), "");
     else
-        SetCarCategory(VehicleCategory::Economy);
+        OpenAtOwnCar(VehicleCategory::Economy);
 }
 
 void BaseGarage::OnDestroy()
@@ -145,13 +147,17 @@ std::shared_ptr<DynamicCarProperties> BaseGarage::Car() const { return _currentV
 
 void BaseGarage::SetCarCategory(VehicleCategory wanted)
 {
+    if (wanted != category) OpenAtOwnCar(wanted);
+}
+
+void BaseGarage::OpenAtOwnCar(VehicleCategory wanted)
+{
     Open(wanted, PlaceOf(CarsOf(wanted), KRVGameConstants::CurrentCar), "category_button");
 }
 
 void BaseGarage::ChooseShelf(int shelf)
 {
-    const auto* button = categories->Owner().Children()[static_cast<size_t>(shelf)]->Get<CategoryButton>();
-    if (button && button->CarCategory != category) Open(button->CarCategory, 0, wayIn);
+    Open(categories->categoryButtons[static_cast<size_t>(shelf)]->Get<CategoryButton>()->CarCategory, 0, wayIn);
 }
 
 void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
@@ -162,9 +168,10 @@ void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
         SetCurrentCarCategory(std::string(EnumName(category)));
         Show(at, button);
     }
-    const auto shelves = categories->Owner().GetAllInChildren<CategoryButton>(true);
-    categories->SelectSilently(
-        static_cast<int>(std::ranges::find(shelves, category, &CategoryButton::CarCategory) - shelves.begin()));
+    const auto& shelves = categories->categoryButtons;
+    const auto open = std::ranges::find(
+        shelves, category, [](const Ref<Object>& shelf) { return shelf->Get<CategoryButton>()->CarCategory; });
+    categories->SnapToElement(static_cast<int>(open - shelves.begin()));
 }
 
 void BaseGarage::Leaf(int step)
@@ -173,7 +180,7 @@ void BaseGarage::Leaf(int step)
     if (next >= 0 && next < std::ssize(LocalGarageOrder()))
         return Show(next, step > 0 ? "next_button" : "previous_button");
     const auto before = std::exchange(wayIn, step > 0 ? "next_category" : "previous_category");
-    step > 0 ? categories->Next() : categories->Previous();
+    step > 0 ? categories->CategoryScrollUp() : categories->CategoryScrollDown();
     wayIn = before;
 }
 
@@ -192,8 +199,12 @@ void BaseGarage::PutOnTurntable()
     _currentCarScript = {};
     if (const Object* prefab = PackagedCar(Record()->CarName))
     {
-        const Vector3 place = carSpawnPoint->Position() + Up * Record()->spawnPointHeight_garage;
-        _currentVisibleCar = Instantiate(*prefab, place, carSpawnPoint->Rotation(), carSpawnPoint);
+        _currentVisibleCar = Instantiate(*prefab, &carSpawnPoint->Owner(), [this](Object& car) {
+            car.SetLocalPosition(Up * Record()->spawnPointHeight_garage);
+            car.SetLocalAngles({});
+            car.SetActive(false);
+        });
+        carSpawnPoint->Choose(index, *_currentVisibleCar);
         PutOnShow(*_currentVisibleCar);
         _currentCarScript = _currentVisibleCar->Get<Cars>();
     }

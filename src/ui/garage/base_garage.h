@@ -5,9 +5,9 @@
 #pragma once
 
 #include "engine/cameras/virtual_camera.h"
-#include "engine/ui/carousel.h"
 #include "engine/ui/group.h"
 #include "garage/catalogue/car_data.h"
+#include "ui/garage/showroom_parts.h"
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/looks/cars.h"
 
@@ -57,10 +57,10 @@ public:
 
     // ---- Set in the scene
 
-    Ref<Carousel> categories;   // of CategoryButtons
-    Ref<Object> carSpawnPoint;  // turns with the turntable
-    Ref<VirtualCamera> camera;  // glides to where cars of this body type are seen best
-    Ref<engine::Group> buttons; // for the car on show; hidden while it is painted
+    Ref<CarCategoryScrolling> categories; // of CategoryButtons
+    Ref<CarChanger> carSpawnPoint;        // turns with the turntable
+    Ref<VirtualCamera> camera;            // glides to where cars of this body type are seen best
+    Ref<engine::Group> buttons;           // for the car on show; hidden while it is painted
 
 private:
     void OnCreate() override;
@@ -71,6 +71,7 @@ private:
     Object* CurrentCar() const override { return CurrentVisibleCar(); }
     void TellCategory(VehicleCategory changed) { _categoryChanged(changed); }
     Routine TakeNewCatalogue();
+    void OpenAtOwnCar(VehicleCategory wanted);
     void ChooseShelf(int shelf);
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);

@@ -13,7 +13,7 @@
 
 SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, CarSpeedFill,
              CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
-             TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel,
+             TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel, XPBadge,
              BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton)
 
 using namespace KRVGameConstants;
@@ -91,6 +91,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     if (DownloadButton) DownloadButton->SetActive(!isHere);
     offer(UnlockByXPLabel, deal.needsExperience,
           GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));
+    if (XPBadge) XPBadge->Require(car.XPValue);
 
     const BlueprintsData* prints =
         isHere && blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;

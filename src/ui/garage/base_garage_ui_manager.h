@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "garage/blueprints/blueprint_data.h"
 #include "garage/catalogue/car_record.h"
+#include "ui/garage/showroom_parts.h"
 
 class BaseGarageUIManager : public Component
 {
@@ -22,6 +23,7 @@ public:
     Ref<Text> TestDriveInfoText;
     Ref<Object> UnlockVehicleLabel; // a lock, while the car isn't the player's
     Ref<Object> UnlockByXPLabel;
+    Ref<StarsRequired> XPBadge; // on it
 
     // A car that only its own blueprints bring.
     Ref<Object> BluePrintsPanel;

@@ -1,8 +1,9 @@
-// A shelf of the garage: an element of its carousel, in the order in which the player walks past them.
+// A shelf of the garage, which a tap opens. They stand in the order in which the player walks past them.
 #pragma once
 
 #include "core/state/modes.h"
 #include "engine/core/component.h"
+#include "engine/core/object.h"
 
 class CategoryButton : public Component
 {
@@ -10,4 +11,11 @@ class CategoryButton : public Component
 
 public:
     VehicleCategory CarCategory = VehicleCategory::Economy;
+    Ref<Object> SelectedImage; // while it is the one that is open
+
+    void SelectCategory();
+
+private:
+    void OnCreate() override;
+    void Mark(VehicleCategory open);
 };

@@ -2,9 +2,12 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/core/object.h"
 #include "engine/render/material.h"
 #include "engine/ui/box.h"
+
+#include <optional>
 
 // Writes how many stars a car takes into its first child. The badge of the fourth car goes once that one is there.
 class StarsRequired : public Component
@@ -14,6 +17,8 @@ class StarsRequired : public Component
 public:
     int starsRequiredForThisCar = 0;
     bool isCar4Stars = false;
+
+    void Require(int stars);
 
 private:
     void OnEnable() override;
@@ -26,13 +31,15 @@ class CarChanger : public Component
     COMPONENT(CarChanger)
 
 public:
-    std::vector<Ref<Object>> cars;
+    std::vector<Ref<Object>> cars; // none for those that are still to come
+
+    void Choose(int number, Object& car);
 
 private:
     void OnStart() override;
 };
 
-// Moves a column of buttons of the same height behind its window.
+// Moves a column of buttons of the same height, the first one lowest, behind its window.
 class CarCategoryScrolling : public Component
 {
     COMPONENT(CarCategoryScrolling)
@@ -40,25 +47,33 @@ class CarCategoryScrolling : public Component
 public:
     Ref<engine::Box> carCategoryScrollingPanel;
     std::vector<Ref<Object>> categoryButtons;
+    float glide = 0;     // seconds for most of the way
+    Event<int> scrolled; // by a step; after the last button comes the first
 
     void SnapToElement(int element);
     void CategoryScrollDown() { Scroll(1); }
     void CategoryScrollUp() { Scroll(-1); }
 
 private:
+    void OnLateFrame() override;
     float Height() const;
     void Scroll(float way);
+
+    std::optional<float> place; // to which it glides
 };
 
-// Lets the camera on this object look at a car from where the player drags it.
+// The middle around which a camera goes, as the player drags it or holds A or D: to all sides, and up to a view from above.
 class DragMouseOrbit : public Component
 {
     COMPONENT(DragMouseOrbit)
 
 public:
-    float sensitivity = 0.4f; // degrees for each pixel
-    float smoothing = 10;     // parts of the way in a second
+    float sensitivity = 0.16f; // degrees for each pixel, of 1920 across the screen
+    float keySpeed = 110;      // degrees a second
+    float smoothing = 10;      // parts of the way in a second
 
+    bool IsTurned() const { return isTurned; } // by the player, in this frame
+    void LookFromFront();
     void ResetCam(); // back to the first scene, when the camera has had its time
     void Back();
 
@@ -67,8 +82,12 @@ private:
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer&) override { isRotating = false; }
 
+    Vector2 Dragged();
+    Vector2 WayOfKeys() const;
+
     Vector2 mouseReference;
-    bool isRotating = false;
+    bool isRotating = false, isTurned = false;
+    Vector2 wanted{0}, shown{0}; // degrees: its tilt, and how far round it is
 };
 
 // A turntable, which an animation starts and stops together with the picture of the car on it.

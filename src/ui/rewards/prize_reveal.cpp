@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -12,6 +13,7 @@
 #include "play/results/rewards_drive_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
+#include "ui/navigation/back_button.h"
 
 using namespace KRVFirebaseEventsManager;
 using KRVGameConstants::rewardsystemClickedFrom;
@@ -19,6 +21,13 @@ using KRVGameConstants::rewardsystemClickedFrom;
 SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers, closed)
 SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers)
 SCENE_OPERATIONS(PrizeReveal, Collect, Hurry, DriveButton, Close)
+
+// Escape hurries it, and later presses its button; the screen below has to wait.
+void PrizeReveal::OnFrame()
+{
+    BackButtonFunction::BeginRest();
+    if (input::WasBackPressed()) Hurry();
+}
 
 void PrizeReveal::Open(bool isCar)
 {

@@ -42,6 +42,7 @@ public:
     void Close();
 
 private:
+    void OnFrame() override;
     void Open(bool isCar);
     void Offer(std::string_view name) const; // empty: nothing
     void CountCar(const char* action) const;

@@ -17,7 +17,7 @@ public:
 
     float shiftDownRPM = 1500, shiftUpRPM = 2500, idleRPM = 500;
     std::vector<float> Gears{-10, 9, 6, 4.5f, 3, 2.5f}; // ratios; the first is reverse
-    float initialPitch = 1.2f;                          // of the loops at idle speed
+    float initialPitch = 1.2f;                          // what the loops rise by, up to the speed at which it shifts
     float ShiftTimeValue = 2;                           // tenths of the steps in which a change of gear is heard
 
     void SetUpAudioSources();

@@ -18,7 +18,7 @@ void SurroundingSounds::OnFrame()
     constexpr float QuarterFades = 3; // seconds from one into the next
     constexpr float RoadFull = 90;    // speeds, as the speedometer shows them
     constexpr float WindBegins = 40, WindFull = 130;
-    constexpr float Road = 0.5f, Wind = 0.55f, Around = 0.5f; // volumes
+    constexpr float Road = 0.28f, Wind = 0.35f, Around = 0.5f; // volumes: the engine is heard above them
     constexpr float BehindGlass = 0.4f, Masked = 0.7f; // what is left of the surroundings; what a fast drive takes
 
     const auto level = LevelController::Instance();

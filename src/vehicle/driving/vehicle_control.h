@@ -113,7 +113,7 @@ public:
     void CarCrashed();
     static bool IsEngineOn(); // the player has turned the key; a drive without lessons has none
 
-    float initialPitch = 1.2f; // of the engine's loops at idle speed
+    float initialPitch = 1.2f; // what the engine's loops rise by until it shifts
     float ShiftTimeValue = 2;  // tenths of the steps in which a change of gear is heard
 
 private:

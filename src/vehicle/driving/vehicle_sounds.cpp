@@ -92,8 +92,9 @@ void VehicleControl::WhirlUpDust(WheelComponent& wheel, const WheelHit& hit)
 void VehicleControl::SoundEngine()
 {
     constexpr float Follows = 0.15f; // part of the way in a step
+    constexpr float Bend = 1.5f;     // the higher, the deeper a change of gear is heard to fall
     const float revs = (HeardRPM(*this) - carSetting.idleRPM) / (carSetting.shiftUpRPM - carSetting.idleRPM);
-    const float wanted = Clamp(initialPitch + revs, 1.0f, 10.0f);
+    const float wanted = Clamp(1 + initialPitch * std::pow(std::max(revs, 0.0f), Bend), 1.0f, 10.0f);
     Pitch = wanted == 1 ? 1 : Lerp(Pitch, wanted, Follows);
     shiftTime = MoveToward(shiftTime, 0, 0.1f);
     const auto& [idle, low, high, switchGear, crash] = carSounds;
@@ -112,7 +113,8 @@ void VehicleControl::OnFrame()
     const bool isSilent = time::Scale() == 0 || IsOnShow();
     for (const WheelComponent& wheel : wheels)
         if (wheel.tyre) wheel.tyre->mute = isSilent;
-    const float full = isSilent || !IsEngineOn() ? 0 : PlayersVolume() * KRVGameConstants::EngineVolume;
+    const float asked = std::sqrt(KRVGameConstants::EngineVolume); // half of a slider's way sounds half as loud
+    const float full = isSilent || !IsEngineOn() ? 0 : PlayersVolume() * asked;
     if (carSounds.IdleEngine) carSounds.IdleEngine->volume = full * idleVolume;
     if (carSounds.LowEngine) carSounds.LowEngine->volume = full * lowVolume;
     if (carSounds.HighEngine) carSounds.HighEngine->volume = full * highVolume;

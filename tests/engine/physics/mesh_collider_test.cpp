@@ -93,6 +93,46 @@ TEST_F(MeshColliderTest, WithoutAModelItWaitsForOneAndOutlivesItsBody)
     EXPECT_NEAR(HeightAt(0), 0, 0.01f) << "triangles, since no body carries it any more";
 }
 
+// Down a slope of 45 degrees into a valley, at up to 20 metres per second: none of them falls through, and there they lie still.
+TEST_F(MeshColliderTest, PebblesStayOnTriangles)
+{
+    Show("Field", {0, 0, 0}).SetLocalScale({5, 5, 1});
+    std::vector<Object*> pebbles;
+    for (int i = 0; i < 60; ++i)
+    {
+        Object& pebble = CreateObject("Pebble");
+        const float size = 0.1f + static_cast<float>(i % 4) * 0.1f, x = 3 + static_cast<float>(i % 7) * 2;
+        pebble.SetPosition({x, x + 4, static_cast<float>(i) - 30});
+        if (i % 3 == 0)
+            pebble.Add<SphereCollider>().radius = size / 2;
+        else
+            pebble.Add<BoxCollider>().size = Vector3(size);
+        pebble.Add<RigidBody>().angularDrag = 1;
+        pebbles.push_back(&pebble);
+    }
+    Seconds(15);
+    for (const Object* pebble : pebbles)
+    {
+        const Vector3 place = pebble->Position();
+        EXPECT_NEAR(place.y - std::abs(place.x), 0.15f, 0.2f);
+        EXPECT_LT(glm::length(pebble->Get<RigidBody>()->Velocity()), 0.5f);
+    }
+}
+
+TEST_F(MeshColliderTest, PebblesLieOnTrianglesAndDoNotSinkIn)
+{
+    Show("Field", {0, 0, 0}).SetLocalScale({2, 0.001f, 0.1f});
+    for (const float size : {0.1f, 0.15f, 0.3f})
+    {
+        Object& pebble = CreateObject("Pebble");
+        pebble.SetPosition({size * 20, 0.3f, 1});
+        pebble.Add<BoxCollider>().size = Vector3(size);
+        pebble.Add<RigidBody>();
+        Seconds(1);
+        for (int i = 0; i < 100; ++i, Frames(1)) EXPECT_GT(pebble.Position().y, size * 0.4f) << size;
+    }
+}
+
 TEST_F(MeshColliderTest, CarsDriveOnTriangles)
 {
     Object& field = Show("Field", {0, 0, 0});

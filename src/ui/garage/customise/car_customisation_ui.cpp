@@ -15,7 +15,8 @@
 SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, picture,
              ResetButton, ResetAllButton, otherPanels, LightControls, sold)
 SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
-SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll)
+SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll, EnableFreeCam, RevertBackCam,
+                 PreviousCam)
 
 namespace
 {
@@ -148,6 +149,20 @@ void CarCustomisationUI::Frame(CustomiseOptions kind) const
     case CustomiseOptions::SPOILERS: return cameras->EnableSpoilerCam();
     default: return cameras->EnableDefaultCamera();
     }
+}
+
+void CarCustomisationUI::EnableFreeCam()
+{
+    CancelCall("PreviousCam");
+    const auto cameras = CarCameraSystem::Instance();
+    if (mode && cameras) cameras->EnableDefaultCamera(); // it goes where the player drags it
+}
+
+void CarCustomisationUI::RevertBackCam() { CallLater("PreviousCam", 3); }
+
+void CarCustomisationUI::PreviousCam() const
+{
+    if (mode) Frame(*mode);
 }
 
 void CarCustomisationUI::Refresh()

@@ -35,6 +35,9 @@ public:
     bool BackButtonPressed();                // from the options to the tabs; false where none are open
     void ResetOptions();
     void ResetAll();
+    void EnableFreeCam(); // to look round the car while a palette is open
+    void RevertBackCam(); // a little later
+    void PreviousCam() const;
     std::optional<CustomiseOptions> CurrentMode() const { return mode; }
 
 private:
