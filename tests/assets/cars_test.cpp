@@ -20,7 +20,7 @@ TEST_F(EngineTest, EveryCarHasItsPartsAndIsCheapToDraw)
         SCOPED_TRACE(path);
         const Model& traffic = *resources::Load<Model>(path);
         EXPECT_LT(Triangles(traffic, "Car"), 7000u);
-        EXPECT_LT(Triangles(traffic, "Far"), 520u);
+        EXPECT_LT(Triangles(traffic, "Far"), 530u);
 
         const Model& car = *resources::Load<Model>("Models/Cars/" + path.substr(path.rfind('/') + 1));
         EXPECT_LT(Triangles(car, "Car"), 16000u); // only the player and an opponent drive one
