@@ -39,7 +39,7 @@ MOODS = {
               '<path d="M80 118 Q100 142 120 118 Z" fill="#ffffff" stroke="#8f2f2f" stroke-width="4" stroke-linejoin="round"/>', None),
     "Stern": ("M71 79 L91 88 M129 79 L109 88",
               '<path d="M84 130 Q100 118 116 130" fill="none" stroke="#8f2f2f" stroke-width="5" stroke-linecap="round"/>', "#ffd9d4"),
-    "Calm": ("M71 87 Q80 82 90 77 M129 87 Q120 82 110 77",
+    "Calm": ("M72 85 Q80 80 90 79 M128 85 Q120 80 110 79",
              '<path d="M87 124 Q100 130 113 124" fill="none" stroke="#8f2f2f" stroke-width="5" stroke-linecap="round"/>', None),
 }
 
