@@ -2,6 +2,7 @@
 
 #include "garage/blueprints/blueprint_data.h"
 
+#include "core/services/event_manager.h"
 #include "core/state/cars.h"
 #include "engine/ui/interface.h"
 #include "freedrive/blueprints/blueprint_collectors.h"
@@ -41,7 +42,16 @@ TEST_F(BluePrintsTest, TheLastOneOfACarBringsIt)
     DriveInto(*Left(car).front());
     EXPECT_EQ(BluePrintsOf(car), needed - 1);
     EXPECT_EQ(std::ssize(Left(car)), needed + 1);
-    EXPECT_TRUE(ui::Shows(fmt::format("{}/{}", needed - 1, needed)));
+    const std::string count = fmt::format("{}/{}", needed - 1, needed);
+    EXPECT_TRUE(ui::Shows(count));
+    EventManager::ToggleHUD(false); // somebody asks for a ride
+    Seconds(10);
+    EXPECT_FALSE(ui::Shows(count));
+    EventManager::ToggleHUD(true);
+    Frames(2);
+    EXPECT_TRUE(ui::Shows(count)) << "there was no time to read it";
+    Seconds(7);
+    EXPECT_FALSE(ui::Shows(count));
     EXPECT_FALSE(IsCarUnlocked(car));
 
     DriveInto(*Left(car).front());

@@ -99,7 +99,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(53, 14);
     Seconds(1);
     EXPECT_TRUE(Says("Lost.Pedestrian"));
-    EXPECT_EQ(SelectedInstructorMood, "Stern") << "nobody smiles about that";
+    EXPECT_EQ(SelectedInstructorMood, "Calm") << "nobody smiles about that, or scolds a beginner";
 }
 
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
@@ -110,6 +110,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
     EXPECT_TRUE(Says("Revive.Title"));
+    EXPECT_EQ(SelectedInstructorMood, "Calm") << "it happens to everybody";
     EXPECT_NE(services.analytics.Last("revive_popup_shown").Text("car_name"), "") << "the one that it offers";
     EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     EXPECT_TRUE(ui::Press("Watch"));

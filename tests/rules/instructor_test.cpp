@@ -91,18 +91,17 @@ TEST_F(InstructorTest, TheOneWhoSpeaksFitsThePlayersProgress)
     face.instructorData = resources::Load<InstructorData>("Pictures/Instructors/Instructors");
     const std::pair<int, const char*> levels[] = {{0, "Nora"}, {36, "Nora"}, {37, "Lea"}, {104, "Lea"}, {105, "Ruth"}};
     for (const auto& [level, name] : levels)
-        for (const bool isStern : {false, true})
+        for (const char* mood : {"Happy", "Stern", "Calm"})
         {
             KRVGameConstants::LastPlayedLevelNo = level;
-            KRVGameConstants::SelectedInstructorMood = isStern ? "Stern" : "Happy";
+            KRVGameConstants::SelectedInstructorMood = mood;
             portrait.SetActive(true);
-            EXPECT_EQ(image.sprite, resources::Load<Sprite>(
-                                        fmt::format("Pictures/Instructors/{}{}", name, isStern ? "Stern" : "Happy")));
+            EXPECT_EQ(image.sprite, resources::Load<Sprite>(fmt::format("Pictures/Instructors/{}{}", name, mood)));
             portrait.SetActive(false);
         }
     face.showHappy = true;
     portrait.SetActive(true);
-    EXPECT_EQ(image.sprite, resources::Load<Sprite>("Pictures/Instructors/RuthHappy")) << "though she is stern";
+    EXPECT_EQ(image.sprite, resources::Load<Sprite>("Pictures/Instructors/RuthHappy")) << "whatever the mood is";
 }
 
 TEST_F(InstructorTest, ALessonAboutOneThingIsLostByWhoeverDoesThatWrong)

@@ -62,6 +62,21 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "+++++-") << "whoever steers needs no hand";
 }
 
+TEST_F(TutorialsTest, TheHandIsSeenOnlyWithTheWheelThatItPointsAt)
+{
+    const auto isSeen = [] { return ui::IsShown(*FindObject("/Steps/Hand")); };
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    PutCar(80);
+    EXPECT_TRUE(isSeen());
+    for (const bool isPaused : {true, false})
+    {
+        Press("Escape");
+        Seconds(1);
+        EXPECT_EQ(isSeen(), !isPaused);
+    }
+}
+
 TEST_F(TutorialsTest, WhoeverSetsOffAtOnceIsStillToldOfThePeople)
 {
     KRVGameConstants::isNewUser = true;

@@ -291,6 +291,33 @@ TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
     EXPECT_GT(drivers.cars[car].speed, 10);
 }
 
+// The player holds the gas down behind a car, bounces off, and rolls into it again.
+TEST_F(DriverTest, DrivesOnHoweverOftenItIsPushed)
+{
+    const int car = Add(-250);
+    traffic::Guest player;
+    player.way = engine::Right;
+    const auto push = [&](float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds / Drivers::Tick); ++i)
+        {
+            const bool touches = i % 10 < 5;
+            player.speed = touches ? drivers.cars[car].speed + 2 : 0;
+            player.position = drivers.PlaceOf(car).position - engine::Right * (touches ? 4.45f : 4.8f);
+            drivers.guests = {player};
+            Seconds(Drivers::Tick);
+        }
+    };
+    push(5);
+    EXPECT_LT(drivers.cars[car].speed, 0.1f) << "the driver has to get over it";
+    push(12);
+    EXPECT_GT(drivers.cars[car].speed, 5);
+
+    drivers.guests.clear();
+    Seconds(8);
+    push(5);
+    EXPECT_GT(drivers.cars[car].speed, 5) << "it was the same accident";
+}
+
 TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
 {
     const CityMap bend = MapOf("street \"Bend\" kind=Main -300,0 0,0 0,300"); // to the left

@@ -24,6 +24,7 @@ ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
 TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
+BACK = {41: 50}  # metres before the situation, where a second try begins: a bus comes out of a bend late
 BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
@@ -385,6 +386,8 @@ def scene(city, number, row):
     for thing, (name, *place) in zip(things, row["situations"]):
         if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
             thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
+        if name == "NarrowPlace" and row["car"]:
+            thing["set"] = thing.get("set", {}) | {"Others/Obstacle/AlongRoad.at": [0.5, 0, 16]}  # at the curb: a bus has to get past
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
     goals, passages = in_order(city, number, row, (first, begun), whole, things, list(zip(end, goals)))
@@ -394,7 +397,8 @@ def scene(city, number, row):
     things += list(exam_stops(whole)) if is_test else []
     subject = next(name for name, *_ in row["situations"] if name not in TREATS)
     about = {} if is_test else {"rule": RULES[subject]} if subject in RULES else {"about": f"/{subject}"}
-    patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2}
+    back = {"back": BACK[number]} if number in BACK else {}
+    patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2, **back}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
     if view != 600:
         settings["Daylight.fogDistance"] = view

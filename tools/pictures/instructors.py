@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws the instructors that speak to the driver, happy and stern, and the passengers of the free drive:
+"""Draws the instructors that speak to the driver, happy, stern and calm, and the passengers of the free drive:
 assets/resources/Pictures/Instructors and Passengers."""
 from pathlib import Path
 
@@ -33,6 +33,16 @@ PASSENGERS = {
     "Wizard": ("#f4cba8", "#d4d2cd", "beard", "#7a4a6b", "#b58bd0", "#e9defa", False, "wizard"),
 }
 
+# The brows, the mouth, and what is behind the head in place of the own background.
+MOODS = {
+    "Happy": ("M72 84 Q81 77 90 82 M110 82 Q119 77 128 84",
+              '<path d="M80 118 Q100 142 120 118 Z" fill="#ffffff" stroke="#8f2f2f" stroke-width="4" stroke-linejoin="round"/>', None),
+    "Stern": ("M71 79 L91 88 M129 79 L109 88",
+              '<path d="M84 130 Q100 118 116 130" fill="none" stroke="#8f2f2f" stroke-width="5" stroke-linecap="round"/>', "#ffd9d4"),
+    "Calm": ("M72 85 Q80 80 90 79 M128 85 Q120 80 110 79",
+             '<path d="M87 124 Q100 130 113 124" fill="none" stroke="#8f2f2f" stroke-width="5" stroke-linecap="round"/>', None),
+}
+
 WORN = {
     "straw": '<ellipse cx="100" cy="62" rx="66" ry="14" fill="#e2b75c"/><path d="M64 60 Q64 24 100 24 Q136 24 136 60 Z" fill="#f1cf7e"/>'
              '<path d="M64 60 L64 50 Q100 60 136 50 L136 60 Q100 70 64 60 Z" fill="#8f5a34"/>',
@@ -57,10 +67,7 @@ def hair(shape, colour):
     return behind, {"bald": "", "beard": top + beard}.get(shape, top)
 
 
-def face(happy, glasses):
-    brows = ("M72 84 Q81 77 90 82 M110 82 Q119 77 128 84" if happy else "M71 79 L91 88 M129 79 L109 88")
-    mouth = ('<path d="M80 118 Q100 142 120 118 Z" fill="#ffffff" stroke="#8f2f2f" stroke-width="4" stroke-linejoin="round"/>'
-             if happy else '<path d="M84 130 Q100 118 116 130" fill="none" stroke="#8f2f2f" stroke-width="5" stroke-linecap="round"/>')
+def face(brows, mouth, glasses):
     frame = ('<circle cx="81" cy="96" r="14" fill="#ffffff" fill-opacity="0.3" stroke="#1b2a41" stroke-width="4"/>'
              '<circle cx="119" cy="96" r="14" fill="#ffffff" fill-opacity="0.3" stroke="#1b2a41" stroke-width="4"/>'
              '<path d="M95 95 h10" stroke="#1b2a41" stroke-width="4"/>' if glasses else "")
@@ -70,17 +77,18 @@ def face(happy, glasses):
             + mouth + frame)
 
 
-def portrait(look, happy):
+def portrait(look, mood):
+    brows, mouth, backdrop = MOODS[mood]
     skin, colour, shape, jacket, shirt, background, glasses, *worn = look
     behind, top = hair(shape, colour)
     return (
         '<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200" viewBox="0 0 200 200">'
-        f'<circle cx="100" cy="100" r="100" fill="{background if happy else "#ffd9d4"}"/>{behind}'
+        f'<circle cx="100" cy="100" r="100" fill="{backdrop or background}"/>{behind}'
         f'<path d="M84 130 h32 v32 h-32 Z" fill="{skin}"/>'
         f'<path d="M36 177 Q44 152 82 148 L100 170 L118 148 Q156 152 164 177 Q137 200 100 200 Q63 200 36 177 Z" fill="{jacket}"/>'
         f'<path d="M84 147 L100 178 L116 147 L100 160 Z" fill="{shirt}"/>'
         f'<path d="M62 90 Q60 52 100 52 Q140 52 138 90 Q138 144 100 146 Q62 144 62 90 Z" fill="{skin}"/>'
-        f'{top}{face(happy, glasses)}{"".join(WORN.get(thing, "") for thing in worn)}</svg>\n')
+        f'{top}{face(brows, mouth, glasses)}{"".join(WORN.get(thing, "") for thing in worn)}</svg>\n')
 
 
 def nobody():
@@ -92,8 +100,8 @@ def nobody():
 for folder in ("Instructors", "Passengers"):
     (PICTURES / folder).mkdir(parents=True, exist_ok=True)
 for name, look in PEOPLE.items():
-    for mood in ("Happy", "Stern"):
-        (PICTURES / f"Instructors/{name}{mood}.svg").write_text(portrait(look, mood == "Happy"))
+    for mood in MOODS:
+        (PICTURES / f"Instructors/{name}{mood}.svg").write_text(portrait(look, mood))
 for name, look in PASSENGERS.items():
-    (PICTURES / f"Passengers/{name}.svg").write_text(portrait(look, True))
+    (PICTURES / f"Passengers/{name}.svg").write_text(portrait(look, "Happy"))
 (PICTURES / "Passengers/None.svg").write_text(nobody())

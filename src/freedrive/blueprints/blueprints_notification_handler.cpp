@@ -1,12 +1,14 @@
 #include "freedrive/blueprints/blueprints_notification_handler.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "core/services/event_manager.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/ui/group.h"
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/blueprints/blueprint_collectors.h"
 #include "garage/car_turn.h"
@@ -39,6 +41,7 @@ std::string InCapitals(const char* key) { return engine::text::ToUpper(GlobalLoc
 void BlueprintsNotificationHandler::OnStart()
 {
     CarSpecificBluePrintCollector::found.Add(this, &BlueprintsNotificationHandler::GetCarname);
+    EventManager::ToggleHUD.Add(this, &BlueprintsNotificationHandler::ShowWithDisplay);
 }
 
 void BlueprintsNotificationHandler::GetCarname(const std::string& car)
@@ -73,9 +76,17 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     if (IsCarUnlocked(car)) ShowNewCar();
 }
 
+// A passenger who asks for a ride stands where it would lie.
+void BlueprintsNotificationHandler::ShowWithDisplay(bool on)
+{
+    isDriving = on;
+    if (auto* all = notifiCation->Get<engine::Group>()) all->SetShown(on);
+}
+
 Routine BlueprintsNotificationHandler::HideNotification()
 {
-    co_await Seconds(7);
+    constexpr float ToRead = 7; // seconds
+    for (float shown = 0; shown < ToRead; shown += isDriving ? time::Delta() : 0) co_await NextFrame();
     notifiCation->SetActive(false);
 }
 

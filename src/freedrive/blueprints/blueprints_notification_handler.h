@@ -12,7 +12,7 @@ class BlueprintsNotificationHandler : public Component
 
 public:
     Ref<BlueprintDataSO> blueprintData;
-    Ref<Object> notifiCation; // for seven seconds
+    Ref<Object> notifiCation; // for seven seconds of driving
     Ref<Text> bpCountText;
     Ref<Image> carImage;
     Ref<Object> unlockPanel;
@@ -28,8 +28,10 @@ public:
 private:
     void OnStart() override;
     void ShowNewCar();
+    void ShowWithDisplay(bool on);
     Routine HideNotification();
     void CountPanel(const char* action, const char* button = "") const;
 
     std::string lastCollectedBPName;
+    bool isDriving = true;
 };

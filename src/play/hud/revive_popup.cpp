@@ -67,6 +67,7 @@ void ShowRevivePopup::Show()
     reviveNowButtonText->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
         reviveMessage->SetText(random::Pick(messages).GetValue());
+    SelectedInstructorMood = "Calm"; // nobody is blamed here
     popup->Show();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();
     KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");

@@ -76,10 +76,14 @@ void UIManager::ShowOnScreenUI()
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
     onScreenUIPanel->SetActive(true);
-    if (const auto steps = Tutorialmanager::Instance()) steps->Begin();
+    if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
 }
 
-void UIManager::HideOnScreenUI() { onScreenUIPanel->SetActive(false); }
+void UIManager::HideOnScreenUI()
+{
+    onScreenUIPanel->SetActive(false);
+    if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(false);
+}
 
 void UIManager::HidePedals()
 {

@@ -167,8 +167,8 @@ void GameOverPanel::SetupLeftPanel()
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
     const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
-    const bool isHappy = (isTrip || IsFirstLessonLost()) && !driveResult.gameOverByPedestrian;
-    if (!driveResult.Level_win_lose) SelectedInstructorMood = isHappy ? "Happy" : "Stern";
+    const char* gentle = driveResult.gameOverByPedestrian ? "Calm" : "Happy";
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     LoseTitle->SetActive(!IsFirstLessonLost());
     FirstLoseTitle->SetActive(IsFirstLessonLost());

@@ -4,7 +4,7 @@
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 
-SCENE_FIELDS(Instructor, Name, Happy, Stern)
+SCENE_FIELDS(Instructor, Name, Happy, Stern, Calm)
 SCENE_FIELDS(InstructorGroup, GroupName, Instructors)
 SCENE_FIELDS(InstructorData, InstructorGroups)
 SCENE_FIELDS(LoadInstructorImage, showHappy, InstructorImage, instructorData)
@@ -25,6 +25,8 @@ void LoadInstructorImage::SetProperInstructorMood()
     const int band = (level > LastOfFirstLevels) + (level > LastOfNextLevels);
     const Instructor* instructor = instructorData->Find(KRVGameConstants::SelectedInstructorGroup, band);
     if (!instructor) return;
-    const bool isHappy = showHappy || KRVGameConstants::SelectedInstructorMood == "Happy";
-    InstructorImage->sprite = isHappy ? instructor->Happy : instructor->Stern;
+    const std::string mood = showHappy ? "Happy" : KRVGameConstants::SelectedInstructorMood.Get();
+    InstructorImage->sprite = mood == "Happy"  ? instructor->Happy
+                              : mood == "Calm" ? instructor->Calm
+                                               : instructor->Stern;
 }

@@ -1,4 +1,5 @@
-// The face of the instructor beside the words: happy or stern, and dressed for how far the player has come.
+// The face of the instructor beside the words: happy, stern, or calm after an accident; and dressed for how far the player
+// has come.
 #pragma once
 
 #include "engine/core/assets.h"
@@ -8,7 +9,7 @@
 struct Instructor
 {
     std::string Name;
-    Ref<Sprite> Happy, Stern;
+    Ref<Sprite> Happy, Stern, Calm;
 };
 
 struct InstructorGroup

@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/storage/preferences.h"
+#include "engine/ui/group.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/controls/steering.h"
@@ -48,9 +49,10 @@ void Tutorialmanager::OnStart()
     SetAllActive(tutorialObjects, false);
 }
 
-void Tutorialmanager::Begin()
+void Tutorialmanager::ShowWithControls(bool on)
 {
-    if (isRunning && !tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
+    if (auto* all = Get<engine::Group>()) all->SetShown(on);
+    if (on && isRunning && !tutorialObjects.empty()) tutorialObjects[0]->SetActive(true);
 }
 
 void Tutorialmanager::BeltIsOn(bool isEngineOn)

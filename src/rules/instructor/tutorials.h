@@ -22,7 +22,7 @@ public:
 
     static bool IsForPlayer(); // a new one, with the controls that the game began with
 
-    void Begin(); // now that the player has the car
+    void ShowWithControls(bool on); // the first time, it begins
     void BeltIsOn(bool isEngineOn);
     void EngineIsOn();
     void NextStep();

@@ -200,23 +200,24 @@ bool Drivers::IsClosedAhead(const LanePlace& place) const
     });
 }
 
-// A car that the guest has driven into stands there for a while.
+// A car that the guest has driven into stands there for a while: once, however long it is pushed on.
 void Drivers::FeelHits(const Guest& guest)
 {
-    constexpr float Shock = 8; // seconds
+    constexpr float Shock = 8, Apart = 20; // seconds
     const float speed = std::max(guest.speed, guest.was);
     if (speed < 1) return;
     for (int i = 0; i < std::ssize(cars); ++i)
     {
         Driver& driver = cars[i];
-        if (driver.lane == None || driver.shaken > 0) continue;
+        if (driver.lane == None) continue;
         const Place place = PlaceOf(i);
         if (glm::distance(place.position, guest.position) > (driver.form.length + guest.form.length) / 2 + 1) continue;
         // Only what is sure within this step: others follow closely, and brake in time.
         Guest next = guest;
         next.speed = 0;
         next.position += guest.way * speed * Tick - place.rotation * engine::Forward * driver.speed * Tick;
-        if (Touches(next, place, driver.form, Close)) driver.shaken = Shock;
+        if (!Touches(next, place, driver.form, Close)) continue;
+        if (std::exchange(driver.pushed, Apart) == 0) driver.shaken = Shock;
     }
 }
 

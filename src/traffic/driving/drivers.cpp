@@ -257,7 +257,7 @@ void Drivers::Drive(int number)
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
     if (driver.isBus) HeedBusStops(driver, wish);
-    driver.shaken = std::max(driver.shaken - Tick, 0.0f);
+    for (float* left : {&driver.shaken, &driver.pushed}) *left = std::max(*left - Tick, 0.0f);
     if (driver.isHeld || driver.shaken > 0) wish.Heed(-Braking, Reason::Script);
 
     Obey(number, wish);

@@ -82,6 +82,7 @@ struct Driver
 
     float free = 0;     // metres to drive before it would touch a guest that stands
     float shaken = 0;   // seconds for which it still stands after a guest has driven into it
+    float pushed = 0;   // seconds for which another push is still a part of the same accident
     float pulled = 0;   // metres to the right of its way, so that one with a blue light gets past
     float makesWay = 0; // seconds for which it still makes way
 
