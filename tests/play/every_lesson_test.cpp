@@ -60,7 +60,7 @@ public:
     Stories()
     {
         for (OnRoad* root : FindComponents<OnRoad>())
-            if (Object* comes = root->Owner().Find("Comes")) begins.push_back(comes);
+            if (Object* comes = root->Owner().Find("Comes"); comes && comes->IsActive()) begins.push_back(comes);
     }
     void Look(float now)
     {

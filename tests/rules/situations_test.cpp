@@ -643,5 +643,31 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
     }
 }
 
+// A car that comes down the hill before it has met the lesson's cyclist is led back there, and then down again.
+TEST_F(StartedLevel, BrakesWorkUntilTheRampIsTheNextGoal)
+{
+    StartLevel("Level_121");
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const Object &hill = *FindObject("/BrakesFail"), &ramp = *FindObject("/BrakesFail/Ramp");
+    const city::LanePlace above = roads.Ahead(roads.NearestLane(hill.Position(), hill.Forward()), -90);
+    Ref<GamePlayManager> level = GamePlayManager::Instance();
+    Object& car = level->myCar->Owner();
+    car.SetPlace(roads.PositionOf(above) + Up * 0.3f, LookRotation(roads.WayOf(above)));
+    drive::Ended(false);
+    const auto isAbove = [&] { return glm::distance(car.Position(), ramp.Position()) > 15; };
+    for (const bool isFirst : {true, false})
+    {
+        LessonDriver driver;
+        while (driver.Drive() && (!isFirst || isAbove()))
+        {
+            if (!isFirst && framework::DialogManager::Count() > 0) Press("Return");
+            Frames(1);
+        }
+        const bool goesOn = level && level->currentGameState == AllGameStates::INGAME;
+        ASSERT_EQ(goesOn, isFirst) << driver.Tell();
+    }
+    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, SituationsInCity, testing::ValuesIn(SampleOf(events, 6)),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -12,7 +12,7 @@
 #include "rules/zones/side_of_road.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(BrakeFail_Trigger, SlowTimeScale, PopUpDelay, canSteer)
+SCENE_FIELDS(BrakeFail_Trigger, SlowTimeScale, PopUpDelay, canSteer, failed)
 SCENE_OPERATIONS(BrakeFail_Trigger, ShowPopUp)
 SCENE_FIELDS(BrakeFailEndZone, StopSpeedThreshold, drag, isStopped)
 SCENE_FIELDS(SafePopup)
@@ -35,7 +35,8 @@ BEFORE_FIRST_SCENE(GiveBackABS)
 
 void BrakeFail_Trigger::OnTriggerEnter(Collider& other)
 {
-    if (!IsPlayerCar(other) || !PlayerCar()) return;
+    if (!IsPlayerCar(other) || !ComesForward(Owner())) return;
+    failed();
     if (KRVGameConstants::ABSOn)
     {
         hasTakenABS = true;

@@ -2,6 +2,7 @@
 // won. Behind that place lies a LevelEndZone, where it is lost, as it is for a car that comes to rest anywhere else.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/physics/collider.h"
 
 class BrakeFail_Trigger : public Component
@@ -12,6 +13,7 @@ public:
     float SlowTimeScale = 0.01f; // of the game, until the player has read what happens
     float PopUpDelay = 1;        // seconds of the slowed game: 0.01 is a real second then
     bool canSteer = false;       // the way out isn't always straight ahead
+    Event<> failed;              // from now on only the way out counts
 
     void ShowPopUp();
 
