@@ -1,6 +1,7 @@
 // The player's car is driven through each of the rules that authors place: as it should be, and not.
 
 #include "economy/score_manager.h"
+#include "rules/instructor/advice.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
@@ -132,6 +133,9 @@ TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
         {"SlowStreet", {{0, -10, 0}, {0, 60, 40}}},
     };
     for (const Drive& drive : drives) Try(drive);
+
+    Try({"SpeedLimit", {{0, -40, 0}, {0, 60, 35}}, 0, 1, "Speed limit exceeded!", 30});
+    EXPECT_EQ(Advice(judge::deeds.back()).sign, resources::Load<Sprite>("Pictures/Signs/Speed30"));
 }
 
 TEST_F(RuleTemplatesTest, LanesAreDrivenTheRightWay)

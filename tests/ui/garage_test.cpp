@@ -4,13 +4,17 @@
 
 #include "core/state/cars.h"
 #include "core/state/economy.h"
+#include "core/state/progress.h"
 #include "engine/app/screen.h"
 #include "engine/audio/audio.h"
 #include "engine/input/input.h"
+#include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 #include "support/engine_test.h"
 
 #include <set>
@@ -96,6 +100,33 @@ TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
     Restart();
     Open();
     EXPECT_EQ(OnShow(), "hm_hbk_011");
+}
+
+TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
+{
+    net::SetOnline(true);
+    const auto drive = [this](ChapterMode chapter) {
+        scenes::Load("Main_Menu_Day");
+        Frames(4);
+        chapterMode = chapter;
+        Open();
+        Press("Garage/Actions/Select");
+    };
+    for (const auto& [chapter, tab] : {std::pair(ChapterMode::Career, "Campus_Menu"),
+                                       {ChapterMode::Challenge, "Challenge_Menu"},
+                                       {ChapterMode::FreeDrive, "FreeDrive_Menu"}})
+    {
+        IsChapterUnlocked(ChapterMode::Challenge) = true; // since the first lesson, though no race is open yet
+        drive(chapter);
+        EXPECT_TRUE(scenes::IsLoaded(tab));
+    }
+
+    // A finished race opens the next one, which the ladder doesn't offer before its lesson.
+    for (int race : {1, 2}) LevelOf(ChapterMode::Challenge, race)->IsUnlocked = true;
+    ChallengeData::Instance()->challengeLevelsList = {1};
+    drive(ChapterMode::Challenge);
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
+    EXPECT_EQ(CurrentLevelNumber(), 1);
 }
 
 TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)

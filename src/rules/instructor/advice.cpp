@@ -33,8 +33,9 @@ const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
 Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(deed.said)
 {
     if (sign) return;
-    const std::string_view picture = SignOf.at(deed.rule);
-    sign = resources::Load<engine::Sprite>(std::string(picture));
+    const std::string picture =
+        deed.limit > 0 ? fmt::format("Pictures/Signs/Speed{}", deed.limit) : SignOf.at(deed.rule);
+    sign = resources::Load<engine::Sprite>(picture);
     isIcon = picture.starts_with("UI/Icons");
     text = LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(deed.rule))).GetValue();
 }

@@ -1,5 +1,6 @@
 #include "rules/zones/judge.h"
 
+#include "city/road_graph.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -12,6 +13,7 @@
 #include "rules/instructor/patience.h"
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
+#include "rules/zones/speed_limits.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -40,6 +42,17 @@ bool IsMakingWay(Rule broken)
         broken == Rule::Lane || broken == Rule::Pavement || broken == Rule::NoStopping || broken == Rule::MinimumSpeed;
     const Object* car = mayBe ? PlayerCar() : nullptr;
     return car && CityDrivers::Get().HasSirenNear(car->Position());
+}
+
+// That of the zone, else of the street.
+int SpeedLimitAt(const Object* zone)
+{
+    if (const auto* sign = zone ? zone->GetInParents<SpeedCollider>() : nullptr) return sign->speed;
+    const auto* roads = city::RoadGraph::Current();
+    const Object* car = PlayerCar();
+    const city::LanePlace place =
+        roads && car ? roads->NearestLane(car->Position(), car->Forward()) : city::LanePlace();
+    return place ? static_cast<int>(roads->lanes[place.lane].speedLimit) : 0;
 }
 
 void ForgetMistakes()
@@ -85,7 +98,8 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr, done.size() + costsStar};
+    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr, done.size() + costsStar,
+                    rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
     if (costsStar)
         done.push_back(deed);
     else if (deed.sign && !done.empty())

@@ -53,6 +53,7 @@ struct Deed
     std::string said;         // by the instructor
     Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
     size_t number;            // in this drive, from 1
+    int limit = 0;            // km/h, on the sign that a speeding driver has passed
 };
 extern const std::vector<Deed>& deeds; // of this drive
 size_t ForgetDeeds();                  // so many: a new drive begins

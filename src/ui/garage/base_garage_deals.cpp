@@ -1,12 +1,14 @@
 // What the player does with the car on show: buying, trying and taking it.
 
 #include "core/state/cars.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -21,14 +23,22 @@ namespace
 
 constexpr const char* Catalogue = "catalogue"; // the garage, in statistics
 
-// On with the chapter that the player is in, or to the menu, where it can be opened.
-void DriveOn(bool isStreetWaiting)
+// The races lie open in the menu, and one of them can be driven; 0: none.
+int OfferedRace()
+{
+    const auto ladder = ChallengeData::Instance();
+    return chapterMode == ChapterMode::Challenge && ladder ? ladder->NextRace() : 0;
+}
+
+// On with the free drive or the race that the player was looking at; false where neither is open.
+bool DriveOn(bool isStreetWaiting)
 {
     levelFromSource = "garage";
-    if (isStreetWaiting && levels::Restart()) return; // by day or by night, as it was
-    if (IsChapterUnlocked(chapterMode)) return LevelDataManager::Instance()->LoadNextLogicalLevel();
-    if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
-    scenes::Load(Main_Menu());
+    if (isStreetWaiting && levels::Restart()) return true; // by day or by night, as it was
+    if (const int race = OfferedRace()) return levels::Load(race, ChapterMode::Challenge), true;
+    if (chapterMode != ChapterMode::FreeDrive || !IsChapterUnlocked(chapterMode)) return false;
+    LevelDataManager::Instance()->LoadNextLogicalLevel();
+    return true;
 }
 
 }
@@ -79,17 +89,18 @@ void BaseGarage::TestDriveCar()
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
     selected.Send();
     testDriveSource = "garage";
-    DriveOn(cameFromStreet);
+    if (DriveOn(cameFromStreet)) return;
+    if (!IsChapterUnlocked(chapterMode)) return neighbours.OpenMenuTab(chapterMode);
+    chapterMode = ChapterMode::Career; // no race is open
+    LevelDataManager::Instance()->LoadNextLogicalLevel();
 }
 
-// A career goes on from the menu, where the player chooses a lesson.
+// No lesson begins by itself: the player chooses one in the menu.
 void BaseGarage::SelectCar()
 {
     const auto car = Car();
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
     CarEvent("car_select", *car, "garage").Send();
-    if (chapterMode != ChapterMode::Career) return DriveOn(cameFromStreet);
-    levelFromSource = "garage";
-    scenes::Load(Main_Menu());
+    if (!DriveOn(cameFromStreet)) neighbours.OpenMenuTab(chapterMode);
 }
