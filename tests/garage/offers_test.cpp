@@ -105,6 +105,32 @@ TEST_F(OffersTest, EveryFifthWinBringsThreeCarsThatHeCanPay)
     EXPECT_EQ(Cars(6000), ""); // two are no choice
 }
 
+TEST_F(OffersTest, SavesTellWhichCarsWereShown)
+{
+    constexpr const char* Key = "CarUpsellData";
+    Catalogue(
+        {{DefaultCar, 0}, {"ts_suv_004", 1000}, {"ts_spt_008", 2500}, {"ua_mus_001", 5000}, {"sq_spt_001", 5000}});
+    Win(5);
+    EXPECT_TRUE(Cars(3000).starts_with("ua_mus_001"));
+    const std::string saved = preferences::GetText(Key);
+    EXPECT_TRUE(saved.starts_with(
+        R"({"categoryData":[{"CarPrice":1000,"DiscountCarPrice":1000,"carList":[{"CarName":"ts_suv_004","CarPrice":1000,)"
+        R"("CarUnlocked":false,"CarAssetbundle":false,"CarAssetbundleDownloaded":false,"CarShown":true,"Speed":)"))
+        << saved;
+
+    CarUpsellManager::BeginAnew();
+    Win(5);
+    EXPECT_TRUE(Cars(3000).starts_with("ua_mus_001"));
+    for (const auto& [save, first] : {std::pair(saved.c_str(), "sq_spt_001"),
+                                      {R"({"categoryData":[{"CarPrice":1000},7]})", "ua_mus_001"},
+                                      {"[", "ua_mus_001"}})
+    {
+        preferences::SetText(Key, save);
+        Win(5);
+        EXPECT_TRUE(Cars(3000).starts_with(first)) << save;
+    }
+}
+
 TEST_F(OffersTest, WhoIsKilledWhilePayingHasHisCoinsOrTheCar)
 {
     Catalogue({{DefaultCar, 0}, {"ts_suv_004", 1000}, {"ts_spt_008", 2500}, {"ua_mus_001", 5000}});

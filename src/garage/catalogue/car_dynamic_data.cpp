@@ -14,6 +14,7 @@
 #include "framework/game/game_manager.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
+#include "garage/offers/car_upsell_manager.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
 
@@ -121,6 +122,7 @@ void CarDynamicData::PopulateValues(const CarData& source)
 {
     SortedDynamicCars = source.cardata;
     UpdateCategoryLists();
+    CarUpsellManager::BeginAnew();
 }
 
 void CarDynamicData::UpdateCategoryLists()

@@ -197,6 +197,6 @@ void CarOptions::Publish() const
         for (int option = 0; option < Count(each.kind); ++option) unlocked += IsUnlocked(each.kind, option);
         each.isOffered() = car->Offers(each.kind);
         each.unlocked() = unlocked;
-        each.applied = Chosen(each.kind) + 1;
+        each.applied = Choice(each.kind) + 1;
     }
 }

@@ -1,7 +1,11 @@
 #include "garage/offers/car_upsell_manager.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "content/bundles/asset_handler.h"
+#include "engine/net/untrusted_json.h"
 #include "garage/catalogue/car_dynamic_data.h"
+
+#include <set>
 
 using namespace KRVGameConstants;
 
@@ -25,12 +29,12 @@ constexpr const char* carNameListToShow[]{
     "kv_trk_016_m", "kv_spt_001_m", "hm_spt_020", "sq_suv_004",  "hm_hbk_011"};
 
 Stored<int> Wins{"CountToShowPopup", 0}; // since the last offer
-// Cars that were shown wait until all others of their price had their turn.
-Stored<bool> IsShown(const DynamicCarProperties& car) { return {"CarUpsellShown_" + car.CarName, false, Saves::Later}; }
+// All that can be on offer, as saves have always kept it. Only which cars were shown is read again.
+Stored<std::string> CarUpsellData{"CarUpsellData", "", Saves::Later};
 
 struct Shelf
 {
-    int price = 0;
+    int price = 0, reducedPrice = 0; // the second is that of the next cheaper cars
     CarList cars;
 };
 
@@ -42,26 +46,86 @@ std::vector<Shelf> ByPrice()
         if (const auto car = CarDynamicData::Find(name); car && car->UnlockByCoin && car->CoinValue > 0)
             byPrice[car->CoinValue].push_back(car);
     std::vector<Shelf> categories;
-    for (auto& [price, cars] : byPrice) categories.push_back({price, std::move(cars)});
+    for (auto& [price, cars] : byPrice)
+        categories.push_back({price, categories.empty() ? price : categories.back().price, std::move(cars)});
     return categories;
 }
 
-std::shared_ptr<DynamicCarProperties> PickFrom(CarList cars)
+// ---- Cars that were shown wait until all others of their price had their turn
+
+using ShownCars = std::set<std::string>;
+
+ShownCars ReadShown()
+try
+{
+    ShownCars shown;
+    const Json saved = net::ParseUntrustedJson(CarUpsellData.Get()).value_or(Json());
+    for (const Json& category : saved.at("categoryData"))
+        for (const Json& car : category.at("carList"))
+            if (car.at("CarShown").get<bool>()) shown.insert(car.at("CarName").get<std::string>());
+    return shown;
+}
+catch (const Json::exception&)
+{
+    return {}; // a save without it, or a broken one
+}
+
+void KeepOffers(const std::vector<Shelf>& categories, const ShownCars& shown)
+{
+    using List = nlohmann::ordered_json;
+    const AssetHandler& bundles = AssetHandler::Instance();
+    List all = List::array();
+    for (const Shelf& category : categories)
+    {
+        List cars = List::array();
+        for (const auto& car : category.cars)
+            cars.push_back({{"CarName", car->CarName},
+                            {"CarPrice", car->CoinValue},
+                            {"CarUnlocked", IsCarUnlocked(car->CarName).Get()},
+                            {"CarAssetbundle", car->isAssetBundle},
+                            {"CarAssetbundleDownloaded", car->isAssetBundle && bundles.IsAssetDownloaded(car->CarName)},
+                            {"CarShown", shown.contains(car->CarName)},
+                            {"Speed", car->Speed},
+                            {"Health", car->Health}});
+        all.push_back({{"CarPrice", category.price}, {"DiscountCarPrice", category.reducedPrice}, {"carList", cars}});
+    }
+    CarUpsellData = List{{"categoryData", all}}.dump();
+}
+
+std::shared_ptr<DynamicCarProperties> PickFrom(CarList cars, ShownCars& shown)
 {
     std::erase_if(cars, [](const auto& car) {
         return IsCarUnlocked(car->CarName) ||
                (car->isAssetBundle && !AssetBundleDownloadManager::IsCarDownloaded(car->CarName));
     });
     if (cars.empty()) return nullptr;
-    const auto fresh = std::ranges::find_if(cars, [](const auto& car) { return !IsShown(*car); });
+    const auto fresh = std::ranges::find_if(cars, [&](const auto& car) { return !shown.contains(car->CarName); });
     if (fresh != cars.end()) return *fresh;
-    for (const auto& car : cars) IsShown(*car).Reset();
+    for (const auto& car : cars) shown.erase(car->CarName);
     return cars.front();
+}
+
+// One that is a little too dear, and cheaper ones.
+std::vector<CarUpsellDataToShow> PickCars(const std::vector<Shelf>& categories, int coins, ShownCars& shown)
+{
+    const auto dearer = std::ranges::upper_bound(categories, coins, {}, &Shelf::price);
+    if (dearer - categories.begin() < 2) return {};
+    std::vector<CarUpsellDataToShow> offers;
+    for (auto category = dearer == categories.end() ? dearer : dearer + 1;
+         category != categories.begin() && offers.size() < 3;)
+    {
+        --category;
+        if (const auto car = PickFrom(category->cars, shown))
+            offers.push_back({car, category->price, offers.size() < 2 ? category->reducedPrice : category->price});
+    }
+    return offers;
 }
 
 }
 
 void CarUpsellManager::CountWin() { Wins = std::min(Wins + 1, CountToShowPopup); }
+
+void CarUpsellManager::BeginAnew() { KeepOffers(ByPrice(), {}); }
 
 std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
 {
@@ -69,20 +133,10 @@ std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
     const preferences::Together selection;
     Wins = 0;
     const std::vector<Shelf> categories = ByPrice();
-    const auto dearer = std::ranges::upper_bound(categories, coins, {}, &Shelf::price);
-    if (dearer - categories.begin() < 2) return {};
-
-    std::vector<CarUpsellDataToShow> offers;
-    for (auto category = dearer == categories.end() ? dearer : dearer + 1;
-         category != categories.begin() && offers.size() < 3;)
-    {
-        --category;
-        const auto car = PickFrom(category->cars);
-        if (!car) continue;
-        const bool isReduced = offers.size() < 2 && category != categories.begin();
-        offers.push_back({car, category->price, isReduced ? std::prev(category)->price : category->price});
-    }
-    if (offers.size() < 3) return {};
-    for (const auto& offer : offers) IsShown(*offer.car) = true;
+    ShownCars shown = ReadShown();
+    std::vector<CarUpsellDataToShow> offers = PickCars(categories, coins, shown);
+    if (offers.size() < 3) offers.clear();
+    for (const auto& offer : offers) shown.insert(offer.car->CarName);
+    KeepOffers(categories, shown);
     return offers;
 }

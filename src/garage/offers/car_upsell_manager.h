@@ -23,5 +23,7 @@ inline constexpr int CountToShowPopup = 5; // wins
 void CountWin();
 // Three cars, or none: where it isn't time, or there are too few coins or too many cars. Then the wins count from 0 again.
 std::vector<CarUpsellDataToShow> SelectCars(int coins);
+// All cars may be shown again: the catalogue was read, or one of the three was bought.
+void BeginAnew();
 
 }

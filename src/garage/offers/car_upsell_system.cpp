@@ -56,6 +56,7 @@ Offer CarUpsellSystem::NextOffer()
         return car;
     }
     const Offer own = FindOffer(true);
+    MoveOn();
     CarUpsellState = NONE;
     return own ? own : CarDynamicData::Find(DefaultCar);
 }

@@ -55,7 +55,9 @@ void CarUpsellPopupUIHandler::Init(std::vector<CarUpsellDataToShow> selected)
 void CarUpsellPopupUIHandler::BuyButtonPressed(int card)
 {
     const CarUpsellDataToShow& offer = offers.at(card);
-    if (BuyCar(*offer.car, Amount{PriceOptions::COINS, offer.carPurchasePrice}, source)) ActivateSet(*offer.car);
+    if (!BuyCar(*offer.car, Amount{PriceOptions::COINS, offer.carPurchasePrice}, source)) return;
+    ActivateSet(*offer.car);
+    CarUpsellManager::BeginAnew();
 }
 
 void CarUpsellPopupUIHandler::ActivateSet(const DynamicCarProperties& bought)

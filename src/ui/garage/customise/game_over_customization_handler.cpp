@@ -12,6 +12,14 @@ SCENE_FIELDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tu
 SCENE_NEEDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tutorial)
 SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
 
+// What the offer is called in statistics.
+static std::string NameOfOffer(CustomiseOptions kind)
+{
+    return kind == CustomiseOptions::NEONS      ? "neonlight"
+           : kind == CustomiseOptions::SPOILERS ? "spoiler"
+                                                : KindOf(kind).Name();
+}
+
 void GameOverCustomizationHandler::OnEnable()
 {
     constexpr float Joy = 2; // seconds for the news that the car is the player's
@@ -42,8 +50,8 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
 
     const DynamicCarProperties& record = car->Options()->Car();
     KRVFirebaseEventsManager::LevelEvent("display_upsell_levelend")
-        .With("item_type", KindOf(offer->kind).Name())
-        .With("item_name", record.CarName)
+        .With("item_type", NameOfOffer(offer->kind))
+        .With("item_name", text::ToLower(record.CarName))
         .With("item_no", record.CarNumbInGarage)
         .With("item_category", text::ToLower(std::string(EnumName(record.CarCategory))))
         .With("action", "shown")
