@@ -154,8 +154,8 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
             return false;
         });
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
-        EXPECT_EQ(judge::hasLostLevel, !wrong.parksTurned)
-            << where; // a car that parks the wrong way round may try again
+        // A car that parks the wrong way round may try again.
+        EXPECT_EQ(judge::hasLostLevel, !wrong.parksTurned) << where;
         const bool triesAgain = mistakes.size() == 2 && !wrong.parksTurned;
         EXPECT_TRUE(!triesAgain || glm::distance(mistakes[0], mistakes[1]) < Near) << where;
     }

@@ -272,10 +272,12 @@ float Drivers::MiddleOf(int way) const
     const Lane& lane = LaneOf(way);
     float until = Never;
     for (int other : facts.roads.junctions[lane.junction].ways)
-        if (const Meeting& meeting = facts.MeetingOf(way, other); other != way && !meeting.isBranch &&
-                                                                  meeting.stretch.IsThere() &&
-                                                                  AreGreenTogether(LaneOf(other).signal, lane.signal))
+    {
+        const Meeting& meeting = facts.MeetingOf(way, other);
+        const bool crosses = other != way && !meeting.isBranch && meeting.stretch.IsThere();
+        if (crosses && AreGreenTogether(LaneOf(other).signal, lane.signal))
             until = std::min(until, meeting.stretch.from - 0.6f);
+    }
     return until;
 }
 
