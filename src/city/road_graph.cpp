@@ -15,7 +15,7 @@ constexpr float AgainstTheWay = 15; // metres by which a lane that leads the oth
 // Seconds, in each round of a junction's lights.
 constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
 constexpr double Share = RedYellow + Green + Yellow + Clear;
-constexpr double Lead = 5; // of those who turn left, where others are Late
+constexpr double Lead = 5; // of those that turn left, where others are Late
 
 // Seconds after the beginning of its turn, in which a group of lights begins to show that.
 double Begins(Signal signal, double green)
@@ -241,7 +241,7 @@ Signal RoadGraph::SignalAt(int junction, int group, double time) const
 void RoadGraph::ChangeLights(int junction, int group, Signal to, double time)
 {
     const double green = GreenFor(junction, group);
-    const double later = to == Signal::Green ? green - Green : 0; // so that those who are Late stay green, too
+    const double later = to == Signal::Green ? green - Green : 0; // so that those that are Late stay green, too
     junctions[junction].lightsAhead += Begins(to, green) + later - SinceTurn(junction, group, time);
 }
 

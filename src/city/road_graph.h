@@ -31,7 +31,7 @@ enum class Rule { Free, RightFirst, Yield, Stop, Lights };
 enum class Signal { Red, RedYellow, Green, Yellow };
 
 // Groups of a junction's lights: 0 is the main street, 1 the one that takes turns with it. Where that one joins from a side,
-// the cars from which it lies to the right are Late: first those who come towards them turn left.
+// the cars from which it lies to the right are Late: first those that come towards them turn left.
 inline constexpr int Late = 2;
 inline int OthersThan(int group) { return group == 1 ? 0 : 1; }
 inline bool AreGreenTogether(int one, int other) { return (one == 1) == (other == 1); }

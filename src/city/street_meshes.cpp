@@ -305,7 +305,7 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
     SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
 }
 
-// Towards those who come the other way.
+// Towards the cars that come the other way.
 void StreetBuilder::AddGuardRail(const StreetPiece& piece)
 {
     constexpr float Low = 0.42f, High = 0.74f, Thick = 0.08f, Post = 4, FromEnds = 14; // metres

@@ -133,7 +133,7 @@ TEST(RoadGraph, SaysWhoGoesFirst)
         EXPECT_TRUE(roads.SignalAt(number, 0, time) == Signal::Red || roads.SignalAt(number, 1, time) == Signal::Red);
 }
 
-// Where a street joins another one, first those who turn left into it, then also those who come towards them.
+// Where a street joins another one, first the cars that turn left into it have green, then also those that come towards them.
 TEST(RoadGraph, LetsThoseWhoTurnLeftGoFirst)
 {
     const CityMap map = MapOf("street \"Main\" kind=Main -200,0 200,0\n"

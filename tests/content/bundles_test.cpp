@@ -1,7 +1,7 @@
 // Cars that the game doesn't ship, from a server on this machine.
 
 #include "content/bundles/asset_handler.h"
-#include "content/bundles/sha256.h"
+#include "content/transfer/sha256.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "support/bundles.h"

@@ -3,8 +3,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/text.h"
+#include "framework/components/language_components.h"
 #include "framework/game/game_manager.h"
-#include "framework/localisation/language_components.h"
 #include "framework/localisation/localise_components.h"
 #include "support/engine_test.h"
 

@@ -3,7 +3,7 @@
 #include "core/state/drive_result.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "rules/instructor/patience.h"
+#include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
 #include "support/started_level.h"
 
@@ -68,7 +68,7 @@ TEST_P(SecondChance, IsTheLastOne)
 {
     EXPECT_EQ(Drive(Hasty, Hasty), 2) << where;
     EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
-    EXPECT_TRUE(Patience::isGone);
+    EXPECT_TRUE(judge::hasLostLevel);
 }
 
 // Nobody sees the place behind it that the arrows lead to.

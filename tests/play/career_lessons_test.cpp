@@ -1,12 +1,12 @@
-// The lessons of the career that somebody has written, driven with the player's keys among people and cars: who keeps their rule
-// wins them with all stars, who breaks it again and again loses, and no cheat gets around it. All others are driven in
+// The lessons of the career that are written by hand, driven with the player's keys among people and cars: keeping their rule wins
+// them with all stars, breaking it again and again loses, and no cheat gets around it. All others are driven in
 // every_lesson_test.cpp.
 
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
-#include "rules/instructor/patience.h"
+#include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
@@ -40,7 +40,7 @@ const Lesson lessons[] = {
     {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
     {18, {}}, // a bumper costs a star, and no more
     {19, {{.waitsForGreen = false}}},
-    {20, {{.givesWay = false, .signals = false}}}, // its lights turn green for whoever comes
+    {20, {{.givesWay = false, .signals = false}}}, // its lights turn green for any car that comes
 };
 
 constexpr float Later = 2.5f; // seconds
@@ -154,7 +154,8 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
             return false;
         });
         EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose);
-        EXPECT_EQ(Patience::isGone, !wrong.parksTurned) << where; // a car that parks the wrong way round may try again
+        // A car that parks the wrong way round may try again.
+        EXPECT_EQ(judge::hasLostLevel, !wrong.parksTurned) << where;
         const bool triesAgain = mistakes.size() == 2 && !wrong.parksTurned;
         EXPECT_TRUE(!triesAgain || glm::distance(mistakes[0], mistakes[1]) < Near) << where;
     }
@@ -189,7 +190,7 @@ TEST_F(DrivenLesson, AnExamIsFailedAtOnceByWhoeverRollsThroughAStopSign)
     Begin(107, true);
     Drive({.stops = false, .givesWay = false});
     EXPECT_FALSE(KRVGameConstants::driveResult.Level_win_lose) << where;
-    EXPECT_TRUE(Patience::isGone) << "the result tells what was wrong";
+    EXPECT_TRUE(judge::hasLostLevel) << "the result tells what was wrong";
     ASSERT_EQ(judge::deeds.size(), 1) << where;
     EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Stop);
 }

@@ -1,5 +1,5 @@
 // All lessons of the career in the city, driven with the player's keys among people and cars, at three moments of their traffic: by
-// a careful pupil, by one who knows no more than he sees and waits as near as he may, and by one who makes the lesson's own mistake.
+// a careful pupil, by one that knows no more than it sees and waits as near as it may, and by one that makes the lesson's own mistake.
 // `tools/levels/drive_all` drives all of them and shows what came of it; `./test` alone takes a few each day.
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
@@ -20,7 +20,7 @@ namespace
 {
 
 constexpr int Lessons = 160;
-constexpr float Moments[] = {0, 2.5f, 11}; // seconds until he sets off: people and cars are elsewhere then
+constexpr float Moments[] = {0, 2.5f, 11}; // seconds until the car sets off: people and cars are elsewhere then
 
 struct Drive
 {
@@ -82,7 +82,7 @@ protected:
     {
         KRVGameConstants::CurrentCar = GetParam().car;
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", GetParam().lesson)));
-        if (isQuiet) // nobody holds him up
+        if (isQuiet) // nobody holds the car up
         {
             scenes::Unload("Peds");
             for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
@@ -91,7 +91,7 @@ protected:
         Seconds(Moments[GetParam().moment]);
     }
 
-    // Until the lesson is over, he is stuck, or he is told about a mistake: one of these, or any. Or until he comes to a place.
+    // Until the lesson is over, the car is stuck, or a mistake is told: one of these, or any. Or until the car comes to a place.
     void Go(const DrivingHabits& habits, const std::vector<std::string>& mistakes = {}, const Object* until = nullptr)
     {
         LessonDriver driver(habits);
@@ -210,7 +210,7 @@ protected:
         return closed;
     }
 
-    // Whoever doesn't look. Some things are only passed wrongly on the other lane.
+    // A driver that doesn't look. Some things are only passed wrongly on the other lane.
     static DrivingHabits Mistaken(const Object& subject)
     {
         const std::string name = Kind(subject);
@@ -243,7 +243,7 @@ protected:
         return {.dipsLights = false, .hurry = 1, .cornering = 3.5f, .waits = 0};
     }
 
-    // What is said there to whoever does it wrong: in a driving test anywhere on the way. Empty where a rule counts that holds everywhere.
+    // What is said there about doing it wrong: in a driving test anywhere on the way. Empty where a rule counts that holds everywhere.
     static std::vector<std::string> Reasons(const Object& subject, bool isAnywhere = false)
     {
         std::vector<std::string> reasons;
@@ -323,13 +323,13 @@ TEST_P(EveryLesson, NamesItsOwnMistake)
     const std::vector<std::string> reasons = Reasons(*subject);
     const bool isLost = subject->name == "BrakesFail"; // which needs no words
     Go(Mistaken(*subject), reasons);
-    if (Patience::isGone && !IsTold(reasons) && IsTold(Reasons(*subject, true)))
+    if (judge::hasLostLevel && !IsTold(reasons) && IsTold(Reasons(*subject, true)))
         GTEST_SKIP(); // lost before it came there
     EXPECT_TRUE(isLost ? !KRVGameConstants::driveResult.Level_win_lose : IsTold(reasons)) << where;
 }
 
-// Among traffic, in whatever car: behind its words the world stands still, and then he comes there again. At one of the moments he
-// errs where the lesson ends.
+// Among traffic, in whatever car: behind its words the world stands still, and then the car comes there again. At one of the moments
+// the mistake is made where the lesson ends.
 TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
 {
     Begin();

@@ -1,4 +1,4 @@
-// All races, driven to their end against their opponents: a fast driver wins who keeps every rule, and nobody else.
+// All races, driven to their end against their opponents: a fast driver that keeps every rule wins, and no other.
 
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"

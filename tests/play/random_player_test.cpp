@@ -214,7 +214,7 @@ protected:
         ExpectToBeTold();
     }
 
-    // Where it is to be had, he sees to it that he drives.
+    // Drives off wherever the game offers it.
     bool DrivesWhereHeMay()
     {
         if (!FindObject(DriveOff) || !ui::ObstacleTo(DriveOff).empty()) return true;
@@ -246,7 +246,7 @@ protected:
         return true;
     }
 
-    // Wherever he is, Escape leads back. Adverts are closed by their button, and a pause asks what he wants.
+    // Escape leads back from anywhere. Adverts are closed by their button, and a pause asks what is wanted.
     bool ComesBack()
     {
         for (int i = 0; i < 40 && !IsMenu(); ++i)
@@ -273,13 +273,13 @@ protected:
     }
 
     std::map<PriceOptions, int> purse;
-    std::set<int> shownBefore; // as he tapped last: prices among them
+    std::set<int> shownBefore; // at the last tap: prices among them
     std::vector<Change> untold;
     int beforeDrive = 0; // coins
     bool hadResult = false;
     std::optional<int> brought; // by the last drive, until its result says so
     std::mt19937 dice;
-    std::string said; // what he did since he was in the menu
+    std::string said; // what was done since the menu
 };
 
 }

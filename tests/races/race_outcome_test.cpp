@@ -22,7 +22,7 @@ TEST(RaceOutcome, MorePointsWinAndAmongEqualsTheFirstAtTheGoal)
         {driver(3, 0, 60, 0, 1.5f), driver(4, 0, 50), 1, true, false, 5, 4}, // rounded up
         {driver(4, 0, 50), driver(4, 0, 60), 1, true, true, 5, 4},
         {driver(4, 0, 50), driver(4, 0, 50), 1, false, true, 4, 5},
-        {driver(4, 0, 50), driver(4, 0, 0), 1, true, true, 5, 4}, // a driver who is still on the way is later
+        {driver(4, 0, 50), driver(4, 0, 0), 1, true, true, 5, 4}, // a driver that is still on the way is later
         {driver(4, 0, 0), driver(4, 0, 0), 1, false, true, 4, 5},
     };
     for (const auto& race : races)

@@ -1,5 +1,5 @@
-// What happens on the way, driven in the gallery with the player's keys: by somebody who looks, by somebody who doesn't, and by
-// one who tries to get around it. Another situation is another row.
+// What happens on the way, driven in the gallery with the player's keys: by a driver that looks, by one that doesn't, and by
+// one that tries to get around it. Another situation is another row.
 
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
@@ -513,7 +513,7 @@ protected:
 
 }
 
-// By somebody who knows its zones, and by one that knows no more than can be seen, and waits a metre behind it.
+// By a driver that knows its zones, and by one that knows no more than can be seen, and waits a metre behind it.
 TEST_P(SituationsInCity, PraiseWhoeverLooks)
 {
     for (const Spot& spot : Places())

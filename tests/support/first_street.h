@@ -1,5 +1,5 @@
-// Drives the first lesson, whose street has no lanes: along its right side at the pace of a learner, who lets the family
-// cross.
+// Drives the first lesson, whose street has no lanes: along its right side at the pace of a learner, and lets the
+// family cross.
 //
 //     FirstStreetDriver driver;
 //     while (driver.Drive()) Frames(1);

@@ -35,41 +35,41 @@
 struct DrivingHabits
 {
     bool stops = true;         // at stop signs
-    bool givesWay = true;      // slows down at yield signs, and looks who comes
+    bool givesWay = true;      // slows down at yield signs, and looks for others
     bool waitsForGreen = true; // at lights; else for red
     bool signals = true;       // before turns
     bool signalsEarly = false; // with one press, long before them
     bool dipsLights = true;    // at night
-    bool rollsBack = false;    // on hills, once he has stopped at a goal
+    bool rollsBack = false;    // on hills, once it has stopped at a goal
     bool parksAskew = false;   // straight at the middle of a tight place
     bool parksTurned = false;  // the other way round than it asks for
-    float misjudges = 0;       // metres that he drives on too far before he parks
+    float misjudges = 0;       // metres that it drives on too far before it parks
     float hurry = 0.85f;       // of what the signs allow
-    float cornering = 1.9f;    // metres per second squared to the side that he likes
+    float cornering = 1.9f;    // metres per second squared to the side that it likes
     float braking = 2.5f;      // the same, before stops and bends
-    float aside = 0;           // metres to the left of his lane, on streets: 4 is the opposite one, -4 the pavement
-    float waits = 1000;        // seconds at most, before what happens on the way; 0: he sees nothing of it
+    float aside = 0;           // metres to the left of its lane, on streets: 4 is the opposite one, -4 the pavement
+    float waits = 1000;        // seconds at most, before what happens on the way; 0: it sees nothing of that
     float lingers = 0;         // seconds at a place to stop at on the way
-    bool tailgates = false;    // behind whoever is slower
-    float gap = 0; // metres behind what he waits for, of which he knows only what he sees. 0: he knows its zones
-    // Metres to the left of his way, from one place of it to another: around something.
+    bool tailgates = false;    // behind slower cars
+    float gap = 0; // metres behind what it waits for, of which it knows only what can be seen. 0: it knows the zones
+    // Metres to the left of its way, from one place of it to another: around something.
     struct Swerve
     {
         engine::Vector2 from, to;
         float left;
     };
     std::vector<Swerve> swerves;
-    struct Rest // a place where he stands for a while
+    struct Rest // a place where it stands for a while
     {
         engine::Vector2 at;
         float seconds;
     };
     std::vector<Rest> rests;
-    city::LanePlace via;     // a place on his way to the first goal
-    std::vector<int> closed; // lanes that he doesn't take; goals that no other lane leads to are left out
-    // Places that he drives to in a straight line, one after the other, before he looks for the right way.
+    city::LanePlace via;     // a place on its way to the first goal
+    std::vector<int> closed; // lanes that it doesn't take; goals that no other lane leads to are left out
+    // Places that it drives to in a straight line, one after the other, before it looks for the right way.
     std::vector<engine::Vector2> shortcut;
-    // A bay at the kerb, and how a car stands in it: he drives there, and not to the level's goals.
+    // A bay at the kerb, and how a car stands in it: it drives there, and not to the level's goals.
     std::optional<std::pair<engine::Vector3, engine::Quaternion>> bay;
 };
 
@@ -104,14 +104,14 @@ public:
             nose = drivers->Player()->form.length / 2 + 0.2f, side = drivers->Player()->form.width / 2;
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
-        this->habits.braking *= 0.5f + 0.5f * RoadGrip::Current(); // on snow he is careful
+        this->habits.braking *= 0.5f + 0.5f * RoadGrip::Current(); // on snow it is careful
         PlanWay();
         newcomer = std::make_unique<Newcomer>(car, way);
         newcomer->delay = 3;
     }
     ~LessonDriver() { judge::ruleBroken.Remove(listener); }
 
-    // To be called before each frame; false once the level is over, his way is, or he stands for good.
+    // To be called before each frame; false once the level or the way is over, or the car stands for good.
     bool Drive()
     {
         const auto level = GamePlayManager::Instance();
@@ -126,7 +126,7 @@ public:
         newcomer->nearest = IsInBend() ? 4 : 7;
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack()) && !newcomer->Drive()) return false;
-        // Keys that go down behind a dialog don't count: he takes his foot off, and presses again.
+        // Keys that go down behind a dialog don't count: the foot comes off, and presses again.
         constexpr float Pays = 1.5f; // seconds
         if (framework::DialogManager::Count() > 0) paidAt = driven;
         if (driven - paidAt < Pays) input::SendKey("Up", false);
@@ -138,7 +138,7 @@ public:
         return !IsStuck();
     }
 
-    // Where he has come to, and in which state.
+    // Where the car has come to, and in which state.
     std::string Tell() const
     {
         std::string stood;
@@ -149,7 +149,7 @@ public:
         return fmt::format("at {:.0f},{:.0f} after {:.0f} s, health {}; hit:{}; broken:{}; stood:{}", place.x, place.y,
                            driven, health, TouchedThings::hit, broken, stood);
     }
-    struct Stop // where he stood still
+    struct Stop // where it stood still
     {
         std::string why;
         Vector2 place;
@@ -165,11 +165,11 @@ private:
     static constexpr float Step = 1.5f;   // metres between two points of the way
     static constexpr float Stuck = 60;    // seconds
     static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
-    static constexpr float Patience = 25; // seconds, until he goes although others may come
+    static constexpr float Patience = 25; // seconds, until it goes although others may come
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr int Beyond = 40;     // points of the way, behind where it ends
 
-    struct Line // where he may have to wait
+    struct Line // where it may have to wait
     {
         size_t at;
         city::Rule rule = city::Rule::Free;
@@ -177,7 +177,7 @@ private:
         int crossing = city::None; // else, for people
         Ref<MainParker> goal{};    // else, to come to rest there
         Ref<Object> situation{};   // else, for as long as this line of it is there
-        int into = city::None;     // else, until somebody lets him into that lane
+        int into = city::None;     // else, until a car lets it into that lane
         float rests = 0;           // else, for so many seconds
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
@@ -247,7 +247,7 @@ private:
         for (size_t i = 0; i < goals.size(); ++i)
         {
             const auto& goal = goals[i];
-            if (!goal->IsEnabled()) continue; // he was there
+            if (!goal->IsEnabled()) continue; // it was there
             const Object& spot = goal->Owner();
             if (goal->reverseDirection || goal->Get<TightBay>())
             {
@@ -277,7 +277,7 @@ private:
         return roads.NearestLane(asked.Position(), isOfSituation || goal._checkpoint ? asked.Forward() : asked.Right());
     }
 
-    // Whoever drives from one place to the other comes past that one, in whatever lane.
+    // Whether the way from one place to the other leads past that one, in whatever lane.
     bool IsOnWay(const city::LanePlace& place, const city::LanePlace& from, const city::LanePlace& to) const
     {
         const auto route = RouteTo(from, to);
@@ -349,9 +349,9 @@ private:
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
             AddCrossings(number, from, end);
-            // With a long car he swings out, or its tail would cut the corner.
+            // A long car swings out, or its tail would cut the corner.
             const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
-            // Whoever cheats is where he wants to be by the next line.
+            // A driver that cheats is where it wants to be by the next line.
             const bool isStreet = lane.junction == city::None && end - from > 20;
             for (float along = from; along < end; along += Step)
             {
@@ -400,10 +400,10 @@ private:
         }
     }
 
-    // To where he begins to park.
+    // To where it begins to park.
     void DriveBeside(const city::LanePlace& here, MainParker& goal)
     {
-        constexpr float Before = 9; // metres, from where he leaves his lane to the first corner
+        constexpr float Before = 9; // metres, from where it leaves its lane to the first corner
         const city::LanePlace lane = PlaceOf(goal);
         const Vector2 street = city::Flat(roads.WayOf(lane)), from = city::Flat(roads.PositionOf(lane));
         parking.emplace(car, goal, from, street, habits.parksTurned);
@@ -437,11 +437,11 @@ private:
             way.push_back({Lerp(Lerp(from, corner, i / steps), Lerp(corner, to, i / steps), i / steps), 10});
     }
 
-    // The point of the way that lies at a place, the first time that he comes there; none where it leads past it.
+    // The point of the way that lies at a place, the first time that it comes there; none where it leads past it.
     auto PointAt(Vector2 place, float reach = 1.5f)
     {
         const auto apart = [&](const Newcomer::Point& point) { return glm::distance(point.place, place); };
-        constexpr float Later = 0.02f; // metres for each point: up a ramp he comes there again
+        constexpr float Later = 0.02f; // metres for each point: up a ramp it comes there again
         const auto point = std::ranges::min_element(way, {}, [&](const Newcomer::Point& point) {
             return apart(point) + Later * static_cast<float>(&point - way.data());
         });
@@ -475,11 +475,11 @@ private:
         }
     }
 
-    // What leaves room in his lane is passed with a little more.
+    // What leaves room in the lane is passed with a little more.
     void WaitOrPass(Object& line, size_t at)
     {
         constexpr float Door = 0.9f, HalfCar = 2, Usual = 0.95f;   // metres
-        const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as somebody who pulls out
+        const bool sees = habits.gap > 0 || line.Get<AlongRoad>(); // such as a car that pulls out
         if (const Object* bay = line.Parent()->Find("Bay"))
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
@@ -487,11 +487,11 @@ private:
             return habits.swerves.push_back({middle - half * 2.0f, middle + half, aside});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
-        if (line.Get<AlongRoad>()) return; // somebody slow, behind whom he stays
+        if (line.Get<AlongRoad>()) return; // something slow, behind which it stays
         lines.push_back({.at = at, .situation = line});
     }
 
-    // What stays in his lane: on the one to the left, and early where that leads the same way.
+    // What stays in the lane: on the one to the left, and early where that leads the same way.
     void PassLater(const Object& thing)
     {
         constexpr float Aside = 3.3f, Early = 10; // metres
@@ -526,7 +526,7 @@ private:
         }
     }
 
-    // Before he changes to the lane on his left; others may be in it, and let him in once he signals.
+    // Before a change to the lane on the left; others may be in it, and let the car in once it signals.
     void LookBehind(size_t at, size_t over)
     {
         const Vector2 from = way[at - 1].place, ahead = way[at].place - from;
@@ -541,7 +541,7 @@ private:
         lines.push_back({.at = at, .rests = rest.seconds});
     }
 
-    // To a place to stop at beside his lane, from which he drives on.
+    // To a place to stop at beside its lane, from which it drives on.
     void PullIn(const Object& spot)
     {
         const Vector2 place = city::Flat(spot.Position());
@@ -587,7 +587,7 @@ private:
                                    [&](const auto& one) { return point + Ramp > one.first && point < one.first; });
     }
 
-    // Where he has to follow his way closely.
+    // Where it has to follow its way closely.
     bool IsInBend() const
     {
         const auto isThere = [&](size_t from, size_t to) { return at + 4 > from && at < to + 4; };
@@ -607,7 +607,7 @@ private:
 
     float DistanceTo(size_t point) const { return (static_cast<float>(point) - static_cast<float>(at)) * Step; }
 
-    // Metres that he is farther than the point of his way where he is.
+    // Metres by which the car is past its point of the way.
     float PastPoint() const
     {
         const Vector2 ahead = at + 1 < way.size() ? way[at + 1].place - way[at].place : Vector2(0);
@@ -638,7 +638,7 @@ private:
         limit = {};
         if (at < shortcutEnd) return limit.speed;
         limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
-        limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead he looks
+        limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead it looks
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -670,7 +670,7 @@ private:
         return line.rule == city::Rule::Lights ? "a light" : "a junction";
     }
 
-    // Before the first place of his way that isn't free, or won't be soon.
+    // Before the first place of its way that isn't free, or won't be soon.
     float SpeedBySight(Sight& sight)
     {
         constexpr float Far = 60, Near = 30, Careful = 12; // metres, and as the speedometer shows it
@@ -698,10 +698,10 @@ private:
         return sight.eyes.IsAstir() && away > 0 ? SpeedBefore(away - nose, Careful) : 1000;
     }
 
-    // Who would have to stop on a crossing stays before it.
+    // A car that would have to stop on a crossing stays before it.
     float RoomBeforeJunction(size_t blocked) const
     {
-        constexpr float LineToCrossing = 6; // metres, from where he waits to where the junction begins
+        constexpr float LineToCrossing = 6; // metres, from where it waits to where the junction begins
         float room = 1000;
         for (const Line& line : lines)
         {
@@ -713,7 +713,7 @@ private:
         return room;
     }
 
-    // Presses the brake again where he should drive off, and so reverses for a while.
+    // Presses the brake again where it should drive off, and so reverses for a while.
     bool RollsBack()
     {
         constexpr float Seconds = 2.5f;
@@ -727,7 +727,7 @@ private:
         return false;
     }
 
-    // Once he is beside the place and slow.
+    // Once it is beside the place and slow.
     bool Parks()
     {
         if (!parking || (!isParking && (at + 2 < bayAt || car.speed > 4))) return false;
@@ -757,7 +757,7 @@ private:
                std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, soon); });
     }
 
-    // Somebody in that lane, or soon: he comes from behind, or is slower.
+    // A car in that lane, or soon: it comes from behind, or is slower.
     bool IsBeside(int lane) const
     {
         constexpr float Near = 6, LetIn = 5, Soon = 1.5f; // metres, seconds
@@ -769,14 +769,14 @@ private:
             if (other.lane != lane) continue;
             const Vector3 away = drivers->PlaceOf(i).position - car.Owner().Position();
             const float ahead = glm::dot(away, car.Owner().Forward());
-            if (ahead < -LetIn && other.speed < 0.5f) continue; // he has stopped for him
+            if (ahead < -LetIn && other.speed < 0.5f) continue; // it lets this one in
             if (ahead > -Near - other.speed * Soon && ahead < Near + std::max(speed - other.speed, 0.0f) * Soon)
                 return true;
         }
         return false;
     }
 
-    // Somebody who will be on that way through a junction in so many seconds.
+    // A car that will be on that way through a junction in so many seconds.
     static bool IsComing(int other, float soon)
     {
         constexpr float Near = 6; // metres
@@ -828,11 +828,11 @@ private:
             const auto [middle, turn, steer] = drivers->PlaceOf(i);
             const Vector2 place = city::Flat(middle);
             if (glm::distance(place, here) > 45) continue;
-            // Who turns off has his tail in the way for longer, and all of his length where he stands across.
+            // A car that turns off has its tail in the way for longer, and all of its length where it stands across.
             const float half = cars[i].form.length / 2;
             const bool isAlong = std::abs(glm::dot(turn * Forward, car.Owner().Forward())) > 0.9f;
             const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
-            constexpr float Over = 2.5f; // metres: whoever signals beside his way comes over, and goes first
+            constexpr float Over = 2.5f; // metres: a car that signals beside the way comes over, and goes first
             const float over =
                 isAlong && glm::dot(turn * Forward, car.Owner().Forward()) > 0 ? Over * float(cars[i].indicates) : 0;
             const Vector2 aside = city::Flat(turn * Right) * over;
@@ -842,7 +842,7 @@ private:
                 return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
             constexpr float Near = 1.8f;                          // metres
-            const float late = std::min(car.speed * 0.03f, 1.1f); // by which he lags on his way to the other lane
+            const float late = std::min(car.speed * 0.03f, 1.1f); // by which it lags on its way to the other lane
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                 if (apart(newcomer->Place(point)) < Near + (LeavesLane(point) ? late : 0))
                 {
@@ -853,7 +853,7 @@ private:
         }
     }
 
-    // Whoever turns off across his way, and will be on it in a moment.
+    // Cars that turn off across the way, and will be on it in a moment.
     void HeedTurning(const traffic::Drivers& drivers)
     {
         constexpr float Moment = 1.2f, Near = 1.8f; // seconds, metres
@@ -873,13 +873,13 @@ private:
         }
     }
 
-    // For a siren behind him: into the lane on his right, or else to the edge of his own, and slowly.
+    // For a siren from behind: into the lane on the right, or else to the edge of its own, and slowly.
     void MakeWay()
     {
         constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
         float right = 0;
-        if (hearsSiren && !IsInBend()) // in a corner he would be on the pavement
+        if (hearsSiren && !IsInBend()) // in a corner it would be on the pavement
         {
             const Vector3 here(way[at].place.x, car.Owner().Position().y, way[at].place.y);
             const city::LanePlace place = roads.NearestLane(here, car.Owner().Forward());
@@ -948,7 +948,7 @@ private:
 
     HandlerId listener = 0;
     DrivingHabits habits;
-    const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on his way, such as a tunnel
+    const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on its way, such as a tunnel
     const city::RoadGraph& roads;
     VehicleControl& car;
     float nose = 2.4f, side = 0.9f; // metres from the middle of the car to its front, and a little; to its side

@@ -1,4 +1,4 @@
-// Somebody who has never seen the game, at the keyboard: sees a quarter of a second late, steers by holding an arrow until
+// A driver that has never seen the game, at the keyboard: sees a quarter of a second late, steers by holding an arrow until
 // the car points to where the lane is a second later, and slows down before a bend when told to.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What must never happen to those who drive by themselves.
+// What must never happen to cars that drive by themselves.
 #pragma once
 
 #include "traffic/driving/drivers.h"

@@ -44,7 +44,7 @@ TEST(Drivers, GetThroughTheCityWithoutJamsAndAccidents)
     EXPECT_EQ(ends[0], ends[1]) << "the same seed gives the same traffic";
 }
 
-// Those who turn left have their green before those who come towards them, and are out of the way when these set off.
+// Cars that turn left have their green before those that come towards them, and are out of the way when these set off.
 TEST(Drivers, DontTurnLeftInFrontOfAPlayerWhoseLightTurnsGreen)
 {
     const CityMap map = MapOf("street \"Main\" kind=Main -300,0 300,0\n"
@@ -346,7 +346,7 @@ TEST_F(DriverTest, SlidesALittleInBendsWhereItSnows)
     EXPECT_LT(inward[1], inward[0] + 7);
 }
 
-// Of those on the lane that goes on, the first who can stop gently does so; the car doesn't wait for ever.
+// Of those on the lane that goes on, the first that can stop gently does so; the car doesn't wait for ever.
 TEST_F(DriverTest, LetsInWhoeverSignalsWhereHisLaneIsClosed)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");

@@ -350,7 +350,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
     EXPECT_EQ(player.rammed, 0);
 }
 
-// An hour of traffic as dense as in a lesson: whoever comes to a junction is soon through it, on whichever way.
+// An hour of traffic as dense as in a lesson: each car that comes to a junction is soon through it, on whichever way.
 TEST_F(TownPeopleTest, LetNobodyWaitForLongAtAnyJunction)
 {
     Frames(1);

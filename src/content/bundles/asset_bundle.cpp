@@ -1,6 +1,6 @@
 #include "content/bundles/asset_bundle.h"
 
-#include "content/bundles/sha256.h"
+#include "content/transfer/sha256.h"
 #include "engine/net/untrusted_json.h"
 #include "engine/storage/files.h"
 

@@ -1,7 +1,7 @@
 #include "content/transfer/download_process.h"
 
-#include "content/bundles/sha256.h"
 #include "content/cache/cache_manager.h"
+#include "content/transfer/sha256.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
 #include "engine/storage/files.h"

@@ -8,8 +8,8 @@
 
 SCENE_FIELDS(CityGate, levelToLoad, levelToUnload)
 SCENE_FIELDS(LoadITS, ITSSceneName)
-SCENE_FIELDS(LoadSceneAnimEvent, SceneNameToLoadFromPause, AdditveSceneName)
-SCENE_OPERATIONS(LoadSceneAnimEvent, LoadScene, LoadSceneAdditive)
+SCENE_FIELDS(LoadSceneAnimEvent)
+SCENE_OPERATIONS(LoadSceneAnimEvent, NameScene, NameAdditiveScene, LoadScene, LoadSceneAdditive)
 
 namespace
 {
@@ -65,10 +65,10 @@ void LoadITS::OnCreate()
     if (!ITSSceneName.empty()) scenes::Add(ITSSceneName);
 }
 
-void LoadSceneAnimEvent::LoadScene() { scenes::Load(SceneNameToLoadFromPause); }
+void LoadSceneAnimEvent::LoadScene() { scenes::Load(KRVGameConstants::SceneNameToLoadFromPause); }
 
 void LoadSceneAnimEvent::LoadSceneAdditive()
 {
     LoadScene();
-    scenes::Add(AdditveSceneName);
+    scenes::Add(KRVGameConstants::AdditveSceneName);
 }

@@ -30,13 +30,19 @@ private:
     void OnCreate() override;
 };
 
-// For the last frame of an animation.
+namespace KRVGameConstants
+{
+inline std::string SceneNameToLoadFromPause, AdditveSceneName;
+}
+
+// For the last frame of an animation. What it loads has been named before, as by the button that begins the animation.
 class LoadSceneAnimEvent : public Component
 {
     COMPONENT(LoadSceneAnimEvent)
 
 public:
-    std::string SceneNameToLoadFromPause, AdditveSceneName;
+    void NameScene(const std::string& scene) { KRVGameConstants::SceneNameToLoadFromPause = scene; }
+    void NameAdditiveScene(const std::string& scene) { KRVGameConstants::AdditveSceneName = scene; }
 
     void LoadScene();         // the first
     void LoadSceneAdditive(); // both

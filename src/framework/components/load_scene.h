@@ -1,7 +1,7 @@
 // Components that lead to another scene, or out of the game, on a tap or a key, while no dialog is open.
 #pragma once
 
-#include "framework/components/on_mouse_click_or_tap.h"
+#include "framework/dialogs/on_mouse_click_or_tap.h"
 
 #include <string>
 #include <vector>

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "framework/buttons/on_button_click.h"
-#include "framework/components/on_mouse_click_or_tap.h"
 #include "framework/dialogs/dialog_instance.h"
+#include "framework/dialogs/on_mouse_click_or_tap.h"
 
 #include <string>
 

@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
-#include "rules/instructor/collectible_text.h"
+#include "rules/collectible_text.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/drive/level_controller.h"
 

@@ -25,7 +25,6 @@
 #include "garage/catalogue/packaged_car.h"
 #include "rules/goals/compass.h"
 #include "rules/goals/tight_bay.h"
-#include "rules/instructor/patience.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
@@ -115,7 +114,6 @@ void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
     drive::Begin(ScoreManager::GetCoinBalance());
-    Patience::isGone = false;
     judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;
     ScoreManager::SetAIPointsBalance(0);

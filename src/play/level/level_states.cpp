@@ -23,7 +23,6 @@
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
 #include "races/challenge_data.h"
-#include "rules/instructor/patience.h"
 #include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
 #include "vehicle/drive/driving_hud.h"
@@ -199,7 +198,7 @@ void GamePlayManager::EndLost()
     currentGameState = AllGameStates::REVIVE;
     HideControls();
     const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
-    const bool isFinal = driveResult.gameOverByBrakefailRunway || Patience::isGone || isWhole;
+    const bool isFinal = driveResult.gameOverByBrakefailRunway || judge::hasLostLevel || isWhole;
     const auto hud = DrivingHud::Instance();
     if (isFinal || !hud || !hud->OfferRevive()) GiveUp();
 }

@@ -22,7 +22,7 @@
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
-#include "rules/instructor/patience.h"
+#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 
@@ -172,8 +172,8 @@ void GameOverPanel::SetupLeftPanel()
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     LoseTitle->SetActive(!IsFirstLessonLost());
     FirstLoseTitle->SetActive(IsFirstLessonLost());
-    LoseText->Owner().SetActive(!Patience::isGone);
-    BrokenRule->SetActive(Patience::isGone);
+    LoseText->Owner().SetActive(!judge::hasLostLevel);
+    BrokenRule->SetActive(judge::hasLostLevel);
     TripOverPanel->SetActive(isTrip);
 }
 

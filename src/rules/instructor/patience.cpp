@@ -2,7 +2,6 @@
 
 #include "city/road_graph.h"
 #include "engine/core/field_types.h"
-#include "engine/core/runtime.h"
 #include "engine/core/time.h"
 #include "engine/physics/physics.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -21,9 +20,6 @@ SCENE_FIELDS(Patience, rule, about, mistakes, back, others)
 
 namespace
 {
-
-void RegainPatience() { Patience::isGone = false; }
-BEFORE_FIRST_SCENE(RegainPatience)
 
 // Anything solid on the road that doesn't drive away.
 bool IsTaken(Vector3 place, Vector3 way)
@@ -178,6 +174,6 @@ bool Patience::PutBack(Vector3 before, float metres) const
 
 void Patience::Lose()
 {
-    isGone = true;
+    judge::hasLostLevel = true;
     LevelController::Instance()->LoseTheGame();
 }

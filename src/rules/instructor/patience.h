@@ -20,8 +20,6 @@ public:
     float back = 0;
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
 
-    static inline bool isGone = false; // this is how the level was lost
-
     bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
 
 private:

@@ -21,7 +21,7 @@ void ShownNear::OnFrame()
     }
 }
 
-// Who drives there just now would stand among the cones for good.
+// A car that drives there just now would stand among the cones for good.
 void ShownNear::MakeRoom(const Object& object)
 {
     constexpr float Beside = 14; // metres

@@ -13,7 +13,7 @@ SCENE_OPERATIONS(Policeman, Stop, LetGo)
 namespace
 {
 
-// Between those who drive straight on: in a bend that isn't quite the middle of the junction.
+// Between the cars that drive straight on: in a bend that isn't quite the middle of the junction.
 Vector3 BetweenCars(const city::RoadGraph& roads, const city::Junction& junction)
 {
     constexpr float Step = 0.4f, Reach = 1.6f; // metres

@@ -35,7 +35,7 @@ void Crashes::Judge(const Collision& collision)
     last = other;
     lastTime = now;
     if (isSame) return;
-    // Whoever drives into what a situation brings has done there what its own sentence is about.
+    // A car that hits what a situation brings has done there what its own sentence is about.
     const auto* situation = other.GetInParents<OwnSign>();
     const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
     const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");

@@ -9,8 +9,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
-#include "rules/instructor/collectible_text.h"
-#include "rules/instructor/patience.h"
+#include "rules/collectible_text.h"
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/speed_limits.h"
@@ -66,7 +65,11 @@ BEFORE_FIRST_SCENE(ForgetMistakes)
 
 const std::vector<Deed>& deeds = done;
 
-size_t ForgetDeeds() { return std::exchange(done, {}).size(); }
+size_t ForgetDeeds()
+{
+    hasLostLevel = false;
+    return std::exchange(done, {}).size();
+}
 
 bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
 
@@ -132,7 +135,7 @@ void LoseIfHealthIsGone()
 
 void LoseAtOnce()
 {
-    Patience::isGone = true; // the result tells the rule, and nothing has to be repaired
+    hasLostLevel = true; // the result tells the rule, and nothing has to be repaired
     if (const auto level = LevelController::Instance()) level->currentDamage = 0;
     LoseIfHealthIsGone();
 }

@@ -57,6 +57,7 @@ struct Deed
 };
 extern const std::vector<Deed>& deeds; // of this drive
 size_t ForgetDeeds();                  // so many: a new drive begins
+inline bool hasLostLevel = false;      // one of them, and no damage
 
 // With the zone. Raised for all that is broken, so several times with the same number where that was one deed.
 inline Event<const Deed&, const Object*> ruleBroken;

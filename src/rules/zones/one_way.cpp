@@ -28,7 +28,7 @@ void OneWay::OnTriggerEnter(Collider& other)
         return;
     }
     const bool leaves = isStopSign && glm::dot(CarOf(other)->Owner().Forward(), Owner().Forward()) < 0;
-    if (isTriggered || rewarded || leaves) return; // the line is for those who come to the junction
+    if (isTriggered || rewarded || leaves) return; // the line is for cars that come to the junction
     rewarded = !isTurnRestriction;
     if (!LevelController::Instance() || (isTurnRestriction && !(myTurnDetector && myTurnDetector->isActive))) return;
     Damage();

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "framework/game/newest.h"
-#include "rules/hazards/train_crossing.h"
 #include "rules/zones/traffic_signal.h"
+#include "rules/zones/train_crossing.h"
 
 // A panel for one kind of light. Only one of them is there at a time.
 class SignalPanel : public Newest<SignalPanel>

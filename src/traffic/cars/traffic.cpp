@@ -5,7 +5,6 @@
 #include "traffic/cars/slot_paint.h"
 #include "traffic/driving/bus_lane.h"
 #include "traffic/driving/quiet_street.h"
-#include "traffic/people/smart_pedestrian.h"
 
 SCENE_FIELDS(Traffic, cars, seed, bodies)
 SCENE_NEEDS(Traffic, bodies)
@@ -28,7 +27,7 @@ void Traffic::OnFixedStep()
         if (drivers) Begin();
     }
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
-    const Vector3 before = std::exchange(player, Crowd::Focus());
+    const Vector3 before = std::exchange(player, CityDrivers::Focus());
     const bool hasCome = !std::exchange(isPlayerThere, drivers->Player() != nullptr) && isPlayerThere;
     if (hasCome || glm::distance(before, player) > Leap) SendAway({&player, 1}, Doorstep / 2);
     LetTurnBack();
@@ -75,7 +74,7 @@ void Traffic::Begin()
     }
     idle.resize(bodies.size());
     group = CreateObject("Cars");
-    player = Crowd::Focus();
+    player = CityDrivers::Focus();
     drivers->SetSeed(static_cast<uint64_t>(seed));
     drivers->quiet = QuietStreet::Lanes();
     drivers->busLanes = BusLane::All();

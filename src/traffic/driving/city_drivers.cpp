@@ -2,11 +2,11 @@
 
 #include "core/state/progress.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "traffic/driving/bus_lane.h"
 #include "traffic/driving/closed_road.h"
 #include "traffic/driving/quiet_street.h"
-#include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/rain_sounds.h"
 #include "vehicle/driving/road_grip.h"
@@ -29,6 +29,13 @@ CityDrivers::CityDrivers()
 }
 
 CityDrivers::~CityDrivers() { city::RoadGraph::Arrives().Remove(arrival); }
+
+Vector3 CityDrivers::Focus()
+{
+    if (const auto level = LevelController::Instance(); level && level->myCar) return level->myCar->Owner().Position();
+    const Camera* camera = Camera::Main();
+    return camera ? camera->Owner().Position() : Vector3(0);
+}
 
 void CityDrivers::OnSceneChange()
 {
@@ -68,7 +75,7 @@ void CityDrivers::OnPhysics(float seconds)
         drivers->Step(time::Now());
         ++steps;
         HonkAtPlayer();
-        const Vector3 player = Crowd::Focus();
+        const Vector3 player = Focus();
         for (Car& car : cars)
             if (car.object && !car.isAlwaysSolid)
                 if (const bool isNear = glm::distance(car.object->Position(), player) < Touch; isNear != car.isSolid)
@@ -188,7 +195,7 @@ void CityDrivers::Attach(int number, Object& car, bool isAlwaysSolid)
     const auto place = drivers->PlaceOf(number);
     car.SetPlace(place.position, place.rotation);
     cars[number] = {&car, car.GetInChildren<CarLook>(), car.Get<RigidBody>(), car.Get<Collider>(), isAlwaysSolid};
-    SetSolid(cars[number], isAlwaysSolid || glm::distance(place.position, Crowd::Focus()) < Touch);
+    SetSolid(cars[number], isAlwaysSolid || glm::distance(place.position, Focus()) < Touch);
 }
 
 void CityDrivers::Detach(int number)

@@ -8,7 +8,7 @@
 
 #include "engine/core/runtime.h"
 #include "engine/physics/rigid_body.h"
-#include "traffic/cars/car_look.h"
+#include "traffic/driving/car_look.h"
 #include "traffic/driving/road_obstacle.h"
 
 #include <future>
@@ -20,6 +20,8 @@ public:
     CityDrivers();
     ~CityDrivers() override;
     static CityDrivers& Get() { return Runtime::Get().GetSystem<CityDrivers>(); }
+    // What cars and people appear and disappear around: the player's car, else the camera.
+    static Vector3 Focus();
 
     // None where no city is. Goes with the city, and all numbers with it.
     traffic::Drivers* Drivers();

@@ -316,21 +316,40 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
     return one;
 }
 
-// Begins to, where the street is wide enough and stays free.
-bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
+// So many metres to the right, and so many later than where the obstacle begins.
+Bow Drivers::BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const
 {
-    constexpr float Least = 4, Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
-    constexpr float Speed = 3.5f, Patience = 12;                            // metres per second, seconds
-    Driver& driver = cars[number];
-    const float front = driver.at + driver.form.length / 2, half = driver.form.width / 2;
-    const float ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f), atLine = 12 + driver.form.Longer();
+    constexpr float Least = 4; // metres
+    const float front = driver.at + driver.form.length / 2, ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f);
     Bow bow{right, 0, front + obstacle.from + late, front + obstacle.to, front + obstacle.to + ramp};
     if (const float left = facts.Length(driver.lane) - bow.to; left > Least && left < ramp) // before the junction
         bow.end = facts.Length(driver.lane);
     bow.start = std::max(driver.at + driver.form.Steered(), bow.from - ramp);
     bow.from = std::max(bow.from, bow.start + Least);
     bow.to = std::max(bow.from, bow.to);
+    return bow;
+}
+
+// Whether a car that drives through a junction would meet this one there.
+bool Drivers::MeetsOthers(int number, const Bow& bow, int junction) const
+{
+    Driver round = cars[number];
+    round.bow = bow;
+    return std::ranges::any_of(junctions[junction].uses, [&](const Use& use) {
+        return use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, use.way);
+    });
+}
+
+// Begins to, where the street is wide enough and stays free.
+bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
+{
+    constexpr float Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
+    constexpr float Speed = 3.5f, Patience = 12;                 // metres per second, seconds
+    Driver& driver = cars[number];
+    const Bow bow = BowAround(driver, obstacle, right, late);
     if (std::abs(right) > Farthest || !GetsPastAll(number, bow)) return false;
+    const float front = driver.at + driver.form.length / 2, half = driver.form.width / 2;
+    const float atLine = 12 + driver.form.Longer();
     const float seconds = (bow.end - front + driver.form.length) / Speed + 1;
 
     std::vector<std::pair<int, Claim>> claims;
@@ -343,11 +362,7 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
         if (LaneOf(lane).junction != None)
         {
             if (start < obstacle.to ? start > atLine : IsRed(lane)) return false; // it decides there
-            Driver round = driver;
-            round.bow = bow;
-            for (const Use& use : junctions[LaneOf(lane).junction].uses)
-                if (use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, use.way))
-                    return false;
+            if (MeetsOthers(number, bow, LaneOf(lane).junction)) return false;
             continue;
         }
         const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most

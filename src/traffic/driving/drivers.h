@@ -272,6 +272,8 @@ private:
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
+    Reason StaysAtLine(int number, int way, float start, float line);
+    float MiddleOf(int way) const;
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
     bool IsIn(const Use& use, int way) const;
@@ -299,6 +301,8 @@ private:
     void GoRound(int number);
     void BackUp(int number);
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
+    Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
+    bool MeetsOthers(int number, const Bow& bow, int junction) const;
     bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
     bool IsRed(int way) const;
     bool GetsPastAll(int number, const Bow& bow) const;

@@ -237,51 +237,68 @@ bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
     return true;
 }
 
-// `until`: how far the car may go into it, where it has to let others go first there.
-Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until)
+// What keeps a car before the line, whoever else comes.
+Reason Drivers::StaysAtLine(int number, int way, float start, float line)
 {
     const Driver& driver = cars[number];
     const Lane& lane = LaneOf(way);
-    JunctionState& junction = junctions[lane.junction];
-    const Use* own = UseOf(number, way);
     const int before = lane.before[0];
     const Rule rule = LaneOf(before).rule;
-
-    if (!isOnIt)
+    // Only the first car before the line decides.
+    const int ahead = before == driver.lane ? driver.ahead : lanes[before].last;
+    if (ahead != None && ahead != number && std::ranges::none_of(cars[ahead].ways, [&](int its) {
+            return its != None && LaneOf(its).junction == lane.junction;
+        }))
+        return Reason::Front;
+    if (rule == Rule::Lights && !driver.isUrgent)
     {
-        // Only the first car before the line decides.
-        const int ahead = before == driver.lane ? driver.ahead : lanes[before].last;
-        if (ahead != None && ahead != number && std::ranges::none_of(cars[ahead].ways, [&](int its) {
-                return its != None && LaneOf(its).junction == lane.junction;
-            }))
-            return Reason::Front;
-        if (rule == Rule::Lights && !driver.isUrgent)
-        {
-            const Signal signal = facts.roads.SignalAt(lane.junction, lane.signal, time);
-            const bool isTooLate = signal == Signal::Yellow && BrakingFor(line, driver.speed) > Firm;
-            if (signal != Signal::Green && !isTooLate) return Reason::Light;
-        }
-        if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
-        if (!HasRoomBehind(number, way)) return IsShut(way) ? Reason::Player : Reason::Front;
-        if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
-        if (!own && lane.turn == Turn::Left && crossings && !lane.next.empty())
-            for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
-                if (ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to))
-                    return Reason::People;
+        const Signal signal = facts.roads.SignalAt(lane.junction, lane.signal, time);
+        const bool isTooLate = signal == Signal::Yellow && BrakingFor(line, driver.speed) > Firm;
+        if (signal != Signal::Green && !isTooLate) return Reason::Light;
     }
+    if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
+    if (!HasRoomBehind(number, way)) return IsShut(way) ? Reason::Player : Reason::Front;
+    if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
+    if (lane.turn == Turn::Left && crossings && !lane.next.empty() && !UseOf(number, way))
+        for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
+            if (ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to))
+                return Reason::People;
+    return Reason::None;
+}
 
+// Metres into a junction with lights, to where a car that turns left lets those from the front pass.
+float Drivers::MiddleOf(int way) const
+{
+    const Lane& lane = LaneOf(way);
+    float until = Never;
+    for (int other : facts.roads.junctions[lane.junction].ways)
+    {
+        const Meeting& meeting = facts.MeetingOf(way, other);
+        const bool crosses = other != way && !meeting.isBranch && meeting.stretch.IsThere();
+        if (crosses && AreGreenTogether(LaneOf(other).signal, lane.signal))
+            until = std::min(until, meeting.stretch.from - 0.6f);
+    }
+    return until;
+}
+
+// `until`: how far the car may go into it, where it has to let others go first there.
+Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until)
+{
+    if (!isOnIt)
+        if (const Reason reason = StaysAtLine(number, way, start, line); reason != Reason::None) return reason;
+
+    const Driver& driver = cars[number];
+    const Lane& lane = LaneOf(way);
+    const JunctionState& junction = junctions[lane.junction];
+    const Use* own = UseOf(number, way);
     const bool isSure = own && own->until == Never;
     if (!isSure && std::ranges::any_of(junction.approaches, [&](const Approach& other) {
             return other.car != number && GoesFirst(other, way, start, driver);
         }))
     {
         // To turn left at lights a car waits in the middle, else none would ever get round.
-        if (isOnIt || rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
-        for (int other : facts.roads.junctions[lane.junction].ways)
-            if (const Meeting& meeting = facts.MeetingOf(way, other);
-                other != way && !meeting.isBranch && meeting.stretch.IsThere() &&
-                AreGreenTogether(LaneOf(other).signal, lane.signal))
-                until = std::min(until, meeting.stretch.from - 0.6f);
+        if (isOnIt || LaneOf(lane.before[0]).rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
+        until = MiddleOf(way);
         const bool isTaken = std::ranges::any_of(
             junction.uses, [&](const Use& use) { return use.way == way && use.car != number && use.rear < until; });
         if (until < 3 || isTaken) return Reason::Sign;
@@ -369,7 +386,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     if (IsRed(other.way) && !setsOff && BrakingFor(other.distance, other.speed) < Firm) return false;
     const float away =
         SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
-    // The player may step on it, and need not brake for somebody who has lost patience.
+    // The player may step on it, and need not brake for a car that has lost patience.
     const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));
     const float impatience = engine::Clamp01((driver.stood - 8) / 20);

@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/physics.h"
-#include "engine/render/camera.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/bustle.h"
@@ -111,13 +110,6 @@ void SmartPedestrian::Follow(float distance, bool canBeHit)
 
 // ---- All of them
 
-Vector3 Crowd::Focus()
-{
-    if (const auto level = LevelController::Instance(); level && level->myCar) return level->myCar->Owner().Position();
-    const Camera* camera = Camera::Main();
-    return camera ? camera->Owner().Position() : Vector3(0);
-}
-
 void Crowd::OnFrameHooks()
 {
     const float delta = time::Delta();
@@ -132,7 +124,7 @@ void Crowd::OnFrameHooks()
     if (const traffic::Guest* car = drivers ? drivers->Player() : nullptr; car && walking.player) // buses are long
         walking.player->front = std::max(walking.player->front, car->form.length / 2),
         walking.player->side = std::max(walking.player->side, car->form.width / 2);
-    const Vector3 focus = Focus();
+    const Vector3 focus = CityDrivers::Focus();
 
     walking.walkers.clear();
     for (SmartPedestrian* one : people)

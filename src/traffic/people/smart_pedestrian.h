@@ -59,11 +59,9 @@ class Crowd : public System
 {
 public:
     static Crowd& Get() { return Runtime::Get().GetSystem<Crowd>(); }
-    // What people appear and disappear around: the player's car, else the camera.
-    static Vector3 Focus();
     const std::vector<SmartPedestrian*>& People() const { return people; }
 
-    static constexpr float Sight = 100; // metres from there in which people are seen
+    static constexpr float Sight = 100; // metres from the CityDrivers' focus in which people are seen
 
 private:
     friend class SmartPedestrian;

@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
+#include "traffic/driving/city_drivers.h"
 #include "traffic/people/umbrella.h"
 
 SCENE_FIELDS(SmartPedestrianController, pedestrianPrefabs, pedestrianParent, umbrella, number, seed)
@@ -65,7 +66,7 @@ void SmartPedestrianController::FillSlot(Object& slot)
 void SmartPedestrianController::UpdatePedestrians()
 {
     for (const Ref<Object>& slot : pedestrians)
-        if (slot && glm::distance(slot->Position(), Crowd::Focus()) < SlotsNear) slot->SetActive(true);
+        if (slot && glm::distance(slot->Position(), CityDrivers::Focus()) < SlotsNear) slot->SetActive(true);
 }
 
 // ---- The pavements of the city
@@ -78,7 +79,7 @@ void SmartPedestrianController::OnFrame()
     bustle->people.clear();
     for (const auto& one : crowd)
         if (one) bustle->people.push_back(&one->walker);
-    bustle->Follow(Crowd::Focus(), time::Delta());
+    bustle->Follow(CityDrivers::Focus(), time::Delta());
 }
 
 void SmartPedestrianController::FillCity(const city::RoadGraph* city)
@@ -93,7 +94,7 @@ void SmartPedestrianController::FillCity(const city::RoadGraph* city)
     bustle->isSeen = IsSeen;
     for (const city::FrontDoor* door : city::FrontDoor::All())
         bustle->doors.push_back({door->Threshold(), door->Owner().Forward()});
-    bustle->Follow(Crowd::Focus(), 0);
+    bustle->Follow(CityDrivers::Focus(), 0);
     for (int i = 0; i < number; ++i) AddPerson(i);
 }
 

@@ -48,16 +48,11 @@ constexpr float EasedSteering = 0.02f;   // part of the way that sliding wheels 
 constexpr float GasStep = 0.2f, BrakeStep = 0.1f, BrakeReleaseStep = 0.45f;
 constexpr float TorqueLetGo = 0.6f; // part that is left a step later while the gas comes up
 
-// Seconds in which no other gear comes.
-constexpr float PauseAfterShiftUp = 1, PauseAfterShiftDown = 0.1f;
-
 // Speeds, as the speedometer shows them.
 constexpr float FastPart = 0.5f; // of the top speed, and of this the catalogue's dragfactor: there bends are too fast
 constexpr float Standing = 1;
-constexpr float StartsBelow = 5;   // from reverse into the first gear
-constexpr float SlowestShift = 10; // no higher gear before
-constexpr float FastRoll = 100;    // tyres then hold less the more they steer
-constexpr float HardStop = 10;     // lost in one step only by hitting something
+constexpr float FastRoll = 100; // tyres then hold less the more they steer
+constexpr float HardStop = 10;  // lost in one step only by hitting something
 
 // The engine, in revolutions a minute. What it asks for and what it does follow the pedal and the wheels with some weight:
 // these parts of the way in a step.
@@ -98,8 +93,9 @@ float Traction(const WheelCollider& wheel)
 // On a wall or a step, with all driven wheels in the air. The others then pull, else nobody would get it down again.
 bool HangsUp(const VehicleControl& car)
 {
+    constexpr float Slow = 5;
     WheelHit hit;
-    return car.speed < StartsBelow && std::ranges::none_of(car.wheels, [&](const auto& wheel) {
+    return car.speed < Slow && std::ranges::none_of(car.wheels, [&](const auto& wheel) {
                return wheel.drive && wheel.collider->GetGroundHit(hit);
            });
 }
@@ -255,80 +251,6 @@ bool VehicleControl::SlowsInBend(bool isWatching)
     const bool slows = isWatching && std::abs(steer) > HardSteering && speed > fastBend;
     myRigidbody->drag = slows ? std::min(myRigidbody->drag + 0.5f, carSetting.corneringDrag) : 0;
     return slows;
-}
-
-// ---- the gearbox
-
-void VehicleControl::ChangeGears()
-{
-    // At a red light the foot stays on the brake. Only a press that begins at rest reverses.
-    const bool brakes = controlMode == ControlMode::simple ? accel < 0 : accelFwd == 0 && accelBack < 0;
-    if (!brakes) asksForReverse = speed < Standing;
-    brakesFor = brakes ? brakesFor + time::Delta() : 0;
-    if (manualGearDrive) SetReverseLights(reverseGearActive);
-    if (IsReverseSelected())
-    {
-        currentGear = 0;
-        accel = -std::abs(accel);
-    }
-    else if (carSetting.automaticGear)
-        ChangeGearsBySpeed();
-
-    if (speed < Standing) Backward = true;
-    if (currentGear != 0)
-        Backward = false;
-    else if (Backward && speed < carSetting.gears[0] * -10)
-        accel = -accel; // the ratio is negative too, so that this drives backwards
-}
-
-void VehicleControl::ChangeGearsBySpeed()
-{
-    if (currentGear == 0 && accel > 0)
-    {
-        if (speed < StartsBelow) ShiftUp();
-    }
-    else if (currentGear == 1 && accel < 0)
-    {
-        if (asksForReverse && brakesFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
-    }
-    else if (motorRPM > carSetting.shiftUpRPM && accel > 0 && speed > SlowestShift && !brake)
-        ShiftUp();
-    else if (motorRPM < carSetting.shiftDownRPM && currentGear >= 2)
-        ShiftDown();
-}
-
-void VehicleControl::ShiftUp()
-{
-    if (time::SinceSceneLoad() < shiftDelay || currentGear + 1 >= static_cast<int>(carSetting.gears.size())) return;
-    if (carSounds.switchGear) carSounds.switchGear->Play();
-    if (carSetting.automaticGear || currentGear > 0 || NeutralGear)
-        ++currentGear, NeutralGear = false;
-    else
-        NeutralGear = true; // from reverse
-    EndShift(PauseAfterShiftUp);
-}
-
-void VehicleControl::ShiftDown()
-{
-    if (time::SinceSceneLoad() < shiftDelay || (currentGear == 0 && !NeutralGear)) return;
-    if (currentGear > 0) --currentGear;
-    NeutralGear = !carSetting.automaticGear && currentGear == 0 && !NeutralGear; // from there into reverse
-    EndShift(PauseAfterShiftDown);
-}
-
-void VehicleControl::EndShift(float pause)
-{
-    StartRoutine(ChangingGear());
-    shiftDelay = time::SinceSceneLoad() + pause;
-    shiftTime = ShiftTimeValue;
-    SetReverseLights(currentGear == 0 && !NeutralGear);
-}
-
-Routine VehicleControl::ChangingGear()
-{
-    isShifting = true;
-    co_await Seconds(0.05f);
-    isShifting = false;
 }
 
 // ---- the step

@@ -1,7 +1,9 @@
+#include "core/boot/city_gate.h"
 #include "core/boot/loading_multiple_scenes.h"
 #include "core/boot/loading_visualiser.h"
 #include "core/state/progress.h"
 #include "engine/core/log.h"
+#include "engine/ui/button.h"
 #include "support/engine_test.h"
 
 using namespace KRVGameConstants;
@@ -65,4 +67,18 @@ TEST_F(LevelLoadingTest, ALevelThatCannotLoadLeadsBackToTheMenu)
     Frames(3);
     EXPECT_EQ(Scenes(), "Main_Menu_Day ");
     EXPECT_TRUE(log.Contains("Level_77"));
+}
+
+TEST_F(LevelLoadingTest, AnAnimationEndsInTheScenesThatAButtonHasNamed)
+{
+    WriteScene("Pause",
+               R"({"name": "Leave", "components": [{"type": "LoadSceneAnimEvent"}, {"type": "Button", "clicked": [
+        {"target": ".", "call": "LoadSceneAnimEvent.NameScene", "with": "City"},
+        {"target": ".", "call": "LoadSceneAnimEvent.NameAdditiveScene", "with": "Harbour"}]}]})");
+    LoadScene("Pause");
+    FindComponent<Button>()->clicked();
+    EXPECT_EQ(Scenes(), "Pause ");
+    FindComponent<LoadSceneAnimEvent>()->LoadSceneAdditive();
+    Frames(2);
+    EXPECT_EQ(Scenes(), "City Harbour ");
 }

@@ -1,4 +1,4 @@
-// What the player sees of those who go first, while the car waits for them.
+// What the player sees of those that go first, while the car waits for them.
 
 #include "city/road_graph.h"
 #include "engine/physics/physics.h"

@@ -1,4 +1,4 @@
-#include "framework/components/on_mouse_click_or_tap.h"
+#include "framework/dialogs/on_mouse_click_or_tap.h"
 
 #include "engine/core/field_types.h"
 #include "engine/input/input.h"

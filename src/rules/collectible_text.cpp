@@ -1,4 +1,4 @@
-#include "rules/instructor/collectible_text.h"
+#include "rules/collectible_text.h"
 
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"

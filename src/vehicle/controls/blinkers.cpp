@@ -1,4 +1,4 @@
-#include "vehicle/driving/blinkers.h"
+#include "vehicle/controls/blinkers.h"
 
 #include "city/road_graph.h"
 #include "core/state/progress.h"

@@ -1,4 +1,4 @@
-#include "traffic/cars/car_look.h"
+#include "traffic/driving/car_look.h"
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"

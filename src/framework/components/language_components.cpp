@@ -1,4 +1,4 @@
-#include "framework/localisation/language_components.h"
+#include "framework/components/language_components.h"
 
 #include "framework/localisation/global_localisation.h"
 

@@ -1,4 +1,4 @@
-#include "content/bundles/sha256.h"
+#include "content/transfer/sha256.h"
 
 #include <bit>
 

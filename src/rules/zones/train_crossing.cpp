@@ -1,4 +1,4 @@
-#include "rules/hazards/train_crossing.h"
+#include "rules/zones/train_crossing.h"
 
 #include "engine/core/field_types.h"
 
