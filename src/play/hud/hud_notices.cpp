@@ -45,7 +45,8 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
     const auto system = LowerNotificationSystem::Instance();
-    if (system && system->isImportantNotificationShowing)
+    const bool canWait = reward > 0 && notificationPanel->IsActive(); // such as a green light, behind a lesson's praise
+    if (system && (system->isImportantNotificationShowing || canWait))
         return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });
     SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
     if (reward <= 0)
