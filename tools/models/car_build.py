@@ -241,17 +241,19 @@ def edges(shape, depth, frame):
     return Shape(points, [Face(list(range(i, i + 4)), SEAM) for i in range(0, len(points), 4)]).welded()
 
 
-def frame_lining(door, skin, end=-9, low=0.0):
+def frame_lining(part, skin, end=-9, foot=(9, 0)):
     """Right behind the frame of windows, from one place along the car on: the coarse lining leaves parts of it free."""
-    slopes = skin.solid.normals(np.array([tuple(p) for p in door.points]))
-    points = [p - Vector(slope).normalized() * 0.006 for p, slope in zip(door.points, slopes)]
-
-    def is_on_frame(p):
-        return p.z > max(low, float(skin.solid.top(p.y))) and p.y > end
+    slopes = skin.solid.normals(np.array([tuple(p) for p in part.points]))
+    points = [p - Vector(slope).normalized() * 0.006 for p, slope in zip(part.points, slopes)]
 
     def is_frame(f):
-        return f.surface.material != "Glass" and all(is_on_frame(points[c]) for c in f.corners)
-    return Shape(points, [Face(f.corners[::-1], LINING) for f in door.faces if is_frame(f)]).tidy()
+        corners = [points[c] for c in f.corners]
+        is_above = [p.z > float(skin.solid.top(p.y)) for p in corners]
+        if max(p.y for p in corners) > foot[0] - 0.45:  # beside the windscreen; what reaches into the bonnet would be seen
+            return all(is_above) and min(p.z for p in corners) > foot[1] + 0.03
+        is_gap = f.surface._replace(region="") == SEAM  # beside a door
+        return (any(is_above) or is_gap) and max(p.y for p in corners) > end
+    return Shape(points, [Face(f.corners[::-1], LINING) for f in part.faces if f.surface.material != "Glass" and is_frame(f)]).tidy()
 
 
 def raised(door, skin):
@@ -350,16 +352,36 @@ def fitted_out(car, skin, inner, post):
     dash = cowl - car.dash, f.screen[0][1] - 0.055
     width = 2 * f.cabin[0] - 0.13
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
-    inside.add(box((width, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
-    if car.high and max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
+    wall = 2 * max(width / 2, float(skin.solid.side(dash[0], (car.floor + dash[1]) / 2)) - 0.06)
+    inside.add(box((wall, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
+    if has_slim_posts(car):
+        inside.add(scuttle(car, skin))
+    elif max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
         rise = [(-0.30, -0.10), (-0.10, -0.10), (-0.10, 0.06), (-0.13, 0.06), (-0.27, -0.04)]
         inside.add(loft([[(x, cowl + y, f.screen[0][1] + z) for y, z in rise] for x in (-width / 2 + 0.02, width / 2 - 0.02)], PADDING).bevelled(0.01))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
     between = 2 * (f.axle - f.wheel - f.arch - 0.02)  # the wheels
-    for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (2 * f.cabin[0] - 0.06, between, 0)):
+    sides = 2 * max(f.cabin[0] - 0.03, float(skin.solid.side(0, car.floor + 0.03)) - 0.065)
+    for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (sides, between, 0)):
         inside.add(box((width, length, 0.04), PLASTIC), at=(0, y, car.floor - 0.02))
     return inside.add(inner_mirror(car, driver_eyes(car, skin, hip))), dash, hip
+
+
+def scuttle(car, skin):
+    """Along the foot of the windscreen, where one would see the road between dashboard and bonnet."""
+    cowl, foot = car.form.screen[0]
+    tree, top = skin.tree(), foot + 0.045
+    half = float(skin.solid.cabin_side(cowl - 0.15, top)) - 0.06
+    rings = []
+    for i in range(-12, 13):
+        x = half * i / 12
+        hit = tree.ray_cast(Vector((x, 9, top)), Vector((0, -1, 0)))[0]
+        if not hit or hit.y < cowl - 0.40:
+            continue  # beside the post, where the door was
+        y = min(hit.y, cowl) - 0.025
+        rings.append([(x, y - 0.03, foot - 0.10), (x, y, foot - 0.10), (x, y, top), (x, y - 0.03, top)])
+    return loft(rings, PADDING)
 
 
 def driver_eyes(car, skin, hip):
@@ -504,10 +526,11 @@ def player_car(name, car):
     post, covers = pillar(car, skin)
     if has_slim_posts(car):
         end = min(f.screen[1][0] - 0.6, car.seats[0] - 0.3)  # behind the driver's eyes
-        post = frame_lining(skin.region("", "Roof"), skin, end, f.screen[0][1] + 0.03)
+        post = frame_lining(skin.region("", "Roof"), skin, end, f.screen[0])
 
         def covers(p):
             return p.y > end and p.z > float(skin.solid.top(p.y)) + 0.03
+        coarse.band(end, (0, 1, 0))
     coarse.drop(covers)
     add_doors(car, skin, coarse, size, model)
     if car.bus:
