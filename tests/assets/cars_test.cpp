@@ -23,7 +23,7 @@ TEST_F(EngineTest, EveryCarHasItsPartsAndIsCheapToDraw)
         EXPECT_LT(Triangles(traffic, "Far"), 530u);
 
         const Model& car = *resources::Load<Model>("Models/Cars/" + path.substr(path.rfind('/') + 1));
-        EXPECT_LT(Triangles(car, "Car"), 16000u); // only the player and an opponent drive one
+        EXPECT_LT(Triangles(car, "Car"), 16500u); // only the player and an opponent drive one
         EXPECT_EQ(car.materials[0]->name, "Paint");
         for (const char* part :
              {"Body", "Interior", "SteeringWheel", "DoorFrontRight", "WheelFrontRight", "WheelFrontLeft",

@@ -41,7 +41,6 @@ std::string InCapitals(const char* key) { return engine::text::ToUpper(GlobalLoc
 void BlueprintsNotificationHandler::OnStart()
 {
     CarSpecificBluePrintCollector::found.Add(this, &BlueprintsNotificationHandler::GetCarname);
-    EventManager::ToggleHUD.Add(this, &BlueprintsNotificationHandler::ShowWithDisplay);
 }
 
 void BlueprintsNotificationHandler::GetCarname(const std::string& car)
@@ -53,6 +52,8 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     carImage->SetSprite(prints->image);
     bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
     notifiCation->SetActive(true);
+    if (!std::exchange(hearsDisplay, true))
+        EventManager::ToggleHUD.Add(this, &BlueprintsNotificationHandler::ShowWithDisplay);
     StopRoutines();
     StartRoutine(HideNotification());
 

@@ -33,5 +33,5 @@ private:
     void CountPanel(const char* action, const char* button = "") const;
 
     std::string lastCollectedBPName;
-    bool isDriving = true;
+    bool isDriving = true, hearsDisplay = false;
 };
