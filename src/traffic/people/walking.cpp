@@ -313,7 +313,8 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
         if (apart > (other.ways ? Reach : Early) || std::abs(to.y) > 1) return;
         const float leaves = glm::dot(other.ahead, one.ahead);
         if (apart < Touching) room.shove -= Vector3(to.x, 0, to.z) / std::max(apart, 0.01f);
-        if (apart < Touching && leaves < 0) room.shove += right; // past each other, also where a thing leaves little room
+        if (apart < Touching && leaves < 0)
+            room.shove += right; // past each other, also where a thing leaves little room
         const float ahead = glm::dot(to, one.ahead), beside = glm::dot(to, right);
         if (ahead <= 0 || std::abs(beside) > Shoulders) return;
         if (leaves < 0 && other.speed > Slow && other.ways)
