@@ -110,8 +110,16 @@ protected:
         if (untold.empty()) return;
         const std::set<int> shown = NumbersShown();
         std::erase_if(untold, [&](const Change& change) {
-            return shown.contains(std::abs(change.amount)) || shownBefore.contains(std::abs(change.amount));
+            return shown.contains(std::abs(change.amount)) || shownBefore.contains(std::abs(change.amount)) ||
+                   IsThreefold(change);
         });
+    }
+    // Then the result says what the drive has brought in all, and two thirds of it are new.
+    static bool IsThreefold(const Change& change)
+    {
+        const auto won = InterimScreen::Instance();
+        return won && change.currency->option == PriceOptions::COINS &&
+               won->CoinsEarnedAmount() * 2 == change.amount * 3;
     }
     // A result tells all that the drive has brought, in one number or two.
     void CompareResult()
