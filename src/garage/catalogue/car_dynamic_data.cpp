@@ -14,7 +14,6 @@
 #include "framework/game/game_manager.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
-#include "garage/offers/car_upsell_manager.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
 
@@ -122,7 +121,7 @@ void CarDynamicData::PopulateValues(const CarData& source)
 {
     SortedDynamicCars = source.cardata;
     UpdateCategoryLists();
-    CarUpsellManager::BeginAnew();
+    populated();
 }
 
 void CarDynamicData::UpdateCategoryLists()

@@ -4,6 +4,7 @@
 //     if (const auto car = CarDynamicData::Find("ts_suv_002")) healthBar->Show(car->Health);
 #pragma once
 
+#include "engine/core/event.h"
 #include "framework/game/singleton.h"
 #include "garage/catalogue/car_data.h"
 
@@ -61,6 +62,7 @@ public:
     void LoadValuesOffline();
     RoutineHandle LoadGarageData(); // from outside, where that is allowed and not done yet
     void UpdateCategoryLists();
+    static inline Event<> populated; // the cars are others now
 
 private:
     void GameSetup() override;

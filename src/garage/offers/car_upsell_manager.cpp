@@ -127,6 +127,8 @@ void CarUpsellManager::CountWin() { Wins = std::min(Wins + 1, CountToShowPopup);
 
 void CarUpsellManager::BeginAnew() { KeepOffers(ByPrice(), {}); }
 
+[[maybe_unused]] static const bool hearsOfCars = (CarDynamicData::populated.Add(&CarUpsellManager::BeginAnew), true);
+
 std::vector<CarUpsellDataToShow> CarUpsellManager::SelectCars(int coins)
 {
     if (Wins < CountToShowPopup) return {};

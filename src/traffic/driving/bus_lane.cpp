@@ -7,12 +7,20 @@ SCENE_FIELDS(BusLane)
 
 std::vector<traffic::ReservedLane> BusLane::All()
 {
-    constexpr float Reach = 2; // metres
     std::vector<traffic::ReservedLane> lanes;
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    if (!roads) return lanes;
-    for (const BusLane* one : all)
-        if (const auto end = roads->NearestLane(one->Owner().ToWorld(engine::Forward), one->Owner().Forward(), Reach))
-            lanes.push_back({end.lane, end.distance});
+    for (BusLane* one : all)
+    {
+        if (!one->place) one->FindPlace();
+        if (one->place) lanes.push_back(*one->place);
+    }
     return lanes;
+}
+
+void BusLane::FindPlace()
+{
+    constexpr float Reach = 2; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!roads) return;
+    if (const auto end = roads->NearestLane(Owner().ToWorld(engine::Forward), Owner().Forward(), Reach))
+        place = {end.lane, end.distance};
 }

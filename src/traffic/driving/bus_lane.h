@@ -15,6 +15,8 @@ public:
 private:
     void OnEnable() override { all.emplace_back(this); }
     void OnDisable() override { std::erase(all, this); }
+    void FindPlace();
 
     static inline std::vector<BusLane*> all;
+    std::optional<traffic::ReservedLane> place; // once the drivers have asked for it
 };

@@ -267,7 +267,7 @@ private:
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
     bool IsToBeLetIn(const Guest& guest, float left) const; // so many metres before a junction
-    bool HasJustTurnedGreen(int lane) const;
+    bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);

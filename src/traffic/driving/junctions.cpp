@@ -26,15 +26,6 @@ float SecondsFor(float distance, float speed, float push, float limit)
     return (limit - speed) / push + (distance - untilLimit) / limit;
 }
 
-// Then a player who stands there sets off.
-bool TurnsGreenSoon(const RoadGraph& roads, const Lane& before, double time)
-{
-    if (before.rule != Rule::Lights) return false;
-    const Lane& way = roads.lanes[before.next[0]];
-    const auto isGreen = [&](double when) { return roads.SignalAt(way.junction, way.signal, when) == Signal::Green; };
-    return !isGreen(time) && isGreen(time + SetsOffWithin);
-}
-
 float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
 }
 
@@ -82,8 +73,8 @@ void Drivers::Announce(Guest& guest)
             junctions[lane.junction].uses.begin(),
             {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
     else if (guest.letIn > 0 ||
-             ((guest.stood < SetsOffWithin || HasJustTurnedGreen(guest.place.lane) ||
-               TurnsGreenSoon(facts.roads, lane, time)) &&
+             ((guest.stood < SetsOffWithin || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
+               TurnsGreen(guest.place.lane, time, time + SetsOffWithin)) &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
@@ -110,13 +101,15 @@ void Drivers::Announce(Guest& guest)
     }
 }
 
-// So soon after it nobody has missed the green yet.
-bool Drivers::HasJustTurnedGreen(int lane) const
+// A player who stands at the end of the lane sets off soon after it, and nobody has missed the green yet.
+bool Drivers::TurnsGreen(int lane, double from, double until) const
 {
     if (LaneOf(lane).rule != Rule::Lights) return false;
     const Lane& way = LaneOf(LaneOf(lane).next[0]);
-    const auto signal = [&](double when) { return facts.roads.SignalAt(way.junction, way.signal, when); };
-    return signal(time) == Signal::Green && signal(time - SetsOffWithin) != Signal::Green;
+    const auto isGreen = [&](double when) {
+        return facts.roads.SignalAt(way.junction, way.signal, when) == Signal::Green;
+    };
+    return !isGreen(from) && isGreen(until);
 }
 
 // A player who has waited for a gap: others stop, until it is clear that the car won't go.
@@ -382,7 +375,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
         if (its.isHeld || its.stood < driver.stood || IsExitJammed(other.way)) return false;
     }
     const bool isPlayer = other.car == None; // keeps no claims, and may set off right at the green light
-    const bool setsOff = isPlayer && TurnsGreenSoon(facts.roads, LaneOf(LaneOf(other.way).before[0]), time);
+    const bool setsOff = isPlayer && TurnsGreen(LaneOf(other.way).before[0], time, time + SetsOffWithin);
     if (IsRed(other.way) && !setsOff && BrakingFor(other.distance, other.speed) < Firm) return false;
     const float away =
         SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));

@@ -1,5 +1,6 @@
 #include "vehicle/driving/vehicle_control.h"
 
+#include "core/open_screens.h"
 #include "core/state/settings.h"
 #include "engine/app/app.h"
 #include "engine/core/log.h"
@@ -7,7 +8,6 @@
 #include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "garage/catalogue/car_dynamic_data.h"
-#include "vehicle/cameras/car_showcase.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/road_grip.h"
@@ -204,7 +204,8 @@ void VehicleControl::ReadControls()
 {
     // The pedals on the screen go when the drive ends. A developer's keys stay pressed, and would drive a car off its turntable.
     const auto level = LevelController::Instance();
-    const bool hasEnded = !CarShowcase::All().empty() || (level && level->currentGameState != AllGameStates::INGAME);
+    const bool isOnShow = OpenScreens::Has(GameScreen::MainMenu) || OpenScreens::Has(GameScreen::Garage);
+    const bool hasEnded = isOnShow || (level && level->currentGameState != AllGameStates::INGAME);
     if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
     {
         shift = brake = false;
