@@ -1,6 +1,6 @@
 """Builds a car from its description: cuts the windows, doors and lamps out of its skin, and fits it out."""
 from dataclasses import dataclass, field
-from math import sqrt
+from math import hypot, sqrt
 
 import numpy as np
 from car_parts import *
@@ -250,7 +250,7 @@ def frame_lining(part, skin, end=-9, foot=(9, 0)):
         corners = [points[c] for c in f.corners]
         is_above = [p.z > float(skin.solid.top(p.y)) for p in corners]
         if max(p.y for p in corners) > foot[0] - 0.45:  # beside the windscreen; what reaches into the bonnet would be seen
-            return all(is_above) and min(p.z for p in corners) > foot[1] + 0.03
+            return any(is_above) and max(p.z for p in corners) > foot[1] + 0.03 and max(p.y for p in corners) < foot[0]
         is_gap = f.surface._replace(region="") == SEAM  # beside a door
         return (any(is_above) or is_gap) and max(p.y for p in corners) > end
     return Shape(points, [Face(f.corners[::-1], LINING) for f in part.faces if f.surface.material != "Glass" and is_frame(f)]).tidy()
@@ -354,49 +354,60 @@ def fitted_out(car, skin, inner, post):
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
     wall = 2 * max(width / 2, float(skin.solid.side(dash[0], (car.floor + dash[1]) / 2)) - 0.06)
     inside.add(box((wall, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
-    if has_slim_posts(car):
-        inside.add(scuttle(car, skin))
-    elif max(y for _, y in f.front) - cowl > 0.8:  # one would see the road between dashboard and bonnet
-        rise = [(-0.30, -0.10), (-0.10, -0.10), (-0.10, 0.06), (-0.13, 0.06), (-0.27, -0.04)]
-        inside.add(loft([[(x, cowl + y, f.screen[0][1] + z) for y, z in rise] for x in (-width / 2 + 0.02, width / 2 - 0.02)], PADDING).bevelled(0.01))
+    inside.add(scuttle(car, skin))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
     between = 2 * (f.axle - f.wheel - f.arch - 0.02)  # the wheels
     sides = 2 * max(f.cabin[0] - 0.03, float(skin.solid.side(0, car.floor + 0.03)) - 0.065)
     for width, length, y in ((2 * car.track - 0.45, front - back, (front + back) / 2), (sides, between, 0)):
         inside.add(box((width, length, 0.04), PLASTIC), at=(0, y, car.floor - 0.02))
-    return inside.add(inner_mirror(car, driver_eyes(car, skin, hip))), dash, hip
+    return inside.add(inner_mirror(car, skin, driver_eyes(car, skin, hip))), dash, hip
 
 
 def scuttle(car, skin):
-    """Along the foot of the windscreen, where one would see the road between dashboard and bonnet."""
-    cowl, foot = car.form.screen[0]
-    tree, top = skin.tree(), foot + 0.045
-    half = float(skin.solid.cabin_side(cowl - 0.15, top)) - 0.06
-    rings = []
-    for i in range(-12, 13):
-        x = half * i / 12
-        hit = tree.ray_cast(Vector((x, 9, top)), Vector((0, -1, 0)))[0]
-        if not hit or hit.y < cowl - 0.40:
-            continue  # beside the post, where the door was
-        y = min(hit.y, cowl) - 0.025
-        rings.append([(x, y - 0.03, foot - 0.10), (x, y, foot - 0.10), (x, y, top), (x, y - 0.03, top)])
-    return loft(rings, PADDING)
+    """Around the dashboard, along the windscreen's foot and the doors, where one would see the road between them."""
+    f, solid = car.form, skin.solid
+    (cowl, foot), (y1, z1) = f.screen
+    run, rise = cowl - y1, z1 - foot
+    end, arch = cowl - car.dash - 0.02, f.axle - f.wheel - f.arch - 0.05
+
+    def ahead(x):
+        """Right behind the windscreen."""
+        return cowl - (0.045 * run + f.bow[0] * x ** 2 * hypot(run, rise)) / rise - 0.025
+
+    def side(y):
+        return float(solid.cabin_side(y, max(foot, float(solid.top(y))))) - 0.06
+    front = [(x, ahead(x)) for x in (f.cabin[0] * i / 16 for i in range(17)) if x < side(ahead(x))]
+    corner = front[-1][1]
+    line = [(x, y, foot + 0.045 + 0.02 * (x / f.cabin[0]) ** 2, PADDING) for x, y in front]
+    for i in range(7):
+        y = corner + (end - corner) * i / 6
+        belt = float(solid.top(y))
+        line.append((side(y), y, belt + max(0, line[len(front) - 1][2] - belt) * max(0, 1 - (corner - y) / 0.2), LINING))
+    belt = line[-1][2] - 0.05
+    line.append((float(solid.side(end, belt)) - 0.06, end, belt, LINING))  # to the door
+    points = []
+    for x, y, z, _ in line:
+        out = Vector((x / f.cabin[0], 1 - x / f.cabin[0], 0)).normalized() * 0.03
+        points += [Vector((x, y, car.floor if y < arch else foot - 0.18)), Vector((x, y, z)), Vector((x, y, z)) + out]
+    faces = [Face([a, a + 3, a + 4, a + 1], line[k + 1][3]) for k in range(len(line) - 1) for a in (3 * k, 3 * k + 1)]
+    return Shape(points, faces).both_sides()
 
 
 def driver_eyes(car, skin, hip):
     return car.driver, car.seats[0] - 0.14, hip + 0.80 * headroom(car, skin, car.seats[0], hip)
 
 
-def inner_mirror(car, eyes):
+def inner_mirror(car, skin, eyes):
     """In the driver's sight, but so far away that it doesn't hide half of the crossroads."""
     (y0, z0), (y1, z1) = car.form.screen
     lean = (y0 - y1) / (z1 - z0)
     y = max(y1 + 0.03, eyes[1] + 0.60)
     z = min(z1 - 0.175, z1 - (y - y1) / lean - 0.09, eyes[2] + 0.17)
-    arm = y1 + (z1 - z) * lean - y
+    x = min(0, eyes[0] + 0.36)
+    glass = skin.tree().ray_cast(Vector((x, y, z + 0.06)), Vector((0, 0.7, 0.7)))[0]
     shape = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
-    return shape.add(box((0.016, arm, 0.016), BLACK), at=(0, arm / 2, 0.03)).moved((min(0, eyes[0] + 0.36), y, z))
+    return shape.moved((x, y, z)).add(tube([(x, y, z + 0.06), glass], 0.008, BLACK, 5))
 
 
 def headroom(car, skin, y, hip):
@@ -532,10 +543,12 @@ def player_car(name, car):
             return p.y > end and p.z > float(skin.solid.top(p.y)) + 0.03
         coarse.band(end, (0, 1, 0))
     coarse.drop(covers)
+    if has_slim_posts(car):  # what is left there would stand before a window like a tooth
+        coarse.points = [Vector((p.x, p.y, float(skin.solid.top(p.y)) + 0.03)) if covers(p) else p for p in coarse.points]
     add_doors(car, skin, coarse, size, model)
     if car.bus:
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
-    jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), JAMB)
+    jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), TRIM if car.bus else JAMB)
     if has_slim_posts(car):  # beside the windows they would stand in the driver's view
         jambs.faces = [f for f in jambs.faces if all(jambs.points[c].z < float(skin.solid.top(jambs.points[c].y)) + 0.03 for c in f.corners)]
     wall = lining(coarse.region(*DOORS), 0.03).moved(scale=(-1, 1, 1)) if car.bus else Shape()  # it has doors on the right only
@@ -620,9 +633,11 @@ def signs(car, skin, sides=(1, -1)):
 def mirrors(car, skin, sides=(1, -1)):
     y = skin.form.screen[0][0] - 0.24
     z = float(skin.solid.top(y)) + 0.035
+    side = float(skin.solid.cabin_side(y, z)) - 0.02
+    foot = skin.tree().ray_cast(Vector((3, y, z - 0.012)), Vector((-1, 0, 0)))[0].x
     shape = Shape()
     for x in sides:
-        shape.add(mirror(car.high), at=(x * (float(skin.solid.cabin_side(y, z)) - 0.02), y, z), scale=(x, 1, 1))
+        shape.add(mirror(foot - side - 0.01, car.high), at=(x * side, y, z), scale=(x, 1, 1))
     return shape
 
 

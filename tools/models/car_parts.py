@@ -222,12 +222,12 @@ def console():
     return shape.add(cylinder(0.012, 0.12, CHROME, 8), at=(0, 0.20, 0.19)).add(ball(0.028, BLACK, 1), at=(0, 0.20, 0.32))
 
 
-def mirror(high=False):
-    """The one on the right, from where it stands on the body."""
+def mirror(foot, high=False):
+    """The one on the right, about where it stands on the body; `foot` is where its arm begins."""
     size = (0.17, 0.11, 0.30) if high else (0.185, 0.12, 0.125)
     shape = box(size, TRIM if high else BODY, bevel=0.042, top=(0.86, 0.82), segments=2).moved((0.115, 0, 0.015))
     shape.add(box((size[0] * 0.78, 0.01, size[2] * 0.72), CHROME), at=(0.115, -size[1] / 2 + 0.002, 0.01 + size[2] * 0.13))
-    return shape.add(box((0.12, 0.06, 0.04), TRIM, bevel=0.014), at=(-0.005, 0.005, -0.012))
+    return shape.add(box((0.055 - foot, 0.06, 0.04), TRIM, bevel=0.014), at=((0.055 + foot) / 2, 0.005, -0.012))
 
 
 def plate():

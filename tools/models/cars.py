@@ -520,7 +520,7 @@ OFFROADER = Car(
     floor=0.62, track=0.84, tyre=0.31, veneer=SAND, rims="Propeller",
     openings=(*((shifted(bar(0.055, 0.20, 0, 0.02), x), 1.10, 0.04, 0) for x in (0, 0.10, 0.20, 0.30)),
               (bar(1.0, 0.09, 0.04, 0.03), 0.80, 0.04, 0)),
-    marks=(*apron(1.5, 0.12, 0.66),), plates=(0.92, 0.74), dash=0.36, bonnet=(0.68, 0.12), pipes=(0.55,),
+    marks=(*apron(1.5, 0.12, 0.66),), plates=(0.68, 0.64), dash=0.36, bonnet=(0.68, 0.12), pipes=(0.55,),
     lid=softened([(-0.72, 0.80), (0.72, 0.80), (0.72, 1.28), (-0.72, 1.28)], 0.04),
     extra=lambda car, skin: roof_rack(skin, 0.70, 0.42, -1.75).add(spare_wheel(0.40, 0.16, -2.10, 1.13)).add(snorkel()).add(
         tube([(-0.70, 2.10, 0.62), (-0.66, 2.17, 0.72), (-0.60, 2.17, 0.98), (0.60, 2.17, 0.98), (0.66, 2.17, 0.72),
@@ -639,7 +639,7 @@ VINTAGE = Car(
     color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
     tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
     doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,
-    tyre=0.150, driver=-0.27, veneer=WALNUT, rims="Classic", dash=0.24, bonnet=None, plates=(0.46, 0.47), pipes=(0.30,), step=0.047,
+    tyre=0.150, driver=-0.27, veneer=WALNUT, rims="Classic", dash=0.24, bonnet=None, plates=(0.53, 0.47), pipes=(0.30,), step=0.047,
     openings=((softened([(-0.19, -0.26), (0.19, -0.26), (0.23, 0.08), (0.13, 0.22), (-0.13, 0.22), (-0.23, 0.08)], 0.04), 0.79, 0.03, 0, 9),),
     marks=((softened([(-0.23, -0.30), (0.23, -0.30), (0.275, 0.09), (0.15, 0.262), (-0.15, 0.262), (-0.275, 0.09)], 0.04), 0.79, 0, CHROME),),
     extra=vintage_details)

@@ -87,6 +87,7 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
     elif pattern == "Flames":
         tongues = [(1, 0.15), (1, 0.62), (0.86, 0.60), (0.70, 0.63), (0.80, 0.53), (0.58, 0.55), (0.44, 0.50), (0.62, 0.47), (0.72, 0.43),
                    (0.52, 0.40), (0.38, 0.33), (0.58, 0.34), (0.74, 0.33), (0.60, 0.26), (0.80, 0.24), (0.86, 0.15)]
+        paint.top(0.96, 1, 0, 1, second)  # all around the nose, where flanks and bonnet meet
         paint.flank(tongues, second)
         paint.flank([(1 - (1 - x) * 0.6, 0.38 + (up - 0.38) * 0.7) for x, up in tongues], third)
         for x, end in ((0.15, 0.70), (0.42, 0.74), (0.68, 0.72)):
