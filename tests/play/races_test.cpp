@@ -48,11 +48,13 @@ struct RaceDrive
 std::vector<RaceDrive> AllRaceDrives()
 {
     constexpr int First = 161, Last = 200;
-    constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 199}; // kinds of ways; on snow a coach slides
+    constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 197, 199}; // kinds of ways and weathers
+    constexpr int WithTightBends[] = {190, 200};                       // too tight for a coach; a strong car runs wide
     std::vector<RaceDrive> all;
     for (int level = First; level <= Last; ++level)
         for (const Driver& driver : drivers)
-            if (driver.car == std::string_view(DefaultCar) || std::ranges::count(InOtherCars, level))
+            if (driver.car == std::string_view(DefaultCar) || std::ranges::count(InOtherCars, level) ||
+                (driver.name == std::string_view("InTheFastest") && std::ranges::count(WithTightBends, level)))
                 all.push_back({level, driver});
     return all;
 }

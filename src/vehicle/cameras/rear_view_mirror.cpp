@@ -75,11 +75,12 @@ Vector3 RearViewMirror::PlaceInside(const Cars& car) const
 // It hangs on a door, or on the body of a bus.
 void RearViewMirror::CoverGlass(const char* name, float side, const Cars& car) const
 {
-    constexpr float Gap = 0.002f; // metres before the glass of the model
+    constexpr float Gap = 0.002f;    // metres before the glass of the model
+    constexpr float Tallest = 0.35f; // metres, of a glass; below it a limousine has a chrome strip
     Object& cover = *mirror->Find(name);
     const MeshRenderer* part = side < 0 ? car.leftDoor : car.rightDoor;
-    auto glass = GlassOf(part, 1);
-    if (!glass) glass = GlassOf(part = car.body, 0.35f, side);
+    auto glass = GlassOf(part, Tallest);
+    if (!glass) glass = GlassOf(part = car.body, Tallest, side);
     cover.SetActive(glass.has_value());
     if (!glass) return;
     const Object& place = part->Owner();

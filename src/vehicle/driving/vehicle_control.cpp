@@ -90,6 +90,21 @@ float Traction(const WheelCollider& wheel)
     return wheel.GetGroundHit(hit) ? hit.force * wheel.forwardFriction.Peak() * wheel.radius : 0;
 }
 
+// Metres per second squared that a car gains at most in a bend as tight as the arrows steer it. A strong one would gain so
+// much that it ran wide.
+constexpr float GainInBend = 4, TightBend = 6, EasyBend = 3;
+
+// The torque of one wheel that is left to it in a bend.
+float TorqueInBend(const VehicleControl& car, const WheelCollider& wheel)
+{
+    const RigidBody& body = *car.myRigidbody;
+    const float pull = std::abs(body.AngularVelocity().y) * glm::length(body.Velocity());
+    if (pull < EasyBend) return std::numeric_limits<float>::max();
+    const auto driven = std::ranges::count_if(car.wheels, [](const auto& each) { return each.drive; });
+    const float gain = GainInBend / Clamp01((pull - EasyBend) / (TightBend - EasyBend));
+    return gain * body.mass * wheel.radius / static_cast<float>(std::max<std::ptrdiff_t>(driven, 1));
+}
+
 // On a wall or a step, with all driven wheels in the air. The others then pull, else nobody would get it down again.
 bool HangsUp(const VehicleControl& car)
 {
@@ -330,10 +345,12 @@ void VehicleControl::Brake(WheelComponent& wheel)
         collider.brakeTorque = accel == 0 || NeutralGear ? carSetting.rollingBrake : 0;
         w_rotate = wheel.rotation;
     }
-    const float grip = carSetting.stiffness / (slip + slip2) * RoadGrip::Current();
-    collider.forwardFriction = {.extremumSlip = BestForwardSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
+    // On a slippery road a tyre answers as on a dry one, but comes to its limit sooner.
+    const float road = RoadGrip::Current(), grip = carSetting.stiffness / (slip + slip2) * road;
+    collider.forwardFriction = {
+        .extremumSlip = BestForwardSlide * road, .asymptoteValue = GripBeyond, .stiffness = grip};
     collider.sidewaysFriction = {
-        .extremumSlip = std::abs(steer) + BestSidewaysSlide, .asymptoteValue = GripBeyond, .stiffness = grip};
+        .extremumSlip = (std::abs(steer) + BestSidewaysSlide) * road, .asymptoteValue = GripBeyond, .stiffness = grip};
 }
 
 // More torque for as long as the reserve lasts.
@@ -403,7 +420,7 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         {
             const float torque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
-            const float most = Traction(collider);
+            const float most = std::min(Traction(collider), TorqueInBend(*this, collider));
             collider.motorTorque = Clamp(torque, -most, most);
         }
         else
