@@ -1,4 +1,5 @@
-"""The cars. Build them all, or some: blender -b -P tools/models/cars.py -- Hatchback
+"""The cars. Build them all, or some: taskset -c 0 blender -b -P tools/models/cars.py -- Hatchback
+On one core the same script makes the same files; on several, Blender leaves out other triangles each time.
 
 A new car is a form, two lamps and a few heights below; car_skin.py and car_build.py do the rest. assets/resources/README.md
 names the parts and materials that all of them have. Models/Traffic holds plainer copies, without doors and interior.
