@@ -268,6 +268,48 @@ TEST_F(LessonTest, ACustomerGetsInAlsoOnTheSideWhereNobodyExpectsHim)
     OpenWorldVariables::isMissionActive = false;
 }
 
+// Not over the front wheel, and to a seat that the bus has.
+TEST_F(LessonTest, ACustomerComesIntoABusByItsDoorway)
+{
+    chapterMode = ChapterMode::FreeDrive;
+    OpenWorldVariables::isMissionActive = true;
+    Object& bus = Instantiate(*resources::Load<Object>("CarsPrefab/hm_bus_006"));
+    bus.SetPosition({20, 0, 0});
+    level->myCar = bus.Get<VehicleControl>();
+    auto& rides = CreateObject("Rides").Add<FreeDriveCharacterManager>();
+    rides.ActiveCharcterHeader = &CreateObject("Active");
+    rides.StartVehicleSide = VehicleSide::RIGHT;
+    auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
+    rides.CurrentCharacter = customer;
+    rides.ActiveCharcterPool = {customer};
+    Seconds(1);
+    customer->Init(bus.ToWorld({2.5f, 0, 0}));
+    customer->StartGetIn();
+
+    constexpr float Wall = 1.22f, SecondRow = 1.3f; // metres from the middle
+    const Object& person = customer->CharacterAnimators.front()->Owner();
+    const Object &front = *bus.Find("Body/Doors/Door_Right"), &back = *bus.Find("Body/Doors/BackRight");
+    Vector3 last = bus.ToLocal(person.Position());
+    bool cameIn = false;
+    for (float time = 0; time < 10 && !cameIn; time += FrameTime)
+    {
+        Frames(1);
+        const Vector3 now = bus.ToLocal(person.Position());
+        cameIn = last.x > Wall && now.x <= Wall;
+        last = now;
+    }
+    ASSERT_TRUE(cameIn);
+    EXPECT_GT(last.z, bus.ToLocal(back.Position()).z);
+    EXPECT_LT(last.z, bus.ToLocal(front.Position()).z);
+    EXPECT_GT(std::abs(DeltaAngle(0, front.LocalAngles().y)), 50);
+    EXPECT_GT(std::abs(DeltaAngle(0, back.LocalAngles().y)), 50);
+    Seconds(3);
+    for (const auto* each : bus.GetAllInChildren<Person>())
+        if (each->Get<Animator>()->controller->path == "People/Ride")
+            EXPECT_NEAR(bus.ToLocal(each->Owner().Position()).z, SecondRow, 0.3f);
+    OpenWorldVariables::isMissionActive = false;
+}
+
 TEST_F(LessonTest, EndsAtAnyMomentWithoutAWord)
 {
     for (const float moment : {0.0f, 0.3f, 1.5f, 2.6f, 3.6f, 4.4f, 5.2f})
