@@ -76,6 +76,9 @@ TEST_F(TownTest, NothingStandsInALane)
     {
         const std::string name = thing.what ? thing.what->name : "Foundation";
         if (name == "Tram" || name == "BridgeLeaves") continue; // at its last stop; opens for ships
+        for (const Bay& bay : roads.bays)
+            if (name == "Sign" || name == "StreetLamp")
+                EXPECT_GT(glm::distance(bay.position, thing.position), 1) << name << " in a parked car";
         for (const Lane& lane : roads.lanes)
             if (const auto at = lane.line.NearestTo(thing.position);
                 at.apart < Room && thing.position.y - lane.line.At(at.distance).y < Height)
