@@ -370,8 +370,10 @@ void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const cha
     signs.push_back({at, back});
     const Street& street = map.network.StreetOf(piece);
     const Vector3 way = Level(piece.line.WayAt(at)) * (back ? -1.0f : 1.0f);
-    const float up = street.HasKerbs() ? KerbHeight : 0;
-    Add({kit.sign, piece.line.At(at) + RightOf(way) * (street.Half() + 0.6f) + engine::Up * up, HeadingOf(-way), part});
+    const Roadside road{piece, street, back ? -1.0f : 1.0f};
+    const float up = street.HasKerbs() ? KerbHeight : 0,
+                right = street.Half() + 0.6f + (road.IsInBays(at) ? Bay::Width : 0);
+    Add({kit.sign, piece.line.At(at) + RightOf(way) * right + engine::Up * up, HeadingOf(-way), part});
 }
 
 void Furnisher::AddSigns(const StreetPiece& piece)

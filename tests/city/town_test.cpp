@@ -1,4 +1,5 @@
 #include "city/city_map.h"
+#include "city/furnisher.h"
 #include "engine/core/log.h"
 
 #include <gtest/gtest.h>
@@ -62,4 +63,26 @@ TEST_F(TownTest, LanesKeepOnTheStreetAndClearOfWhatStandsThere)
         }
     for (const Bay& bay : roads.bays)
         EXPECT_GT(roads.lanes[bay.lane].line.NearestTo(bay.position).apart, 3) << "a parked car would stand in the way";
+}
+
+// Neither of cars nor of trams: benches, trees, lamps.
+TEST_F(TownTest, NothingStandsInALane)
+{
+    constexpr float Room = 1.6f, Height = 4; // metres to each side of the middle; of a tunnel
+    Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
+    furnisher.Furnish();
+    EXPECT_GT(furnisher.things.size(), 1000u);
+    for (const Thing& thing : furnisher.things)
+    {
+        const std::string name = thing.what ? thing.what->name : "Foundation";
+        if (name == "Tram" || name == "BridgeLeaves") continue; // at its last stop; opens for ships
+        for (const Bay& bay : roads.bays)
+            if (name == "Sign" || name == "StreetLamp")
+                EXPECT_GT(glm::distance(bay.position, thing.position), 1) << name << " in a parked car";
+        for (const Lane& lane : roads.lanes)
+            if (const auto at = lane.line.NearestTo(thing.position);
+                at.apart < Room && thing.position.y - lane.line.At(at.distance).y < Height)
+                ADD_FAILURE() << name << " at " << thing.position.x << "," << thing.position.z << " in "
+                              << roads.streets[lane.street];
+    }
 }

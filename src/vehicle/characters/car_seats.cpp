@@ -78,7 +78,21 @@ void CarSeats::OnStart()
         seat.doorstep = Owner().ToLocal(seat.door->Position()) + BesideDoor * Vector3(side, 1, 1);
         seat.doorstep.y = 0;
     }
+    isBus = seats[3].door && !seats[2].door;
+    if (isBus) LeadThroughDoorway();
     if (LevelController::Instance() && !IsDriverOutside()) SeatDriver();
+}
+
+// The first rows of a bus stand behind its front wheels.
+void CarSeats::LeadThroughDoorway()
+{
+    constexpr float Rows[] = {1.75f, 2.75f}, Apart = 0.25f; // metres behind the driver; of two people from the middle
+    Seat &first = seats[1], &second = seats[3];
+    const Vector3 middle = Owner().ToLocal((first.door->Position() + second.door->Position()) / 2.0f);
+    first.doorstep = {middle.x + BesideDoor.x, 0, middle.z + Apart};
+    second.doorstep = {middle.x + BesideDoor.x, 0, middle.z - Apart};
+    first.place.z = seats[0].place.z - Rows[0];
+    second.place.z = seats[0].place.z - Rows[1];
 }
 
 void CarSeats::SeatDriver()
@@ -130,24 +144,31 @@ void CarSeats::ShowFigure(Seat& seat, const Object& like)
 
 void CarSeats::Place(Object& person, const Seat& seat, bool isLeaving) const
 {
-    // Past the open door, and in between the pillars. The height goes with the hips of the animation.
+    // Past the open door, and in between the pillars; in a bus by the aisle. The height goes with the hips of the animation.
     const float share = Eased(0.2f, 0.92f, seat.way);
-    const Vector3 corner{seat.doorstep.x, 0, seat.place.z};
+    const Vector3 corner =
+        isBus && seat.door ? Vector3(0, 0, seat.doorstep.z) : Vector3(seat.doorstep.x, 0, seat.place.z);
     Vector3 place = Lerp(Lerp(seat.doorstep, corner, share), Lerp(corner, seat.place, share), share);
     place.y = Lerp(seat.doorstep.y, seat.place.y, Eased(0.12f, 0.84f, seat.way));
     const float turn = (isLeaving ? 90 : -90) * seat.Side() * (1 - Eased(0, 0.45f, seat.way));
     person.SetPlace(Owner().ToWorld(place), Owner().Rotation() * AngleAxis(turn, Up));
 }
 
+bool CarSeats::IsToOpen(const Seat& seat) const
+{
+    return isBus ? seats[1].isDoorOpen || seats[3].isDoorOpen : seat.isDoorOpen;
+}
+
 void CarSeats::OnFrame()
 {
     for (Seat& seat : seats)
     {
-        const float goal = seat.isDoorOpen ? WidestOpening : 0;
+        const float goal = IsToOpen(seat) ? WidestOpening : 0;
         if (!seat.door || seat.opening == goal) continue;
         if (seat.opening == 0) PlayEffect(doorOpens);
         seat.opening = MoveToward(seat.opening, goal, DoorSpeed * time::Delta());
-        seat.door->SetLocalAngles({0, -seat.Side() * seat.opening, 0});
+        const bool turnsAboutBack = isBus && &seat == &seats[3];
+        seat.door->SetLocalAngles({0, (turnsAboutBack ? 1 : -1) * seat.Side() * seat.opening, 0});
         if (seat.opening == 0) PlayEffect(doorShuts);
     }
 }

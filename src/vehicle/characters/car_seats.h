@@ -18,7 +18,7 @@ public:
     Ref<Object> eyes; // the driver's; the other seats lie beside and behind it
     Ref<Object> steeringWheel;
     // Of the seats at the front left, where the driver sits, at the front right, back left and back right. Each turns about
-    // its front edge; one that a car lacks leads in all the same.
+    // its front edge; one that a car lacks leads in all the same. A bus has only the two on the right: the leaves of one doorway.
     std::array<Ref<Object>, 4> doors;
     Ref<Object> driver;              // a template of People/
     Ref<Sound> doorOpens, doorShuts; // as one hears them
@@ -53,9 +53,12 @@ private:
     void OnFrame() override;
     void OnLateFrame() override;
 
+    void LeadThroughDoorway();
+    bool IsToOpen(const Seat& seat) const;
     void LeadHand(Object& figure, bool isRight) const;
 
     std::array<Seat, 4> seats; // as the doors; the first one is at the wheel
+    bool isBus = false;
 };
 
 // ---- What the states of a passenger's animation do: see People/Passenger

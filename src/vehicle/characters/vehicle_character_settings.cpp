@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/in_game_character_settings.h"
@@ -44,25 +45,37 @@ Vector3 VehicleCharacterSettings::InitialPos() const
     return place;
 }
 
-// Above the side where people get in, unless one would see the roof of a house there: then above the other one.
-static void TurnTopCamera(const Object& car, float heading)
+// To the side where people get in, and so near that one sees who it is. Where a house stands in its place, it looks along the car.
+static void LookAtDoor(const Object& car, float heading)
 {
-    constexpr float Eaves = 7, Near = 4.5f; // metres above the ground; from below the camera
+    constexpr Vector3 Away{0, 4.6f, -7}; // metres from the door
+    constexpr float Clear = 2.2f;        // metres around it: houses have balconies
     const auto cameras = MyCarCamera::Instance();
     auto* top = cameras ? cameras->TopCamera() : nullptr;
-    if (!top) return;
-    const Vector3 below = AngleAxis(car.Angles().y + heading, Up) * Vector3(0, 0, top->offset.z);
-    const bool isBesideHouse = std::ranges::any_of(
-        physics::OverlapSphere(car.Position() + below + Up * Eaves, Near, {}, physics::Triggers::Ignored),
-        [](Collider* one) { return CastTo<BoxCollider>(one) && !one->Body(); });
-    top->heading = isBesideHouse ? -heading : heading;
+    const auto* seats = car.Get<CarSeats>();
+    if (!top || !seats) return;
+    const float side = std::abs(heading) < 90 ? 1.0f : -1.0f;
+    const Vector3 eyes = car.ToLocal(seats->eyes->Position()), door(side * std::abs(eyes.x) * 2, 1, eyes.z);
+    const auto isAtHouse = [&](Vector3 place) {
+        return std::ranges::any_of(physics::OverlapSphere(car.ToWorld(place), Clear, {}, physics::Triggers::Ignored),
+                                   [](Collider* one) { return CastTo<BoxCollider>(one) && !one->Body(); });
+    };
+    Vector3 place;
+    for (const float turn : {0, 15, 30, 40})
+    {
+        top->heading = heading + turn;
+        place = door + AngleAxis(top->heading, Up) * Away;
+        if (!isAtHouse(place)) break;
+    }
+    top->offset = AngleAxis(-top->heading, Up) * place;
+    top->lookOffset = door;
 }
 
 Vector3 VehicleCharacterSettings::DoorPos() const
 {
     const bool isRide =
         chapterMode == ChapterMode::FreeDrive && OpenWorldVariables::isMissionActive && LevelController::Instance();
-    if (isRide) TurnTopCamera(Owner(), StartSide() == VehicleSide::RIGHT ? -45 : 135);
+    if (isRide) LookAtDoor(Owner(), StartSide() == VehicleSide::RIGHT ? -45 : 135);
     const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (chapterMode == ChapterMode::FreeDrive && !isRide);
     return InitialPos() + (isDoorOnLeft ? -Right : Right) * distanceToDoor;
 }

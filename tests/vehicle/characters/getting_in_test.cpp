@@ -10,6 +10,7 @@
 #include "freedrive/free_drive_character_manager.h"
 #include "support/near.h"
 #include "support/running_level.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_point.h"
@@ -265,6 +266,58 @@ TEST_F(LessonTest, ACustomerGetsInAlsoOnTheSideWhereNobodyExpectsHim)
     customer->StartGetIn();
     Seconds(7);
     EXPECT_TRUE(isIn);
+    OpenWorldVariables::isMissionActive = false;
+}
+
+// Not over the front wheel, and to a seat that the bus has. The player sees it from near, also beside a house.
+TEST_F(LessonTest, ACustomerComesIntoABusByItsDoorway)
+{
+    chapterMode = ChapterMode::FreeDrive;
+    OpenWorldVariables::isMissionActive = true;
+    Object& bus = Instantiate(*resources::Load<Object>("CarsPrefab/hm_bus_006"));
+    car->Destroy();
+    level->myCar = bus.Get<VehicleControl>();
+    auto& rides = CreateObject("Rides").Add<FreeDriveCharacterManager>();
+    rides.ActiveCharcterHeader = &CreateObject("Active");
+    rides.StartVehicleSide = VehicleSide::RIGHT;
+    auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
+    rides.CurrentCharacter = customer;
+    rides.ActiveCharcterPool = {customer};
+    Instantiate(*resources::Load<Object>("CAMERA_SET_INGAME"));
+    Object& house = CreateObject("House");
+    house.SetPosition(bus.ToWorld({9, 5, 0}));
+    house.Add<BoxCollider>().size = {8, 10, 40};
+    Seconds(1);
+    customer->Init(bus.ToWorld({2.5f, 0, 0}));
+    customer->StartGetIn();
+
+    constexpr float Wall = 1.22f, SecondRow = 1.3f; // metres from the middle
+    const Object& person = customer->CharacterAnimators.front()->Owner();
+    const Object &front = *bus.Find("Body/Doors/Door_Right"), &back = *bus.Find("Body/Doors/BackRight");
+    Vector3 last = bus.ToLocal(person.Position());
+    bool cameIn = false;
+    for (float time = 0; time < 10 && !cameIn; time += FrameTime)
+    {
+        Frames(1);
+        const Vector3 now = bus.ToLocal(person.Position());
+        cameIn = last.x > Wall && now.x <= Wall;
+        last = now;
+    }
+    ASSERT_TRUE(cameIn);
+    VirtualCamera& above = *MyCarCamera::Instance()->TopCamera();
+    above.Follow(0);
+    const Vector3 eye = above.Owner().Position(), way = person.Position() + Up - eye;
+    EXPECT_LT(bus.ToLocal(eye).x, 5) << "behind the house's wall";
+    EXPECT_LT(glm::length(way), 12);
+    EXPECT_GT(glm::dot(Normalized(way), above.Owner().Forward()), 0.9f);
+    EXPECT_GT(last.z, bus.ToLocal(back.Position()).z);
+    EXPECT_LT(last.z, bus.ToLocal(front.Position()).z);
+    EXPECT_GT(std::abs(DeltaAngle(0, front.LocalAngles().y)), 50);
+    EXPECT_GT(std::abs(DeltaAngle(0, back.LocalAngles().y)), 50);
+    Seconds(3);
+    for (const auto* each : bus.GetAllInChildren<Person>())
+        if (each->Get<Animator>()->controller->path == "People/Ride")
+            EXPECT_NEAR(bus.ToLocal(each->Owner().Position()).z, SecondRow, 0.3f);
     OpenWorldVariables::isMissionActive = false;
 }
 
