@@ -40,10 +40,7 @@ public:
     {
     }
 
-    float CostOf(int lane) const
-    {
-        return cost ? cost(lanes[lane]) : lanes[lane].line.Length() / (lanes[lane].speedLimit / 3.6f);
-    }
+    float CostOf(int lane) const { return cost ? cost(lanes[lane]) : lanes[lane].Seconds(); }
     void Leave(int lane, float total, bool isFirst)
     {
         for (int next : lanes[lane].next)

@@ -56,6 +56,8 @@ struct Lane
     int signal = None;          // the group of the junction's lights that lets it go
     std::vector<int> yieldsTo;  // ways through the same junction whose cars go first
     std::vector<int> conflicts; // all ways on which a car would be in its way, these included
+
+    float Seconds() const { return line.Length() / (speedLimit / 3.6f); } // at the speed limit
 };
 
 struct LanePlace
@@ -132,6 +134,7 @@ public:
     LanePlace Ahead(LanePlace from, float metres) const;
     Vector3 PositionOf(const LanePlace& place) const { return lanes[place.lane].line.At(place.distance); }
     Vector3 WayOf(const LanePlace& place) const { return lanes[place.lane].line.WayAt(place.distance); }
+    std::vector<int> LanesBeside(int lane) const; // it too, from left to right
 
     // The cheapest way to drive; none where no lane leads there. A lane's cost counts for its whole length; those below 0
     // are closed. Without a function, it is the seconds that the lane takes at its speed limit.
@@ -158,7 +161,6 @@ private:
         int lane, segment;
     };
     const std::vector<Piece>* CellAt(int x, int z) const;
-    std::vector<int> LanesBeside(int lane) const; // it too, from left to right
 
     std::vector<std::vector<Piece>> cells;
     int firstX = 0, firstZ = 0, columns = 0, rows = 0;

@@ -35,11 +35,31 @@ void DynamicArrowController::FindNavigationPath()
     const LanePlace from = GetClosestNodePositionInFrontAndInProperLane();
     const Vector3 end = model.EndPosition();
     const LanePlace to = roads->NearestLane(end, {}, Anywhere);
-    search.Ask(from, to, [=, this](const city::Route* way) {
-        const bool hasMoved = glm::distance(end, model.EndPosition()) > model.distanceMargin;
-        if (hasMoved) return FindNavigationPath();
-        if (way) FindPathCallback(LineOf(*roads, *way, from, to, end));
-    });
+    search.Ask(
+        from, to,
+        [=, this](const city::Route* way) {
+            const bool hasMoved = glm::distance(end, model.EndPosition()) > model.distanceMargin;
+            if (hasMoved) return FindNavigationPath();
+            if (way) FindPathCallback(LineOf(*roads, *way, from, to, end));
+        },
+        CostFrom(from));
+}
+
+// Ways through the junction that the car has missed are closed: their ends lie behind it.
+city::RoadGraph::Cost DynamicArrowController::CostFrom(const LanePlace& from) const
+{
+    const RoadGraph& roads = *RoadGraph::Current();
+    if (!from || from.distance < roads.lanes[from.lane].line.Length()) return {};
+    return [this, abreast = roads.LanesBeside(from.lane)](const city::Lane& lane) {
+        const auto isHere = [&](int before) { return std::ranges::count(abreast, before) > 0; };
+        return std::ranges::any_of(lane.before, isHere) && HasPassed(lane) ? -1 : lane.Seconds();
+    };
+}
+
+bool DynamicArrowController::HasPassed(const city::Lane& lane) const
+{
+    const Vector3 end = lane.line.At(lane.line.Length());
+    return glm::dot(end - model.StartPosition(), model.ForwardDirection) < 0;
 }
 
 // The lane that the car is in, a little ahead of it: where no lane leads its way, the nearest one.
@@ -53,10 +73,9 @@ LanePlace DynamicArrowController::GetClosestNodePositionInFrontAndInProperLane()
     using RoadGraphExtensions::AreAnyNodeConnectionsAlignedWithGivenDirection;
     if (!ahead || !AreAnyNodeConnectionsAlignedWithGivenDirection(roads, ahead, way, SameWay))
         return roads.NearestLane(car, way, Anywhere);
-    // Where a junction begins, its ways lie in one place, and the car can still take each of them.
-    constexpr float Undecided = 6; // metres
+    // In a junction the car may still take another way than the nearest one.
     const city::Lane& lane = roads.lanes[ahead.lane];
-    if (lane.junction == city::None || ahead.distance > Undecided || lane.before.empty()) return ahead;
+    if (lane.junction == city::None || lane.before.empty() || HasPassed(lane)) return ahead;
     return {lane.before[0], roads.lanes[lane.before[0]].line.Length()};
 }
 

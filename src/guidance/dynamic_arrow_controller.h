@@ -23,6 +23,8 @@ public:
 
 private:
     city::LanePlace GetClosestNodePositionInFrontAndInProperLane() const;
+    city::RoadGraph::Cost CostFrom(const city::LanePlace& from) const;
+    bool HasPassed(const city::Lane& lane) const; // its end
     void FindPathCallback(std::vector<Vector3> path);
     void UpdateRenderPath(Vector3 targetPosition);
 

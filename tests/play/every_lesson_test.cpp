@@ -169,18 +169,6 @@ protected:
         return last;
     }
 
-    // All lanes abreast that lead past it.
-    static std::vector<int> LanesAt(const city::LanePlace& place)
-    {
-        const city::RoadGraph& roads = *city::RoadGraph::Current();
-        std::vector<int> lanes{place.lane};
-        for (int left = roads.lanes[place.lane].left; left != city::None; left = roads.lanes[left].left)
-            lanes.push_back(left);
-        for (int right = roads.lanes[place.lane].right; right != city::None; right = roads.lanes[right].right)
-            lanes.push_back(right);
-        return lanes;
-    }
-
     // Without which the way to the first goal is another one, and not much longer; empty where there is none.
     static std::vector<int> LanesToMiss()
     {
@@ -197,11 +185,11 @@ protected:
         std::vector<int> closed;
         for (const int lane : usual->lanes)
         {
-            const std::vector<int> abreast = LanesAt({lane});
+            const std::vector<int> abreast = roads.LanesBeside(lane);
             if (roads.lanes[lane].junction != city::None || std::ranges::count(abreast, from.lane)) continue;
             const auto other = roads.FindRoute(from, to, [&](const city::Lane& each) {
                 const bool isClosed = std::ranges::count(abreast, static_cast<int>(&each - roads.lanes.data()));
-                return isClosed ? -1 : each.line.Length() / each.speedLimit;
+                return isClosed ? -1 : each.Seconds();
             });
             if (other && other->length < shortest) shortest = other->length, closed = abreast;
         }
@@ -370,7 +358,7 @@ TEST_P(EveryLesson, IsNotWonPastWhatItIsAbout)
     const Object* subject = Subject();
     if (!subject || subject->GetInChildren<MainParker>(true)) GTEST_SKIP();
     const city::RoadGraph& roads = *city::RoadGraph::Current();
-    Go({.closed = LanesAt(roads.NearestLane(subject->Position(), subject->Forward()))});
+    Go({.closed = roads.LanesBeside(roads.NearestLane(subject->Position(), subject->Forward()).lane)});
     EXPECT_TRUE(hasMet || !KRVGameConstants::driveResult.Level_win_lose) << where; // for some there is no way round
 }
 

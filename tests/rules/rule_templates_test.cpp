@@ -210,6 +210,7 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
     const std::vector<Drive::Point> left = {{2, -35, 0}, {2, -7, 15}, {0, 0, 12}, {-6, 2, 12}, {-30, 2, 20}},
                                     right = {{2, -35, 0}, {2, -9, 15}, {3.5f, -4, 10}, {8, -2, 12}, {30, -2, 20}},
                                     ahead = {{2, -35, 0}, {2, 30, 30}},
+                                    wide = {{2, -35, 0}, {2, 3, 12}, {9, 8, 8}, {18, 3, 12}, {40, -2, 20}},
                                     leftFromAhead = {{-2, 35, 0}, {-2, 7, 15}, {0, 0, 12}, {6, -2, 12}, {30, -2, 20}};
     const Drive drives[] = {
         {"Crossroads", left, 20, 0, used, 0, Blinker::Left},
@@ -217,6 +218,7 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
         {"Crossroads", left, 0, 1, missing, 0, Blinker::Right},
         {"Crossroads", right, 20, 0, used, 0, Blinker::Right},
         {"Crossroads", right, 0, 1, missing, 0, Blinker::Left},
+        {"Crossroads", wide, 20, 0, used, 0, Blinker::Right},
         {"Crossroads", ahead, 20, 0, used},
         {"Crossroads", ahead, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", leftFromAhead, 20, 0, used, 0, Blinker::Left},

@@ -237,7 +237,7 @@ private:
     {
         return roads.FindRoute(here, there, [&](const city::Lane& lane) {
             const auto number = static_cast<int>(&lane - roads.lanes.data());
-            return std::ranges::count(habits.closed, number) ? -1 : lane.line.Length() / lane.speedLimit * 3.6f;
+            return std::ranges::count(habits.closed, number) ? -1 : lane.Seconds();
         });
     }
 

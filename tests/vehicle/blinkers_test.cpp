@@ -48,7 +48,7 @@ TEST_F(BlinkersTest, GoOutFourSecondsLaterOnAStraightRoadOnly)
 
     left->StartBlinker();
     EXPECT_TRUE(Signals(-150, 1));
-    EXPECT_TRUE(Signals(-30, 9)) << "before the junction";
+    EXPECT_TRUE(Signals(-110, 9)) << "long before the junction";
     EXPECT_TRUE(Signals(0, 9)) << "in the junction";
     car->CarSteer(-0.5f);
     EXPECT_TRUE(Signals(60, 9)) << "with the wheel turned";

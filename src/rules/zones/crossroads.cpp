@@ -43,23 +43,30 @@ void BlinkerReward::OnTriggerStay(Collider& other)
 void BlinkerReward::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
+    if (myCar) Judge(myCar->Owner());
     myCar = {};
     isActive = false;
+}
+
+// By where it is, and where it looks: in a wide turn it comes near the side ahead, too.
+void BlinkerReward::Judge(const Object& car) const
+{
+    const TurnSubColliders* exit = nullptr;
+    float most = 1; // a car that rolls back out of it isn't judged
+    for (const TurnSubColliders* side : Owner().GetAllInChildren<TurnSubColliders>())
+    {
+        const Vector3 out = glm::normalize(side->Owner().Position() - Owner().Position());
+        const float fits = glm::dot(out, glm::normalize(car.Position() - Owner().Position()) + car.Forward());
+        if (fits > most) most = fits, exit = side;
+    }
+    if (exit) exit->Leave();
 }
 
 void TurnSubColliders::OnStart() { rewardCol = Owner().GetInParents<BlinkerReward>(); }
 
 void TurnSubColliders::OnTriggerEnter(Collider& other)
 {
-    if (!IsPlayerCar(other)) return;
-    if (rewardCol->isActive)
-        Leave();
-    else
-        ComeIn();
-}
-
-void TurnSubColliders::ComeIn()
-{
+    if (!IsPlayerCar(other) || rewardCol->isActive) return;
     for (const auto& side : {leftSide, rightSide, straightSide})
         if (side) side->enterFromThisSide = false;
     enterFromThisSide = true;

@@ -1,7 +1,7 @@
 // Crossroads at which the player has to signal before turning.
 //
 // The middle is a zone with a BlinkerReward; its children are zones across each road, which reach out of it. A car that touches
-// one of them before the middle comes from there, and one that touches another in the middle leaves there.
+// one of them before the middle comes from there.
 #pragma once
 
 #include "engine/storage/stored.h"
@@ -26,6 +26,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void Judge(const Object& car) const;
 };
 
 class TurnSubColliders : public Component
@@ -39,10 +40,9 @@ public:
     LocalisableText reason = LocalisableText::CreateLocalised("Rules.Blinkers.Missing"),
                     reason2 = LocalisableText::CreateLocalised("Rules.Blinkers.Used");
 
+    void Leave() const;
+
 private:
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
-
-    void ComeIn();
-    void Leave() const;
 };

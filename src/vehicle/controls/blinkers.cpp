@@ -11,10 +11,11 @@ SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
 SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
 
-// An indicator that was set in time stays on until that corner lies behind the car. The next corner needs a signal of its own.
+// An indicator that was set in time, or early, stays on until that corner lies behind the car, or the lane that it was for is reached.
+// The next corner needs a signal of its own.
 bool Blinkers::IsTurnAhead()
 {
-    constexpr float Turned = 0.1f, Before = 40; // parts of the lock; metres
+    constexpr float Turned = 0.1f, Before = 120; // parts of the lock; metres
     const VehicleControl& car = *LevelController::Instance()->myCar;
     const bool turns = std::abs(car.steer) > Turned;
     const city::RoadGraph* roads = city::RoadGraph::Current();
@@ -24,6 +25,8 @@ bool Blinkers::IsTurnAhead()
     const city::Lane& lane = roads->lanes[here.lane];
     const bool isInJunction = lane.junction != city::None;
     hasTurned |= turns && isInJunction && lane.turn != city::Turn::Straight;
+    const int before = std::exchange(at, here.lane);
+    hasTurned |= before != city::None && (lane.left == before || lane.right == before);
     const bool isNear = !lane.next.empty() && lane.line.Length() - here.distance < Before;
     return turns || isInJunction || (isNear && !hasTurned);
 }
@@ -41,6 +44,7 @@ void Blinkers::StartBlinker()
     Signal(true);
     secondsLeft = 4;
     hasTurned = false;
+    at = -1;
 }
 
 void Blinkers::StopBlinker() { Signal(false); }

@@ -26,4 +26,5 @@ private:
 
     float secondsLeft = 0;
     bool hasTurned = false; // where it has signalled to
+    int at = -1;            // the lane that the car was in
 };
