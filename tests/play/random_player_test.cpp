@@ -142,7 +142,7 @@ protected:
     {
         for (int i = 0; i < 400 && (!untold.empty() || brought); ++i) Frames(1);
         if (brought)
-            ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says something else: " << said;
+            ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says " << ResultSays() << said;
         for (const Change& change : untold)
             ADD_FAILURE() << fmt::format("{:+} {}, and nothing says so: ", change.amount, change.currency->word)
                           << OpenScenes() << said;
@@ -150,6 +150,14 @@ protected:
         brought.reset();
     }
 
+    static std::string ResultSays()
+    {
+        std::string says;
+        for (const Text* text : FindComponents<Text>())
+            if (text->Owner().Path().starts_with("/Result/Panel") && ui::IsShown(text->Owner()))
+                says += "\"" + text->text + "\" ";
+        return says + "in " + OpenScenes();
+    }
     static std::string OpenScenes()
     {
         std::string names;
