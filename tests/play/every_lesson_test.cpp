@@ -76,8 +76,6 @@ private:
 class EveryLesson : public StartedLevel, public testing::WithParamInterface<Drive>
 {
 protected:
-    static constexpr float Longest = 180; // seconds
-
     void Begin(bool isQuiet = false)
     {
         KRVGameConstants::CurrentCar = GetParam().car;
@@ -106,7 +104,7 @@ protected:
             const auto level = GamePlayManager::Instance();
             return until && level && glm::distance(level->myCar->Owner().Position(), until->Position()) < Near;
         };
-        for (time = 0; time < Longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
+        for (time = 0; time < longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             TakePicture();
@@ -290,6 +288,7 @@ protected:
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
+    float longest = 180;              // seconds that a drive may take
     float time = 0, stoodAtLight = 0; // seconds
     bool hasMet = false;              // what the lesson is about
     std::string where, figures;
@@ -360,6 +359,7 @@ TEST_P(EveryLesson, IsWonByAnotherStreet)
     Begin();
     const std::vector<int> closed = LanesToMiss();
     if (closed.empty()) GTEST_SKIP();
+    longest = 300; // through half of the town, in places
     Go({.closed = closed});
     ExpectPerfect();
 }
