@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "garage/offers/car_upsell_system.h"
 #include "services/video_countdown.h"
 
 using namespace KRVGameConstants;
@@ -152,9 +153,16 @@ bool BorrowCar(const Car& car)
     Spend(price, SpentOn::Cars);
     cars->AddTestDrive(car.CarName);
     IsCarTestDriveUnlocked(car.CarName) = true;
+    TryCar(car);
+    return true;
+}
+
+void TryCar(const Car& car)
+{
+    const preferences::Together start;
     car_turn::Begin(CarTurn::Tried, car.CarName);
     IsTestDriveDone = false;
-    return true;
+    CarUpsellSystem::ShowInterest(car.CarName);
 }
 
 // ---- Videos

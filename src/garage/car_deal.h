@@ -35,6 +35,8 @@ bool BuyCar(const DynamicCarProperties& car, const Amount& price, const std::str
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
 // For its loan price the player drives it in the next level. False, and nothing is paid, where that can't be.
 bool BorrowCar(const DynamicCarProperties& car);
+// The player drives it in the next level, and then hears its price.
+void TryCar(const DynamicCarProperties& car);
 
 // Videos that are still to be watched.
 Stored<int> VideosToOwn(const DynamicCarProperties& car);

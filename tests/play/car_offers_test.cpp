@@ -8,6 +8,8 @@
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_deal.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "play/results/game_over_panel.h"
@@ -89,6 +91,17 @@ TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThe
     FinishLevel(0, false);
     EXPECT_EQ(CurrentCar, DefaultCar);
     EXPECT_TRUE(ui::Shows("35000")); // its price is told now
+}
+
+TEST_F(CarOffersTest, ACarThatWasTriedFromTheGarageNamesItsPriceAfterTheDrive)
+{
+    const auto car = CarDynamicData::Find("sq_hbk_001");
+    while (!IsCarTestDriveUnlocked(car->CarName)) CountVideoToTry(*car, "catalogue", "test_drive_video_catalogue");
+    TryCar(*car);
+    FinishLevel(0);
+    EXPECT_EQ(CurrentCar, DefaultCar);
+    EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey(car->CarName)));
+    EXPECT_TRUE(ui::Shows(std::to_string(car->CoinValue)));
 }
 
 TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)

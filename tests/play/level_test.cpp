@@ -6,6 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "engine/core/text.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -208,4 +209,22 @@ TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
     EXPECT_FALSE(ui::Shows("ONE"));
     EXPECT_TRUE(WaitUntil([] { return !ui::Shows("THREE"); }, 5));
     for (int i = 0; i < 50; ++i, Seconds(0.1f)) EXPECT_FALSE(ui::Shows("TWO") || ui::Shows("THREE"));
+}
+
+TEST_F(LevelTest, ANoticeFollowsTheLanguage)
+{
+    Start();
+    DriveOff();
+    GlobalLocalisation::SetLanguage("English");
+    UIManager& hud = *UIManager::Instance();
+    const auto belt = Notice::Of(LocalisableText::CreateLocalised("SeatBelt.IsOn"));
+    for (const bool pays : {true, false})
+    {
+        pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(belt, false);
+        GlobalLocalisation::SetLanguage("French");
+        Frames(2);
+        EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("SeatBelt.IsOn"), "fr")));
+        GlobalLocalisation::SetLanguage("English");
+        Frames(2);
+    }
 }

@@ -111,27 +111,30 @@ protected:
         const std::set<int> shown = NumbersShown();
         std::erase_if(untold, [&](const Change& change) {
             return shown.contains(std::abs(change.amount)) || shownBefore.contains(std::abs(change.amount)) ||
-                   IsThreefold(change);
+                   IsOnResult(change);
         });
     }
-    // Then the result says what the drive has brought in all, and two thirds of it are new.
-    static bool IsThreefold(const Change& change)
+    // It counts up to what the drive has brought in all. After a threefold prize, two thirds of that are new.
+    static bool IsOnResult(const Change& change)
     {
         const auto won = InterimScreen::Instance();
-        return won && change.currency->option == PriceOptions::COINS &&
-               won->CoinsEarnedAmount() * 2 == change.amount * 3;
+        if (!won || change.currency->option != PriceOptions::COINS || !ui::IsShown(won->CoinsEarnedText->Owner()))
+            return false;
+        const int coins = won->CoinsEarnedAmount();
+        return coins == change.amount || coins * 2 == change.amount * 3;
     }
     // A result tells all that the drive has brought, in one number or two.
     void CompareResult()
     {
         const int coins = purse[PriceOptions::COINS];
         if (FindObject(DriveOff)) beforeDrive = coins;
-        const auto* way = FindComponent<EarnedOnTheWay>(true);
-        if (const bool isResult = way; std::exchange(hadResult, isResult) != isResult && isResult)
+        const auto ways = FindComponents<EarnedOnTheWay>(true);
+        if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
             brought = coins - beforeDrive;
-        if (!brought || !way) return;
+        if (!brought || ways.empty()) return;
         const auto won = InterimScreen::Instance();
-        const int onTheWay = way->Owner().IsActive() ? NumbersIn(way->amount->text).at(0) : 0;
+        const auto shown = std::ranges::find_if(ways, [](const auto* way) { return way->Owner().IsActive(); });
+        const int onTheWay = shown != ways.end() ? NumbersIn((*shown)->amount->text).at(0) : 0;
         if ((won ? won->CoinsEarnedAmount() : 0) + onTheWay == *brought) brought.reset();
     }
     // Numbers take a moment to count up.
@@ -139,7 +142,7 @@ protected:
     {
         for (int i = 0; i < 400 && (!untold.empty() || brought); ++i) Frames(1);
         if (brought)
-            ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says something else: " << said;
+            ADD_FAILURE() << "the drive has brought " << *brought << ", and its result says " << ResultSays() << said;
         for (const Change& change : untold)
             ADD_FAILURE() << fmt::format("{:+} {}, and nothing says so: ", change.amount, change.currency->word)
                           << OpenScenes() << said;
@@ -147,6 +150,14 @@ protected:
         brought.reset();
     }
 
+    static std::string ResultSays()
+    {
+        std::string says;
+        for (const Text* text : FindComponents<Text>())
+            if (text->Owner().Path().starts_with("/Result/Panel") && ui::IsShown(text->Owner()))
+                says += "\"" + text->text + "\" ";
+        return says + "in " + OpenScenes();
+    }
     static std::string OpenScenes()
     {
         std::string names;

@@ -67,7 +67,9 @@ protected:
                                      Vector3(0, HeadingTo(begin, way[1]), 0));
         VehicleControl& car = *object.Get<VehicleControl>();
         level.myCar = car;
+        level.currentGameState = AllGameStates::WAITING;
         Seconds(1);
+        level.currentGameState = AllGameStates::PAUSED; // it drives, and bumps tell nothing
         if (blinker != Blinker::None)
             blinker == Blinker::Left ? car.StartLeftBlinker(true) : car.StartRightBlinker(true);
         float patience = 60;
@@ -106,12 +108,13 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
         {"StopSign", {{-20, 17.6f, 0}, {8, -10.4f, 20}}}, // nor out of the junction, across the corner
         {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
         {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, "Rules.YieldSign.Broken"},
+        {"YieldSign", {{0, -10, 0}, {0, 20, 15}}}, // begins there, and hasn't slowed down for it
         {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},
         {"SignalStopLine", {{0, -40, 0}, {0, 20, 30}}, 0, 1, "Signal not followed!"},
         {"ExamStopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}},
     };
     for (const Drive& drive : drives) Try(drive);
-    EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
+    EXPECT_TRUE(level.IsUndecided());
     Try({"ExamStopSign", {{0, -40, 0}, {0, 20, 10}}});
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
 }

@@ -65,11 +65,10 @@ void CarOffer::TakeIfOwned() const
 void CarOffer::Try()
 {
     const preferences::Together start;
-    IsCarTestDriveUnlocked(car->CarName) = IsTestDriveDone = false;
+    IsCarTestDriveUnlocked(car->CarName) = false;
     ::VideosToTry(*car).Reset();
-    isInterestShownInCarUpsell = true; // its price comes next
     testDriveSource = place.source;
-    car_turn::Begin(CarTurn::Tried, car->CarName);
+    TryCar(*car);
 }
 
 void CarOffer::Drive() const { car_turn::Choose(car->CarName); }

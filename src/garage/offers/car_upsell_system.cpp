@@ -34,7 +34,8 @@ Offer FindOffer(bool isOwned)
 
 CarUpsellStatus Next(const DynamicCarProperties& car)
 {
-    const bool isHalfWay = VideosToTry(car) < car.TestDriveAdsValue;
+    const int left = VideosToTry(car);
+    const bool isHalfWay = left > 0 && left < car.TestDriveAdsValue;
     switch (CarUpsellState)
     {
     case TEST_DRIVE: return car.UnlockByCoin && !isHalfWay ? COINS : TEST_DRIVE;
@@ -59,4 +60,13 @@ Offer CarUpsellSystem::NextOffer()
     MoveOn();
     CarUpsellState = NONE;
     return own ? own : CarDynamicData::Find(DefaultCar);
+}
+
+void CarUpsellSystem::ShowInterest(std::string_view car)
+{
+    const auto place = std::ranges::find(CarUpsellOrder, car);
+    if (place == CarUpsellOrder.end()) return;
+    CarUpsellOrderCounter = static_cast<int>(place - CarUpsellOrder.begin());
+    CarUpsellState = TEST_DRIVE;
+    isInterestShownInCarUpsell = true;
 }

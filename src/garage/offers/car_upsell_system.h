@@ -40,5 +40,7 @@ inline Stored<bool> isInterestShownInCarUpsell{"isInterestShownInCarUpsell", fal
 
 // The next offer, for a screen that opens. Where nothing is left to offer: an own car.
 std::shared_ptr<DynamicCarProperties> NextOffer();
+// It is tried, wherever it was offered: its price comes next.
+void ShowInterest(std::string_view car);
 
 }

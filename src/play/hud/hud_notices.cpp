@@ -32,12 +32,13 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
     const auto system = LowerNotificationSystem::Instance();
     if (system && system->isImportantNotificationShowing) // it is counted once, however long it waits
-        return system->HoldBack(this, [this, message = notice.message, isImportant] {
-            ShowNotificationPanel({message, ""}, isImportant);
+        return system->HoldBack(this, [this, notice, isImportant] {
+            ShowNotificationPanel({notice.message, "", notice.text}, isImportant);
         });
     HideBlinkersNotification(); // one speaks at a time
     if (rewardPenaltyNotification) HideReward();
-    notificationTextCenter->SetText(Loud(notice.message));
+    said = notice;
+    WriteNotices();
     ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
 }
@@ -56,9 +57,24 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     }
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
-    if (rewardText) rewardText->SetText(Loud(reason.message));
-    if (coinsRewardText) coinsRewardText->SetText(Loud(fmt::format("+{} {}", reward, CoinsAddedText.FormatValue())));
+    praised = reason;
+    praisedCoins = reward;
+    WriteNotices();
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
+}
+
+void UIManager::WriteNotices()
+{
+    notificationTextCenter->SetText(Loud(said.Words()));
+    if (rewardText) rewardText->SetText(Loud(praised.Words()));
+    if (coinsRewardText)
+        coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
+}
+
+bool UIManager::LanguageChanged(const LocalisationChangedMessage&)
+{
+    WriteNotices();
+    return true;
 }
 
 void UIManager::HideNotices()

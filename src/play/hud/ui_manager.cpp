@@ -6,6 +6,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/ui/group.h"
+#include "framework/game/game_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -28,6 +29,7 @@ void UIManager::OnCreate()
     Newest::OnCreate();
     PlayCoinAnimation.Add(this, &UIManager::PlayAnimCoin);
     PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
+    GameManager::SafeAddListener(this, &UIManager::LanguageChanged);
     EventManager::ToggleHUD.Add(this, [this](bool on) { onScreenUIPanel->Get<engine::Group>()->SetShown(on); });
 }
 

@@ -103,5 +103,11 @@ private:
 
     Routine AskForHeadlights();
 
+    // What stands on the panels, in the current language.
+    Notice said, praised;
+    int praisedCoins = 0;
+    void WriteNotices();
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+
     Ref<DialogInstance> RaceExitPopup;
 };

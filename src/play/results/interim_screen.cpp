@@ -14,6 +14,7 @@
 #include "garage/offers/car_upsell_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
+#include "play/results/landing_stars.h"
 #include "play/results/ways_on.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
@@ -126,6 +127,7 @@ void InterimScreen::End_levelEvents() const
 
 void InterimScreen::ShowEndScreen()
 {
+    if (LandingStars::FinishAny()) return;
     if (LastPlayedLevelNo > LevelsWithoutEndScreen)
     {
         LevelEvent("interim_and_win_screen").With("tap", "next").Send();
@@ -139,11 +141,16 @@ void InterimScreen::ShowEndScreen()
 
 void InterimScreen::Replay()
 {
+    if (LandingStars::FinishAny()) return;
     levelFromSource = "replay_interim";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
     results::CheckForInterstitial();
     levels::Load(LastPlayedLevelNo, ChapterMode::Career);
 }
 
-void InterimScreen::OpenLevelSelect() { results::OpenLevelSelect(); }
+void InterimScreen::OpenLevelSelect()
+{
+    if (!LandingStars::FinishAny()) results::OpenLevelSelect();
+}
+
 void InterimScreen::OpenFreeGifts() { results::OpenFreeGifts("interim"); }

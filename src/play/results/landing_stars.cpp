@@ -24,6 +24,8 @@ Routine LandingStars::Land()
     landed();
 }
 
+bool LandingStars::FinishAny() { return std::ranges::any_of(FindComponents<LandingStars>(), &LandingStars::Finish); }
+
 bool LandingStars::Finish()
 {
     if (!landing.IsRunning()) return false;

@@ -13,12 +13,14 @@ public:
     float pause = 0.45f;            // seconds before each of them
     Event<> landed;                 // all of them
 
-    bool Finish(); // lets all of them land at once; false where they have
+    // Lets all of them land at once; false where they have. No result can be left before it is there.
+    static bool FinishAny();
 
 private:
     void OnEnable() override;
     Routine Land();
     int Won() const;
+    bool Finish();
 
     RoutineHandle landing;
 };

@@ -128,7 +128,7 @@ void RaceResultPanel::SayWhy()
     const bool won = driveResult.Level_win_lose;
     const int mistakes = Player_noOfRulesNotFollowed();
     const char* key = driveResult.isDecidedByTime ? (won ? "Race.Why.Faster" : "Race.Why.Slower")
-                      : won                       ? "Race.Why.Cleaner"
+                      : won                       ? (mistakes > 0 ? "Race.Why.Points" : "Race.Why.Cleaner")
                       : mistakes > 0              ? "Race.Why.Mistakes"
                                                   : "Race.Why.Rules";
     const std::string rival = currentAIPlayer ? currentAIPlayer->Name() : "";

@@ -14,7 +14,8 @@ namespace
 void Say(const std::string& message, const LocalisableText& text)
 {
     KRVGameConstants::SelectedInstructorMood = "Happy";
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel({message, text.GetValue("English")}, false);
+    if (const auto hud = DrivingHud::Instance())
+        hud->ShowNotificationPanel({message, text.GetValue("English"), text}, false);
 }
 
 }

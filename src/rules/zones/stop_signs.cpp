@@ -21,7 +21,10 @@ void StopSign::OnStart()
 
 void StopSign::OnTriggerEnter(Collider& other)
 {
-    if (IsPlayerCar(other) && !isStopper) playerCar = CarOf(other);
+    if (!IsPlayerCar(other) || isStopper) return;
+    playerCar = CarOf(other);
+    const auto level = LevelController::Instance();
+    beginsHere = level && level->currentGameState == AllGameStates::WAITING;
 }
 
 void StopSign::OnTriggerStay(Collider& other)
@@ -29,7 +32,7 @@ void StopSign::OnTriggerStay(Collider& other)
     if (!IsPlayerCar(other) || !playerCar || playerCar->speed > (isYieldStopSign ? YieldSpeed : StopSpeed)) return;
     carStopped = true;
     if (myChild) myChild->SetActive(false);
-    if (!rewarded && !collidedWithWrongSide) Reward();
+    if (!rewarded && !collidedWithWrongSide && !beginsHere) Reward();
 }
 
 void StopSign::OnTriggerExit(Collider& other)

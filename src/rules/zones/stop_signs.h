@@ -26,6 +26,7 @@ public:
     Ref<VehicleControl> playerCar;
     bool carStopped = false;
     bool collidedWithWrongSide = false; // came from behind the sign, which is nothing to be paid for
+    bool beginsHere = false;            // stands there as the level begins; nor is that
 
     bool rewarded = false; // the sign is done; in free drive for a minute
     void ComeBack();

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
@@ -23,22 +24,26 @@ constexpr int Sentences = 18;
 
 std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
 
-// They take turns, in the next game too.
-std::string AskFor(const BasePoint& goal)
-{
-    const int number = NextSentence;
-    NextSentence = number % Sentences + 1;
-    const std::string name =
-        GlobalLocalisation::GetTextOrKey(MissionPointMapping::GetPointLocalisationRef(goal.PointName, goal.PointIndex));
-    return text::Replace(Loud(GlobalLocalisation::GetTextOrKey(fmt::format("RegularMissions.IntroText.{}", number))),
-                         "{}", "<color=yellow>" + Loud(name) + "</color>");
-}
-
 }
 
 void MissionIntroScreen::OnStart()
 {
     DynamicArrowController::PathFound.Add(this, &MissionIntroScreen::UpdateDistanceText);
+    GameManager::SafeAddListener(this, &MissionIntroScreen::LanguageChanged);
+}
+
+void MissionIntroScreen::Ask()
+{
+    const std::string name = GlobalLocalisation::GetTextOrKey(goal);
+    Info->SetText(
+        text::Replace(Loud(GlobalLocalisation::GetTextOrKey(fmt::format("RegularMissions.IntroText.{}", sentence))),
+                      "{}", "<color=yellow>" + Loud(name) + "</color>"));
+}
+
+bool MissionIntroScreen::LanguageChanged(const LocalisationChangedMessage&)
+{
+    if (ThisPanal->IsActive()) Ask();
+    return true;
 }
 
 void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<void(bool)> introAction)
@@ -53,7 +58,10 @@ void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<vo
     }
     const auto rides = FreeDriveGameManager::Instance();
     passenger->sprite = rides->FreeDriveCharacterManager->GetCharacterSprite();
-    Info->SetText(AskFor(ride.TargetPoint));
+    sentence = NextSentence; // they take turns, in the next game too
+    NextSentence = sentence % Sentences + 1;
+    goal = MissionPointMapping::GetPointLocalisationRef(ride.TargetPoint.PointName, ride.TargetPoint.PointIndex);
+    Ask();
     for (const auto& text : {distanceText, MaximumFareValue}) text->SetText("...");
     AcceptBtn->SetInteractable(false);
     ThisPanal->SetActive(true);

@@ -29,7 +29,11 @@ private:
     void OnStart() override;
     void Hide();
     void UpdateDistanceText();
+    void Ask();
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
 
+    int sentence = 1; // of those that ask for a ride
+    std::string goal; // the key of its name
     std::function<void(bool)> IntroAction;
     bool introEventTriggered = false; // the fare is drawn
 };

@@ -82,8 +82,7 @@ void BaseGarage::TestDriveCar()
     {
         const preferences::Together start;
         EndVisit();
-        car_turn::Begin(CarTurn::Tried, car->CarName);
-        IsTestDriveDone = false;
+        TryCar(*car);
     }
     AnalyticsEvent selected = CarEvent("car_select", *car, "garage");
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);

@@ -127,8 +127,7 @@ void BackButtonFunction::Report(const char* source)
 void BackButtonFunction::GoBack()
 {
     if (ClosePopup()) return;
-    // A result can't be left before it is there.
-    if (std::ranges::any_of(FindComponents<LandingStars>(), &LandingStars::Finish)) return;
+    if (LandingStars::FinishAny()) return;
     const std::string& screen = scenes::Active()->name;
     if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
     if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;

@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "economy/experience/experience.h"
 #include "engine/core/field_types.h"
+#include "engine/core/scene_requests.h"
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
@@ -26,10 +27,10 @@ Stored<int> toldLevel{"currentXPValue", 0}; // the last one that the player was 
 
 void InterimScreenXPManager::ShowNewLevel() { StartRoutine(TellOnceSeen()); }
 
-// Not over a crate that was opened meanwhile, or an advert.
+// Not over a crate that was opened meanwhile, or an advert. Whoever has left hears it on the next result.
 Routine InterimScreenXPManager::TellOnceSeen()
 {
-    co_await Until([this] { return ui::FreePointOf(bar->Owner()).has_value(); });
+    co_await Until([this] { return scenes::Next().empty() && ui::FreePointOf(bar->Owner()).has_value(); });
     Tell();
 }
 

@@ -9,12 +9,16 @@
 struct Notice
 {
     std::string message, messageEnglish;
+    LocalisableText text; // where it comes from, if from anywhere
 
-    static Notice Of(const LocalisableText& text) { return {text.FormatValue(), text.GetValue("English")}; }
+    // In the language of now: the player may have chosen another since.
+    std::string Words() const { return text.IsLocalised ? text.FormatValue() : message; }
+
+    static Notice Of(const LocalisableText& text) { return {text.FormatValue(), text.GetValue("English"), text}; }
     static Notice Plain(const std::string& text) { return {text, text}; }
     static Notice InCapitals(const LocalisableText& text)
     {
         return {engine::text::ToUpper(text.FormatValue(), GlobalLocalisation::LanguageCode()),
-                engine::text::ToUpper(text.GetValue("English"))};
+                engine::text::ToUpper(text.GetValue("English")), text};
     }
 };
