@@ -841,10 +841,10 @@ private:
                 const Vector2 there = place + ends * along;
                 return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
-            constexpr float Near = 1.8f;                          // metres
+            const float near = 0.9f + cars[i].form.width / 2;     // metres
             const float late = std::min(car.speed * 0.03f, 1.1f); // by which it lags on its way to the other lane
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (apart(newcomer->Place(point)) < Near + (LeavesLane(point) ? late : 0))
+                if (apart(newcomer->Place(point)) < near + (LeavesLane(point) ? late : 0))
                 {
                     const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
                     limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(cars[i].speed)), "a car");

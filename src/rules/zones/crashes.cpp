@@ -6,6 +6,7 @@
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/one_way.h"
+#include "traffic/cars/road_car.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/custom_player_controller.h"
 
@@ -30,14 +31,20 @@ void Crashes::Judge(const Collision& collision)
     const bool isPushed = now - pushedAt < Pushed;
     if (glm::dot(collision.relativeVelocity + velocity, away) > Gentle) pushedAt = now;
     Object& other = collision.OtherObject();
-    if (isPushed || glm::dot(velocity, away) > -Gentle || HadToWait(other, *car)) return;
+    const auto* situation = other.GetInParents<OwnSign>();
+    const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
+    const bool isOver = line && !line->Owner().IsActive();
+    if (const auto* driver = other.GetInParents<RoadCar>(); isOver && driver && driver->IsEnabled())
+        line = nullptr; // a bus that was let out is one of the others
+    // A bus that had signaled, say, and moves out into the side of a car that didn't wait.
+    constexpr float Slow = 1; // metres per second
+    const bool drovePast = line && !isOver && glm::length(velocity) > Slow;
+    if (!drovePast && (isPushed || glm::dot(velocity, away) > -Gentle || HadToWait(other, *car))) return;
     const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // it has bounced off, and drives on
     last = other;
     lastTime = now;
     if (isSame) return;
     // A car that hits what a situation brings has done there what its own sentence is about.
-    const auto* situation = other.GetInParents<OwnSign>();
-    const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
     const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");
     judge::Blame(judge::Rule::Crash, Notice::Of(reason), line ? &line->Owner() : nullptr);
 }

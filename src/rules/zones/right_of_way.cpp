@@ -87,6 +87,7 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
     constexpr float Seconds = 2.5f;
     constexpr float Near = 5;          // metres before the junction: there it may have slowed down for the player
     constexpr float SettingOff = 1.5f; // metres per second
+    constexpr float Push = 3;          // metres per second squared, at most
     const RoadFacts& facts = drivers.facts;
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
@@ -107,7 +108,10 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
             if (its == way || facts.roads.lanes[its].junction != junction) continue;
             const Meeting &own = facts.MeetingOf(way, its), &there = facts.MeetingOf(its, way);
             const bool isBefore = away + there.stretch.to > 0 && (away + there.stretch.from < reach || away < Near);
-            if (own.yields && own.stretch.IsThere() && isBefore) return true;
+            if (!own.yields || !own.stretch.IsThere() || !isBefore) continue;
+            // A car that turns may be gone before the player gets there.
+            const float arrives = SecondsFor(own.stretch.from, drivers.Player()->speed, Push, facts.LimitAt(way, 0));
+            if (!isInside || (away + other.form.length + there.stretch.to) / other.speed > arrives) return true;
         }
     }
     return false;

@@ -16,16 +16,6 @@ constexpr float Firm = 3.5f; // metres per second squared: where a yellow light 
 constexpr float Cycle = 45;  // seconds, of lights
 constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
 
-// To drive so far from that speed, and not faster than the limit.
-float SecondsFor(float distance, float speed, float push, float limit)
-{
-    if (distance <= 0) return 0;
-    limit = std::max(limit, speed);
-    const float untilLimit = (limit * limit - speed * speed) / (2 * push);
-    if (distance <= untilLimit) return (std::sqrt(speed * speed + 2 * push * distance) - speed) / push;
-    return (limit - speed) / push + (distance - untilLimit) / limit;
-}
-
 float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
 }
 

@@ -17,6 +17,15 @@ constexpr float Slowing = 1.5f;  // the same, braking for it
 constexpr float InTheWay = 2.5f; // metres between the middles of two ways on which cars meet
 }
 
+float SecondsFor(float distance, float speed, float push, float limit)
+{
+    if (distance <= 0) return 0;
+    limit = std::max(limit, speed);
+    const float untilLimit = (limit * limit - speed * speed) / (2 * push);
+    if (distance <= untilLimit) return (std::sqrt(speed * speed + 2 * push * distance) - speed) / push;
+    return (limit - speed) / push + (distance - untilLimit) / limit;
+}
+
 RoadFacts::RoadFacts(const RoadGraph& roads)
     : roads(roads),
       crossings(roads.lanes.size()),

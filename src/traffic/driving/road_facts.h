@@ -11,6 +11,9 @@ using city::None;
 
 constexpr float Never = std::numeric_limits<float>::infinity(); // seconds, or metres
 
+// To drive so far from that speed, and not faster than the limit. `push`: metres per second squared.
+float SecondsFor(float distance, float speed, float push, float limit);
+
 // Distances along a lane.
 struct LaneStretch
 {
