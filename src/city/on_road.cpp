@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-SCENE_FIELDS(OnRoad, isBay, along, across, atKerb, toMiddle)
+SCENE_FIELDS(OnRoad, isBay, isAtLine, along, across, atKerb, toMiddle)
 
 namespace
 {
@@ -23,6 +23,9 @@ void OnRoad::OnCreate()
     for (float apart = 0; !lane && apart<Highest; apart = apart> 0 ? -apart : Reach - apart)
         lane = roads->NearestLane(place + Up * apart, Owner().Forward(), Reach);
     if (!lane) return;
+    constexpr float Near = 20; // metres
+    if (const float line = roads->lanes[lane.lane].stopLine; isAtLine && std::abs(line - lane.distance) < Near)
+        lane.distance = line;
     Owner().SetPlace(roads->PositionOf(lane), LookRotation(roads->WayOf(lane)));
     PutAlong(*roads, lane);
     Widen(*roads, lane.lane);

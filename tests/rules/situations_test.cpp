@@ -281,9 +281,9 @@ const CityEvent events[] = {
      4},
     {"CarDoor",
      {{-385, -207, 90}, {306, 245, 4}, {83, -268, 91}},
-     Blind,
+     {.hurry = 1, .aside = -0.3f, .waits = 0},
      "slowly past it",
-     {.hurry = 0.5f, .waits = 0},
+     {.hurry = 0.5f, .aside = -0.3f, .waits = 0},
      3.2f,
      {.aside = 0.9f, .waits = 0}},
     {"DeadSignal",
@@ -333,7 +333,7 @@ const CityEvent events[] = {
      {.aside = -5, .waits = 0}},
     {"TippingLorry",
      {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
-     {.hurry = 1, .cornering = 7, .waits = 0},
+     {.hurry = 1.25f, .cornering = 7, .waits = 0},
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"BridgeOpens", {{152, 28, 0}, {148, 84, 180}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 20},
@@ -479,6 +479,8 @@ protected:
         isPraised |= KRVGameConstants::driveResult.Level_win_lose && Broken() == 0;
         std::string end = isPraised ? "praised" : isBlamed ? "told" : "";
         const bool isOver = !level || level->currentGameState != AllGameStates::INGAME;
+        if (isOver)
+            WaitUntil([] { return FindObject("/Result"); }); // else it would come in the middle of the next drive
         if (Broken() > 0 || (isOver && !KRVGameConstants::driveResult.Level_win_lose)) end += " and paid";
         return end.empty() && at < 20 ? "stuck" : end;
     }

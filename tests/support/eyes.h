@@ -22,6 +22,7 @@ public:
     static constexpr float Tight = 0.2f; // the same, past people who stand there and let it go
     float room = 1.3f;                   // to each side of its way
     mutable std::string waitsFor;        // the last that was in its way
+    mutable float away = 0;              // metres on from the place that was asked for to there
 
     explicit Eyes(engine::Object& situation) : situation(situation) {}
 
@@ -50,9 +51,9 @@ public:
     {
         for (const engine::Vector2& lamp : lamps)
             if (const float behind = glm::dot(place - lamp, ahead); behind > 0 && behind < 12)
-                return waitsFor = "a red lamp", 0;
+                return waitsFor = "a red lamp", away = room, 0;
         for (const auto& [object, thing] : things)
-            if (IsAt(thing, place)) return waitsFor = object->Path(), glm::dot(Flatten(thing.velocity), ahead);
+            if (IsAt(thing, place, ahead)) return waitsFor = object->Path(), glm::dot(Flatten(thing.velocity), ahead);
         return {};
     }
 
@@ -115,7 +116,7 @@ private:
         return isHidden(box.center) && isHidden(glm::clamp(eye, box.Min(), box.Max()) + engine::Up * box.extents.y);
     }
 
-    bool IsAt(const Thing& thing, engine::Vector2 place) const
+    bool IsAt(const Thing& thing, engine::Vector2 place, engine::Vector2 ahead) const
     {
         engine::Vector3 velocity = thing.velocity;
         if (engine::time::Now() - thing.blinked < 1)
@@ -131,7 +132,8 @@ private:
             const engine::Vector3 local(back * engine::Vector4(point, 1));
             const engine::Vector3 nearest(thing.matrix *
                                           engine::Vector4(glm::clamp(local, thing.box.Min(), thing.box.Max()), 1));
-            if (glm::distance(Flatten(nearest), Flatten(point)) < room) return true;
+            if (glm::distance(Flatten(nearest), Flatten(point)) < room)
+                return away = std::max(glm::dot(Flatten(nearest - point), ahead), 0.0f), true;
         }
         return false;
     }

@@ -415,7 +415,7 @@ private:
             DriveRound(corners[i], corners[std::min(i + 1, corners.size() - 1)]);
         bayAt = way.size();
         const Vector2 ahead = glm::normalize(way.back().place - way[bayAt - 2].place);
-        for (int i = 1; i < 6; ++i) way.push_back({way[bayAt - 1].place + ahead * (Step * float(i)), 12});
+        for (int i = 1; i < 12; ++i) way.push_back({way[bayAt - 1].place + ahead * (Step * float(i)), 12});
         bayAt += static_cast<std::ptrdiff_t>(std::round(habits.misjudges / Step));
     }
 
@@ -688,7 +688,7 @@ private:
             while (before < 0.9f &&
                    !sight.eyes.WhoIsAt(Lerp(newcomer->Place(point - 1), newcomer->Place(point), before), ahead))
                 before += 0.25f;
-            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + sight.eyes.room - nose -
+            const float room = DistanceTo(point - 1) - PastPoint() + before * Step + sight.eyes.away - nose -
                                (habits.gap > 0 ? habits.gap : 2);
             const float gap = *speed < 1 ? std::min(room, RoomBeforeJunction(point)) : room - 1 - *speed * 0.4f;
             if (gap < Near && car.speed < 1) sight.waited += time::Delta();

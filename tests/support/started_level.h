@@ -14,7 +14,8 @@ protected:
         const std::string start = "/Intro/Panel/Start";
         engine::scenes::Load(scene);
         Seconds(0.1f);
-        ASSERT_TRUE(WaitUntil([&] { return engine::FindObject(start) && engine::ui::ObstacleTo(start).empty(); }));
+        ASSERT_TRUE(WaitUntil([&] { return engine::FindObject(start) && engine::ui::ObstacleTo(start).empty(); }))
+            << engine::ui::ObstacleTo(start);
         Press("Return");
         ASSERT_TRUE(
             WaitUntil([] { return engine::ui::IsShown(*engine::FindObject("/HUD/Controls/LeftHand/Accelerator")); }));

@@ -430,6 +430,47 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
     }
 }
 
+// Where cones end one of two full lanes, cars go on one by one, from each lane in turn.
+TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
+{
+    for (const int speed : {50, 100})
+    {
+        const CityMap wide = MapOf(fmt::format("street \"Wide\" kind=Main lanes=2 speed={} -400,0 400,0", speed));
+        auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+        traffic::Guest cones;
+        cones.position = wide.roads.PositionOf(placeAt(0, -6));
+        cones.way = engine::Right;
+        cones.form.length = 24;
+        cones.isThing = true;
+        Drivers others(wide.roads, 1);
+        others.guests = {cones};
+        std::vector<bool> isRight;
+        std::string order; // of those that get past
+        for (float now = 0; now < 300; now += Drivers::Tick)
+        {
+            for (const float z : {-6, -2}) // more of them than can pass
+                if (const int car = others.Add({}, placeAt(-385, z)); car != None) others.cars[car].speed = 8;
+            others.Step(now);
+            isRight.resize(others.cars.size());
+            for (int car = 0; car < std::ssize(others.cars); ++car)
+            {
+                if (others.cars[car].lane == None) continue;
+                ASSERT_LT(others.cars[car].stood, 20) << speed << " km/h, after " << now << " s";
+                const float moved = others.cars[car].moved;
+                const Vector3 here = others.PlaceOf(car).position;
+                if (here.x < -60) isRight[car] = here.z < -4;
+                if (here.x > 15 && here.x - moved <= 15) order += isRight[car] ? 'R' : 'L';
+                if (here.x > 380) others.Remove(car);
+            }
+            ASSERT_EQ(FindAccident(others), "") << speed << " km/h, after " << now << " s";
+        }
+        int turns = 0;
+        for (size_t i = 1; i < order.size(); ++i) turns += order[i] != order[i - 1];
+        EXPECT_GT(order.size(), 50u) << speed << " km/h";
+        EXPECT_GT(turns, order.size() * 3 / 4) << speed << " km/h: " << order;
+    }
+}
+
 TEST_F(DriverTest, LeavesABusLaneToTheBuses)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n"

@@ -163,6 +163,7 @@ void Drivers::GoAnotherWay(int number)
     constexpr float Soon = 5, Long = 45, Short = 15; // seconds, metres
     Driver& driver = cars[number];
     if (driver.stood < Soon || !driver.route.empty() || driver.next[0] == None) return;
+    if (driver.bow.IsThere() && driver.at + driver.form.length / 2 > driver.bow.start) return; // it is beside something
     // The tail may still be in the junction before.
     const int next = driver.next[0];
     const bool isShort = LaneOf(next).junction == None && facts.Length(next) < Short && lanes[next].count == 0;
@@ -215,6 +216,7 @@ void Drivers::Move(int number, float distance)
     EndChange(number);
     driver.bow.Shift(-length);
     driver.alsoBehind = None;
+    driver.hasLetIn = false;
     driver.hasStopped = false;
     driver.lastHalt = -1;
     driver.wantedSide = 0;
@@ -265,7 +267,9 @@ void Drivers::Drive(int number)
     if ((step + number) % 10 == 0)
     {
         ThinkOfChange(number);
-        if (driver.reason == Reason::Player || (driver.reason == Reason::Front && driver.stood > 2))
+        constexpr float Near = 5; // metres
+        const bool merges = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2) < Near;
+        if (!merges && (driver.reason == Reason::Player || (driver.reason == Reason::Front && driver.stood > 2)))
             GoRound(number);
         else if (driver.asksToPass && !driver.bow.IsThere())
             EndBow(number);

@@ -91,6 +91,7 @@ struct Driver
 
     int ahead = None, behind = None;     // on the same lane
     int alsoBehind = None;               // one beside it that is let in
+    bool hasLetIn = false;               // one on this lane: the next one's turn comes later
     std::array<int, 2> ways{None, None}; // through junctions: claimed, and not yet left
 
     bool IsBraking() const { return push < -0.7f || (speed < 0.3f && reason != Reason::None); }
@@ -253,6 +254,10 @@ private:
 
     // ---- lane_changes.cpp
 
+    float MergingPoint(int lane, float from) const;
+    bool EndsSoon(int lane, float from) const;
+    float LeftToMerge(const Driver& driver, int lane, float start) const;
+    bool IsItsTurn(const Driver& driver, float left) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
     static bool PullsOutBehind(const Guest& guest, const Driver& driver);

@@ -145,8 +145,8 @@ void Drivers::HeedJunctions(int number, Wish& wish)
     Driver& driver = cars[number];
     for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
     {
-        if (LaneOf(lane).next.empty()) // so that it can still change to another
-            wish.Heed(StopAt(driver, start + facts.Length(lane) - 35), Reason::Front);
+        if (const float left = LeftToMerge(driver, lane, start); left != Never)
+            wish.Heed(StopAt(driver, left), Reason::Front);
         if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
     }
 }

@@ -12,12 +12,50 @@ namespace traffic
 namespace
 {
 constexpr float LaneEnd = 350; // metres before the end of a lane that doesn't go on, from where all change to another
+constexpr float Least = 14;    // metres that a change takes
 }
 
 bool Drivers::IsClosedTo(const Driver& driver, int lane, float at) const
 {
     return !driver.isBus && !driver.isUrgent &&
            std::ranges::any_of(busLanes, [&](const ReservedLane& one) { return one.lane == lane && at < one.until; });
+}
+
+// Metres along a lane to where a car has to change to the one beside it, since the lane ends, or something long closes it, such as
+// a row of cones. Never: the lane goes on for a car whose front is at `from`, or it is too late.
+float Drivers::MergingPoint(int lane, float from) const
+{
+    constexpr float Long = 10, ToStop = 35; // metres
+    const Lane& its = LaneOf(lane);
+    float point = its.next.empty() ? facts.Length(lane) - ToStop : Never;
+    if (its.left == None && its.right == None) return point;
+    for (const Guest& thing : guests)
+        if (thing.isThing && thing.isInTheWay && thing.place.lane == lane && thing.form.length > Long)
+            if (const float last = thing.place.distance - thing.form.length / 2 - Least - 1; last > from - 1)
+                point = std::min(point, last);
+    return point;
+}
+
+bool Drivers::EndsSoon(int lane, float from) const { return MergingPoint(lane, from) - from < 2 * LaneEnd; }
+
+// Metres from the front of a car to that point. `start`: the same, to the beginning of the lane.
+float Drivers::LeftToMerge(const Driver& driver, int lane, float start) const
+{
+    if (!driver.route.empty() && !LaneOf(lane).next.empty()) return Never; // it comes back to its lane behind the cones
+    return start + MergingPoint(lane, -start);
+}
+
+// All drive up to where their lane ends. There the first one is let in, and after it one from the other lane.
+bool Drivers::IsItsTurn(const Driver& driver, float left) const
+{
+    constexpr float Zip = 60, Slow = 8; // metres, metres per second: farther off, and fast, there are gaps for all
+    if (left > Zip && driver.speed > Slow) return true;
+    const float front = driver.at + driver.form.length / 2;
+    const auto isBetween = [&](float at) { return at > driver.at && at < front + left + Least; };
+    return (driver.ahead == None || !isBetween(cars[driver.ahead].at)) &&
+           std::ranges::none_of(guests, [&](const Guest& guest) {
+               return guest.place.lane == driver.lane && !guest.isInTheWay && isBetween(guest.place.distance);
+           });
 }
 
 void Drivers::ThinkOfChange(int number)
@@ -32,11 +70,13 @@ void Drivers::ThinkOfChange(int number)
         return;
     }
     const float left = facts.Length(driver.lane) - driver.at;
-    const bool mustChange = (driver.next[0] == None && left < LaneEnd) || IsClosedTo(driver, driver.lane, driver.at);
+    const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
+    const bool mustChange = toMerge < LaneEnd || IsClosedTo(driver, driver.lane, driver.at);
     if (driver.isBus && !mustChange) return; // its stops are on the right
     const float needed = mustChange ? 0.0f : 55.0f;
+    const bool merges = toMerge < LaneEnd;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
-        driver.bow.IsThere() || driver.at < 12 || left < needed)
+        driver.bow.IsThere() || driver.at < 12 || left < needed || (merges && !IsItsTurn(driver, toMerge)))
     {
         driver.wantedSide = 0;
         return;
@@ -45,7 +85,7 @@ void Drivers::ThinkOfChange(int number)
     {
         const int beside = driver.wantedSide < 0 ? lane.left : lane.right;
         driver.wantedFor += 10 * Tick;
-        if (driver.wantedFor > 1.5f && CanChange(number, beside))
+        if (driver.wantedFor > (merges ? 0.5f : 1.5f) && CanChange(number, beside))
             Change(number, beside);
         else if (mustChange)
             AskForGap(number, beside);
@@ -58,7 +98,9 @@ void Drivers::ThinkOfChange(int number)
     // With a siren it stays behind the player's car, which is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
-    const int right = IsClosedTo(driver, lane.right, driver.at) ? None : lane.right;
+    const bool isRightClosed = IsClosedTo(driver, lane.right, driver.at) ||
+                               (lane.right != None && EndsSoon(lane.right, PlaceBeside(driver, lane.right)));
+    const int right = isRightClosed ? None : lane.right;
     if ((mustChange || isSlowed) && (lane.left != None || right != None))
         driver.wantedSide = lane.left != None ? -1 : 1;
     else if (right != None && driver.route.empty() && chance.Below(12) == 0)
@@ -66,15 +108,17 @@ void Drivers::ThinkOfChange(int number)
 }
 
 // Metres.
-float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, 14.0f); }
+float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, Least); }
 
 bool Drivers::CanChange(int number, int lane) const
 {
+    constexpr float Waits = 1.5f, Touch = 1.2f; // seconds, metres
     const Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
     const float way = WayOfChange(driver);
     if (at + way + half + 2 > facts.Length(lane)) return false;
-    if (LaneOf(lane).next.empty() && facts.Length(lane) - at < 2 * LaneEnd) return false;
+    if (EndsSoon(lane, at)) return false;
+    const bool isMerging = MergingPoint(driver.lane, driver.at + half) != Never;
     if (driver.ahead != None)
         if (const Driver& old = cars[driver.ahead];
             old.at - old.form.length / 2 - driver.at - half < way * 0.6f + 1 - old.speed)
@@ -84,8 +128,7 @@ bool Drivers::CanChange(int number, int lane) const
         const Driver& its = cars[other];
         const float apart = std::abs(its.at - at) - half - its.form.length / 2;
         const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
-        if (apart < (driver.next[0] == None ? 1.2f : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3)
-            return false;
+        if (apart < (isMerging ? Touch : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3) return false;
     }
     if (!lanes[lane].claims.empty()) return false;
     return std::ranges::none_of(guests, [&](const Guest& guest) {
@@ -94,7 +137,8 @@ bool Drivers::CanChange(int number, int lane) const
         if (PullsOutBehind(guest, driver)) return true;
         if (guest.place.lane == driver.lane)
             return apart > -reach && apart - reach < way + half; // the tail would stay behind it
-        return guest.place.lane == lane && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
+        const bool waits = isMerging && guest.stood > Waits && apart < -reach - Touch / 2; // and lets this one in
+        return guest.place.lane == lane && !waits && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
 
@@ -115,7 +159,9 @@ void Drivers::AskForGap(int number, int lane)
     int kind = None;
     for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
          other = cars[other].ahead)
-        if (cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length) kind = other;
+        if (!cars[other].hasLetIn &&
+            cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length)
+            kind = other;
     if (kind != None) cars[kind].alsoBehind = number;
 }
 
@@ -132,6 +178,7 @@ void Drivers::Change(int number, int lane)
     driver.changesFrom = driver.lane;
     TakeOffLane(number);
     PutOnLane(number, lane, at);
+    if (driver.behind != None) cars[driver.behind].hasLetIn = true;
     driver.aside = aside + bow;
     driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
     driver.changeTo = driver.changeFrom + WayOfChange(driver);
