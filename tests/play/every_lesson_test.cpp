@@ -320,8 +320,9 @@ TEST_P(EveryLesson, NamesItsOwnMistake)
 TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
 {
     Begin();
-    const Patience* patience = FindComponents<Patience>()[0];
-    if (patience->mistakes < 2 || patience->IsExaminer() || !patience->about) GTEST_SKIP();
+    const auto judges = FindComponents<Patience>();
+    const Patience* patience = judges.empty() ? nullptr : judges[0];
+    if (!patience || patience->mistakes < 2 || patience->IsExaminer() || !patience->about) GTEST_SKIP();
     Object* subject = GetParam().moment == 1 ? LastSituation() : &*patience->about;
     if (!subject || !subject->Find("Comes")) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*subject);
