@@ -25,7 +25,7 @@ constexpr float Released = 0.01f; // of a pedal
 struct StartPay
 {
     static constexpr float Shortest = 95; // metres; the first lesson has a hundred
-    static constexpr float Enough = 1500; // longer than most lessons
+    static constexpr float Enough = 1500; // of drives that were left
     float driven = Enough;                // since they have paid
     Ref<LevelController> drive;           // the one that pays
 
