@@ -17,6 +17,8 @@
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
 #include "ui/garage/base_garage.h"
+#include "vehicle/characters/character_toggle_mesh.h"
+#include "vehicle/characters/person.h"
 
 namespace
 {
@@ -126,6 +128,12 @@ protected:
         const auto lane = roads.NearestLane(car.Position(), car.Forward());
         EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2) << "it stands on the road";
     }
+    int People()
+    {
+        Frames(1);
+        const auto sits = [](const Person* one) { return one->Owner().Parent() == &Car().Owner(); };
+        return static_cast<int>(std::ranges::count_if(Car().Owner().GetAllInChildren<Person>(), sits));
+    }
     static VehicleControl& Car() { return *GamePlayManager::Instance()->myCar; }
     static FreeDrivePointManager& AllPlaces() { return *FreeDrivePointManager::Instance(); }
     ScriptedServices services;
@@ -170,6 +178,43 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     ASSERT_TRUE(WaitUntil([] { return BaseGarage::Instance() && BaseGarage::Instance()->CurrentVisibleCar(); }));
     BaseGarage::Instance()->SelectCar();
     EXPECT_TRUE(WaitUntil(isBack));
+}
+
+// However the car stands, and whatever the display has shown before: there a car on offer has doors too.
+TEST_F(Rides, BeginWithThePassengerInTheCar)
+{
+    Begin();
+    drive::LostBy(Loss::Pedestrian);
+    GamePlayManager::Instance()->LoseTheGame();
+    Seconds(1);
+    GoOn();
+    struct Stand
+    {
+        int place;
+        float turned, right, ahead; // degrees and metres, from a car that has parked well
+    };
+    for (const Stand& stand : std::initializer_list<Stand>{
+             {10, 40, 0.4f, -0.8f}, {11, -60, -0.8f, 1}, {1, 150, 1.2f, 1}, {23, 10, 1.5f, -1.5f}, {28, 90, 0, 0}})
+    {
+        const auto spot = AllPlaces().ParkingSpotList[stand.place];
+        const Object& bay = *spot->carSpawnPoint;
+        Object& car = Car().Owner();
+        car.SetPlace(bay.ToWorld({stand.right, 0.2f, stand.ahead}), bay.Rotation() * AngleAxis(stand.turned, Up));
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept")) << spot->Owner().name;
+        const auto passenger = FreeDriveCharacterManager::Instance()->CurrentCharacter;
+        Press("Return");
+        constexpr float Patience = 8; // seconds
+        for (float time = 0; time < Patience && !IsThere(Controls); time += FrameTime) Frames(1);
+        EXPECT_TRUE(IsThere(Controls)) << spot->Owner().name;
+        EXPECT_EQ(People(), 2) << spot->Owner().name << ": the driver and the passenger";
+        EXPECT_FALSE(passenger->CharacterToggleMesh->IsShown());
+
+        car.SetPosition(bay.ToWorld({-2.8f, 0.3f, 22}));
+        Frames(2);
+        FreeDriveGameManager::Instance()->AbortMission();
+        EXPECT_EQ(People(), 1) << "the driver goes on alone";
+        Seconds(0.5f);
+    }
 }
 
 // After a repair the car stands on the road again.

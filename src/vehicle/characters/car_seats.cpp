@@ -114,6 +114,14 @@ CarSeats::Seat* CarSeats::SeatOf(Animator& person)
     return nearest;
 }
 
+void CarSeats::Sit(Animator& person)
+{
+    Seat* seat = SeatOf(person);
+    if (!seat) return;
+    ShowFigure(*seat, person.Owner());
+    seat->isDoorOpen = false;
+}
+
 void CarSeats::Leave(const Animator& person)
 {
     for (Seat& seat : seats)
@@ -276,10 +284,7 @@ void TakingSeat::OnUpdate(Animator& person)
 
 void TakingSeat::OnExit(Animator& person)
 {
-    auto* seat = SeatOf(person);
-    if (!seat) return;
-    CarSeats::OfPlayer()->ShowFigure(*seat, person.Owner());
-    seat->isDoorOpen = false;
+    if (auto* seats = CarSeats::OfPlayer()) seats->Sit(person);
 }
 
 void LeavingSeat::OnEnter(Animator& person)

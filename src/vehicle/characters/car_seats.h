@@ -43,6 +43,7 @@ public:
     void SeatDriver();
     // The one that this person has, or else gets: the nearest free one on that side. None in a full car, or one without seats.
     Seat* SeatOf(Animator& person);
+    void Sit(Animator& person);         // whose way there is over
     void Leave(const Animator& person); // frees the seat
     void ShowFigure(Seat& seat, const Object& like);
     // Puts a person as far along the way as the seat says.

@@ -86,6 +86,14 @@ Routine MainCharacter::GetIn(float delay)
     isWaitingAtPark = false;
 }
 
+void MainCharacter::SitDown()
+{
+    ResetAnimators();
+    CharacterToggleMesh->ToggleCharacter(false);
+    if (auto* seats = CarSeats::OfPlayer())
+        for (const auto& animator : CharacterAnimators) seats->Sit(*animator);
+}
+
 void MainCharacter::GetInAnimationComplete()
 {
     time::SetScale(1);
