@@ -99,7 +99,7 @@ void FreeDriveCharacterManager::AcceptCustomer()
 }
 
 // A passenger who can't find the door doesn't hold up the player for good.
-static constexpr float MostForADoor = 9; // seconds: twice of what it takes
+static constexpr float MostForADoor = 12; // seconds: once around a lorry
 
 Routine FreeDriveCharacterManager::HelpIn()
 {

@@ -1,6 +1,7 @@
 // Rides of the free drive, with the player's keys through people and cars: the car stops where somebody waves, and takes the passenger along.
 
 #include "city/road_graph.h"
+#include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -8,6 +9,7 @@
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -183,6 +185,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
 // However the car stands, and whatever the display has shown before: there a car on offer has doors too.
 TEST_F(Rides, BeginWithThePassengerInTheCar)
 {
+    KRVGameConstants::CurrentCar = "ts_spt_004"; // with one door for passengers
     Begin();
     drive::LostBy(Loss::Pedestrian);
     GamePlayManager::Instance()->LoseTheGame();
@@ -193,8 +196,12 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
         int place;
         float turned, right, ahead; // degrees and metres, from a car that has parked well
     };
-    for (const Stand& stand : std::initializer_list<Stand>{
-             {10, 40, 0.4f, -0.8f}, {11, -60, -0.8f, 1}, {1, 150, 1.2f, 1}, {23, 10, 1.5f, -1.5f}, {28, 90, 0, 0}})
+    for (const Stand& stand : std::initializer_list<Stand>{{10, 40, 0.4f, -0.8f},
+                                                           {11, -60, -0.8f, 1},
+                                                           {1, 150, 1.2f, 1},
+                                                           {23, 10, 1.5f, -1.5f},
+                                                           {28, 90, 0, 0},
+                                                           {32, 180, 0.3f, 0.3f}})
     {
         const auto spot = AllPlaces().ParkingSpotList[stand.place];
         const Object& bay = *spot->carSpawnPoint;
@@ -203,7 +210,11 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
         ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept")) << spot->Owner().name;
         const auto passenger = FreeDriveCharacterManager::Instance()->CurrentCharacter;
         Press("Return");
-        constexpr float Patience = 8; // seconds
+        EXPECT_LT(glm::distance(passenger->CharacterAnimators.front()->Owner().Position(),
+                                spot->CharacterPoint->EntryPoint()),
+                  0.1f)
+            << "whoever has ridden before waits at the kerb again";
+        const float Patience = std::abs(stand.turned) < 90 ? 7 : 11; // seconds; the longer one leads around the car
         for (float time = 0; time < Patience && !IsThere(Controls); time += FrameTime) Frames(1);
         EXPECT_TRUE(IsThere(Controls)) << spot->Owner().name;
         EXPECT_EQ(People(), 2) << spot->Owner().name << ": the driver and the passenger";

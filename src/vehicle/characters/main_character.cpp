@@ -16,6 +16,7 @@ void MainCharacter::Init(Vector3 initPos)
 {
     isWaitingAtPark = true;
     Owner().SetPlace(initPos, Quaternion(1, 0, 0, 0));
+    CharacterToggleMesh->ReSetPosition(); // its last ride has left it elsewhere
     Show();
     ResetAnimators();
     InitalPos = initPos;
