@@ -126,9 +126,13 @@ protected:
         Seconds(0.5f);
         EXPECT_TRUE(IsThere(Controls));
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
+        ExpectOnRoad();
+    }
+    static void ExpectOnRoad()
+    {
         const auto& roads = *city::RoadGraph::Current();
-        const auto lane = roads.NearestLane(car.Position(), car.Forward());
-        EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2) << "it stands on the road";
+        const auto lane = roads.NearestLane(Car().Owner().Position(), Car().Owner().Forward());
+        EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2);
     }
     int People()
     {
@@ -246,6 +250,30 @@ TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
         EXPECT_GT(car.Position().y, -0.5f) << place.x;
         Seconds(4); // until it can be damaged again
     }
+}
+
+// A flower bed under the car lifts its wheels off the ground, and neither gas nor reverse helps.
+TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
+{
+    Begin();
+    TakeSomebody();
+    Object &car = Car().Owner(), &bed = Instantiate(*resources::Load<Object>("Plants/FlowerBed"));
+    bed.SetPlace(car.ToWorld({6, 0, 0}), car.Rotation() * AngleAxis(90, Up));
+    bed.SetLocalScale({1, 1.6f, 1});
+    car.SetPosition(bed.Position() + Up * 0.8f);
+    Seconds(2);
+    const Vector3 held = car.Position();
+    for (int press = 0; press < 12; ++press) // in small steps
+    {
+        input::SendKey("Up", true);
+        Seconds(0.6f);
+        input::SendKey("Up", false);
+        Seconds(0.3f);
+        if (press == 4) EXPECT_LT(glm::distance(car.Position(), held), 1) << "it hangs there";
+    }
+    ExpectOnRoad();
+    EXPECT_TRUE(MissionManager::Instance()->IsMissionActive()) << "the passenger still rides along";
+    EXPECT_FALSE(IsThere(Lost));
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
