@@ -367,4 +367,22 @@ TEST_F(Rides, FollowEachOther)
     EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
 }
 
+TEST_F(Rides, HaveRoomForABus)
+{
+    Begin();
+    constexpr float Half = 9; // metres of three bays
+    for (const auto& spot : AllPlaces().ParkingSpotList)
+        for (Collider* thing :
+             physics::OverlapSphere(spot->carSpawnPoint->Position(), 2 * Half, {}, physics::Triggers::Ignored))
+        {
+            const std::string& name = thing->Owner().name;
+            const Vector3 place = spot->carSpawnPoint->ToLocal(thing->Owner().Position());
+            const std::string where = fmt::format("{} {} {:.1f} {:.1f}", spot->Owner().name, name, place.x, place.z);
+            if (name.starts_with("StreetLamp") && place.x > 0 && place.x < 2.5f)
+                EXPECT_GT(std::abs(place.z - 4.1f), 0.7f) << where << ": at its doorway";
+            if (name.starts_with("Sign") && place.z < -Half && place.z > -Half - 3)
+                EXPECT_GT(std::abs(place.x), 1.2f) << where << ": where it turns in";
+        }
+}
+
 }
