@@ -109,7 +109,7 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     if (!left || !right) return Vector3(1);
     const physics::Hit& further = left->distance > right->distance ? *left : *right;
     const float straight = std::abs(glm::dot(ahead, further.normal));
-    const float gap = IsCeiling(further) || straight < Slanting ? Clearance : std::max(Clearance, overhang / straight);
+    const float gap = IsCeiling(further) || straight < Slanting ? Clearance : std::max(Clearance, overhang / 2 / straight);
     const float share = Clamp((further.distance - gap) / length, Nearest, 1.0f);
     return {share, IsCeiling(further) ? share : 1, share}; // else at its height, to look over the object's roof
 }

@@ -51,8 +51,10 @@ public:
     float foresight = 0;      // seconds that it looks ahead into a bend
     Vector3 lookOffset{0};    // from the looked-at object, in its axes or, where that is the followed one, in the frame
     bool comesNearer = false; // in front of a wall that would hide the followed object; posts and vehicles may hide it
-    float overhang = 0;       // metres that it then keeps from walls: balconies and awnings stand out of them
-    float rise = 0;           // metres that it is higher where a wall leaves it no room but above the object
+    // Metres that it then keeps from walls beside it, and half as many from one behind it: balconies and awnings stand out
+    // of them, and would cover a car that drives close by.
+    float overhang = 0;
+    float rise = 0; // metres that it is higher where a wall leaves it no room but above the object
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;

@@ -16,6 +16,7 @@ public:
     std::vector<Ref<engine::Group>> controls;
     std::vector<Ref<engine::Group>> keys;      // names of keys
     std::vector<Ref<engine::Group>> driveKeys; // those of what fades
+    Ref<engine::Group> wheel;                  // fainter in the view from the seat, where one sees the car's own
     float known = 6;                           // seconds of driving by keys, after which they are
     float faded = 0.25f;                       // opacity
 

@@ -195,8 +195,8 @@ TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)
     left.Owner().SetPosition({0, 0, -23}); // now one stands right behind the car, and none beside it
     right.Owner().SetPosition({50, 0, 0});
     Seconds(3);
-    EXPECT_GT(eye.Position().z, -1.1f);
-    EXPECT_GT(eye.Position().y, 6);
+    EXPECT_GT(eye.Position().z, -2.1f);
+    EXPECT_GT(eye.Position().y, 5.9f);
 }
 
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
