@@ -4,12 +4,14 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "vehicle/cameras/my_car_camera.h"
 
-SCENE_FIELDS(FadingControls, controls, instead, keys, faded)
+SCENE_FIELDS(FadingControls, controls, instead, keys, wheel, faded)
 
 void FadingControls::OnFrame()
 {
     constexpr float Duration = 0.4f; // seconds
+    constexpr float Faint = 0.5f;    // opacity
     if (IsPointed())
         usesKeys = false;
     else if (input::Axis("Horizontal") != 0 || input::Axis("Vertical") != 0)
@@ -19,6 +21,8 @@ void FadingControls::OnFrame()
         if (control) control->opacity = Lerp(1, faded, share);
     for (const Ref<engine::Group>& other : instead)
         if (other) other->opacity = share;
+    const auto views = MyCarCamera::Instance();
+    if (wheel) wheel->opacity = views && views->CurrentCarView() == CarViews::INTERIOR ? Faint : 1;
     // They stay while their control dims, and go with the whole display alone.
     const auto* display = Owner().GetInParents<engine::Group>();
     const float shown = display ? display->opacity : 1;

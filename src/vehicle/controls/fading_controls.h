@@ -15,6 +15,7 @@ public:
     std::vector<Ref<engine::Group>> controls;
     std::vector<Ref<engine::Group>> instead; // shown while they have faded
     std::vector<Ref<engine::Group>> keys;    // names of keys, on what stays
+    Ref<engine::Group> wheel;                // fainter in the view from the seat, where one sees the car's own
     float faded = 0.25f;                     // opacity
 
 private:
