@@ -150,10 +150,10 @@ bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
         const float reach = guest.form.length / 2;
         if (PullsOutBehind(guest, driver)) return true;
+        if (guest.place.lane != lane && guest.place.lane != driver.lane) return false;
+        if (isMerging && guest.stood > SetsOff) return !GetsInBeside(guest, driver, lane); // it may wait for this one
         if (guest.place.lane == driver.lane)
             return apart > -reach && apart - reach < way + half; // the tail would stay behind it
-        if (guest.place.lane != lane) return false;
-        if (isMerging && guest.stood > SetsOff) return !GetsInBeside(guest, driver, lane); // it may wait for this one
         return std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
@@ -190,7 +190,6 @@ bool Drivers::PullsOutBehind(const Guest& guest, const Driver& driver)
 void Drivers::AskForGap(int number, int lane)
 {
     const Driver& driver = cars[number];
-    if (!GuestsLetIn(driver, lane)) return; // it couldn't use the gap
     const float at = PlaceBeside(driver, lane);
     int kind = None;
     for (int other = lanes[lane].last; other != None && cars[other].at < at - driver.form.length;
@@ -240,7 +239,8 @@ void Drivers::HeedChanges(int number, Wish& wish)
     const Lane& lane = LaneOf(driver.lane);
     const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
     const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f) // else it comes after us
+    // Else it comes after this one.
+    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f && GuestsLetIn(other, driver.lane))
         StayBehind(driver, space, other.speed, wish);
     else
         driver.alsoBehind = None;
