@@ -484,7 +484,11 @@ void Furnisher::AddParkedCars()
     for (const Bay& bay : map.roads.bays)
         if (chance.Float(0, 1) < 0.55f)
         {
-            const Thing car{chance.Pick(kit.parkedCars), bay.position, HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)};
+            constexpr float ToKerb = 0.2f; // metres: buses need the room
+            const Curve& lane = map.roads.lanes[bay.lane].line;
+            const Vector3 aside = bay.position - lane.At(lane.NearestTo(bay.position).distance);
+            const Thing car{chance.Pick(kit.parkedCars), bay.position + glm::normalize(aside) * ToKerb,
+                            HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)};
             if (!bay.isBent) Add(car); // drawn all the same: the others stay as they are
         }
 }

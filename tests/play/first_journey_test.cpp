@@ -32,6 +32,14 @@ protected:
         if (scenes::IsLoaded("Peds")) scenes::Unload("Peds");
         Frames(2);
     }
+    // The first press hurries the stars, the second goes on.
+    void GoOn()
+    {
+        ASSERT_TRUE(Press("Continue"));
+        Frames(10);
+        ASSERT_TRUE(ui::IsShown(*FindObject("/Result/Panel/Earned")));
+        ASSERT_TRUE(Press("Continue"));
+    }
     void ExpectWon(int lesson)
     {
         SCOPED_TRACE(lesson);
@@ -57,14 +65,14 @@ TEST_F(FirstJourney, LeadsFromTheLoadingBarThroughThreeLessonsToTheFourth)
     ExpectWon(1);
     for (const int lesson : {2, 3})
     {
-        ASSERT_TRUE(Press("Continue"));
+        GoOn();
         SetOff();
         LessonDriver driver;
         for (float most = 200; most > 0 && driver.Drive(); most -= FrameTime) Frames(1);
         Frames(3);
         ExpectWon(lesson);
     }
-    ASSERT_TRUE(Press("Continue"));
+    GoOn();
     net::SetOnline(true); // which the fourth lesson asks for
     ASSERT_TRUE(Press("/Result/Next"));
     ASSERT_TRUE(Press("/Intro/Panel/Start"));

@@ -21,6 +21,7 @@ protected:
     void Begin()
     {
         level = CreateObject("Level").Add<RunningLevel>();
+        level->currentGameState = AllGameStates::INGAME;
         hud = CreateObject("Hud").Add<WrittenHud>();
         car = Instantiate(*resources::Load<Object>("CarsPrefab/hm_hbk_011")).Get<VehicleControl>();
         level->myCar = car;
@@ -122,13 +123,15 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
 
 TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
 {
-    Build("street \"Main\" -200,0 200,0\n");
+    Build("street \"Main\" -200,0 200,0\n"
+          "street \"Wide\" kind=Main lanes=2 -200,100 200,100\n");
     Begin();
     const struct
     {
         float from, to, aside; // metres along the street, and to the right of its middle
         const char* told;
         bool makesWay = false; // for a siren behind it
+        float street = 0;
     } drives[] = {
         {-100, 100, 2, ""},
         {-100, 100, -2, "Rules.WrongSide"},
@@ -137,6 +140,8 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         {100, -100, -2, ""},
         {-100, 100, 8, "Rules.Pavement"},
         {-100, 100, 8, "", true},
+        {-100, 100, 0, "Rules.WrongSide", false, 100}, // along the double line
+        {-100, 100, 1.5f, "", false, 100},
     };
     for (const auto& drive : drives)
     {
@@ -146,7 +151,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
             traffic::Drivers& others = *CityDrivers::Get().Drivers();
             others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
         }
-        car->Owner().SetPlace({drive.from, 0.3f, -drive.aside}, LookRotation({way, 0, 0}));
+        car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside}, LookRotation({way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
         EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << drive.aside;

@@ -9,9 +9,9 @@ SCENE_FIELDS(SideOfRoad)
 
 void SideOfRoad::OnFixedStep()
 {
-    constexpr float Look = 0.5f;                           // metres between two looks
-    constexpr float Leap = 10;                             // the car was put elsewhere
-    constexpr float Opposite = 15, Last = 5, Pavement = 6; // metres that are forgiven
+    constexpr float Look = 0.5f;                                                   // metres between two looks
+    constexpr float Leap = 10;                                                     // the car was put elsewhere
+    constexpr float Opposite = 15, Last = 5, Pavement = 6, Middle = 40, Back = 30; // metres that are forgiven
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -24,7 +24,12 @@ void SideOfRoad::OnFixedStep()
     const Place now = Find(*roads, position, moved / distance);
     if (std::exchange(place, now) != now) driven = 0, isTold = false;
     driven += distance;
-    const float forgiven = now == Place::Pavement ? Pavement : isAtJunction ? Last : Opposite;
+    const bool isBack = glm::dot(moved, car->Forward()) < 0;
+    const float forgiven = now == Place::Pavement ? Pavement
+                           : isBack               ? Back
+                           : now == Place::Middle ? Middle
+                           : isAtJunction         ? Last
+                                                  : Opposite;
     if (now == Place::Right || isTold || driven < forgiven) return;
     isTold = true;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
@@ -43,18 +48,29 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     const city::Lane& lane = roads.lanes[nearest.lane];
     if (lane.junction != city::None) return Place::Right;
     if (nearest.apart > lane.width / 2 + Margin) return IsOnPavement(roads, position) ? Place::Pavement : Place::Right;
-    if (nearest.apart > lane.width / 2 - Margin || glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
-    // Signs tell where a street leads one way only.
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
+    if (nearest.apart > lane.width / 2 - Margin)
+        return IsOnDoubleLine(roads, position, own) ? Place::Middle : Place::Right;
+    if (glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
+    // Signs tell where a street leads one way only.
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
     isAtJunction = nearest.distance < NearLine;
     return !isAtJunction && PassesSomebody(own) ? Place::Right : Place::Opposite;
 }
 
+// Where several lanes lead each way: smaller streets have no line that mustn't be driven on.
+bool SideOfRoad::IsOnDoubleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own)
+{
+    if (!own || roads.lanes[own.lane].left != city::None || roads.lanes[own.lane].right == city::None) return false;
+    const Vector3 way = roads.WayOf(own);
+    const city::LanePlace other = roads.NearestLane(position, -way, roads.lanes[own.lane].width);
+    return other && glm::dot(roads.WayOf(other), way) < 0 && !PassesSomebody(own);
+}
+
 bool SideOfRoad::IsOnPavement(const city::RoadGraph& roads, Vector3 position)
 {
-    constexpr float HalfWidth = 1.2f;
+    constexpr float HalfWidth = 2; // metres: with a part of the car
     return std::ranges::any_of(roads.footways, [&](const city::Footway& way) {
         return way.crossing == city::None && way.line.NearestTo(position).apart < HalfWidth;
     });

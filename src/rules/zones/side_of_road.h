@@ -15,8 +15,9 @@ class SideOfRoad : public Component
 private:
     void OnFixedStep() override;
 
-    enum class Place { Right, Opposite, Pavement };
+    enum class Place { Right, Middle, Opposite, Pavement };
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
+    static bool IsOnDoubleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
     static bool IsOnPavement(const city::RoadGraph& roads, Vector3 position);
     static bool PassesSomebody(const city::LanePlace& own);
 
