@@ -85,9 +85,9 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
 bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
 {
     constexpr float Seconds = 2.5f;
-    constexpr float Near = 5;          // metres before the junction: there it may have slowed down for the player
-    constexpr float SettingOff = 1.5f; // metres per second
-    constexpr float Push = 3;          // metres per second squared, at most
+    constexpr float Near = 5;       // metres before the junction: there it may have slowed down for the player
+    constexpr float SettingOff = 3; // metres per second, after a second and a half
+    constexpr float Push = 3;       // metres per second squared, at most
     const RoadFacts& facts = drivers.facts;
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
