@@ -278,6 +278,15 @@ bool Furnisher::Roadside::IsInBays(float at) const
         piece.bays, [&](const BayRow& row) { return row.side == side && at > row.from - 0.8f && at < row.to + 0.8f; });
 }
 
+float Furnisher::Roadside::BesideDoors(float at) const
+{
+    constexpr float Corner = 1, Farthest = 9; // metres
+    for (const BayRow& row : piece.bays)
+        for (const float end : {row.from + Corner, row.to - Corner})
+            if (row.side == side && at > row.from && at < row.to && std::abs(at - end) < Farthest) return end;
+    return at;
+}
+
 bool Furnisher::Roadside::IsByCrossing(float at) const
 {
     return std::ranges::any_of(piece.crossings, [&](float crossing) { return std::abs(crossing - at) < 3; });
@@ -321,9 +330,12 @@ void Furnisher::AddLampsAlong(const Roadside& road)
     const Street& street = road.street;
     const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
     const float apart = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
-    for (float at = road.side > 0 ? 8 : 8 + apart / 2; at < road.piece.line.Length() - 4; at += apart)
-        if (const Span* span = road.piece.SpanAt(at); !span || !span->isTunnel)
+    for (float next = road.side > 0 ? 8 : 8 + apart / 2; next < road.piece.line.Length() - 4; next += apart)
+        if (const Span* span = road.piece.SpanAt(next); !span || !span->isTunnel)
+        {
+            const float at = road.BesideDoors(next);
             Put(road, kit.lamp, at, kerb + (road.IsInBays(at) ? Bay::Width : 0), 0);
+        }
 }
 
 // Between the bays, where there are any.
@@ -366,13 +378,14 @@ void Furnisher::AddOnPavement(const Roadside& road)
 // Beside the lanes that lead towards it, and facing them.
 void Furnisher::AddSign(const StreetPiece& piece, float at, bool back, const char* part)
 {
+    constexpr float TurningIn = 4; // metres that a long vehicle swings over the kerb before a bay
     if (!kit.sign) return;
     signs.push_back({at, back});
     const Street& street = map.network.StreetOf(piece);
     const Vector3 way = Level(piece.line.WayAt(at)) * (back ? -1.0f : 1.0f);
     const Roadside road{piece, street, back ? -1.0f : 1.0f};
-    const float up = street.HasKerbs() ? KerbHeight : 0,
-                right = street.Half() + 0.6f + (road.IsInBays(at) ? Bay::Width : 0);
+    const bool isByBays = road.IsInBays(at) || road.IsInBays(back ? at - TurningIn : at + TurningIn);
+    const float up = street.HasKerbs() ? KerbHeight : 0, right = street.Half() + 0.6f + (isByBays ? Bay::Width : 0);
     Add({kit.sign, piece.line.At(at) + RightOf(way) * right + engine::Up * up, HeadingOf(-way), part});
 }
 

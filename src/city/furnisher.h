@@ -50,6 +50,7 @@ private:
         float side; // 1: to the right of its line; -1
 
         bool IsInBays(float at) const;
+        float BesideDoors(float at) const; // at the end of its bays: in their middle people get into cars and buses
         bool IsByCrossing(float at) const;
         bool HidesBend(float at) const;
     };

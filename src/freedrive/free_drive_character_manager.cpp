@@ -36,6 +36,7 @@ void FreeDriveCharacterManager::SetDropBehaviour(ParkedBehaviour value)
 
 void FreeDriveCharacterManager::PutAway(MainCharacter& character)
 {
+    character.ResetAnimators(); // whoever still sat in the car has left it
     character.Hide();
     character.ResetParent(DeActiveCharcterHeader);
 }
@@ -98,13 +99,13 @@ void FreeDriveCharacterManager::AcceptCustomer()
 }
 
 // A passenger who can't find the door doesn't hold up the player for good.
-static constexpr float MostForADoor = 15; // seconds
+static constexpr float MostForADoor = 12; // seconds: once around a lorry
 
 Routine FreeDriveCharacterManager::HelpIn()
 {
     co_await Seconds(MostForADoor);
     if (!CurrentCharacter) co_return;
-    CurrentCharacter->Hide();
+    CurrentCharacter->SitDown();
     GetInAnimationComplete();
 }
 

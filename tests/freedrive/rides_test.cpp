@@ -1,6 +1,7 @@
 // Rides of the free drive, with the player's keys through people and cars: the car stops where somebody waves, and takes the passenger along.
 
 #include "city/road_graph.h"
+#include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -8,6 +9,7 @@
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
@@ -17,6 +19,8 @@
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
 #include "ui/garage/base_garage.h"
+#include "vehicle/characters/character_toggle_mesh.h"
+#include "vehicle/characters/person.h"
 
 namespace
 {
@@ -122,9 +126,19 @@ protected:
         Seconds(0.5f);
         EXPECT_TRUE(IsThere(Controls));
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
+        ExpectOnRoad();
+    }
+    static void ExpectOnRoad()
+    {
         const auto& roads = *city::RoadGraph::Current();
-        const auto lane = roads.NearestLane(car.Position(), car.Forward());
-        EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2) << "it stands on the road";
+        const auto lane = roads.NearestLane(Car().Owner().Position(), Car().Owner().Forward());
+        EXPECT_LT(lane.apart, roads.lanes[lane.lane].width / 2);
+    }
+    int People()
+    {
+        Frames(1);
+        const auto sits = [](const Person* one) { return one->Owner().Parent() == &Car().Owner(); };
+        return static_cast<int>(std::ranges::count_if(Car().Owner().GetAllInChildren<Person>(), sits));
     }
     static VehicleControl& Car() { return *GamePlayManager::Instance()->myCar; }
     static FreeDrivePointManager& AllPlaces() { return *FreeDrivePointManager::Instance(); }
@@ -172,6 +186,52 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     EXPECT_TRUE(WaitUntil(isBack));
 }
 
+// However the car stands, and whatever the display has shown before: there a car on offer has doors too.
+TEST_F(Rides, BeginWithThePassengerInTheCar)
+{
+    KRVGameConstants::CurrentCar = "ts_spt_004"; // with one door for passengers
+    Begin();
+    drive::LostBy(Loss::Pedestrian);
+    GamePlayManager::Instance()->LoseTheGame();
+    Seconds(1);
+    GoOn();
+    struct Stand
+    {
+        int place;
+        float turned, right, ahead; // degrees and metres, from a car that has parked well
+    };
+    for (const Stand& stand : std::initializer_list<Stand>{{10, 40, 0.4f, -0.8f},
+                                                           {11, -60, -0.8f, 1},
+                                                           {1, 150, 1.2f, 1},
+                                                           {23, 10, 1.5f, -1.5f},
+                                                           {28, 90, 0, 0},
+                                                           {32, 180, 0.3f, 0.3f}})
+    {
+        const auto spot = AllPlaces().ParkingSpotList[stand.place];
+        const Object& bay = *spot->carSpawnPoint;
+        Object& car = Car().Owner();
+        car.SetPlace(bay.ToWorld({stand.right, 0.2f, stand.ahead}), bay.Rotation() * AngleAxis(stand.turned, Up));
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept")) << spot->Owner().name;
+        const auto passenger = FreeDriveCharacterManager::Instance()->CurrentCharacter;
+        Press("Return");
+        EXPECT_LT(glm::distance(passenger->CharacterAnimators.front()->Owner().Position(),
+                                spot->CharacterPoint->EntryPoint()),
+                  0.1f)
+            << "whoever has ridden before waits at the kerb again";
+        const float Patience = std::abs(stand.turned) < 90 ? 7 : 11; // seconds; the longer one leads around the car
+        for (float time = 0; time < Patience && !IsThere(Controls); time += FrameTime) Frames(1);
+        EXPECT_TRUE(IsThere(Controls)) << spot->Owner().name;
+        EXPECT_EQ(People(), 2) << spot->Owner().name << ": the driver and the passenger";
+        EXPECT_FALSE(passenger->CharacterToggleMesh->IsShown());
+
+        car.SetPosition(bay.ToWorld({-2.8f, 0.3f, 22}));
+        Frames(2);
+        FreeDriveGameManager::Instance()->AbortMission();
+        EXPECT_EQ(People(), 1) << "the driver goes on alone";
+        Seconds(0.5f);
+    }
+}
+
 // After a repair the car stands on the road again.
 TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
 {
@@ -190,6 +250,30 @@ TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
         EXPECT_GT(car.Position().y, -0.5f) << place.x;
         Seconds(4); // until it can be damaged again
     }
+}
+
+// A flower bed under the car lifts its wheels off the ground, and neither gas nor reverse helps.
+TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
+{
+    Begin();
+    TakeSomebody();
+    Object &car = Car().Owner(), &bed = Instantiate(*resources::Load<Object>("Plants/FlowerBed"));
+    bed.SetPlace(car.ToWorld({6, 0, 0}), car.Rotation() * AngleAxis(90, Up));
+    bed.SetLocalScale({1, 1.6f, 1});
+    car.SetPosition(bed.Position() + Up * 0.8f);
+    Seconds(2);
+    const Vector3 held = car.Position();
+    for (int press = 0; press < 12; ++press) // in small steps
+    {
+        input::SendKey("Up", true);
+        Seconds(0.6f);
+        input::SendKey("Up", false);
+        Seconds(0.3f);
+        if (press == 4) EXPECT_LT(glm::distance(car.Position(), held), 1) << "it hangs there";
+    }
+    ExpectOnRoad();
+    EXPECT_TRUE(MissionManager::Instance()->IsMissionActive()) << "the passenger still rides along";
+    EXPECT_FALSE(IsThere(Lost));
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
@@ -281,6 +365,24 @@ TEST_F(Rides, FollowEachOther)
         if (services.ads.onScreen) services.ads.CloseVideo(); // a page of adverts
     }
     EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
+}
+
+TEST_F(Rides, HaveRoomForABus)
+{
+    Begin();
+    constexpr float Half = 9; // metres of three bays
+    for (const auto& spot : AllPlaces().ParkingSpotList)
+        for (Collider* thing :
+             physics::OverlapSphere(spot->carSpawnPoint->Position(), 2 * Half, {}, physics::Triggers::Ignored))
+        {
+            const std::string& name = thing->Owner().name;
+            const Vector3 place = spot->carSpawnPoint->ToLocal(thing->Owner().Position());
+            const std::string where = fmt::format("{} {} {:.1f} {:.1f}", spot->Owner().name, name, place.x, place.z);
+            if (name.starts_with("StreetLamp") && place.x > 0 && place.x < 2.5f)
+                EXPECT_GT(std::abs(place.z - 4.1f), 0.7f) << where << ": at its doorway";
+            if (name.starts_with("Sign") && place.z < -Half && place.z > -Half - 3)
+                EXPECT_GT(std::abs(place.x), 1.2f) << where << ": where it turns in";
+        }
 }
 
 }

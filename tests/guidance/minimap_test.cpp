@@ -126,13 +126,24 @@ TEST_F(MinimapTest, LeadsToSomebodyWhoWaitsNearby)
     Object& passenger = Instantiate(*resources::Load<Object>("UI/Driving/PassengerPoint"), {4, 0, 80}, Vector3(0));
     ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
     Frames(3);
-    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
-    Frames(3);
+    EXPECT_TRUE(Says("Map.YouAreHere"));
+    Seconds(3.1f);
+    EXPECT_FALSE(Says("Map.YouAreHere")) << "whoever waits near the car is under it";
+    // Also at the first time, when a hand still points at "Where to?".
     ASSERT_TRUE(ui::Press(passenger.Get<MiniMapItem>()->icon->Owner().Path()));
     Frames(3);
     EXPECT_TRUE(map.pointer);
     EXPECT_FALSE(Says("Map.Reached")) << "he is 40 metres away";
-    car.SetPosition({2, 0.05f, 72});
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    for (const Vector3& place : {Vector3(2, 0.05f, 70), {1.2f, 0.05f, 80}, {2, 0.05f, 75}})
+    {
+        car.SetPosition(place);
+        Frames(3);
+        EXPECT_FALSE(Says("Map.Reached")) << "the bay is beside the lane";
+        ASSERT_FALSE(Way().empty());
+        EXPECT_LT(glm::distance(Way().back() * Vector3(1, 0, 1), {4, 0, 80}), 1) << "the line leads into it";
+    }
+    car.SetPosition({4, 0.05f, 78.5f});
     Frames(3);
     EXPECT_TRUE(Says("Map.Reached"));
 }

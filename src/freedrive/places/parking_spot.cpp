@@ -211,7 +211,9 @@ void ParkingSpot::CarParked()
         passengers->SetDropBehaviour(behaviour);
         if (ParkingSpotExitTrigger) ParkingSpotExitTrigger({ParkingPoint});
     }
-    else if (AttachedCharacter && AttachedDropPoint)
+    else if (!AttachedCharacter)
+        BringSomebody(); // the car came backwards, or took its time
+    else if (AttachedDropPoint)
     {
         OpenWorldVariables::isMissionActive = true;
         passengers->CurrentCharacter = AttachedCharacter;

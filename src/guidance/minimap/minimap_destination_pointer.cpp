@@ -32,7 +32,12 @@ void MinimapDestinationPointer::OnFrame()
 {
     const auto level = LevelController::Instance();
     if (!level || !level->myCar || IsMissionActive()) return; // a ride has its own end
-    if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) >= distance) return;
+    if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) < distance) Arrive();
+}
+
+void MinimapDestinationPointer::Arrive()
+{
+    if (!Owner().IsActive()) return; // a car has several colliders
     MiniMapVariables::isIconPressed = false;
     MiniMapVariables::CanSetmarker = true;
     DynamicArrowManager::Stop();
@@ -48,6 +53,7 @@ void MinimapDestinationPointer::OnFrame()
         .With("destination", std::exchange(MiniMapVariables::Destination, {}))
         .With("popup_name", "destination_reached")
         .Send();
+    Owner().SetActive(false);
     Owner().Destroy();
 }
 
@@ -61,7 +67,7 @@ void MinimapDestinationPointer::OnLateFrame()
 
 void MinimapDestinationPointer::OnTriggerEnter(Collider& other)
 {
-    if (!IsMissionActive() && other.Owner().GetInParents<MyCarControl>()) Owner().Destroy();
+    if (!IsMissionActive() && other.Owner().GetInParents<MyCarControl>()) Arrive();
 }
 
 void DestinationReachedNotification::DisableNotification() { StartRoutine(Disable()); }

@@ -23,6 +23,7 @@ private:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnTriggerEnter(Collider& other) override;
+    void Arrive();
 };
 
 // Tells the player about the arrival.

@@ -64,7 +64,8 @@ void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
 
 void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
 {
-    markerTutorialHand->SetActive(false); // "Where to?" shows it later too
+    // "Where to?" shows the one later too, and whoever taps a place at once needs no hint to it.
+    Show({markerTutorialHand, markDestinationHand, overlay2}, false);
     if (KRVGameConstants::IsMissionActive())
     {
         minimap_onBoarding = 1;

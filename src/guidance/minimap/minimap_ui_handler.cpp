@@ -19,7 +19,8 @@ SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeBu
              startdriveButton, youAreHereText, passengerPoint)
 SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
             startdriveButton, youAreHereText)
-SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker, RemoveMarker)
+SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, HideYouAreHere, FullScreenMap, CloseFullScreenMap, SetMarker,
+                 RemoveMarker)
 
 static AnalyticsEvent MapEvent()
 {
@@ -90,11 +91,14 @@ void MinimapUIHandler::FullScreenMap()
     placeMarker->SetActive(!hasPointer);
     buttonsObject->SetActive(true);
     youAreHereText->SetActive(!hasPointer);
+    CallLater("HideYouAreHere", 3); // it covers whoever waits near the car
     startdriveButton->SetActive(hasPointer);
     SetButtonStatus();
     MapEvent().With("button_name", "minimap").Send();
     miniMap->ShowFull(true);
 }
+
+void MinimapUIHandler::HideYouAreHere() { youAreHereText->SetActive(false); }
 
 void MinimapUIHandler::SetButtonStatus()
 {

@@ -39,6 +39,7 @@ public:
     void HideMap();
 
     void FullScreenMap();
+    void HideYouAreHere();
     void CloseFullScreenMap() { CloseFullScreen("close"); }
     void CloseFullScreen(const std::string& buttonName);
 

@@ -68,7 +68,10 @@ private:
 
     // Setting up (game_play_manager.cpp)
     void ResetResult();
-    void BackOntoRoad() const;
+    bool IsHeldFast();
+    void BackOntoRoad(bool isHeldFast = false) const;
+    Vector3 heldAt{0};
+    float gasInVain = 0; // seconds
     void LendCar(const std::string& carOfLevel);
     void SetUpGoals();
     void SetQualitySettings() const;

@@ -72,6 +72,7 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
+    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast()) BackOntoRoad(true);
     Steer();
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
@@ -125,6 +126,7 @@ void GamePlayManager::StopCar()
 void GamePlayManager::CloseDrive(AllGameStates state)
 {
     car_turn::Finish(CarTurn::Tried);
+    cockpit.CountEnd();
     currentGameState = state;
     HideControls();
 }
@@ -236,9 +238,19 @@ void GamePlayManager::Revive()
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
+// However much gas it gets: on a flower bed, or between two houses.
+bool GamePlayManager::IsHeldFast()
+{
+    constexpr float Patience = 5, Room = 1; // seconds, metres
+    const Vector3 here = myCar->Owner().Position();
+    if (glm::distance(here, heldAt) > Room) heldAt = here, gasInVain = 0;
+    if (myCar->accelFwd > 0 && !myCar->brake && !myCar->NeutralGear) gasInVain += time::Delta();
+    return gasInVain > Patience;
+}
+
 // A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The
 // traffic makes room.
-void GamePlayManager::BackOntoRoad() const
+void GamePlayManager::BackOntoRoad(bool isHeldFast) const
 {
     constexpr float Behind = -8, Drop = 0.3f; // metres
     const auto* roads = city::RoadGraph::Current();
@@ -248,7 +260,8 @@ void GamePlayManager::BackOntoRoad() const
     const Vector3 here = car.Position();
     const city::LanePlace lane = roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, car.Forward(), Anywhere);
     if (!lane) return;
-    if (lane.apart < roads->lanes[lane.lane].width / 2 && !CantDriveOn(car, *myCar->myRigidbody)) return;
+    const bool drivesOn = !isHeldFast && !CantDriveOn(car, *myCar->myRigidbody);
+    if (drivesOn && lane.apart < roads->lanes[lane.lane].width / 2) return;
     const city::LanePlace place = roads->Ahead(lane, Behind);
     car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
 }

@@ -4,10 +4,12 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "framework/game/game_manager.h"
+#include "vehicle/cameras/car_bounds.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(FacingCar)
 SCENE_FIELDS(CarSeats, eyes, steeringWheel, doors, driver, doorOpens, doorShuts)
@@ -100,7 +102,7 @@ void CarSeats::SeatDriver()
     if (driver && seats.front().IsFree()) ShowFigure(seats.front(), *driver);
 }
 
-CarSeats::Seat* CarSeats::SeatOf(Animator& person)
+CarSeats::Seat* CarSeats::SeatOf(Animator& person, bool maybeOnOtherSide)
 {
     Seat* nearest = nullptr;
     const Vector3 from = Owner().ToLocal(person.Owner().Position());
@@ -110,8 +112,30 @@ CarSeats::Seat* CarSeats::SeatOf(Animator& person)
         if (!seat.IsFree() || seat.Side() * from.x < 0) continue;
         if (!nearest || glm::distance(seat.doorstep, from) < glm::distance(nearest->doorstep, from)) nearest = &seat;
     }
+    if (!nearest && maybeOnOtherSide)
+    {
+        const auto free = std::ranges::find_if(seats, &Seat::IsFree);
+        if (free != seats.end()) nearest = &*free;
+    }
     if (nearest) nearest->taker = &person;
     return nearest;
+}
+
+Vector3 CarSeats::StepTo(const Seat& seat, Vector3 from) const
+{
+    constexpr float Room = 0.5f, Reached = 0.1f; // metres
+    const float front = BodyBounds(Get<Cars>()).Max().z + Room, side = from.x * seat.Side();
+    const bool isPastCorner = side > std::abs(seat.doorstep.x) - Reached;
+    if (isPastCorner || (side > 0 && from.z < front - Reached)) return seat.doorstep;
+    return {from.z < front - Reached ? from.x : seat.doorstep.x, 0, front};
+}
+
+void CarSeats::Sit(Animator& person)
+{
+    Seat* seat = SeatOf(person);
+    if (!seat) return;
+    ShowFigure(*seat, person.Owner());
+    seat->isDoorOpen = false;
 }
 
 void CarSeats::Leave(const Animator& person)
@@ -229,7 +253,13 @@ static void TurnTo(Object& person, Vector3 point)
         glm::slerp(person.Rotation(), LookRotation({way.x, 0, way.z}), Clamp01(time::Delta() / TurnTime)));
 }
 
-void WalkingToSeat::OnEnter(Animator& person) { person.SetBool("AtDoor", false); }
+void WalkingToSeat::OnEnter(Animator& person)
+{
+    person.SetBool("AtDoor", false);
+    // A coupe that stands the wrong way round has no free door where people wait.
+    auto* seats = CarSeats::OfPlayer();
+    if (seats && KRVGameConstants::chapterMode == ChapterMode::FreeDrive) seats->SeatOf(person, true);
+}
 
 void WalkingToSeat::OnUpdate(Animator& person)
 {
@@ -237,11 +267,12 @@ void WalkingToSeat::OnUpdate(Animator& person)
     if (!car) return;
     const auto* seat = SeatOf(person);
     Object& walker = person.Owner();
-    Vector3 goal = seat ? car->Owner().ToWorld(seat->doorstep) : car->DoorWorldPos();
-    goal.y = walker.Position().y;
+    const Vector3 door = seat ? car->Owner().ToWorld(seat->doorstep) : car->DoorWorldPos(), from = walker.Position();
+    Vector3 goal = seat ? car->Owner().ToWorld(CarSeats::OfPlayer()->StepTo(*seat, car->Owner().ToLocal(from))) : door;
+    goal.y = from.y;
     if (glm::distance(goal, walker.Position()) > 0.3f) TurnTo(walker, goal);
     walker.SetPosition(MoveToward(walker.Position(), goal, StrideOf(person, speed)));
-    person.SetBool("AtDoor", glm::distance(walker.Position(), goal) < 0.02f);
+    person.SetBool("AtDoor", glm::distance(walker.Position(), {door.x, from.y, door.z}) < 0.02f);
     ground::Climb(walker, StrideOf(person, speed));
 }
 
@@ -276,10 +307,7 @@ void TakingSeat::OnUpdate(Animator& person)
 
 void TakingSeat::OnExit(Animator& person)
 {
-    auto* seat = SeatOf(person);
-    if (!seat) return;
-    CarSeats::OfPlayer()->ShowFigure(*seat, person.Owner());
-    seat->isDoorOpen = false;
+    if (auto* seats = CarSeats::OfPlayer()) seats->Sit(person);
 }
 
 void LeavingSeat::OnEnter(Animator& person)

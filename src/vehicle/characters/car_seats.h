@@ -42,7 +42,10 @@ public:
     // A car that drives has a driver. In a level the driver sits there from the start, or waits beside the car.
     void SeatDriver();
     // The one that this person has, or else gets: the nearest free one on that side. None in a full car, or one without seats.
-    Seat* SeatOf(Animator& person);
+    Seat* SeatOf(Animator& person, bool maybeOnOtherSide = false);
+    // Where to walk next on the way to its door: past the front of the car, if that is on the other side.
+    Vector3 StepTo(const Seat& seat, Vector3 from) const;
+    void Sit(Animator& person);         // whose way there is over
     void Leave(const Animator& person); // frees the seat
     void ShowFigure(Seat& seat, const Object& like);
     // Puts a person as far along the way as the seat says.

@@ -16,6 +16,7 @@ void MainCharacter::Init(Vector3 initPos)
 {
     isWaitingAtPark = true;
     Owner().SetPlace(initPos, Quaternion(1, 0, 0, 0));
+    CharacterToggleMesh->ReSetPosition(); // its last ride has left it elsewhere
     Show();
     ResetAnimators();
     InitalPos = initPos;
@@ -84,6 +85,14 @@ Routine MainCharacter::GetIn(float delay)
         animator->SetFloat("Speed", 0.2f);
     }
     isWaitingAtPark = false;
+}
+
+void MainCharacter::SitDown()
+{
+    ResetAnimators();
+    CharacterToggleMesh->ToggleCharacter(false);
+    if (auto* seats = CarSeats::OfPlayer())
+        for (const auto& animator : CharacterAnimators) seats->Sit(*animator);
 }
 
 void MainCharacter::GetInAnimationComplete()

@@ -37,6 +37,7 @@ public:
 
     void StartGetIn();
     void StartGetOut(float rotationAngle); // 180 where it leaves by the other side of the car
+    void SitDown();                        // without a walk to the door
     void GetInAnimationComplete();
     void GetOutAnimationComplete();
 

@@ -22,6 +22,14 @@ SCENE_FIELDS(VehicleCharacterSettings, initialPos, distanceToDoor)
 SCENE_OPERATIONS(VehicleCharacterSettings, InstantiateCharacterInGame, StartCharacterParkingEntryAnim,
                  StartCharacterExitAnim, CheckAfterAnim)
 
+Ref<VehicleCharacterSettings> VehicleCharacterSettings::Instance()
+{
+    const auto level = LevelController::Instance();
+    const Ref<VehicleCharacterSettings> driven =
+        level && level->myCar ? level->myCar->Get<VehicleCharacterSettings>() : nullptr;
+    return driven ? driven : Newest::Instance();
+}
+
 // ---- the places
 
 // The side that the level, or the free drive, has chosen for getting in; a race has none, and keeps the authored one.

@@ -14,6 +14,9 @@ class VehicleCharacterSettings : public Newest<VehicleCharacterSettings>
     COMPONENT(VehicleCharacterSettings)
 
 public:
+    // Of the player's car; where nobody drives, of the newest one. Cars that only show in a picture have them too.
+    static Ref<VehicleCharacterSettings> Instance();
+
     // ---- Places in the car's space, metres
 
     Vector3 initialPos{2.2f, 1, 0}; // above the point where the first one stands, on the right of the car

@@ -6,7 +6,7 @@
 #include "engine/ui/interface.h"
 #include "vehicle/cameras/my_car_camera.h"
 
-SCENE_FIELDS(FadingControls, controls, keys, driveKeys, wheel, known, faded)
+SCENE_FIELDS(FadingControls, controls, instead, keys, wheel, faded)
 
 void FadingControls::OnFrame()
 {
@@ -16,19 +16,18 @@ void FadingControls::OnFrame()
         usesKeys = false;
     else if (input::Axis("Horizontal") != 0 || input::Axis("Vertical") != 0)
         usesKeys = true;
-    driven = usesKeys ? driven + time::RealDelta() : 0;
     share = MoveToward(share, usesKeys, time::RealDelta() / Duration);
     for (const Ref<engine::Group>& control : controls)
         if (control) control->opacity = Lerp(1, faded, share);
+    for (const Ref<engine::Group>& other : instead)
+        if (other) other->opacity = share;
     const auto views = MyCarCamera::Instance();
     if (wheel) wheel->opacity = views && views->CurrentCarView() == CarViews::INTERIOR ? Faint : 1;
-    // They stay while the control around them fades, and go with the whole display alone.
+    // They stay while their control dims, and go with the whole display alone.
     const auto* display = Owner().GetInParents<engine::Group>();
     const float shown = display ? display->opacity : 1;
     for (const Ref<engine::Group>& key : keys)
         if (key) key->opacity = shown;
-    for (const Ref<engine::Group>& key : driveKeys)
-        if (key) key->opacity = shown * Clamp01((known - driven) / Duration);
 }
 
 // By a finger, or by a mouse that moves.
