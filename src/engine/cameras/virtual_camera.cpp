@@ -106,12 +106,20 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     const Vector3 ahead = way / length;
     const float reachesTo = length + std::max(Clearance, overhang);
     const auto left = WallAhead({from - side, ahead}, reachesTo), right = WallAhead({from + side, ahead}, reachesTo);
-    if (!left || !right) return Vector3(1);
+    const auto before = [&](const physics::Hit& hit, float gap) {
+        const float share = Clamp((hit.distance - gap) / length, Nearest, 1.0f);
+        return Vector3(share, IsCeiling(hit) ? share : 1, share); // else at its height, to look over the object's roof
+    };
+    if (!left || !right)
+    {
+        // A pillar of a building can't turn see-through, as a post does.
+        const auto pillar = overhang > 0 ? WallAhead({from, ahead}, length) : std::nullopt;
+        return pillar ? before(*pillar, Clearance) : Vector3(1);
+    }
     const physics::Hit& further = left->distance > right->distance ? *left : *right;
     const float straight = std::abs(glm::dot(ahead, further.normal));
-    const float gap = IsCeiling(further) || straight < Slanting ? Clearance : std::max(Clearance, overhang / 2 / straight);
-    const float share = Clamp((further.distance - gap) / length, Nearest, 1.0f);
-    return {share, IsCeiling(further) ? share : 1, share}; // else at its height, to look over the object's roof
+    const bool isWall = !IsCeiling(further) && straight > Slanting;
+    return before(further, isWall ? std::max(Clearance, overhang / 2 / straight) : Clearance);
 }
 
 // Metres to the right by which it avoids what stands out of the walls beside it; between two, it keeps to the middle.
@@ -148,7 +156,8 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
     if (IsInside(point + arm * reach)) reach = free;
     if (overhang == 0) return;
     const Vector3 place = point + arm * reach, right = Normalized(glm::cross(Up, -arm));
-    const Vector3 wanted = right * WayAside(place, right) + Up * WayUp(place);
+    const float far = reach.x * reach.x; // close to the object, a step aside would lose it from the picture
+    const Vector3 wanted = right * WayAside(place, right) * far + Up * WayUp(place);
     dodge = settled ? Lerp(dodge, wanted, Closed(SteppingAside, delta)) : wanted;
 }
 

@@ -197,6 +197,11 @@ TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)
     Seconds(3);
     EXPECT_GT(eye.Position().z, -2.1f);
     EXPECT_GT(eye.Position().y, 5.9f);
+
+    left.Owner().SetPosition({0, 0, -4}); // a pillar of a large building
+    left.size = {0.4f, 20, 0.4f};
+    Seconds(3);
+    EXPECT_GT(eye.Position().z, -3.8f);
 }
 
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
