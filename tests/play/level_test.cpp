@@ -99,7 +99,9 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
 
 TEST_F(LevelTest, BeltAndEnginePayForADriveAndNotForTwoButtons)
 {
-    for (const int pay : {40, 0, 40})
+    enum { Left, LeftAfterAFewStreets, LeftAfterALongWay, Lost };
+    for (const auto& [pay, end] :
+         {std::pair(40, Left), {0, LeftAfterAFewStreets}, {0, Lost}, {40, LeftAfterALongWay}, {40, Left}})
     {
         Start();
         DriveOff();
@@ -110,7 +112,8 @@ TEST_F(LevelTest, BeltAndEnginePayForADriveAndNotForTwoButtons)
             Seconds(0.4f);
         }
         EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + pay);
-        if (pay == 0) level->cockpit.CountWay(100);
+        if (end != Left) level->cockpit.CountWay(end == LeftAfterALongWay ? 1500 : 100);
+        if (end == Lost) level->GiveUp();
     }
 }
 

@@ -53,7 +53,7 @@ protected:
     std::string ButtonsShown() const
     {
         std::string names;
-        for (const char* name : {"Retry", "Replay", "Next"})
+        for (const char* name : {"Retry", "Replay", "Skip", "Next"})
             if (FindObject(std::string("/Result/") + name)->IsActive()) names += std::string(name) + " ";
         return names;
     }
@@ -171,7 +171,7 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     EXPECT_TRUE(ui::Shows("Keep your distance"));
     drive::LostBy(Loss::Pedestrian);
     Lose(4);
-    EXPECT_EQ(ButtonsShown(), "Replay Next ");
+    EXPECT_EQ(ButtonsShown(), "Retry Skip ");
     EXPECT_TRUE(ui::Shows("You hit somebody"));
     EXPECT_TRUE(GameManager::Instance()->Levels->GetItem(5)->IsUnlocked);
     EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "lose_by_pedestrian");

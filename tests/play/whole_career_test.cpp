@@ -32,7 +32,8 @@ namespace
 
 constexpr const char* Start = "/Intro/Panel/Start";
 constexpr const char* NextLesson = "/Result/Next";
-constexpr const char* Again = "/Result/Replay";
+constexpr const char* AfterLoss = "/Result/Skip"; // the same
+constexpr const char* Again = "/Result/Retry";
 constexpr const char* Licence = "/Licence/Page/Continue";
 
 struct Habit
@@ -77,7 +78,8 @@ constexpr Habit habits[] = {
     {"/Store/Back"},
     {NextLesson},
     {"/Result/Continue"},
-    {"/Result/Retry"},
+    {AfterLoss},
+    {Again},
     // Looks around in the menu.
     {"/Menu/Rewards", Habit::EachEvening},
     {"/Menu/Garage", Habit::EachEvening},
@@ -116,7 +118,7 @@ protected:
             if (IsThere(habit.button) && (habit.often == Habit::Always || !done.contains(&habit)))
             {
                 if (presses) done.insert(&habit);
-                const bool triesAgain = habit.button == NextLesson && losses > 0 && losses < Patience && IsThere(Again);
+                const bool triesAgain = habit.button == AfterLoss && losses < Patience && IsThere(Again);
                 return triesAgain ? Again : habit.button;
             }
         if (!FindObject("/Menu")) return "";

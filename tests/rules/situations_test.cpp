@@ -281,9 +281,9 @@ const CityEvent events[] = {
      4},
     {"CarDoor",
      {{-385, -207, 90}, {306, 245, 4}, {83, -268, 91}},
-     {.hurry = 1, .aside = -0.3f, .waits = 0},
+     {.hurry = 1, .waits = 0}, // in the middle of its lane
      "slowly past it",
-     {.hurry = 0.5f, .aside = -0.3f, .waits = 0},
+     {.hurry = 0.5f, .waits = 0},
      3.2f,
      {.aside = 0.9f, .waits = 0}},
     {"DeadSignal",
@@ -333,7 +333,7 @@ const CityEvent events[] = {
      {.aside = -5, .waits = 0}},
     {"TippingLorry",
      {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
-     {.hurry = 1.25f, .cornering = 7, .waits = 0},
+     {.hurry = 1.25f, .cornering = 7, .waits = 0}, // Chapel Lane allows no more than the sign there
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"BridgeOpens", {{152, 28, 0}, {148, 84, 180}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}, 20},

@@ -471,6 +471,43 @@ TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
     }
 }
 
+// In whichever lane it stands, and however near to the cones.
+TEST_F(DriverTest, MergePastAPlayerThatStands)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+    traffic::Guest cones, player;
+    cones.position = wide.roads.PositionOf(placeAt(0, -6));
+    cones.way = player.way = engine::Right;
+    cones.form.length = 24;
+    cones.isThing = true;
+    for (const float z : {-2, -6})
+        for (float x = -60; x < 16; x += 3)
+        {
+            player.position = wide.roads.PositionOf(placeAt(x, z));
+            Drivers others(wide.roads, 1);
+            others.guests = {player, cones};
+            int past = 0;
+            for (float now = 0; now < 90; now += Drivers::Tick)
+            {
+                for (const float lane : {-6, -2})
+                    if (const int car = others.Add({}, placeAt(-185, lane)); car != None) others.cars[car].speed = 8;
+                others.Step(now);
+                ASSERT_EQ(FindAccident(others), "") << "player at " << x << "," << z << ", after " << now << " s";
+                for (int car = 0; car < std::ssize(others.cars); ++car)
+                {
+                    if (others.cars[car].lane == None) continue;
+                    const auto place = others.PlaceOf(car);
+                    ASSERT_FALSE(Touch(place, others.cars[car].form,
+                                       {player.position, engine::LookRotation(player.way), 0}, player.form))
+                        << "player at " << x << "," << z << ", after " << now << " s";
+                    if (place.position.x > 20) ++past, others.Remove(car);
+                }
+            }
+            EXPECT_GT(past, 9) << "player at " << x << "," << z;
+        }
+}
+
 TEST_F(DriverTest, LeavesABusLaneToTheBuses)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n"

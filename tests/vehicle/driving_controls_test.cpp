@@ -118,15 +118,15 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     auto& controls = Add("Controls", {0, 0, 300, 300}).Add<FadingControls>();
     engine::Group& pedal = CreateObject("Pedal").Add<engine::Group>();
     engine::Group& key = CreateObject("Key").Add<engine::Group>();
+    engine::Group& hint = CreateObject("Hint").Add<engine::Group>();
     controls.controls = {pedal};
-    engine::Group& driveKey = CreateObject("DriveKey").Add<engine::Group>();
     controls.keys = {key};
-    controls.driveKeys = {driveKey};
-    const auto shows = [&](float pedalShown, float driveKeyShown = 1) {
+    controls.instead = {hint};
+    const auto shows = [&](float pedalShown) {
         Seconds(0.6f);
         EXPECT_EQ(pedal.opacity, pedalShown);
         EXPECT_EQ(key.opacity, 1);
-        EXPECT_EQ(driveKey.opacity, driveKeyShown);
+        EXPECT_EQ(hint.opacity, pedalShown < 1);
     };
     const auto press = [&] {
         for (const bool isDown : {true, false}) input::SendKey("Up", isDown), Frames(3);
@@ -140,8 +140,6 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     press();
     ui::Touch({20, 20}); // as a key touches what it is bound to
     shows(controls.faded);
-    Seconds(controls.known);
-    shows(controls.faded, 0);
     input::SendTouch(1, input::Phase::Began, {20, 20});
     shows(1);
     input::SendTouch(1, input::Phase::Ended, {20, 20});

@@ -149,6 +149,11 @@ TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
     EXPECT_EQ(car->currentGear, 1);
     EXPECT_NEAR(Place().z, stopLine, 0.1f);
     car->CarAccelBack(-1);
+    Seconds(0.6f); // makes sure of the stop
+    car->CarAccelBack(0);
+    Seconds(0.5f);
+    EXPECT_EQ(car->currentGear, 1) << "and doesn't stay in reverse";
+    car->CarAccelBack(-1);
     Seconds(5);
     EXPECT_LT(Place().z, stopLine - 5);
     EXPECT_EQ(car->currentGear, 0);

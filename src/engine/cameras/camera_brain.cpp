@@ -58,8 +58,7 @@ void CameraBrain::Update()
     if (next && next != Shown())
     {
         const VirtualCamera* shown = Shown();
-        const bool jumps = shots.empty() || next->mirrored != shots.back().last.mirrored || next->isMounted ||
-                           (shown && shown->isMounted);
+        const bool jumps = shots.empty() || next->isMounted || (shown && shown->isMounted);
         shots.push_back({next, jumps ? 0 : next->blendTime.value_or(blendTime)});
     }
     if (shots.empty()) return;
@@ -87,7 +86,6 @@ void CameraBrain::Update()
     camera->fieldOfView = view.fieldOfView;
     camera->nearDistance = view.nearDistance;
     camera->farDistance = view.farDistance;
-    camera->mirrored = view.mirrored;
 }
 
 }

@@ -7,7 +7,7 @@ namespace engine
 {
 
 SCENE_FIELDS(VirtualCamera, priority, follow, lookAt, offset, frame, heading, damping, turnDamping, foresight,
-             lookOffset, comesNearer, fieldOfView, nearDistance, farDistance, mirrored, isMounted, blendTime)
+             lookOffset, comesNearer, fieldOfView, nearDistance, farDistance, isMounted, blendTime, overhang, rise)
 
 namespace
 {
@@ -19,6 +19,8 @@ constexpr float Nearest = 0.1f;   // share of the arm
 constexpr float Clearance = 0.4f; // metres to what it comes in front of, and half the width of a post
 constexpr float LensSize = 0.45f; // metres around it in which nothing may be: as far as its picture is cut off
 constexpr float ComingNearer = 0.2f, GoingBack = 2; // seconds
+constexpr float SteppingAside = 0.6f;
+constexpr float Slanting = 0.3f; // part of the way that leads straight to a wall, from which on it counts as one ahead
 
 constexpr float BendTime = 1.2f, SlopeTime = 1.5f; // seconds to catch up with them: a car also nods and sways
 
@@ -55,7 +57,6 @@ CameraPose CameraPose::Between(const CameraPose& from, const CameraPose& to, flo
     view.fieldOfView = Lerp(from.fieldOfView, to.fieldOfView, share);
     view.nearDistance = std::min(from.nearDistance, to.nearDistance);
     view.farDistance = std::max(from.farDistance, to.farDistance);
-    view.mirrored = to.mirrored;
     if (!from.target || !to.target)
     {
         view.position = Lerp(from.position, to.position, share);
@@ -88,6 +89,13 @@ Quaternion VirtualCamera::FrameOf(const Object& object) const
     return AngleAxis(object.Angles().y, Up);
 }
 
+std::optional<physics::Hit> VirtualCamera::WallAhead(Ray ray, float length) const
+{
+    for (const physics::Hit& hit : physics::RaycastAll(ray, length))
+        if (IsWall(*hit.collider) && !hit.collider->Owner().IsChildOf(*follow)) return hit;
+    return {};
+}
+
 // How much of the arm may be used, along the ground and upwards, so that nothing wide stands before its end.
 Vector3 VirtualCamera::FreeReach(Vector3 arm) const
 {
@@ -95,16 +103,33 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     const float length = glm::length(way);
     if (length < OnSpot) return Vector3(1);
     const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
-    const auto nearest = [&](Vector3 start) -> std::optional<physics::Hit> {
-        for (const physics::Hit& hit : physics::RaycastAll({start, way / length}, length + Clearance))
-            if (IsWall(*hit.collider) && !hit.collider->Owner().IsChildOf(*follow)) return hit;
-        return {};
-    };
-    const auto left = nearest(from - side), right = nearest(from + side);
+    const Vector3 ahead = way / length;
+    const float reachesTo = length + std::max(Clearance, overhang);
+    const auto left = WallAhead({from - side, ahead}, reachesTo), right = WallAhead({from + side, ahead}, reachesTo);
     if (!left || !right) return Vector3(1);
     const physics::Hit& further = left->distance > right->distance ? *left : *right;
-    const float share = Clamp((further.distance - Clearance) / length, Nearest, 1.0f);
+    const float straight = std::abs(glm::dot(ahead, further.normal));
+    const float gap = IsCeiling(further) || straight < Slanting ? Clearance : std::max(Clearance, overhang / 2 / straight);
+    const float share = Clamp((further.distance - gap) / length, Nearest, 1.0f);
     return {share, IsCeiling(further) ? share : 1, share}; // else at its height, to look over the object's roof
+}
+
+// Metres to the right by which it avoids what stands out of the walls beside it; between two, it keeps to the middle.
+float VirtualCamera::WayAside(Vector3 place, Vector3 right) const
+{
+    const auto room = [&](Vector3 way) {
+        const auto wall = WallAhead({place, way}, overhang);
+        return wall ? wall->distance : overhang;
+    };
+    const float onRight = room(right), onLeft = room(-right), push = onRight - onLeft;
+    return onRight < overhang && onLeft < overhang ? push / 2 : push;
+}
+
+// Right above the object it would see little more than a roof.
+float VirtualCamera::WayUp(Vector3 place) const
+{
+    const float wanted = rise * (1 - reach.x);
+    return wanted > 0 && !WallAhead({place, Up}, wanted + Clearance) ? wanted : 0;
 }
 
 bool VirtualCamera::IsInside(Vector3 place) const
@@ -121,6 +146,10 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
     while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
     reach = settled ? Lerp(reach, free, Closed(free.x < reach.x ? ComingNearer : GoingBack, delta)) : free;
     if (IsInside(point + arm * reach)) reach = free;
+    if (overhang == 0) return;
+    const Vector3 place = point + arm * reach, right = Normalized(glm::cross(Up, -arm));
+    const Vector3 wanted = right * WayAside(place, right) + Up * WayUp(place);
+    dodge = settled ? Lerp(dodge, wanted, Closed(SteppingAside, delta)) : wanted;
 }
 
 void VirtualCamera::TurnWithObject(float delta)
@@ -161,7 +190,7 @@ void VirtualCamera::Follow(float delta)
         const Vector3 arm = view * Arm();
         if (comesNearer) ComeNearer(arm, delta);
         settled = true;
-        self.SetPosition(point + arm * reach);
+        self.SetPosition(point + arm * reach + dodge);
     }
     if (!lookAt) return;
     const std::optional<Vector3> target = View().target;
@@ -170,9 +199,11 @@ void VirtualCamera::Follow(float delta)
 
 CameraPose VirtualCamera::View() const
 {
-    CameraPose shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, mirrored, {}};
+    CameraPose shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, {}};
     if (!lookAt) return shot;
-    const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * lookOffset;
+    const float raised = rise > 0 ? dodge.y / rise : 0; // then it looks down on the object, and less far ahead
+    const Vector3 ahead = lookOffset * Vector3(1, 1, 1 - raised / 2);
+    const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * ahead;
     if (glm::distance(target, shot.position) > OnSpot) shot.target = target;
     return shot;
 }

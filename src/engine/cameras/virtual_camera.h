@@ -7,6 +7,7 @@
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
 #include "engine/core/math.h"
+#include "engine/physics/physics.h"
 
 #include <optional>
 
@@ -20,7 +21,6 @@ struct CameraPose
     Quaternion rotation{1, 0, 0, 0};
     float fieldOfView = 60;
     float nearDistance = 0.3f, farDistance = 1000;
-    bool mirrored = false;
     std::optional<Vector3> target; // the point that it looks at
 
     // The view part of the way from one to another. Around a target it takes the way at the side of it.
@@ -51,10 +51,13 @@ public:
     float foresight = 0;      // seconds that it looks ahead into a bend
     Vector3 lookOffset{0};    // from the looked-at object, in its axes or, where that is the followed one, in the frame
     bool comesNearer = false; // in front of a wall that would hide the followed object; posts and vehicles may hide it
+    // Metres that it then keeps from walls beside it, and half as many from one behind it: balconies and awnings stand out
+    // of them, and would cover a car that drives close by.
+    float overhang = 0;
+    float rise = 0; // metres that it is higher where a wall leaves it no room but above the object
 
     float fieldOfView = 60; // degrees, upright
     float nearDistance = 0.3f, farDistance = 1000;
-    bool mirrored = false; // see Camera::mirrored; the picture doesn't glide into such a view but jumps
     // Fixed on or in what it follows: the picture jumps into this view and out of it. It would glide through the walls.
     bool isMounted = false;
     std::optional<float> blendTime; // seconds to glide into this view; none: as the brain says
@@ -72,7 +75,10 @@ protected:
 private:
     Quaternion FrameOf(const Object& object) const;
     void TurnWithObject(float delta);
+    std::optional<physics::Hit> WallAhead(Ray ray, float length) const;
     Vector3 FreeReach(Vector3 arm) const;
+    float WayAside(Vector3 place, Vector3 right) const;
+    float WayUp(Vector3 place) const;
     bool IsInside(Vector3 place) const;
     void ComeNearer(Vector3 arm, float delta);
 
@@ -81,6 +87,7 @@ private:
     Vector3 gap{0};       // from there to where the camera takes it to be
     Vector3 point{0};     // which is here
     Vector3 reach{1};     // the share of the arm that is used, along each axis
+    Vector3 dodge{0};     // from its end, metres
     Quaternion turn{1, 0, 0, 0};
     float seenHeading = 0, bend = 0; // degrees; degrees in a second
     float ahead = 0, slope = 0;      // degrees

@@ -16,8 +16,8 @@
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
 
-SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carImage, unlockPanel,
-             UnlockedCarText, rewardCarImage)
+SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carNameText, carImage,
+             unlockPanel, UnlockedCarText, rewardCarImage)
 SCENE_NEEDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carImage, unlockPanel,
             UnlockedCarText, rewardCarImage)
 SCENE_OPERATIONS(BlueprintsNotificationHandler, DriveNow, Close)
@@ -51,6 +51,7 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     const int count = BluePrintsOf(car);
     carImage->SetSprite(prints->image);
     bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
+    if (carNameText) carNameText->SetText(GlobalLocalisation::GetTextOrKey(car));
     notifiCation->SetActive(true);
     if (!std::exchange(hearsDisplay, true))
         EventManager::ToggleHUD.Add(this, &BlueprintsNotificationHandler::ShowWithDisplay);

@@ -13,7 +13,7 @@ class BlueprintsNotificationHandler : public Component
 public:
     Ref<BlueprintDataSO> blueprintData;
     Ref<Object> notifiCation; // for seven seconds of driving
-    Ref<Text> bpCountText;
+    Ref<Text> bpCountText, carNameText;
     Ref<Image> carImage;
     Ref<Object> unlockPanel;
     Ref<Text> UnlockedCarText;

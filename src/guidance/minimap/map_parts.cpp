@@ -26,7 +26,7 @@ void Map::OnFrame()
 
 void DashboardMap::OnFrame()
 {
-    constexpr Vector3 FromDial{0.31f, 0.0227f, -0.0035f}; // metres, from the right one: all models have it there
+    constexpr Vector3 FromDial{0.31f, 0.0477f, -0.0035f}; // metres, from the right one: all models have it there
     constexpr float Leans = 12;                           // degrees
     const auto rig = Cars::Instance();
     const auto views = MyCarCamera::Instance();

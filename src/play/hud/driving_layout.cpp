@@ -2,11 +2,12 @@
 
 #include "engine/ui/group.h"
 
-SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
-             brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing,
-             tutorialPanel, steeringHints, blinkersNotificationPanel)
-SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, manualGearButton, gearOn, gearReverse,
-            brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage, speedText, speedRing)
+SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
+             gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
+             speedText, speedRing, tutorialPanel, steeringHints, blinkersNotificationPanel)
+SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
+            gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
+            speedText, speedRing)
 
 void DrivingLayout::ShowEngine(bool isOn) const
 {
@@ -14,4 +15,10 @@ void DrivingLayout::ShowEngine(bool isOn) const
     engineButton->SetSilently(isOn);
     engineButton->SetInteractable(!isOn);
     if (auto* group = engineButton->Get<engine::Group>()) group->opacity = isOn ? Calm : 1;
+}
+
+void DrivingLayout::ShowBelt(bool isOn) const
+{
+    seatBeltButton->SetInteractable(!isOn);
+    beltOn->SetActive(isOn);
 }

@@ -16,7 +16,8 @@ class DrivingLayout : public Component
 public:
     Ref<Control> brakeButton, accButton;
     Ref<Toggle> engineButton;
-    Ref<Button> seatBeltButton;          // its Animator asks for attention until the belt is on
+    Ref<Button> seatBeltButton;          // its Animator asks for attention until the belt is on ...
+    Ref<Object> beltOn;                  // ... which this shows
     Ref<Object> manualGearButton;        // for shifting by hand ...
     Ref<Object> gearOn, gearReverse;     // ... with its marks
     Ref<Object> brakeReverses;           // the mark on the brake pedal of all others
@@ -30,6 +31,7 @@ public:
     std::vector<Ref<Object>> steeringHints; // ... of which this is about steering, by ControlType
     Ref<Object> blinkersNotificationPanel;
 
-    // Its switch steps back once it runs: there is nothing more to do.
+    // The switch steps back once it is on: there is nothing more to do.
     void ShowEngine(bool isOn) const;
+    void ShowBelt(bool isOn) const;
 };

@@ -4,6 +4,7 @@
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -79,7 +80,7 @@ void UIManager::SeatBelt()
     FinishNotice(rewardPenaltyNotification);
     CountTap("seatbelt");
     StopBeltAnimation();
-    Layout().seatBeltButton->SetInteractable(false);
+    Layout().ShowBelt(true);
     GamePlayManager::Instance()->cockpit.PutOnBelt();
 }
 
@@ -140,8 +141,10 @@ void UIManager::Pause()
     if (gameMode == GameMode::Challenge)
     {
         if (RaceExitPopup) return;
+        const char* question =
+            currentRaceModeData ? "RaceExitPopup.Cup" : "RaceExitPopup.Message"; // a cup was paid for
         RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
-                                                              .TextKey = "RaceExitPopup.Message",
+                                                              .TextKey = question,
                                                               .DoneCallback = {this, &UIManager::GoToRaceSelect},
                                                               .Buttons = DialogButtonsType::YesNo});
         AskedToLeaveRace().With("action", "shown").Send();

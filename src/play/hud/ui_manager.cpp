@@ -67,7 +67,7 @@ void UIManager::UpdateDrive()
         layout.steeringHints[i]->SetActive(i == static_cast<size_t>(controls));
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
     layout.ShowEngine(engineStarted());
-    layout.seatBeltButton->SetInteractable(!seatBeltOn());
+    layout.ShowBelt(seatBeltOn());
     if (seatBeltRewarded()) StopBeltAnimation();
     const auto level = LevelController::Instance();
     if (level && level->myCar) level->myCar->UpdateManualDrive();

@@ -20,12 +20,14 @@ namespace
 
 constexpr float Released = 0.01f; // of a pedal
 
-// Engine and belt pay for a drive, not for two buttons: a level that begins anew pays only after one.
+// Engine and belt pay for a drive, not for two buttons: a level that begins anew pays only after one that came to its end, or
+// that was left after a long way.
 struct StartPay
 {
-    static constexpr float Enough = 95; // metres; the first lesson has a hundred
-    float driven = Enough;              // since they have paid
-    Ref<LevelController> drive;         // the one that pays
+    static constexpr float Shortest = 95; // metres; the first lesson has a hundred
+    static constexpr float Enough = 1500; // of drives that were left
+    float driven = Enough;                // since they have paid
+    Ref<LevelController> drive;           // the one that pays
 
     bool IsFor(LevelController& level)
     {
@@ -45,6 +47,11 @@ void Reward(int coins, int points, const char* praise, const char* popup)
 }
 
 void Cockpit::CountWay(float metres) { startPay.driven += metres; }
+
+void Cockpit::CountEnd()
+{
+    if (startPay.driven >= StartPay::Shortest) startPay.driven = StartPay::Enough;
+}
 
 // ---- The pedals
 

@@ -28,7 +28,9 @@ public:
 
     static bool IsFirstLesson(); // or the second or third: weak pedals, no damage, and nothing to buy after a loss
 
-    void CountWay(float metres); // engine and belt pay again only after a drive
+    // Engine and belt pay again only after a drive.
+    void CountWay(float metres);
+    void CountEnd();
 
 private:
     void PedalUsed();

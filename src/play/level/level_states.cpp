@@ -126,6 +126,7 @@ void GamePlayManager::StopCar()
 void GamePlayManager::CloseDrive(AllGameStates state)
 {
     car_turn::Finish(CarTurn::Tried);
+    cockpit.CountEnd();
     currentGameState = state;
     HideControls();
 }

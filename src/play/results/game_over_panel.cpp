@@ -29,7 +29,7 @@
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
-SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, NextLevelButtonText,
+SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, nextAfterLoss, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, BrokenRule,
              LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
@@ -82,6 +82,11 @@ void GameOverPanel::OnStart()
     if (scratchCard && chapterMode == ChapterMode::Career)
         scratchCard->SetActive(CurrentLevelNumber() > FirstLessons && !IsFirstLessonLost());
     hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
+    if (!driveResult.Level_win_lose && chapterMode == ChapterMode::Career && nextAfterLoss)
+    {
+        NextLevelButton = nextAfterLoss;
+        ReplayLevelWin = ReplayLevelLoseButton;
+    }
     SetLocalisedTexts();
     GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
 
@@ -128,8 +133,8 @@ void GameOverPanel::OfferCars()
 void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) const
 {
     NextLevelButton->Owner().SetActive(next);
-    ReplayLevelWin->Owner().SetActive(replayWon);
     ReplayLevelLoseButton->Owner().SetActive(replayLost);
+    if (replayWon || ReplayLevelWin != ReplayLevelLoseButton) ReplayLevelWin->Owner().SetActive(replayWon);
 }
 
 void GameOverPanel::CountLoss() const
@@ -218,8 +223,8 @@ void GameOverPanel::Replay()
 
 void GameOverPanel::DriveOn()
 {
-    const bool hasNext = chapterMode != ChapterMode::FreeDrive && NextLevelButton->Owner().IsActive();
-    hasNext ? NextLevel() : Replay();
+    const bool isAgain = chapterMode == ChapterMode::FreeDrive || ReplayLevelLoseButton->Owner().IsActive();
+    isAgain || !NextLevelButton->Owner().IsActive() ? Replay() : NextLevel();
 }
 
 void GameOverPanel::OpenHome()

@@ -19,11 +19,12 @@ public:
     // ---- The way on
 
     Ref<Button> NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton;
+    Ref<Button> nextAfterLoss;                               // the small one then, since trying again is the large one
     LocalisableText NextLevelButtonText, ContinueButtonText; // for the first; the second where no level follows
 
     void NextLevel();
     void Replay();
-    void DriveOn(); // in the car that was just chosen: to the next level where there is one
+    void DriveOn(); // in the car that was just chosen, as the large button does
     void OpenHome();
     void NextRace();
     void OpenLevelSelect();

@@ -12,6 +12,8 @@
 #include "rules/zones/one_way.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/traffic.h"
+#include "traffic/driving/city_drivers.h"
+#include "traffic/people/smart_pedestrian.h"
 #include "vehicle/drive/level_sound.h"
 
 #include <numeric>
@@ -30,6 +32,20 @@ bool IsTaken(Vector3 place, Vector3 way)
     };
     return std::ranges::any_of(std::array{-1.8f, 0.0f, 1.8f}, [&](float ahead) {
         return std::ranges::any_of(physics::OverlapSphere(place + Up * Height + way * ahead, Radius), isInTheWay);
+    });
+}
+
+// People far from the car aren't solid.
+bool HasPeople(Vector3 place, Vector3 way)
+{
+    constexpr float Ahead = 2, Beside = 0.8f; // metres around the car
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* car = drivers ? drivers->Player() : nullptr;
+    const traffic::CarForm form = car ? car->form : traffic::CarForm{};
+    return std::ranges::any_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
+        const Vector3 to = one->Owner().Position() - place;
+        return one->IsRunning() && std::abs(glm::dot(to, way)) < form.length / 2 + Ahead &&
+               std::abs(glm::dot(to, city::RightOf(way))) < form.width / 2 + Beside;
     });
 }
 
@@ -162,7 +178,8 @@ bool Patience::PutBack(Vector3 before, float metres) const
     for (auto place = start; place != way.end(); ++place) cleared.push_back(roads.PositionOf(*place));
     Traffic::MakeRoom(cleared, Beside);
     const auto isFree = [&](const city::LanePlace& place) {
-        return !IsTaken(roads.PositionOf(place), roads.WayOf(place));
+        const Vector3 position = roads.PositionOf(place), ahead = roads.WayOf(place);
+        return !IsTaken(position, ahead) && !HasPeople(position, ahead);
     };
     start = std::find_if(start, nearest, isFree);
     if (start == nearest) return false;

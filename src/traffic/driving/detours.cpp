@@ -414,11 +414,17 @@ Guest Drivers::AsGuest(int car) const
 
 bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 {
-    constexpr float Step = 0.4f; // metres
-    if (glm::distance(PointOf(driver, 0), guest.position) > bow.end - driver.at + 8) return true;
     driver.bow = bow;
+    return GetsPast(driver, bow.end, guest);
+}
+
+// On its way, until its tail is so far along its lane.
+bool Drivers::GetsPast(Driver driver, float until, const Guest& guest) const
+{
+    constexpr float Step = 0.4f; // metres
+    if (glm::distance(PointOf(driver, 0), guest.position) > until - driver.at + 8) return true;
     const float near = driver.form.length + guest.form.length;
-    for (; driver.at < bow.end + driver.form.length / 2; driver.at += Step)
+    for (; driver.at < until + driver.form.length / 2; driver.at += Step)
         if (glm::distance(PointOf(driver, 0), guest.position) < near &&
             Touches(guest, PlaceOf(driver, 0), driver.form, Close))
             return false;

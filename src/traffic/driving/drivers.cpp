@@ -361,6 +361,7 @@ void Drivers::HeedCars(int number, Wish& wish)
     }
     HeedGuests(driver, reach, wish);
     LetIn(driver, wish);
+    LetPast(driver, wish);
 }
 
 // One has pulled aside, with or for a blue light.
@@ -495,8 +496,8 @@ void Drivers::Indicate(Driver& driver) const
     const float left = facts.Length(driver.lane) - driver.at;
     if (LaneOf(driver.lane).junction != None)
         driver.indicates = sideOf(driver.lane);
-    else if (driver.IsChanging())
-        driver.indicates = driver.aside > 0 ? -1 : 1;
+    else if (driver.IsChanging()) // 0: it lets the player go first, and shows it
+        driver.indicates = driver.stood > 0 && driver.reason == Reason::Player ? 0 : driver.aside > 0 ? -1 : 1;
     else if (driver.bow.IsThere())
         driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
     else if (driver.wantedSide != 0)

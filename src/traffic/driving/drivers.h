@@ -255,11 +255,15 @@ private:
     // ---- lane_changes.cpp
 
     float MergingPoint(int lane, float from) const;
-    bool EndsSoon(int lane, float from) const;
+    bool EndsSoon(const Driver& driver, int lane) const;
     float LeftToMerge(const Driver& driver, int lane, float start) const;
     bool IsItsTurn(const Driver& driver, float left) const;
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
+    bool GuestsLetIn(const Driver& driver, int lane) const;
+    bool GetsInBeside(const Guest& guest, const Driver& driver, int lane) const;
+    void LetPast(const Driver& driver, Wish& wish) const;
+    void Steer(Driver& driver, int lane) const;
     static bool PullsOutBehind(const Guest& guest, const Driver& driver);
     float WayOfChange(const Driver& driver) const;
     void AskForGap(int number, int lane);
@@ -313,6 +317,7 @@ private:
     bool GetsPastAll(int number, const Bow& bow) const;
     Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
+    bool GetsPast(Driver driver, float until, const Guest& guest) const;
     bool MayPass(int lane, const Claim& part, float seconds);
     bool WaitsLonger(int way, const Driver& than) const;
     void EndBow(int number);

@@ -1,5 +1,6 @@
 // How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends.
 
+#include "city/terrain.h"
 #include "traffic/driving/drivers.h"
 
 #include <algorithm>
@@ -11,8 +12,9 @@ namespace traffic
 
 namespace
 {
-constexpr float LaneEnd = 350; // metres before the end of a lane that doesn't go on, from where all change to another
-constexpr float Least = 14;    // metres that a change takes
+constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
+constexpr float Least = 14;     // metres that a change takes
+constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer waits for others
 }
 
 bool Drivers::IsClosedTo(const Driver& driver, int lane, float at) const
@@ -36,7 +38,14 @@ float Drivers::MergingPoint(int lane, float from) const
     return point;
 }
 
-bool Drivers::EndsSoon(int lane, float from) const { return MergingPoint(lane, from) - from < 2 * LaneEnd; }
+// The lane beside a car's own, and not so much later that it is worth to change.
+bool Drivers::EndsSoon(const Driver& driver, int lane) const
+{
+    constexpr float Worth = 50; // metres
+    const float at = PlaceBeside(driver, lane), left = MergingPoint(lane, at) - at;
+    const float own = MergingPoint(driver.lane, driver.at + driver.form.length / 2) - driver.at;
+    return left < 2 * LaneEnd && left < own + Worth;
+}
 
 // Metres from the front of a car to that point. `start`: the same, to the beginning of the lane.
 float Drivers::LeftToMerge(const Driver& driver, int lane, float start) const
@@ -98,8 +107,8 @@ void Drivers::ThinkOfChange(int number)
     // With a siren it stays behind the player's car, which is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
-    const bool isRightClosed = IsClosedTo(driver, lane.right, driver.at) ||
-                               (lane.right != None && EndsSoon(lane.right, PlaceBeside(driver, lane.right)));
+    const bool isRightClosed =
+        IsClosedTo(driver, lane.right, driver.at) || (lane.right != None && EndsSoon(driver, lane.right));
     const int right = isRightClosed ? None : lane.right;
     if ((mustChange || isSlowed) && (lane.left != None || right != None))
         driver.wantedSide = lane.left != None ? -1 : 1;
@@ -112,12 +121,12 @@ float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.
 
 bool Drivers::CanChange(int number, int lane) const
 {
-    constexpr float Waits = 1.5f, Touch = 1.2f; // seconds, metres
+    constexpr float Touch = 1.2f; // metres
     const Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
     const float way = WayOfChange(driver);
     if (at + way + half + 2 > facts.Length(lane)) return false;
-    if (EndsSoon(lane, at)) return false;
+    if (EndsSoon(driver, lane)) return false;
     const bool isMerging = MergingPoint(driver.lane, driver.at + half) != Never;
     if (driver.ahead != None)
         if (const Driver& old = cars[driver.ahead];
@@ -130,16 +139,42 @@ bool Drivers::CanChange(int number, int lane) const
         const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
         if (apart < (isMerging ? Touch : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3) return false;
     }
-    if (!lanes[lane].claims.empty()) return false;
+    return lanes[lane].claims.empty() && GuestsLetIn(driver, lane);
+}
+
+bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
+{
+    const float at = PlaceBeside(driver, lane), half = driver.form.length / 2, way = WayOfChange(driver);
+    const bool isMerging = MergingPoint(driver.lane, driver.at + half) != Never;
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
         const float reach = guest.form.length / 2;
         if (PullsOutBehind(guest, driver)) return true;
+        if (guest.place.lane != lane && guest.place.lane != driver.lane) return false;
+        if (isMerging && guest.stood > SetsOff) return !GetsInBeside(guest, driver, lane); // it may wait for this one
         if (guest.place.lane == driver.lane)
             return apart > -reach && apart - reach < way + half; // the tail would stay behind it
-        const bool waits = isMerging && guest.stood > Waits && apart < -reach - Touch / 2; // and lets this one in
-        return guest.place.lane == lane && !waits && std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
+        return std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
+}
+
+bool Drivers::GetsInBeside(const Guest& guest, const Driver& driver, int lane) const
+{
+    Driver over = driver;
+    Steer(over, lane);
+    over.bow = {};
+    return GetsPast(over, over.changeTo, guest);
+}
+
+// From where the car is, into the lane beside its own.
+void Drivers::Steer(Driver& driver, int lane) const
+{
+    const float at = PlaceBeside(driver, lane);
+    driver.aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right + driver.bow.At(driver.at);
+    driver.lane = lane;
+    driver.at = at;
+    driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
+    driver.changeTo = driver.changeFrom + WayOfChange(driver);
 }
 
 // The player is on the way to the lane beside already.
@@ -168,20 +203,15 @@ void Drivers::AskForGap(int number, int lane)
 void Drivers::Change(int number, int lane)
 {
     Driver& driver = cars[number];
-    const float at = PlaceBeside(driver, lane);
-    const float aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right;
-    const float bow = driver.bow.At(driver.at);
-    EndBow(number);
     for (int way : driver.ways)
         if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // the car won't come there
     lanes[driver.lane].leaving.push_back(number);
     driver.changesFrom = driver.lane;
     TakeOffLane(number);
-    PutOnLane(number, lane, at);
+    Steer(driver, lane);
+    EndBow(number);
+    PutOnLane(number, lane, driver.at);
     if (driver.behind != None) cars[driver.behind].hasLetIn = true;
-    driver.aside = aside + bow;
-    driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
-    driver.changeTo = driver.changeFrom + WayOfChange(driver);
     driver.alsoBehind = None;
     driver.wantedSide = 0;
     driver.next.fill(None);
@@ -209,10 +239,25 @@ void Drivers::HeedChanges(int number, Wish& wish)
     const Lane& lane = LaneOf(driver.lane);
     const bool isBeside = other.lane != None && (lane.left == other.lane || lane.right == other.lane);
     const float space = isBeside ? start + PlaceBeside(other, driver.lane) - other.form.length / 2 : 0;
-    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f) // else it comes after us
+    // Else it comes after this one.
+    if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f && GuestsLetIn(other, driver.lane))
         StayBehind(driver, space, other.speed, wish);
     else
         driver.alsoBehind = None;
+}
+
+// The player beside it, on the lane to which it comes, has set off too, and goes first while there is room.
+void Drivers::LetPast(const Driver& driver, Wish& wish) const
+{
+    constexpr float Slow = 5,
+                    Firmly = 3.5f; // metres per second: faster, both have seen each other; the same, per second
+    const Guest* player = driver.IsChanging() && driver.speed < Slow ? Player() : nullptr;
+    if (!player || player->place.lane != driver.lane || player->stood > SetsOff) return;
+    const float front = driver.at + driver.form.length / 2, apart = player->place.distance - driver.at;
+    const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, front);
+    const bool isBeside = std::abs(apart) < (driver.form.length + player->form.length) / 2;
+    const bool isOut = std::abs(driver.aside) * (1 - Smooth(share)) > (driver.form.width + player->form.width) / 2;
+    if (isBeside && isOut) wish.Heed(-Firmly, Reason::Player);
 }
 
 }

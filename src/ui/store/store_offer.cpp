@@ -5,6 +5,8 @@
 #include "economy/reward_data.h"
 #include "economy/scratch/scratch_cards.h"
 #include "engine/core/field_types.h"
+#include "levels/chapters.h"
+#include "levels/level_data_manager.h"
 
 SCENE_FIELDS(StoreOffer, kind, now, later, wait)
 SCENE_NEEDS(StoreOffer, now, later, wait)
@@ -26,6 +28,12 @@ const FreeReward& VideoOffer(StoreOffer::Kind kind)
 std::string WaitFor(StoreOffer::Kind kind)
 {
     using enum StoreOffer::Kind;
+    if (kind == FreeDrive)
+    {
+        const auto* chapter = dynamic_cast<const YVBChapter*>(WorldOf(ChapterMode::FreeDrive));
+        return chapter ? GlobalLocalisation::FormatText("Level.Name", {chapter->LevelNumberToUnlock()}).value_or("")
+                       : "";
+    }
     if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), StarsForCrate);
     const auto clock = RewardSystem::Instance();
     if (!clock) return "";
@@ -46,7 +54,7 @@ bool StoreOffer::IsThere(Kind kind)
     case Kind::ScratchCard: return scratch_cards::HasCard();
     case Kind::Keys:
     case Kind::Blueprints: return VideoOffer(kind).IsThere();
-    case Kind::FreeDrive: break;
+    case Kind::FreeDrive: return IsChapterUnlocked(ChapterMode::FreeDrive);
     }
     return true;
 }

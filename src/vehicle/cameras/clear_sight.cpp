@@ -23,13 +23,8 @@ float SizeOf(const MeshRenderer& renderer)
 }
 
 // Whether the line comes that near to the box around its model, in which a tree's crown counts as well as its trunk.
-// Cars and hedges are lower than the camera looks: they only count in the line itself, for they matter when parking. So
-// does what hangs above the camera.
-bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
+bool Touches(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
 {
-    constexpr float Low = 1, Touches = 0.5f; // metres: below the camera; to the line
-    const Bounds around = renderer.WorldBounds();
-    if (around.Max().y < from.y - Low || around.Min().y > from.y) distance = std::min(distance, Touches);
     const Matrix4& world = renderer.Owner().WorldMatrix();
     const Matrix4 back = glm::inverse(world);
     const Vector3 start(back * Vector4(from, 1)), way = Vector3(back * Vector4(to, 1)) - start;
@@ -49,6 +44,19 @@ bool IsNear(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distan
         leaves = std::min(leaves, std::max(a, b));
     }
     return enters <= leaves;
+}
+
+// Whether it hides the end of the line, or much of the picture around it. Cars and hedges are lower than the camera looks:
+// they only count in the line itself, for they matter when parking. So does what hangs above the camera, and what stands
+// beside or behind the end: the player must see what the car is about to hit.
+bool IsInTheWay(const MeshRenderer& renderer, Vector3 from, Vector3 to, float distance)
+{
+    constexpr float Low = 1, Near = 0.5f; // metres: below the camera; to the line
+    if (Touches(renderer, from, to, std::min(distance, Near))) return true;
+    const Bounds around = renderer.WorldBounds();
+    const float length = glm::distance(from, to);
+    return around.Max().y >= from.y - Low && around.Min().y <= from.y && length > distance &&
+           Touches(renderer, from, Lerp(from, to, 1 - distance / length), distance);
 }
 }
 
@@ -71,7 +79,8 @@ void ClearSight::OnFrame()
     constexpr float Tail = 2.5f; // metres behind the middle of the player's car
     const Vector3 eye = Owner().Position(), way = level->myCar->Owner().Position() + Up - eye;
     const float away = glm::length(way) - Tail; // more where the view has stepped back
-    const Vector3 end = eye + (away > DistanceToPlayer ? Normalized(way) * away : Owner().Forward() * DistanceToPlayer);
+    const Vector3 sight = away > 0 ? Normalized(way) * away : Owner().Forward() * DistanceToPlayer;
+    const Vector3 end = eye + sight;
     const Bounds line{(eye + end) / 2.0f, glm::abs(end - eye) / 2.0f + sightArea};
     std::vector<MeshRenderer*> inTheWay;
     CullingList::Find(
@@ -83,7 +92,7 @@ void ClearSight::OnFrame()
             MeshRenderer& renderer = *entry.renderer;
             const float near = renderer.Owner().HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
             if (_layermask.Has(box.layer) && SizeOf(renderer) < largest && !entry.copies && IsSolid(renderer.Owner()) &&
-                !renderer.Owner().IsChildOf(level->myCar->Owner()) && IsNear(renderer, eye, end, near))
+                !renderer.Owner().IsChildOf(level->myCar->Owner()) && IsInTheWay(renderer, eye, end, near))
                 inTheWay.push_back(&renderer);
         });
     // Houses only while the camera stands in one.
@@ -92,6 +101,9 @@ void ClearSight::OnFrame()
         if (auto* house = wall->Owner().Get<MeshRenderer>();
             house && CastTo<BoxCollider>(wall) && glm::length(house->WorldBounds().extents) < Quarter)
             inTheWay.push_back(house);
+    constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
+    FadeSettings fade = settings;
+    if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
     for (MeshRenderer* each : inTheWay) // with what it carries, as the lens of a traffic light
-        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, settings);
+        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, fade);
 }

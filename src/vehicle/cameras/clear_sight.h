@@ -21,6 +21,7 @@ public:
 private:
     void OnFrame() override;
 
+    Vector3 lastEye{0};
     bool isXRayOn = false;
     bool isNormalCamMode = false; // looks at the car from outside; the search is on, or about to begin
 };

@@ -100,7 +100,8 @@ Object* MyCarCamera::SubjectOf(CarViews view) const
 void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
 {
     CountChange(view);
-    const CameraView* chosen = Usable(view);
+    const CameraView* above = watchesPassengers && view == CarViews::INTERIOR ? Usable(CarViews::TOP) : nullptr;
+    const CameraView* chosen = above ? above : Usable(view);
     if (!chosen)
     {
         const auto other = std::ranges::find_if(MyGameCameras, &CameraView::isActive);
@@ -116,7 +117,7 @@ void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
             each.GameCamera->SetEnabled(&each == chosen);
     }
     currentVCam = chosen->GameCamera;
-    if (_myCar && _myCar->interior) _myCar->SetupForInteriorMode(view == CarViews::INTERIOR);
+    if (_myCar && _myCar->interior) _myCar->SetupForInteriorMode(chosen->CarView == CarViews::INTERIOR);
     if (isForced) return;
     SetLastCarView(currentCarView);
     currentCarView = view;
@@ -132,6 +133,12 @@ void MyCarCamera::ChangeCamera()
         cameraSwitchCount = (cameraSwitchCount + 1) % usable.size();
         if (usable[cameraSwitchCount] != currentCarView) return ChangeCamera(usable[cameraSwitchCount], false);
     }
+}
+
+void MyCarCamera::WatchPassengers(bool on)
+{
+    if (std::exchange(watchesPassengers, on) != on && currentCarView == CarViews::INTERIOR)
+        ChangeCamera(CarViews::INTERIOR, true);
 }
 
 void MyCarCamera::BackCam()
@@ -152,17 +159,17 @@ void MyCarCamera::NormalCam()
 void MyCarCamera::SwitchToRear(int direction)
 {
     lastDirection = direction;
-    if (ReverseCameraActive) StartRoutine(SwitchToRearLater(direction));
+    if (!ReverseCameraActive) return;
+    if (direction == -1) StartRoutine(LookBackLater());
+    if (direction == 1 && currentCarView == CarViews::REAR) ChangeCamera(LastCarView(), false);
 }
 
 // Not at once: touching the reverse gear for a moment keeps the view.
-Routine MyCarCamera::SwitchToRearLater(int direction)
+Routine MyCarCamera::LookBackLater()
 {
     using enum CarViews;
     co_await RealSeconds(1);
-    if (direction != lastDirection) co_return;
-    if (direction == 1 && currentCarView == REAR && LastCarView() != REAR) ChangeCamera(LastCarView(), false);
-    if (direction == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) ChangeCamera(REAR, false);
+    if (lastDirection == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) ChangeCamera(REAR, false);
 }
 
 Routine MyCarCamera::StartActiveCamera()

@@ -35,6 +35,8 @@ public:
     void ChangeCamera(); // to the next one
     void BackCam();      // the first button: from behind, from the seat, from the bonnet
     void NormalCam();    // the second one: from behind, or looking back
+    // While people get in or out. The view from the seat then gives way to the one from above: they stoop through the roof.
+    void WatchPassengers(bool on);
     // Shows the view that the player used last, and ends when the picture has arrived there.
     Routine StartActiveCamera();
 
@@ -54,11 +56,12 @@ private:
     bool HasView(CarViews view) const;
     void SetLastCarView(CarViews view) const;
     void SwitchToRear(int direction);
-    Routine SwitchToRearLater(int direction);
+    Routine LookBackLater();
 
     CarViews currentCarView = CarViews::DEFAULT;
     size_t cameraSwitchCount = 0; // where the player is among the usable views
-    int lastDirection = 0;        // -1: the car reverses
+    bool watchesPassengers = false;
+    int lastDirection = 0; // -1: the car reverses
     Ref<MyCarControl> myactiveCar;
     Ref<Cars> _myCar;
     Ref<CameraBrain> cameraController;

@@ -7,6 +7,7 @@
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/character_toggle_mesh.h"
@@ -199,6 +200,7 @@ void InGameCharacterSettings::GettingOut() { log::Debug("Character getting out")
 
 void InGameCharacterSettings::StartCharacterCamera()
 {
+    if (const auto views = MyCarCamera::Instance()) views->WatchPassengers(true);
     if (const auto hud = DrivingHud::Instance(); hud && hud->onScreenUIPanel) hud->onScreenUIPanel->SetActive(false);
     if (const auto level = LevelController::Instance()) level->ShowCompass(false);
 }
@@ -213,6 +215,7 @@ void InGameCharacterSettings::StartCarCamera(float delay)
 void InGameCharacterSettings::ShowArrow()
 {
     log::Debug("ShowArrow");
+    if (const auto views = MyCarCamera::Instance()) views->WatchPassengers(false);
     if (auto* seats = CarSeats::OfPlayer()) seats->SeatDriver();
     const auto car = VehicleCharacterSettings::Instance();
     if (auto* control = car ? car->Get<VehicleControl>() : nullptr) control->StartVehicle();

@@ -143,6 +143,7 @@ void VehicleCharacterSettings::StartCharacterEntryAnim(bool iscamera, float dela
     group.Group().SetActive(true);
     group.ToggleMesh(iscamera);
     group.SetStartEntryPositons();
+    if (const auto views = MyCarCamera::Instance(); views && iscamera) views->WatchPassengers(true);
     if (iscamera) group.CallLater("StartCharacterCamera", delayAnim);
     group.StartRoutine(group.VehicleEnter(2 * delayAnim));
 }

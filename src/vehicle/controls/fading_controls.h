@@ -1,5 +1,4 @@
-// Wheel and pedals on the screen. Driving by keys needs them no more: they fade, and only their keys
-// stay, until the player has driven by them for a while. The mouse or a finger brings all of them back.
+// Wheel and pedals on the screen. Driving by keys needs them no more: they fade, until the mouse or a finger brings them back.
 #pragma once
 
 #include "engine/core/component.h"
@@ -14,17 +13,16 @@ class FadingControls : public Component
 
 public:
     std::vector<Ref<engine::Group>> controls;
-    std::vector<Ref<engine::Group>> keys;      // names of keys
-    std::vector<Ref<engine::Group>> driveKeys; // those of what fades
-    float known = 6;                           // seconds of driving by keys, after which they are
-    float faded = 0.25f;                       // opacity
+    std::vector<Ref<engine::Group>> instead; // shown while they have faded
+    std::vector<Ref<engine::Group>> keys;    // names of keys, on what stays
+    Ref<engine::Group> wheel;                // fainter in the view from the seat, where one sees the car's own
+    float faded = 0.25f;                     // opacity
 
 private:
     void OnFrame() override;
     bool IsPointed();
 
     bool usesKeys = false;
-    float share = 0;  // of the way to faded
-    float driven = 0; // seconds by keys
+    float share = 0; // of the way to faded
     std::optional<engine::Vector2> mouse;
 };

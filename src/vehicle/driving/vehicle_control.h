@@ -132,6 +132,7 @@ private:
     bool SlowsInBend(bool isWatching);
     void ChangeGears();
     void ChangeGearsBySpeed();
+    void LeaveReverse();
     void EndShift(float pause);
     Routine ChangingGear();
     bool IsReverseSelected() const { return manualGearDrive && reverseGearActive; }
@@ -155,6 +156,7 @@ private:
     float lastSpeed = -10;
     bool asksForReverse = false; // the brake pedal, when pressed: the car stood still before
     float brakesFor = 0;         // seconds
+    bool meansReverse = false;   // has been in reverse gear on purpose, and stays there until there is gas
     float shiftDelay = 0;        // seconds since the scene was loaded, before which no gear changes
     bool shifmotor = false;      // a power shift may begin
     float w_rotate = 0;          // the turn that the models of locked wheels keep

@@ -14,6 +14,8 @@ constexpr float AtRest = 1;
 constexpr float FirstGearBelow = 5; // from reverse
 constexpr float SlowestShift = 10;  // no higher gear before
 
+constexpr float MeansReverse = 1; // seconds on the brake: less is a foot that makes sure of a stop
+
 }
 
 void VehicleControl::ChangeGears()
@@ -22,6 +24,7 @@ void VehicleControl::ChangeGears()
     const bool brakes = controlMode == ControlMode::simple ? accel < 0 : accelFwd == 0 && accelBack < 0;
     if (!brakes) asksForReverse = speed < AtRest;
     brakesFor = brakes ? brakesFor + time::Delta() : 0;
+    meansReverse = currentGear == 0 && (meansReverse || brakesFor > MeansReverse);
     if (manualGearDrive) SetReverseLights(reverseGearActive);
     if (IsReverseSelected())
     {
@@ -44,6 +47,10 @@ void VehicleControl::ChangeGearsBySpeed()
     {
         if (speed < FirstGearBelow) ShiftUp();
     }
+    else if (currentGear == 0 && accel == 0)
+    {
+        if (speed < AtRest && !meansReverse && !manualGearDrive) LeaveReverse();
+    }
     else if (currentGear == 1 && accel < 0)
     {
         if (asksForReverse && brakesFor > carSetting.reverseDelay && !manualGearDrive) ShiftDown();
@@ -52,6 +59,13 @@ void VehicleControl::ChangeGearsBySpeed()
         ShiftUp();
     else if (motorRPM < carSetting.shiftDownRPM && currentGear >= 2)
         ShiftDown();
+}
+
+// Without the pause after a shift: the next press may mean it.
+void VehicleControl::LeaveReverse()
+{
+    currentGear = 1;
+    SetReverseLights(false);
 }
 
 void VehicleControl::ShiftUp()

@@ -175,6 +175,30 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     EXPECT_LT(eye.Position().y, 3);
 }
 
+TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)
+{
+    VirtualCamera& view = AddCamera({0, 4, -6});
+    view.comesNearer = true;
+    view.overhang = 2;
+    view.rise = 3;
+    auto& right = CreateObject("House").Add<BoxCollider>();
+    right.size = {10, 20, 40};
+    right.Owner().SetPosition({6, 0, 0}); // its wall is a metre beside the car
+    Seconds(1);
+    ExpectNear(eye.Position(), {-1, 4, -6});
+    auto& left = CreateObject("House").Add<BoxCollider>();
+    left.size = right.size;
+    left.Owner().SetPosition({-6.5f, 0, 0});
+    Seconds(2);
+    ExpectNear(eye.Position(), {-0.25f, 4, -6}); // the middle of an alley
+
+    left.Owner().SetPosition({0, 0, -23}); // now one stands right behind the car, and none beside it
+    right.Owner().SetPosition({50, 0, 0});
+    Seconds(3);
+    EXPECT_GT(eye.Position().z, -2.1f);
+    EXPECT_GT(eye.Position().y, 5.9f);
+}
+
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
 {
     VirtualCamera& behind = AddCamera({0, 2, -6}, 21);

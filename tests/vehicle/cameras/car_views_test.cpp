@@ -4,7 +4,9 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "guidance/minimap/map_parts.h"
 #include "support/engine_test.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/looks/cars.h"
 
 using namespace engine;
@@ -133,4 +135,27 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         car.Destroy();
     }
     EXPECT_GE(bodies.size(), 26u);
+}
+
+TEST_F(CarViewsTest, TheMapLiesOnTheScreenOfTheDashboard)
+{
+    Object& views = Instantiate(*resources::Load<Object>("CAMERA_SET_INGAME"));
+    for (const std::string name : {"sq_hbk_001", "sq_suv_002", "sq_trk_001"})
+    {
+        Object& car = Instantiate(*resources::Load<Object>(CarDynamicData::LocalResourcePath + name));
+        Object& screen = CreateObject("Screen");
+        auto& map = screen.Add<DashboardMap>();
+        map.map = CreateObject("Streets", &screen).Add<MapView>();
+        views.Get<MyCarCamera>()->ChangeCamera(CarViews::INTERIOR, false);
+        Frames(2);
+        const Solid solid(car);
+        for (const Vector3 corner : {Vector3(-0.12f, -0.06f, 0), Vector3(0.12f, -0.06f, 0), Vector3(0, 0.06f, 0)})
+        {
+            const Vector3 place = screen.ToWorld(corner);
+            EXPECT_LT(solid.Distance(place, screen.Forward()), 0.01f) << name;
+            EXPECT_GT(solid.Distance(place, -screen.Forward()), 0.1f) << name << ": it is hidden";
+        }
+        car.Destroy();
+        Frames(1);
+    }
 }

@@ -129,6 +129,7 @@ TEST_F(MyCarCameraTest, LooksBackWhileTheCarReverses)
     Seconds(1.1f);
     EXPECT_EQ(views.CurrentCarView(), REAR);
     control.OnDirectionChanged(1);
+    EXPECT_EQ(views.CurrentCarView(), DEFAULT); // at once: the car pulls off
     Seconds(1.1f);
     EXPECT_EQ(views.CurrentCarView(), DEFAULT);
 
@@ -151,6 +152,22 @@ TEST_F(MyCarCameraTest, LooksBackWhileTheCarReverses)
     Destroy(&views.Owner());
     Seconds(1.1f);
     EXPECT_FALSE(MyCarCamera::Instance());
+}
+
+TEST_F(MyCarCameraTest, ThePlayerSeesPeopleGetInFromAboveAndNotFromTheSeat)
+{
+    MyCarCamera& views = AddViews({DEFAULT, INTERIOR, TOP});
+    views.ChangeCamera(DEFAULT, false);
+    views.WatchPassengers(true);
+    Frames(1);
+    EXPECT_EQ(Shown(), "DEFAULT");
+    views.ChangeCamera(INTERIOR, false);
+    Frames(1);
+    EXPECT_EQ(Shown(), "TOP");
+    EXPECT_EQ(views.CurrentCarView(), INTERIOR);
+    views.WatchPassengers(false);
+    Frames(1);
+    EXPECT_EQ(Shown(), "INTERIOR");
 }
 
 TEST_F(MyCarCameraTest, WeakDevicesRunOneViewAtATime)

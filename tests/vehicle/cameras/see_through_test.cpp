@@ -125,6 +125,20 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     EXPECT_FALSE(Fades(near));
     for (const MeshRenderer* house : {&entered, &near}) house->Owner().Destroy();
 
+    // What the car is about to hit stays, however near to the line of sight.
+    car.SetPosition({0, -1, 10});
+    Seconds(1);
+    EXPECT_TRUE(Fades(between));
+    EXPECT_FALSE(Fades(behind));
+    // In another view the car is to be seen at once.
+    MeshRenderer& elsewhere = AddThing({30, 0, 3});
+    car.SetPosition({30, 0, 0});
+    sight.Owner().SetPosition({30, 0, 0});
+    Frames(4);
+    EXPECT_NEAR(Opacity(elsewhere), settings.TargetTransparency, 0.01f);
+    car.SetPosition({});
+    sight.Owner().SetPosition({});
+
     views.ChangeCamera(CarViews::INTERIOR, false);
     Seconds(1);
     EXPECT_FALSE(Fades(between));
