@@ -36,7 +36,7 @@ void FreeDriveCharacterManager::SetDropBehaviour(ParkedBehaviour value)
 
 void FreeDriveCharacterManager::PutAway(MainCharacter& character)
 {
-    character.ResetAnimators(); // whoever still sat in the car has left it
+    character.ResetAnimators(); // its seat in the car is free again
     character.Hide();
     character.ResetParent(DeActiveCharcterHeader);
 }

@@ -232,6 +232,18 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
     }
 }
 
+TEST_F(Rides, SeatAPassengerWhoNeverReachesTheDoor)
+{
+    Begin();
+    const Object& bay = *AllPlaces().ParkingSpotList[12]->carSpawnPoint;
+    Car().Owner().SetPlace(bay.Position(), bay.Rotation());
+    ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
+    FreeDriveCharacterManager::Instance()->CurrentCharacter->CharacterAnimators.front()->SetEnabled(false);
+    Press("Return");
+    ASSERT_TRUE(WaitFor(Controls));
+    EXPECT_EQ(People(), 2);
+}
+
 // After a repair the car stands on the road again.
 TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
 {

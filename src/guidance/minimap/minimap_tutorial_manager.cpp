@@ -64,7 +64,7 @@ void MinimapTutorialManager::EnableMinimapOnboarding_thirdStep()
 
 void MinimapTutorialManager::EnableMinimapOnboarding_fourthStep()
 {
-    // "Where to?" shows the one later too, and whoever taps a place at once needs no hint to it.
+    // "Where to?" shows the first one later too; and a place can be tapped without it.
     Show({markerTutorialHand, markDestinationHand, overlay2}, false);
     if (KRVGameConstants::IsMissionActive())
     {

@@ -91,7 +91,7 @@ void MinimapUIHandler::FullScreenMap()
     placeMarker->SetActive(!hasPointer);
     buttonsObject->SetActive(true);
     youAreHereText->SetActive(!hasPointer);
-    CallLater("HideYouAreHere", 3); // it covers whoever waits near the car
+    CallLater("HideYouAreHere", 3); // it covers the passengers near the car
     startdriveButton->SetActive(hasPointer);
     SetButtonStatus();
     MapEvent().With("button_name", "minimap").Send();

@@ -245,7 +245,9 @@ bool GamePlayManager::IsHeldFast()
     const Vector3 here = myCar->Owner().Position();
     if (glm::distance(here, heldAt) > Room) heldAt = here, gasInVain = 0;
     if (myCar->accelFwd > 0 && !myCar->brake && !myCar->NeutralGear) gasInVain += time::Delta();
-    return gasInVain > Patience;
+    if (gasInVain < Patience) return false;
+    gasInVain = 0;
+    return true;
 }
 
 // A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The

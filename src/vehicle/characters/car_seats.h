@@ -45,7 +45,7 @@ public:
     Seat* SeatOf(Animator& person, bool maybeOnOtherSide = false);
     // Where to walk next on the way to its door: past the front of the car, if that is on the other side.
     Vector3 StepTo(const Seat& seat, Vector3 from) const;
-    void Sit(Animator& person);         // whose way there is over
+    void Sit(Animator& person);         // there, once the way is over
     void Leave(const Animator& person); // frees the seat
     void ShowFigure(Seat& seat, const Object& like);
     // Puts a person as far along the way as the seat says.

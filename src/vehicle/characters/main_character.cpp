@@ -91,8 +91,10 @@ void MainCharacter::SitDown()
 {
     ResetAnimators();
     CharacterToggleMesh->ToggleCharacter(false);
-    if (auto* seats = CarSeats::OfPlayer())
-        for (const auto& animator : CharacterAnimators) seats->Sit(*animator);
+    auto* seats = CarSeats::OfPlayer();
+    if (!seats) return;
+    for (const auto& animator : CharacterAnimators)
+        if (seats->SeatOf(*animator, true)) seats->Sit(*animator);
 }
 
 void MainCharacter::GetInAnimationComplete()
