@@ -420,7 +420,12 @@ bool Drivers::HasRoomBehind(int number, int way) const
             isEmpty &= !guest.isInTheWay;
         }
     for (const Claim& claim : lanes[out].claims)
-        if (claim.car != number) room = std::min(room, claim.from - 1), isEmpty = false;
+    {
+        const Driver& its = cars[claim.car];
+        const bool waitsLess =
+            !its.bow.IsThere() && its.stood < driver.stood; // it only asks, and lets this one go first
+        if (claim.car != number && !waitsLess) room = std::min(room, claim.from - 1), isEmpty = false;
+    }
     for (const Use& use : junctions[lane.junction].uses)
     {
         if (use.car == number) break; // later ones wait for this car
