@@ -93,7 +93,8 @@ class Sides:
         c, f = self.car, self.form
         front = self.line(f.screen, y) - c.pillars[0] * 1.6 if y > f.screen[1][0] - 0.3 else 9
         back = self.line(f.back, y) - c.pillars[1] if y < f.back[0][0] + 0.3 else 9
-        return min(float(self.solid.roof(y)) - c.top, front, back) + more
+        ahead = max(0, min(1 + (y - f.screen[1][0]) / 0.3, 1)) if is_low(c) else 0  # where a flat post would be very wide
+        return min(float(self.solid.roof(y)) - c.top * (1 - ahead / 2), front, back) + more
 
     def belt(self, y):
         return float(self.solid.top(y)) + 0.030
@@ -254,6 +255,11 @@ def frame_lining(part, skin, end=-9, foot=(9, 0)):
         is_gap = f.surface._replace(region="") == SEAM  # beside a door
         return (any(is_above) or is_gap) and max(p.y for p in corners) > end
     return Shape(points, [Face(f.corners[::-1], LINING) for f in part.faces if f.surface.material != "Glass" and is_frame(f)]).tidy()
+
+
+def is_belt(corners, skin):
+    """At the foot of the windows, before the driver's eyes."""
+    return all(abs(p.z - float(skin.solid.top(p.y))) < 0.06 for p in corners)
 
 
 def raised(door, skin):
@@ -458,14 +464,15 @@ def on_right(outline, height, turn):
 
 
 def between_doors(car, skin):
-    """Seen from above: below a flat windscreen the doors' frames would reach far inwards."""
+    """Seen from above: below a flat windscreen the doors' frames would reach far inwards. It ends at the glass all along, or a
+    frame that stops halfway would stand before it like a tooth."""
     f, solid, sides = car.form, skin.solid, Sides(car, skin)
 
     def half(y):
-        z = sides.line(f.screen, y) if y > f.screen[1][0] else float(solid.roof(y))
-        return float(solid.cabin_side(y, z)) + 0.01
+        return max(float(solid.cabin_side(y, min(sides.line(f.screen, y), float(solid.roof(y))))) + 0.01,
+                   float(solid.cabin_side(y, sides.under_roof(y, -0.012))))
     cowl, end = f.screen[0][0], f.back[0][0]
-    at = [end + (cowl - end) * i / 12 for i in range(13)]
+    at = [end + (cowl - end) * i / 40 for i in range(41)]
     return [(half(y), y) for y in at] + [(-half(y), y) for y in reversed(at)]
 
 
@@ -550,7 +557,8 @@ def player_car(name, car):
         details.add(wall_for_doors(skin)).add(mirrors(car, skin))
     jambs = skin.walls(set(DOORS), Vector((-0.05, 0, 0)), TRIM if car.bus else JAMB)
     if has_slim_posts(car):  # beside the windows they would stand in the driver's view
-        jambs.faces = [f for f in jambs.faces if all(jambs.points[c].z < float(skin.solid.top(jambs.points[c].y)) + 0.03 for c in f.corners)]
+        jambs.faces = [f for f, corners in ((f, [jambs.points[c] for c in f.corners]) for f in jambs.faces)
+                       if all(p.z < float(skin.solid.top(p.y)) + 0.03 for p in corners) and not (is_low(car) and is_belt(corners, skin))]
     wall = lining(coarse.region(*DOORS), 0.03).moved(scale=(-1, 1, 1)) if car.bus else Shape()  # it has doors on the right only
     for door in DOORS:
         skin.take(door)
@@ -601,7 +609,9 @@ def add_doors(car, skin, coarse, size, model):
         for row, hinge, end in zip(DOORS, car.doors, car.doors[1:]):
             door = skin.region(row)
             frame = frame_lining(door, skin)
-            door.add(edges(door, 0.055, 0 if has_slim_posts(car) else 0.055)).add(frame).add(lining(raised(coarse.region(row), skin), 0.055))
+            rim = edges(door, 0.055, 0 if has_slim_posts(car) else 0.055)
+            rim.faces = [f._replace(surface=LINING) if is_low(car) and is_belt([rim.points[c] for c in f.corners], skin) else f for f in rim.faces]
+            door.add(rim).add(frame).add(lining(raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:

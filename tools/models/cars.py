@@ -152,7 +152,9 @@ def taxi(car, skin):
     sign = box((0.62, 0.18, 0.15), paint("#ffe08a", "NightSign"), bevel=0.03, top=(0.9, 0.7))
     for turn in (0, 180):
         sign.add(lettering("TAXI", 0.09, BLACK).moved((0, 0.085, 0.03), (8, 0, 0)), turn=turn)
-    return sign.moved((0, -0.15, 1.43))
+    end = skin.tree().ray_cast(Vector((0, -9, car.plates[1])), Vector((0, 1, 0)))[0].y
+    holder = box((0.47, 0.07, 0.09), TRIM).moved((0, end + 0.031, car.plates[1] - 0.045))  # the tail is round behind its plate
+    return sign.moved((0, -0.15, 1.43)).add(holder)
 
 
 def police(car, skin):
@@ -282,7 +284,7 @@ SPORTS = Car(
                                                 eyes((0.08, 0.002), (-0.03, -0.016), radius=0.030,
                                                      blinker=(0.14, 0.020, 0.195, 0.042))),
     tail=Lamp(bar(0.56, 0.075, 0.01, 0.02), 0.56, 0.79, 20, wide(0.48, 0.065)),
-    doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.05, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
+    doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.03, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
     tyre=0.275, veneer=SCARLET, rims="Sport",
     openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
@@ -412,7 +414,7 @@ HYPERCAR = Car(
     head=Lamp(softened([(-0.19, -0.065), (0.16, -0.060), (0.23, 0.035), (0.18, 0.050), (-0.20, 0.020)], 0.015), 0.66, 0.53, 34,
               dots(4, 0.026, 0.070)),
     tail=Lamp(rectangle(-0.70, -0.030, 0.16, 0.030), 0.70, 0.80, 6, light_bar(0.84, 0.048, 0.18)),
-    doors=(1.02, -0.30), windows=(1.00, -0.36), pillars=(0.055, 0.07), top=0.08, seats=(-0.04,), floor=0.16, driver=-0.30, track=0.825,
+    doors=(1.02, -0.30), windows=(1.00, -0.36), pillars=(0.025, 0.07), top=0.08, seats=(-0.04,), floor=0.16, driver=-0.30, track=0.825,
     tyre=0.30, rims="Mesh",
     openings=((shifted(bar(0.42, 0.12, 0.06, 0.03), 0.58), 0.29, 0.08, 0), (bar(1.50, 0.13, 0.05, 0.04), 0.62, 0.07, 180),
               (softened([(-0.46, -0.18), (-0.62, -0.20), (-0.98, 0.10), (-0.94, 0.20), (-0.64, 0.12)], 0.03), 0.62, 0.08, 90)),
@@ -622,9 +624,10 @@ def vintage_details(car, skin):
     side.add(mudguard(-f.axle, f.wheel, x, 0.27, behind=(-f.axle - 0.47, 0.36), ahead=(-f.axle + 0.62, 0.375)))
     side.add(box((0.25, 2 * f.axle - 1.20, 0.045), TRIM, bevel=0.012), at=(x, 0, 0.345))
     side.add(box((0.012, 2 * f.axle - 1.20, 0.03), CHROME), at=(x + 0.125, 0, 0.352))
-    shape = side.both_sides().add(spare_wheel(0.34, 0, -2.04, 0.86))
+    shape = side.both_sides().add(spare_wheel(0.34, 0, -2.04, 0.90))
     for y, z, half in ((2.06, 0.46, 0.78), (-2.06, 0.44, 0.74)):
         end = y * 0.95
+        shape.add(plate().add(plate_letters()), at=(0, y * 1.02, z), turn=90 - 90 * y / abs(y))
         shape.add(tube([(-half, end, z), (-half + 0.12, y, z), (half - 0.12, y, z), (half, end, z)], 0.030, CHROME, 8))
     return shape.add(tube([(-0.42, 1.76, 0.86), (0, 1.82, 0.86), (0.42, 1.76, 0.86)], 0.016, CHROME, 6))
 
@@ -640,7 +643,7 @@ VINTAGE = Car(
     color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
     tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
     doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,
-    tyre=0.150, driver=-0.27, veneer=WALNUT, rims="Classic", dash=0.24, bonnet=None, plates=(0.53, 0.47), pipes=(0.30,), step=0.047,
+    tyre=0.150, driver=-0.27, veneer=WALNUT, rims="Classic", dash=0.24, bonnet=None, plates=(), pipes=(0.30,), step=0.047,
     openings=((softened([(-0.19, -0.26), (0.19, -0.26), (0.23, 0.08), (0.13, 0.22), (-0.13, 0.22), (-0.23, 0.08)], 0.04), 0.79, 0.03, 0, 9),),
     marks=((softened([(-0.23, -0.30), (0.23, -0.30), (0.275, 0.09), (0.15, 0.262), (-0.15, 0.262), (-0.275, 0.09)], 0.04), 0.79, 0, CHROME),),
     extra=vintage_details)

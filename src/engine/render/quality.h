@@ -26,7 +26,7 @@ private:
 };
 
 inline const QualityTier QualityTier::Tiers[3] = {{.scale = 0.72f,
-                                                   .samples = 1,
+                                                   .samples = 4,
                                                    .smoothEdges = true,
                                                    .shadowSize = 768,
                                                    .cascades = 1,
