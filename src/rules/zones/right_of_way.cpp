@@ -61,7 +61,8 @@ RightOfWay::Line RightOfWay::Next(const Drivers& drivers, int lane, float from)
             next = {ahead.stripes.from, &ahead};
     const city::Lane& on = roads.lanes[lane];
     const bool isJudged = on.junction == city::None && on.rule != city::Rule::Free && on.rule != city::Rule::Lights;
-    if (const float end = drivers.facts.Length(lane); isJudged && end > from && end < next.at) next = {end};
+    constexpr float Over = 1; // metres in which a car that brakes may still come to a stop
+    if (const float end = drivers.facts.Length(lane) + Over; isJudged && end > from && end < next.at) next = {end};
     return next;
 }
 
