@@ -228,7 +228,7 @@ void GamePlayManager::Revive()
     Vector3 way(0);
     if (const auto* roads = city::RoadGraph::Current())
     {
-        const city::LanePlace lane = roads->NearestLane(car.Position());
+        const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
         if (lane.lane != city::None) way = roads->WayOf(lane);
     }
     else if (currentParkingNumber + 1 < numberOfParkings)
