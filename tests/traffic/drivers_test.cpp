@@ -85,6 +85,17 @@ TEST(Drivers, DontTurnLeftInFrontOfAPlayerWhoseLightTurnsGreen)
     EXPECT_GT(turned, 0) << "some of them before it";
 }
 
+// A row of them closes a lane that leads to the right.
+traffic::Guest ConesAt(Vector3 position)
+{
+    traffic::Guest cones;
+    cones.position = position;
+    cones.way = engine::Right;
+    cones.form.length = 24;
+    cones.isThing = true;
+    return cones;
+}
+
 // A street from west to east that crosses one with lights.
 class DriverTest : public testing::Test
 {
@@ -411,11 +422,7 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
     auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-    traffic::Guest cones;
-    cones.position = wide.roads.PositionOf(placeAt(0, -6));
-    cones.way = engine::Right;
-    cones.form.length = 24;
-    cones.isThing = true;
+    const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
     for (float gap = 8; gap < 24; gap += 1.5f)
     {
         Drivers others(wide.roads, 1);
@@ -437,11 +444,7 @@ TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
     {
         const CityMap wide = MapOf(fmt::format("street \"Wide\" kind=Main lanes=2 speed={} -400,0 400,0", speed));
         auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-        traffic::Guest cones;
-        cones.position = wide.roads.PositionOf(placeAt(0, -6));
-        cones.way = engine::Right;
-        cones.form.length = 24;
-        cones.isThing = true;
+        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
         Drivers others(wide.roads, 1);
         others.guests = {cones};
         std::vector<bool> isRight;
@@ -476,11 +479,9 @@ TEST_F(DriverTest, MergePastAPlayerThatStands)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
     auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-    traffic::Guest cones, player;
-    cones.position = wide.roads.PositionOf(placeAt(0, -6));
-    cones.way = player.way = engine::Right;
-    cones.form.length = 24;
-    cones.isThing = true;
+    const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
+    traffic::Guest player;
+    player.way = engine::Right;
     for (const float z : {-2, -6})
         for (float x = -60; x < 16; x += 3)
         {

@@ -48,10 +48,10 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     const city::Lane& lane = roads.lanes[nearest.lane];
     if (lane.junction != city::None) return Place::Right;
     if (nearest.apart > lane.width / 2 + Margin) return IsOnPavement(roads, position) ? Place::Pavement : Place::Right;
+    const bool isAtEdge = nearest.apart > lane.width / 2 - Margin;
+    if (!isAtEdge && glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
-    if (nearest.apart > lane.width / 2 - Margin)
-        return IsOnDoubleLine(roads, position, own) ? Place::Middle : Place::Right;
-    if (glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
+    if (isAtEdge) return IsOnDoubleLine(roads, position, own) ? Place::Middle : Place::Right;
     // Signs tell where a street leads one way only.
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
