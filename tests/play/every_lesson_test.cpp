@@ -107,8 +107,9 @@ protected:
         for (time = 0; time < longest && driver.Drive() && !isTold() && !isThere(); time += FrameTime)
         {
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
-            TakePicture();
+            const bool isPicture = OpensPicture();
             Frames(1);
+            if (isPicture) SavePicture();
             stories.Look(time);
             constexpr float Near = 12; // metres, on whatever lane
             if (const auto level = GamePlayManager::Instance(); level && level->myCar)
@@ -259,13 +260,16 @@ protected:
     }
 
     // With PICTURES=FOLDER it leaves one for each other second.
-    void TakePicture()
+    bool OpensPicture() const
     {
-        const char* folder = std::getenv("PICTURES");
-        const int count = static_cast<int>(time / 2);
-        if (!folder || count == static_cast<int>((time - FrameTime) / 2) || !render::OpenOffscreen(960, 540)) return;
-        Frames(1);
-        render::SaveShot(std::filesystem::path(folder) / fmt::format("{:03}-{:03}.png", GetParam().lesson, count));
+        const bool isDue = static_cast<int>(time / 2) != static_cast<int>((time - FrameTime) / 2);
+        return isDue && std::getenv("PICTURES") && render::OpenOffscreen(960, 540);
+    }
+
+    void SavePicture() const
+    {
+        const std::string name = fmt::format("{:03}-{:03}.png", GetParam().lesson, static_cast<int>(time / 2));
+        render::SaveShot(std::filesystem::path(std::getenv("PICTURES")) / name);
         render::Rest();
     }
 

@@ -338,6 +338,7 @@ private:
                     lines.push_back({.at = way.size(), .into = next});
                 }
                 AddCrossings(number, from, last);
+                changes.push_back({way.size(), way.size() + static_cast<size_t>((last - from) / Step)});
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -579,12 +580,13 @@ private:
             way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));
     }
 
-    // Before something that stands there.
+    // Before something that stands there, or for another lane.
     bool LeavesLane(size_t point) const
     {
         constexpr size_t Ramp = 9; // points
-        return std::ranges::any_of(around,
-                                   [&](const auto& one) { return point + Ramp > one.first && point < one.first; });
+        const auto isBefore = [&](const auto& one) { return point + Ramp > one.first && point < one.first; };
+        const auto isIn = [&](const auto& one) { return point >= one.first && point < one.second; };
+        return std::ranges::any_of(around, isBefore) || std::ranges::any_of(changes, isIn);
     }
 
     // Where it has to follow its way closely.
@@ -958,6 +960,7 @@ private:
     std::vector<Sight> sights;
     std::vector<Turning> turnings;
     std::vector<std::pair<size_t, size_t>> around; // something: from one point of the way to another
+    std::vector<std::pair<size_t, size_t>> changes; // to the lane beside, the same
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     std::optional<Parking> parking;
