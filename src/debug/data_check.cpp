@@ -10,6 +10,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/storage/files.h"
+#include "framework/actions/contact_reaction.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/localisation_data.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -81,6 +82,14 @@ private:
         if (!noticesCars || object.GetInParents<RigidBody>()) return; // a body hears of the colliders below it
         if (!object.Get<Collider>())
             log::Warning("{}: {} notices nobody without a collider", object.Path(), component.Class().name);
+        for (const auto& other : object.Components())
+        {
+            if (other.get() == &component) break;
+            const auto* earlier = dynamic_cast<const ContactReaction*>(other.get());
+            if (earlier && earlier->DisableAfterUse == ContactReaction::DisableAfterUseType::GameObject)
+                log::Warning("{}: {} notices nobody: {} before it switches the object off", object.Path(),
+                             component.Class().name, earlier->Class().name);
+        }
     }
 
     void ReadCatalogue()
