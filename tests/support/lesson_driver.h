@@ -639,6 +639,9 @@ private:
         if (at < shortcutEnd) return limit.speed;
         limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
         limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead it looks
+        constexpr float Long = 4, Slow = 12; // metres; as the speedometer shows it: a long car swings from side to side
+        const auto isThere = [&](const Turning& one) { return one.isJudged && at >= one.from && at < one.to + 4; };
+        if (nose > Long && std::ranges::any_of(turnings, isThere)) limit.Heed(Slow, "a corner");
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
