@@ -281,7 +281,7 @@ const CityEvent events[] = {
      4},
     {"CarDoor",
      {{-385, -207, 90}, {306, 245, 4}, {83, -268, 91}},
-     {.hurry = 1, .waits = 0}, // in the middle of its lane
+     {.hurry = 1, .aside = -0.3f, .waits = 0}, // a little to the left there is room for a door
      "slowly past it",
      {.hurry = 0.5f, .waits = 0},
      3.2f,

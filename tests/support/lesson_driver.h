@@ -338,7 +338,7 @@ private:
                     lines.push_back({.at = way.size(), .into = next});
                 }
                 AddCrossings(number, from, last);
-                changes.push_back({way.size(), way.size() + static_cast<size_t>((last - from) / Step)});
+                changes.emplace_back(way.size(), way.size() + static_cast<size_t>((last - from) / Step));
                 for (float along = from; along < last; along += Step)
                     Add(Lerp(lane.line.At(along), roads.lanes[next].line.At(along), (along - from) / (last - from)),
                         lane);
@@ -580,13 +580,13 @@ private:
             way[i].speed = std::min(way[i].speed, SpeedBefore(Step, way[i + 1].speed));
     }
 
-    // Before something that stands there, or for another lane.
+    // Before something that stands there, or for the one beside it.
     bool LeavesLane(size_t point) const
     {
         constexpr size_t Ramp = 9; // points
         const auto isBefore = [&](const auto& one) { return point + Ramp > one.first && point < one.first; };
-        const auto isIn = [&](const auto& one) { return point >= one.first && point < one.second; };
-        return std::ranges::any_of(around, isBefore) || std::ranges::any_of(changes, isIn);
+        const auto isWithin = [&](const auto& one) { return point >= one.first && point < one.second; };
+        return std::ranges::any_of(around, isBefore) || std::ranges::any_of(changes, isWithin);
     }
 
     // Where it has to follow its way closely.
@@ -641,6 +641,10 @@ private:
         if (at < shortcutEnd) return limit.speed;
         limit.Heed(SpeedBefore(0.5f * DistanceTo(bayAt)), "the end");
         limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead it looks
+
+        constexpr float Long = 4, Slow = 12; // metres; as the speedometer shows it: a long car swings from side to side
+        const auto isThere = [&](const Turning& one) { return one.isJudged && at >= one.from && at < one.to + 4; };
+        if (nose > Long && std::ranges::any_of(turnings, isThere)) limit.Heed(Slow, "a corner");
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -959,8 +963,8 @@ private:
     std::vector<Line> lines;
     std::vector<Sight> sights;
     std::vector<Turning> turnings;
-    std::vector<std::pair<size_t, size_t>> around; // something: from one point of the way to another
-    std::vector<std::pair<size_t, size_t>> changes; // to the lane beside, the same
+    std::vector<std::pair<size_t, size_t>> around;  // something: from one point of the way to another
+    std::vector<std::pair<size_t, size_t>> changes; // of lane, likewise
     std::unique_ptr<Newcomer> newcomer;
     size_t at = 0, bayAt = 0, shortcutEnd = 0;
     std::optional<Parking> parking;

@@ -256,6 +256,36 @@ TEST_F(DriverTest, GoesRoundWhoeverStandsInTheOnlyLane)
     }
 }
 
+// Around a lorry, on their lane: one that is still far waits before it, and one that is already there drives back.
+TEST_F(DriverTest, MakesRoomForWhoeverComesOutOfANarrowPlace)
+{
+    for (const float ahead : {90, 45, 22})
+    {
+        Drivers others(roads, 1);
+        traffic::Guest lorry, player;
+        lorry.position = {-150, 0, -2};
+        lorry.way = player.way = engine::Right;
+        lorry.form.length = 7;
+        lorry.isThing = true;
+        player.position = {-153, 0, 1.3f};
+        const int comes = others.Add({}, roads.NearestLane({player.position.x + ahead, 0, 2}, -engine::Right));
+        for (int i = 0; i < 500 && player.position.x < -100; ++i)
+        {
+            constexpr float Behind = -143, Ramp = 13; // where he turns back, and how long that takes
+            const float next = player.position.x + 4 * Drivers::Tick;
+            const Vector3 there = {next, 0, engine::Lerp(1.3f, -2, engine::Clamp01((next - Behind) / Ramp))};
+            const bool isFree =
+                !Touch(others.PlaceOf(comes), others.cars[comes].form,
+                       {there + engine::Right * 1.5f, engine::LookRotation(player.way), 0}, player.form);
+            player.speed = isFree && i > 20 ? 4 : 0;
+            if (player.speed > 0) player.position = there;
+            others.guests = {player, lorry};
+            others.Step(i * Drivers::Tick);
+        }
+        EXPECT_GE(player.position.x, -100) << "one came from " << ahead << " m ahead";
+    }
+}
+
 TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");

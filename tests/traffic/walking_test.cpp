@@ -64,6 +64,15 @@ TEST_F(CrossingTest, LooksBeforeHeCrosses)
     EXPECT_LT(Until([&] { return one.position.z > 8; }), 8);
 }
 
+TEST_F(CrossingTest, CrossesAfterALongWaitToo)
+{
+    walking.player = {{0, 0, 4}, {}, 0, Right};
+    Until([] { return false; }, 20);
+    EXPECT_FALSE(IsOnRoad()) << "through the car";
+    walking.player.reset();
+    EXPECT_LT(Until([&] { return one.position.z > 8; }), 12);
+}
+
 TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
 {
     struct Case

@@ -386,7 +386,7 @@ def scene(city, number, row):
     for thing, (name, *place) in zip(things, row["situations"]):
         if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
             thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
-        if name == "NarrowPlace" and row["car"]:
+        if name in ("NarrowPlace", "PianoComes") and row["car"]:
             thing["set"] = thing.get("set", {}) | {"Others/Obstacle/AlongRoad.at": [0.5, 0, 16]}  # at the curb: a bus has to get past
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}

@@ -18,6 +18,7 @@ constexpr float Beside = 0.5f; // metres between a car and what it passes
 constexpr float Margin = 0.2f; // the same, from where on it stops for it
 constexpr float Close = 0.12f; // the same, while it drives around it
 constexpr float Gently = 2;    // metres per second squared, for a car that asks to pass
+constexpr float Firmly = 3.5f; // the same, for whoever is in a narrow place already
 constexpr float Idle = 4;      // seconds until a car that stands there is passed
 
 // Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
@@ -74,6 +75,25 @@ const Guest* Drivers::Player() const
     return player == guests.end() ? nullptr : &*player;
 }
 
+// The player comes towards the car, on its lane, around something that stands in his own: metres to where he is back there.
+// Below 0: he needs room that the car has taken.
+std::optional<float> Drivers::LeftForPlayer(const Driver& driver) const
+{
+    constexpr float Aside = 1, Near = 15, Back = 9; // metres: from his lane; to that thing; behind it, and his length
+    const Guest* player = Player();
+    if (!player || driver.bow.IsThere() || player->place.apart < Aside) return {};
+    const int lane = player->place.lane;
+    if (lane == None || facts.Beside(lane, true).lane != driver.lane || LaneOf(lane).left == driver.lane) return {};
+    float until = -Never;
+    for (const Guest& thing : guests)
+        if (thing.isThing && thing.isInTheWay && thing.place.lane == lane)
+            if (const float half = thing.form.length / 2;
+                std::abs(thing.place.distance - player->place.distance) < half + Near)
+                until = std::max(until, thing.place.distance + half + Back + player->form.length);
+    if (until < 0 || facts.PlaceBeside(lane, player->place.distance, driver.lane) < driver.at) return {};
+    return facts.PlaceBeside(lane, until, driver.lane) - driver.at - driver.form.length / 2;
+}
+
 // Guests may stand across: what counts is whether they are on the way.
 void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
 {
@@ -82,6 +102,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
     driver.free = std::numeric_limits<float>::infinity();
     HeedClosures(driver, reach, wish);
     if (guests.empty()) return;
+    if (const auto left = LeftForPlayer(driver)) wish.Heed(std::max(StopAt(driver, *left), -Firmly), Reason::Player);
     reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
     const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
     const Vector3 along = engine::Normalized(front - tail);
@@ -225,9 +246,13 @@ void Drivers::FeelHits(const Guest& guest)
 
 void Drivers::GoRound(int number)
 {
+    constexpr float Room = 7, Far = 0.5f; // metres
     const Driver& driver = cars[number];
-    if (driver.bow.IsThere()) return;
+    const bool hasBegun = driver.at + driver.form.Steered() > driver.bow.start + Far;
+    const bool isBlocked = driver.reason == Reason::Player && driver.stood > Idle; // somebody has come there since
+    if (driver.bow.IsThere() && (hasBegun || !isBlocked)) return;
     EndBow(number); // it has asked before
+    if (const auto left = LeftForPlayer(driver); left && *left < -Far) cars[number].backs = -*left;
     const auto obstacle = ObstacleAhead(driver);
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;
@@ -239,7 +264,6 @@ void Drivers::GoRound(int number)
             for (const float right : ways)
                 if (TryToGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asksToPass)
                     return;
-    constexpr float Room = 7, Far = 0.5f; // metres
     const float missing = Room + driver.form.Longer() - obstacle->from;
     if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
 }
@@ -247,7 +271,7 @@ void Drivers::GoRound(int number)
 // So that it can turn out. The cars behind it make room.
 void Drivers::BackUp(int number)
 {
-    constexpr float Pace = 1, Near = 4, Least = 1; // metres per second, metres
+    constexpr float Pace = 2, Near = 4, Least = 1; // metres per second, metres
     Driver& driver = cars[number];
     if (driver.speed > 0 || driver.bow.IsThere()) driver.backs = 0;
     const float tail = driver.at - driver.form.length / 2;

@@ -298,6 +298,7 @@ private:
     // ---- detours.cpp
 
     void HeedGuests(Driver& driver, float reach, Wish& wish) const;
+    std::optional<float> LeftForPlayer(const Driver& driver) const;
     void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);

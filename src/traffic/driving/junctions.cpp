@@ -430,6 +430,9 @@ bool Drivers::HasRoomBehind(int number, int way) const
     {
         if (use.car == number) break; // later ones wait for this car
         if (use.car == None || LaneOf(use.way).next != lane.next || cars[use.car].lane == out) continue;
+        const Driver& its = cars[use.car]; // it may have its way through the next junction already
+        const auto leadsOn = [&](int next) { return next != None && LaneOf(next).before[0] == out; };
+        if (its.speed > 1 && std::ranges::any_of(its.ways, leadsOn)) continue;
         room -= use.length + 2;
         isEmpty = false;
     }

@@ -13,6 +13,7 @@ namespace traffic
 namespace
 {
 constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
+constexpr float Late = 120;     // the same, with a siren: others make way for it to the right until then
 constexpr float Least = 14;     // metres that a change takes
 constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer waits for others
 }
@@ -80,10 +81,11 @@ void Drivers::ThinkOfChange(int number)
     }
     const float left = facts.Length(driver.lane) - driver.at;
     const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
-    const bool mustChange = toMerge < LaneEnd || IsClosedTo(driver, driver.lane, driver.at);
+    const float reach = driver.isUrgent ? Late : LaneEnd;
+    const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at);
     if (driver.isBus && !mustChange) return; // its stops are on the right
     const float needed = mustChange ? 0.0f : 55.0f;
-    const bool merges = toMerge < LaneEnd;
+    const bool merges = toMerge < reach;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
         driver.bow.IsThere() || driver.at < 12 || left < needed || (merges && !IsItsTurn(driver, toMerge)))
     {
@@ -109,7 +111,8 @@ void Drivers::ThinkOfChange(int number)
     const bool isSlowed = isHeldUp && driver.speed < limit * 0.75f;
     const bool isRightClosed =
         IsClosedTo(driver, lane.right, driver.at) || (lane.right != None && EndsSoon(driver, lane.right));
-    const int right = isRightClosed ? None : lane.right;
+    const bool keepsLeft = driver.isUrgent && !mustChange;
+    const int right = isRightClosed || keepsLeft ? None : lane.right;
     if ((mustChange || isSlowed) && (lane.left != None || right != None))
         driver.wantedSide = lane.left != None ? -1 : 1;
     else if (right != None && driver.route.empty() && chance.Below(12) == 0)

@@ -77,6 +77,7 @@ void Walker::TurnRound()
     isBack = !isBack;
     at = Way().line.Length() - at;
     waited = 0;
+    mayCross = IsOnRoad(); // else it looks again
     Become(*this, Doing::Walks);
     ChooseNext();
 }
@@ -156,7 +157,7 @@ void Walking::Cross(Walker& one) const
         const bool isFree = IsFree(one, kerb, farKerb);
         one.mayCross = isFree && one.doing == Doing::Looks;
         if (one.mayCross)
-            Become(one, Doing::Walks);
+            Become(one, Doing::Walks), one.waited = 0;
         else if (isFree)
             Become(one, Doing::Looks);
         else if (one.doing == Doing::Looks)
