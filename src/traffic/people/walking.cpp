@@ -322,8 +322,10 @@ bool Walking::IsDrivenTowards(const Walker& one) const
 
 bool Walking::IsRunOver(const Walker& one) const
 {
-    constexpr float Reaction = 0.7f, Fast = 3; // seconds, metres per second
-    return one.inSight > Reaction && glm::length(player->velocity) > Fast;
+    constexpr float Reaction = 0.7f, LooksBack = 2; // seconds
+    constexpr float Fast = 4.5f;                    // metres per second
+    const bool isBack = player && glm::dot(player->velocity, player->ahead) < 0;
+    return one.inSight > (isBack ? LooksBack : Reaction) && glm::length(player->velocity) > Fast;
 }
 
 // Out of the player's car, by the nearest side: whoever is touched steps aside, before a car that sets off too.

@@ -50,7 +50,7 @@ bool IsFaster(const Collision& collision, float speed) // towards the other, in 
 // Into a wall, a tree or a lamp post.
 bool IsHardCrash(const Collision& collision)
 {
-    constexpr float Hard = 8; // metres per second
+    constexpr float Hard = 12; // metres per second: as fast as a careful drive through the town
     return !collision.body && IsFaster(collision, Hard);
 }
 
