@@ -26,11 +26,11 @@ void SideOfRoad::OnFixedStep()
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
     driven += distance;
     const bool isBack = glm::dot(moved, car->Forward()) < 0;
-    const float forgiven = now == Place::Pavement ? Pavement
-                           : isBack               ? Back
-                           : now == Place::Middle ? Middle
-                           : isAtJunction         ? Last
-                                                  : Opposite;
+    const float forgiven = isBack                   ? Back // out of a mistake
+                           : now == Place::Pavement ? Pavement
+                           : now == Place::Middle   ? Middle
+                           : isAtJunction           ? Last
+                                                    : Opposite;
     if (now == Place::Right || isTold) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (driven < forgiven)
