@@ -96,6 +96,8 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(4, 0); // the family sets off
     const Object& mother = *FindObject("/Family/Mother");
     for (float time = 10; time > 0 && mother.Position().x > 2.8f; time -= FrameTime) Frames(1);
+    drive(51, 1); // she is in full view
+    drive(51, 1);
     drive(53, 14);
     Seconds(1);
     EXPECT_TRUE(Says("Lost.Pedestrian"));

@@ -132,13 +132,17 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         const char* told;
         bool makesWay = false; // for a siren behind it
         float street = 0;
+        bool isWarned = false; // before
+        bool isBack = false;
     } drives[] = {
         {-100, 100, 2, ""},
-        {-100, 100, -2, "Rules.WrongSide"},
-        {-100, -90, -2, ""}, // around something small
+        {-100, 100, -2, "Rules.WrongSide", false, 0, true},
+        {-100, -83, -2, "", false, 0, true}, // goes back to the right
+        {-100, -94, -2, ""},                 // around something small
         {-100, 100, 0.4f, ""},
         {100, -100, -2, ""},
         {-100, 100, 8, "Rules.Pavement"},
+        {-100, -80, 8, "", false, 0, false, true}, // off it again
         {-100, 100, 8, "", true},
         {-100, 100, 0, "Rules.WrongSide", false, 100}, // along the double line
         {-100, 100, 1.5f, "", false, 100},
@@ -151,10 +155,11 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
             traffic::Drivers& others = *CityDrivers::Get().Drivers();
             others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
         }
-        car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside}, LookRotation({way, 0, 0}));
+        car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside}, LookRotation({drive.isBack ? -way : way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
-        EXPECT_EQ(std::exchange(hud->told, ""), *drive.told ? Said(drive.told) + " " : "") << drive.aside;
+        const std::string warning = drive.isWarned ? Said("Advice.WrongSide") + " " : "";
+        EXPECT_EQ(std::exchange(hud->told, ""), warning + (*drive.told ? Said(drive.told) + " " : "")) << drive.aside;
         EXPECT_EQ(judge::ForgetDeeds(), *drive.told != 0) << drive.aside;
         car->Owner().SetPosition({0, 0.3f, -300});
         Seconds(0.5f);

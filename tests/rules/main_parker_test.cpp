@@ -108,3 +108,19 @@ TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRe
         Remove(car);
     }
 }
+
+TEST_F(ParkingTest, NobodyIsPraisedForDrivingIntoACheckpointInReverse)
+{
+    goal.Get<MainParker>()->_checkpoint = true;
+    VehicleControl& car = PutCar({0, 0, -12}, 180);
+    Seconds(1);
+    const auto pass = [&](float speed, float to) {
+        for (int i = 0; i < 500 && (to - car.Owner().Position().z) * speed > 0; ++i, Frames(1))
+            car.myRigidbody->SetVelocity({0, 0, speed});
+    };
+    pass(6, 8);
+    EXPECT_EQ(level.told, "");
+    EXPECT_EQ(hud.told, Said("Rules.Forward") + " ");
+    pass(-6, -8); // and now forwards
+    EXPECT_EQ(level.told, "parked 1 ");
+}

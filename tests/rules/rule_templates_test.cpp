@@ -102,11 +102,14 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
 {
     const Drive drives[] = {
         {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
+        {"StopSign", {{0, -40, 0}, {0, -7, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},   // a little early
+        {"StopSign", {{0, -40, 0}, {0, 0.2f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"}, // and late
         {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
         {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},
         {"StopSign", {{0, 30, 0}, {0, -30, 20}}},         // from behind there is no sign
         {"StopSign", {{-20, 17.6f, 0}, {8, -10.4f, 20}}}, // nor out of the junction, across the corner
         {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
+        {"YieldSign", {{0, -50, 0}, {0, -4, 0}}}, // nobody has been let go first yet
         {"YieldSign", {{0, -50, 0}, {0, 20, 35}}, 0, 1, "Rules.YieldSign.Broken"},
         {"YieldSign", {{0, -10, 0}, {0, 20, 15}}}, // begins there, and hasn't slowed down for it
         {"SignalStopLine", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Signal followed!"},

@@ -204,6 +204,31 @@ TEST_F(CrossingTest, StaysBehindACarThatCutsTheCorner)
     }
 }
 
+// Whoever stands or walks right at the car, which hides him from the driver, gets out of its way as it sets off.
+TEST_F(CrossingTest, IsNotRunOverByACarThatSetsOff)
+{
+    constexpr float Frame = 0.02f, Push = 2.5f, Most = 4; // seconds, metres per second squared, metres per second
+    for (const float way : {1.0f, -1.0f})                 // forwards, in reverse
+        for (int i = 0; i < 80; ++i)
+        {
+            const bool crosses = i % 2;
+            one.Enter(round, crosses ? 0 : 1, false, 5);
+            if (crosses) one.mayCross = true, one.speed = one.pace;
+            const Vector3 to = AngleAxis(4.5f * static_cast<float>(i), Up) * Forward;
+            const float apart = std::min(1.4f / std::abs(to.x), 2.8f / std::abs(to.z));
+            walking.player = {one.position - to * apart};
+            float speed = 0;
+            const auto drive = [&] {
+                speed = std::min(speed + Push * Frame, Most);
+                walking.player->velocity = Forward * (speed * way);
+                const Vector3 from = one.position - walking.player->position;
+                const bool isTouched = std::abs(from.x) < 1.2f && std::abs(from.z) < 2.6f;
+                return isTouched && walking.IsRunOver(one);
+            };
+            EXPECT_GE(Until(drive, 4), 4) << "the person " << i << ", at " << speed * way << " m/s";
+        }
+}
+
 TEST_F(CrossingTest, PeopleOnOneWayKeepApart)
 {
     const Walkways street = Walkways::Around({{0, 0, 0}, {0, 0, 60}}, {});
@@ -536,7 +561,12 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     car.SetPosition(person.Position() + person.Forward());
     Seconds(1.5f);
     EXPECT_EQ(level.currentDamage, 3) << "he has walked into a car that stands";
-    car.SetPosition(person.Position() - Forward * 10.0f); // and now one comes that is too fast to stop
+    for (int i = 0; i < 2; ++i) // now one comes towards him, and then too fast to stop
+    {
+        car.SetPosition(person.Position() - Forward * 10.0f);
+        car.Get<RigidBody>()->SetVelocity({0, 0, 0.5f});
+        Seconds(i == 0 ? 1 : 0);
+    }
     car.Get<RigidBody>()->SetVelocity({0, 0, 30});
     Seconds(0.6f);
     car.Get<RigidBody>()->SetVelocity({});

@@ -30,9 +30,10 @@ protected:
     }
 
     // What the driver hears of a crash, and the health that it leaves.
-    std::string Hit(const char* tag = "ai", float pause = 1.1f)
+    std::string Hit(const char* tag = "ai", float pause = 1.1f, float speed = 0)
     {
         hud.told.clear();
+        player->myVehicle->myRigidbody->SetVelocity({0, 0, speed});
         Object& other = CreateObject("Box", &CreateObject("Middle", &CreateObject("Top")));
         other.tag = tag;
         other.SetPosition({0, 0, 0.9f});
@@ -120,9 +121,19 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
         level.currentGameState = AllGameStates::INGAME;
         player->readyToCollide = player->canTakeDamage = true;
         drive::Revived();
-        Hit(tag);
+        Hit(tag, 1.1f, 4);
         EXPECT_TRUE(flag) << tag;
         EXPECT_EQ(hidden, above) << tag;
         EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE) << tag;
+    }
+}
+
+TEST_F(DamageTest, WhoeverWalksIntoTheCarIsNotHit)
+{
+    for (const float speed : {0.0f, 1.0f})
+    {
+        EXPECT_EQ(Hit("Pedestrian", 1.1f, speed), "3");
+        EXPECT_EQ(hidden, -1);
+        EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);
     }
 }

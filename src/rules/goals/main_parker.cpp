@@ -17,6 +17,11 @@ SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, No
 namespace
 {
 constexpr float RestingSpeed = 0.4f; // metres per second
+
+bool RollsBack(const Object& car)
+{
+    return glm::dot(LevelController::Instance()->myCar->myRigidbody->Velocity(), car.Forward()) < -RestingSpeed;
+}
 }
 
 void MainParker::OnCreate()
@@ -69,6 +74,11 @@ Routine MainParker::fullParked()
     for (; checks == 1; co_await Seconds(0.1f))
     {
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
+        if (const Object* car = PlayerCar(); car && !isEndSpot && RollsBack(*car))
+        {
+            Ask(LocalisableText::CreateLocalised("Rules.Forward"));
+            continue;
+        }
         Report();
         if (!isEndSpot) break;
     }

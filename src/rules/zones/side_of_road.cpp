@@ -11,7 +11,8 @@ void SideOfRoad::OnFixedStep()
 {
     constexpr float Look = 0.5f;                                                   // metres between two looks
     constexpr float Leap = 10;                                                     // the car was put elsewhere
-    constexpr float Opposite = 15, Last = 5, Pavement = 6, Middle = 40, Back = 30; // metres that are forgiven
+    constexpr float Opposite = 20, Last = 5, Pavement = 6, Middle = 40, Back = 30; // metres that are forgiven
+    constexpr float Warned = 8; // metres on the opposite lanes until the driver is warned
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -19,20 +20,26 @@ void SideOfRoad::OnFixedStep()
     const float distance = glm::length(moved);
     if (distance < Look) return;
     last = position;
-    if (distance > Leap) return;
+    if (distance > Leap) return void(place = Place::Right);
 
     const Place now = Find(*roads, position, moved / distance);
-    if (std::exchange(place, now) != now) driven = 0, isTold = false;
+    if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
     driven += distance;
     const bool isBack = glm::dot(moved, car->Forward()) < 0;
-    const float forgiven = now == Place::Pavement ? Pavement
-                           : isBack               ? Back
-                           : now == Place::Middle ? Middle
-                           : isAtJunction         ? Last
-                                                  : Opposite;
-    if (now == Place::Right || isTold || driven < forgiven) return;
-    isTold = true;
+    const float forgiven = isBack                   ? Back // out of a mistake
+                           : now == Place::Pavement ? Pavement
+                           : now == Place::Middle   ? Middle
+                           : isAtJunction           ? Last
+                                                    : Opposite;
+    if (now == Place::Right || isTold) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
+    if (driven < forgiven)
+    {
+        if (forgiven == Opposite && driven >= Warned && !std::exchange(isWarned, true))
+            judge::Warn(notice("Advice.WrongSide"));
+        return;
+    }
+    isTold = true;
     now == Place::Pavement ? judge::Blame(judge::Rule::Pavement, notice("Rules.Pavement"))
                            : judge::Blame(judge::Rule::WrongSide, notice("Rules.WrongSide"));
 }

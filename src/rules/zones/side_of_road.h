@@ -1,6 +1,7 @@
 // Judges, everywhere in the city, where the player drives: in the lanes of the right direction, and not on the pavement. So no
 // rule can be passed by.
 //
+// Whoever comes onto the wrong side is warned at once, and blamed if he stays there.
 // To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
 #pragma once
 
@@ -25,5 +26,5 @@ private:
     Place place = Place::Right;
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
-    bool isTold = false;
+    bool isWarned = false, isTold = false;
 };

@@ -29,10 +29,16 @@ void StopSign::OnTriggerEnter(Collider& other)
 
 void StopSign::OnTriggerStay(Collider& other)
 {
-    if (!IsPlayerCar(other) || !playerCar || playerCar->speed > (isYieldStopSign ? YieldSpeed : StopSpeed)) return;
-    carStopped = true;
-    if (myChild) myChild->SetActive(false);
-    if (!rewarded && !collidedWithWrongSide && !beginsHere) Reward();
+    if (!IsPlayerCar(other) || !playerCar) return;
+    if (playerCar->speed <= (isYieldStopSign ? YieldSpeed : StopSpeed))
+    {
+        carStopped = true;
+        if (myChild) myChild->SetActive(false);
+    }
+    // Until the car drives over the line nobody has been let go first.
+    const Vector3 beyond = playerCar->Owner().Position() - Owner().Position();
+    const bool isDone = carStopped && (!isYieldStopSign || glm::dot(beyond, Owner().Forward()) > 0);
+    if (isDone && !rewarded && !collidedWithWrongSide && !beginsHere) Reward();
 }
 
 void StopSign::OnTriggerExit(Collider& other)

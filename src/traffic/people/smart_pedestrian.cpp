@@ -135,15 +135,12 @@ void Crowd::OnFrameHooks()
             one->ComeBack();
     AddPassengers(delta);
     walking.Step(delta, time::Now());
-    // Walking into a car that stands is no hit.
-    constexpr float Standing = 0.3f; // metres per second
-    const bool isDriving = walking.player && glm::length(walking.player->velocity) > Standing;
     for (SmartPedestrian* one : people)
     {
         if (!one->IsRunning() || !one->walker.ways) continue;
         const float distance = glm::distance(focus, one->walker.position);
         if (distance < FeelsNear) Feel(*one);
-        one->Follow(distance, isDriving);
+        one->Follow(distance, walking.IsRunOver(one->walker));
     }
 }
 

@@ -135,9 +135,15 @@ void Walking::Step(size_t place)
     Walker& one = *walkers[place];
     one.since += delta;
     one.hurries -= delta;
-    if (one.doing == Doing::JumpsBack || Flees(one)) return Jump(one);
-    if (one.Way().IsOverRoad()) Cross(one);
-    Move(one, place);
+    one.inSight = IsDrivenTowards(one) ? one.inSight + delta : 0;
+    if (one.doing == Doing::JumpsBack || Flees(one))
+        Jump(one);
+    else
+    {
+        if (one.Way().IsOverRoad()) Cross(one);
+        Move(one, place);
+    }
+    if (player && !IsRunOver(one)) KeepOffCar(one);
 }
 
 // At the kerb a walker waits until the way is free, looks, and goes if it still is.
@@ -300,6 +306,42 @@ float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
         least = std::min(least, outside + std::min(std::max(apart.x, apart.y), 0.0f) - Body);
     }
     return least;
+}
+
+// Before the end that the car drives with, where the driver looks.
+bool Walking::IsDrivenTowards(const Walker& one) const
+{
+    constexpr float Standing = 0.3f, Storey = 2; // metres per second, metres
+    if (!player) return false;
+    const Vector3 from = one.position - player->position;
+    const float speed = glm::dot(player->velocity, player->ahead);
+    const float gap = glm::dot(from, player->ahead) * (speed < 0 ? -1.0f : 1.0f) - player->front;
+    const float beside = std::abs(glm::dot(from, RightOf(player->ahead))) - player->side;
+    const float most = gap < 0 ? -Body : gap + Body; // a small car is shorter than that
+    return std::abs(speed) > Standing && std::abs(from.y) < Storey && gap > -player->front && beside < most;
+}
+
+bool Walking::IsRunOver(const Walker& one) const
+{
+    constexpr float Reaction = 0.7f, LooksBack = 2; // seconds
+    constexpr float Fast = 4.5f;                    // metres per second
+    const bool isBack = player && glm::dot(player->velocity, player->ahead) < 0;
+    return one.inSight > (isBack ? LooksBack : Reaction) && glm::length(player->velocity) > Fast;
+}
+
+// Out of the player's car, by the nearest side: whoever is touched steps aside, before a car that sets off too.
+void Walking::KeepOffCar(Walker& one) const
+{
+    constexpr float Shoulder = 0.25f, Storey = 2, Near = 20; // metres
+    constexpr float Sidestep = 2;                            // metres per second
+    const Vector3 from = one.position - player->position, right = RightOf(player->ahead);
+    if (std::abs(from.x) > Near || std::abs(from.z) > Near || std::abs(from.y) > Storey) return;
+    const float along = glm::dot(from, player->ahead), across = glm::dot(from, right);
+    const float inside = player->front + Shoulder - std::abs(along), deep = player->side + Shoulder - std::abs(across);
+    if (inside <= 0 || deep <= 0) return;
+    const Vector3 out = right * (across < 0 ? -1.0f : 1.0f), away = player->ahead * (along < 0 ? -1.0f : 1.0f);
+    one.inSight = 0; // until he is out of the way
+    one.position += inside < deep ? away * inside + out * std::min(deep, Sidestep * delta) : out * deep;
 }
 
 Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) const

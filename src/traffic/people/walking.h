@@ -33,6 +33,7 @@ struct Walker
     float since = 0;        // seconds
     float waited = 0;       // seconds without getting on
     float hurries = 0;      // seconds that are left of it
+    float inSight = 0;      // seconds for which the player has driven towards the walker
     bool mayCross = false;  // has looked, and goes
     float aside = 0;        // metres to the right, around others
     float obstacle = 0;     // metres to the right that would lead around what stands in the way
@@ -68,6 +69,9 @@ public:
 
     void Step(float seconds, double now); // now: the time by which the lights change
 
+    // The player drives towards the walker, and had time to see it: no other touch is the driver's fault.
+    bool IsRunOver(const Walker& one) const;
+
     static constexpr float Look = 1.4f;                                   // seconds, as the movements have them
     static constexpr float Crouch = 0.2f, Flight = 0.36f, Landing = 0.8f; // of a jump back
 
@@ -83,6 +87,8 @@ private:
     float RoomToCar(const Walker& one, Vector3 velocity) const;
     void Jump(Walker& one) const;
     void Move(Walker& one, size_t place) const;
+    bool IsDrivenTowards(const Walker& one) const;
+    void KeepOffCar(Walker& one) const;
 
     struct Room
     {

@@ -40,13 +40,25 @@ bool IsInFirstLessons(int count)
            level->Number <= count;
 }
 
+bool IsFaster(const Collision& collision, float speed) // towards the other, in metres per second
+{
+    return std::ranges::any_of(collision.points, [&](const ContactPoint& point) {
+        return std::abs(glm::dot(collision.relativeVelocity, point.normal)) > speed;
+    });
+}
+
 // Into a wall, a tree or a lamp post.
 bool IsHardCrash(const Collision& collision)
 {
-    constexpr float Hard = 8; // metres per second towards it
-    return !collision.body && std::ranges::any_of(collision.points, [&](const ContactPoint& point) {
-        return std::abs(glm::dot(collision.relativeVelocity, point.normal)) > Hard;
-    });
+    constexpr float Hard = 12; // metres per second: as fast as a careful drive through the town
+    return !collision.body && IsFaster(collision, Hard);
+}
+
+// Somebody has walked into the car, or is only touched by it.
+bool IsBrushed(const Collision& collision)
+{
+    constexpr float Harmless = 1.5f; // metres per second
+    return collision.other->Owner().HasTag("Pedestrian") && !IsFaster(collision, Harmless);
 }
 
 }
@@ -87,7 +99,7 @@ void CustomPlayerController::OnCollisionStay(const Collision& collision)
 
 void CustomPlayerController::OnCollisionEnter(const Collision& collision)
 {
-    if (IsGround(collision)) return; // a kerb is no crash
+    if (IsGround(collision) || IsBrushed(collision)) return; // a kerb is no crash
     // A car that leans against a wall sways, and touches it again.
     if (time::Now() - touchedAt < SameCrash && glm::length(collision.relativeVelocity) < Swaying) return;
     myVehicle->CarCrashed();
