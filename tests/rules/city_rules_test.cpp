@@ -139,6 +139,7 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
         {-100, 100, -2, "Rules.WrongSide", false, 0, true},
         {-100, -83, -2, "", false, 0, true}, // goes back to the right
         {-100, -94, -2, ""},                 // around something small
+        {100, -100, 2, "Rules.Forward", false, 0, true, true},
         {-100, 100, 0.4f, ""},
         {100, -100, -2, ""},
         {-100, 100, 8, "Rules.Pavement"},
@@ -155,10 +156,12 @@ TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
             traffic::Drivers& others = *CityDrivers::Get().Drivers();
             others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
         }
-        car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside}, LookRotation({drive.isBack ? -way : way, 0, 0}));
+        car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside},
+                              LookRotation({drive.isBack ? -way : way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
-        const std::string warning = drive.isWarned ? Said("Advice.WrongSide") + " " : "";
+        const char* warned = drive.isBack ? "Rules.Forward" : "Rules.WrongSide.Early";
+        const std::string warning = drive.isWarned ? Said(warned) + " " : "";
         EXPECT_EQ(std::exchange(hud->told, ""), warning + (*drive.told ? Said(drive.told) + " " : "")) << drive.aside;
         EXPECT_EQ(judge::ForgetDeeds(), *drive.told != 0) << drive.aside;
         car->Owner().SetPosition({0, 0.3f, -300});

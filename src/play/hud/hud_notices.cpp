@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "rules/collectible_text.h"
@@ -57,8 +58,11 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     }
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
+    // A yield sign, say, and those who were let go first there: one praise for both.
+    constexpr double Together = 1; // seconds
+    const double now = time::Now();
     praised = reason;
-    praisedCoins = reward;
+    praisedCoins = reward + (now - std::exchange(praisedAt, now) < Together ? praisedCoins : 0);
     WriteNotices();
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
 }

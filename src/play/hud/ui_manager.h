@@ -106,6 +106,7 @@ private:
     // What stands on the panels, in the current language.
     Notice said, praised;
     int praisedCoins = 0;
+    double praisedAt = -1000;
     void WriteNotices();
     bool LanguageChanged(const framework::LocalisationChangedMessage&);
 

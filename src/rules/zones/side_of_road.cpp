@@ -12,7 +12,7 @@ void SideOfRoad::OnFixedStep()
     constexpr float Look = 0.5f;                                                   // metres between two looks
     constexpr float Leap = 10;                                                     // the car was put elsewhere
     constexpr float Opposite = 20, Last = 5, Pavement = 6, Middle = 40, Back = 30; // metres that are forgiven
-    constexpr float Warned = 8; // metres on the opposite lanes until the driver is warned
+    constexpr float Warned = 8, WarnedBack = 15; // metres until the driver is warned, the second one in reverse
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -33,15 +33,15 @@ void SideOfRoad::OnFixedStep()
                                                     : Opposite;
     if (now == Place::Right || isTold) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
+    const char* reason = now == Place::Pavement ? "Rules.Pavement" : isBack ? "Rules.Forward" : "Rules.WrongSide";
     if (driven < forgiven)
     {
-        if (forgiven == Opposite && driven >= Warned && !std::exchange(isWarned, true))
-            judge::Warn(notice("Advice.WrongSide"));
+        const bool isDue = now == Place::Opposite && !isAtJunction && driven >= (isBack ? WarnedBack : Warned);
+        if (isDue && !std::exchange(isWarned, true)) judge::Warn(notice(isBack ? reason : "Rules.WrongSide.Early"));
         return;
     }
     isTold = true;
-    now == Place::Pavement ? judge::Blame(judge::Rule::Pavement, notice("Rules.Pavement"))
-                           : judge::Blame(judge::Rule::WrongSide, notice("Rules.WrongSide"));
+    judge::Blame(now == Place::Pavement ? judge::Rule::Pavement : judge::Rule::WrongSide, notice(reason));
 }
 
 SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 position, Vector3 way)

@@ -1,7 +1,7 @@
 // Judges, everywhere in the city, where the player drives: in the lanes of the right direction, and not on the pavement. So no
 // rule can be passed by.
 //
-// Whoever comes onto the wrong side is warned at once, and blamed if he stays there.
+// Whoever comes onto the wrong side or drives on in reverse is warned at once, and blamed if he goes on.
 // To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
 #pragma once
 

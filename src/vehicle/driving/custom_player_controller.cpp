@@ -22,11 +22,12 @@ namespace
 
 // Seconds.
 constexpr float SameCrash = 0.7f;    // further contacts belong to it
+constexpr float SameThing = 3;       // so do gentle ones with the same thing
 constexpr float Recovery = 1;        // after a hit that cost health
 constexpr float RecoveryRevived = 3; // after a revival
 constexpr int NoticeTime = 5;
 
-constexpr float Swaying = 0.5f; // metres per second at most
+constexpr float Swaying = 0.5f, Scraping = 2; // metres per second at most
 
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
@@ -94,14 +95,19 @@ bool CustomPlayerController::IsGround(const Collision& collision) const
 
 void CustomPlayerController::OnCollisionStay(const Collision& collision)
 {
-    if (!IsGround(collision)) touchedAt = time::Now();
+    if (IsGround(collision)) return;
+    touchedAt = time::Now();
+    touched = collision.other->Owner();
 }
 
 void CustomPlayerController::OnCollisionEnter(const Collision& collision)
 {
     if (IsGround(collision) || IsBrushed(collision)) return; // a kerb is no crash
-    // A car that leans against a wall sways, and touches it again.
-    if (time::Now() - touchedAt < SameCrash && glm::length(collision.relativeVelocity) < Swaying) return;
+    // A car that leans against a wall sways, and one that gets away from a thing scrapes along it: they touch it again.
+    const double since = time::Now() - touchedAt;
+    const bool isSame = touched.Get() == &collision.other->Owner() && since < SameThing;
+    const float gentle = isSame ? Scraping : since < SameCrash ? Swaying : 0;
+    if (glm::length(collision.relativeVelocity) < gentle) return;
     myVehicle->CarCrashed();
     crashedAt = time::Now();
     if (canTakeDamage) crashed(collision);

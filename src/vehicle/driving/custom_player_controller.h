@@ -37,4 +37,5 @@ private:
     void Say(const Notice& notice);
 
     double touchedAt = -1000; // the last moment at which the car leant against something
+    Ref<Object> touched;      // which that was
 };
