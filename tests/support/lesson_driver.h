@@ -411,7 +411,7 @@ private:
         std::vector<Vector2> corners = parking->corners;
         if (habits.parksAskew) corners.back() = city::Flat(goal.Owner().Position()), parking.reset();
         DriveTo(here, roads.Ahead(lane, glm::dot(corners[0] - from, street) - Before));
-        turnings.push_back({way.size(), way.size() + 8, false});
+        turnings.push_back({way.size(), way.size() + 8, false, false});
         for (size_t i = 0; i < corners.size(); ++i)
             DriveRound(corners[i], corners[std::min(i + 1, corners.size() - 1)]);
         bayAt = way.size();
