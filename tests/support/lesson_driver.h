@@ -929,7 +929,7 @@ private:
 
     void Signal()
     {
-        constexpr size_t Ahead = 18, Early = 80; // points of the way
+        constexpr size_t Ahead = 18, Early = 100; // points of the way: the game forgives 80
         const size_t ahead = habits.signalsEarly ? Early : Ahead;
         const auto turning = std::ranges::find_if(
             turnings, [&](const Turning& one) { return at + ahead > one.from && at < one.to + 2 && habits.signals; });
