@@ -101,6 +101,15 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
         EXPECT_GT(car->speed, record->Speed * 0.96f) << record->CarName << " doesn't come to what the garage shows";
     }
 
+    constexpr float Seen = 1.8f; // on a speedometer that shows whole numbers
+    for (auto& [slower, first] : all)
+        for (auto& [faster, car] : all)
+        {
+            if (first == car || faster->CarCategory != slower->CarCategory || faster->Speed < slower->Speed) continue;
+            EXPECT_GT(afterTen[faster->CarName], afterTen[slower->CarName] + Seen)
+                << "one can't tell that " << faster->CarName << " is faster than " << slower->CarName;
+        }
+
     for (auto& [own, first] : all)
         for (auto& [dear, car] : all)
         {

@@ -4,7 +4,7 @@ from math import hypot, sqrt
 
 import numpy as np
 from car_parts import *
-from car_skin import Form, Skin, grown, plainer, view
+from car_skin import Form, Skin, finer, grown, plainer, view
 from model import Model
 from palette import *
 from shapes import *
@@ -12,6 +12,7 @@ from shapes import *
 COLORS = {"Trim": "#2b2d33", "Tyres": "#2d2e33", "Rims": "#d6dade"}  # of materials
 DOORS = "DoorFront", "DoorBack"
 DARK = paint("#1c1d21")
+ONE_COLOR = 0.25, 0.14  # a place on decals where all of them show the car's first colour: high on the flank, behind
 SEAM = paint("#5d5d5d", "Paint")  # gaps between doors and lids: the paint's own shadow
 JAMB = paint("#8a8a8a", "Paint")
 HOUSING = paint("#23262c", "Lamp")
@@ -97,7 +98,7 @@ class Sides:
         return min(float(self.solid.roof(y)) - c.top * (1 - ahead / 2), front, back) + more
 
     def belt(self, y):
-        return float(self.solid.top(y)) + 0.030
+        return float(self.solid.top(y)) + 0.030 + max(0, -self.form.crown[0] / 2)  # some hulls are higher at their sides
 
     def outline(self, back, front, low, high):
         """All between two places along the car and two lines."""
@@ -153,12 +154,19 @@ def glazed(car, skin, glass):
             y = y0 + (y1 - y0) * (z - z0) / (z1 - z0)
             return float(solid.cabin_side(y, z)) - pillar
         glass = car.rear_glass or glass if turn else glass
-        shape = softened(across(half, z0 + 0.045 - drop, z1 - 0.035), 0.07)
+        shape = softened(across(half, z0 + 0.045 - drop, z1 - (-0.015 if is_low(car) else 0.035)), 0.07)
+        slope = (z1 - z0) / abs(y0 - y1)
+        if slope < 0.25:
+            continue  # a dark field among the marks is in its place
+        if is_low(car):  # so flat that its edges would be torn, drawn from the front
+            bow, way = f.bow[turn > 0], 1 - turn / 90
+            shape = [(x, y0 - way * ((z - z0) / slope + bow * x ** 2 * hypot(1, 1 / slope))) for x, z in finer(shape, 0.05)]
+            turn = "top"
         skin.frame(shape, 0.035, TRIM, glass._replace(region=name), turn)
 
 
 def lamps(skin, lamp, rear):
-    """Cuts a lamp with its parts into the skin."""
+    """Cuts a lamp with its parts into the skin, but not into what lies far behind, as a pickup's cab does."""
     turn = 180 - lamp.turn if rear else lamp.turn
     right, _, way = view(turn)
     end = min(y for _, y in skin.form.rear) if rear else max(y for _, y in skin.form.front)
@@ -167,8 +175,8 @@ def lamps(skin, lamp, rear):
     def placed(outline):
         return [(middle + (x if rear else -x), lamp.height + z) for x, z in outline]
     names = ["Lamp"]
-    skin.cut(placed(grown(lamp.outline, 0.010)), TRIM, turn, fine=0.05)
-    skin.cut(placed(lamp.outline), (RED_GLASS if rear else HOUSING)._replace(region="Lamp"), turn, fine=0.05)
+    skin.cut(placed(grown(lamp.outline, 0.010)), TRIM, turn, fine=0.05, deep=0.8)
+    skin.cut(placed(lamp.outline), (RED_GLASS if rear else HOUSING)._replace(region="Lamp"), turn, fine=0.05, deep=0.8)
     for name, outline, glass in lamp.parts:
         skin.cut(placed(outline), glass._replace(region=name), turn, fine=0.05, only=names)
         names.append(name)
@@ -358,7 +366,8 @@ def fitted_out(car, skin, inner, post):
     dash = cowl - car.dash, f.screen[0][1] - 0.055
     width = 2 * f.cabin[0] - 0.13
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
-    wall = 2 * max(width / 2, float(skin.solid.side(dash[0], (car.floor + dash[1]) / 2)) - 0.06)
+    low, middle, high = (float(skin.solid.side(dash[0] + 0.08, z)) for z in (car.floor, (car.floor + dash[1]) / 2, dash[1] - 0.1))
+    wall = 2 * max(width / 2, min(middle - 0.06, low - 0.02, high - 0.02))
     inside.add(box((wall, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
     inside.add(scuttle(car, skin))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
@@ -394,7 +403,7 @@ def scuttle(car, skin):
     line.append((float(solid.side(end, belt)) - 0.06, end, belt, LINING))  # to the door
     points = []
     for x, y, z, _ in line:
-        out = Vector((x / f.cabin[0], 1 - x / f.cabin[0], 0)).normalized() * 0.03
+        out = Vector((x / f.cabin[0], 1 - x / f.cabin[0], 0)).normalized() * 0.01
         points += [Vector((x, y, car.floor if y < arch else foot - 0.18)), Vector((x, y, z)), Vector((x, y, z)) + out]
     faces = [Face([a, a + 3, a + 4, a + 1], line[k + 1][3]) for k in range(len(line) - 1) for a in (3 * k, 3 * k + 1)]
     return Shape(points, faces).both_sides()
@@ -449,7 +458,7 @@ def unrolled(shape, size):
     with nose and tail; the rest are the flanks, down to the road."""
     (x0, x1), (y0, y1), (_, z1) = size
     for i, f in enumerate(shape.faces):
-        if f.surface.material == "Paint":
+        if f.surface.material == "Paint" and not f.uv:
             points = [shape.points[c] for c in f.corners]
             side = 1 if sum(p.x for p in points) > 0 else -1
             flank = abs((points[1] - points[0]).cross(points[2] - points[0]).normalized().x) > 0.7
@@ -476,6 +485,15 @@ def between_doors(car, skin):
     return [(half(y), y) for y in at] + [(-half(y), y) for y in reversed(at)]
 
 
+def close_flat_gaps(skin):
+    """Where the skin below the windows is seen from above, a door's gap would be a broad dark wedge."""
+    for i, face in enumerate(skin.faces):
+        middle = sum((skin.points[c] for c in face.corners), Vector()) / 3
+        is_shoulder = middle.z < float(skin.solid.top(middle.y)) + 0.15 and skin.solid.normal(middle).x < 0.4
+        if is_shoulder and face.surface._replace(region="") == SEAM:
+            skin.faces[i] = face._replace(surface=BODY._replace(region=face.surface.region))
+
+
 def carved(car, skin, glass, seams=True):
     """Windows, doors, lids, lamps, grilles and arches; answers what lies behind the skin's holes."""
     f = car.form
@@ -493,6 +511,7 @@ def carved(car, skin, glass, seams=True):
                 (back, low), (front, high) = (f(zip(*outline)) for f in (lambda xy: map(min, xy), lambda xy: map(max, xy)))
                 skin.cut(softened(rectangle(back + 0.05, low + 0.10, front - 0.05, high - 0.06), 0.04),
                          glass._replace(region=door), 90)
+    close_flat_gaps(skin)
     if not car.bus:
         doors[:len(car.doors) - 1] = DOORS[:len(car.doors) - 1]
     for outline, door in zip(side_windows(car, skin), doors):
@@ -610,8 +629,8 @@ def add_doors(car, skin, coarse, size, model):
             door = skin.region(row)
             frame = frame_lining(door, skin)
             rim = edges(door, 0.055, 0 if has_slim_posts(car) else 0.055)
-            rim.faces = [f._replace(surface=LINING) if is_low(car) and is_belt([rim.points[c] for c in f.corners], skin) else f for f in rim.faces]
-            door.add(rim).add(frame).add(lining(raised(coarse.region(row), skin), 0.055))
+            rim.faces = [f for f in rim.faces if not is_low(car) or not is_belt([rim.points[c] for c in f.corners], skin)]
+            door.add(rim).add(frame).add(lining(coarse.region(row) if is_low(car) else raised(coarse.region(row), skin), 0.055))
             if x < 0:
                 door = door.moved(scale=(-1, 1, 1))
             if not car.bus:
@@ -648,6 +667,7 @@ def mirrors(car, skin, sides=(1, -1)):
     shape = Shape()
     for x in sides:
         shape.add(mirror(foot - side - 0.01, car.high), at=(x * side, y, z), scale=(x, 1, 1))
+    shape.faces = [f._replace(uv=[ONE_COLOR] * len(f.corners)) if f.surface.material == "Paint" else f for f in shape.faces]
     return shape
 
 

@@ -42,6 +42,7 @@ class Form:
     soft: float = 0.12             # roundness of the cabin's edges
     crown: tuple = (0.05, 0.05)    # how much higher the middle of the bonnet and of the roof is than their sides
     narrow: float = 0.04           # how much the cabin tapers to the rear
+    root: float = 0.10             # how far the cabin reaches into the hull
 
 
 def soft_line(corners, radius):
@@ -109,7 +110,7 @@ class Solid:
             plane = ((y - y0) * way * rise + (z - z0) * run) / np.hypot(run, rise)
             cabin = both(cabin, plane + bow * x ** 2, f.soft)
         cabin = both(cabin, self.rear(z) - y + f.sweep[1] * out ** 2.4, f.soft)
-        cabin = both(cabin, self.top(y) - 0.10 - z, 0.02)
+        cabin = both(cabin, self.top(y) - f.root - z, 0.02)
         cabin = both(cabin, y - f.screen[0][0] - 0.25, 0.02)  # below a steep bonnet it would come out at the nose
         return either(hull, cabin, 0.05)
 
@@ -246,10 +247,10 @@ class Skin:
             if chosen(sum((self.points[c] for c in f.corners), Vector()) / len(f.corners)):
                 self.faces[i] = f._replace(surface=surface)
 
-    def cut(self, outline, surface, turn, fine=0.12, only=None):
+    def cut(self, outline, surface, turn, fine=0.12, only=None, deep=99):
         """Draws a closed outline on the skin. `turn` is where from it is seen: 0 the front, 90 the right side, 180 the rear,
-        "top"; x runs to the right of who looks. `only` names regions that may change. A surface without a region takes the
-        old one's."""
+        "top"; x runs to the right of who looks. `only` names regions that may change, and `deep` is how many metres behind the
+        car's end the drawing may reach. A surface without a region takes the old one's."""
         right, up, way = view(turn)
         space = np.array([tuple(p) for p in self.points])
         flat = space @ np.array([right, up]).T
@@ -259,6 +260,8 @@ class Skin:
         facing = np.cross(b - a, c - a)
         seen = facing @ np.array(way) > np.maximum(1e-10, 0.17 * np.linalg.norm(facing, axis=1))
         near = (flat[corners].min(1) < ring.max(0)).all(1) & (flat[corners].max(1) > ring.min(0)).all(1)
+        away = space @ np.array(way)
+        near &= away[corners].max(1) > away.max() - deep
         knife = Knife(flat, corners, np.flatnonzero(seen & near), ring)
         first = len(self.points)
         self.points += [Vector(space[list(c)].T @ np.array(w)) for c, w in knife.fresh]

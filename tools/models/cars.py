@@ -284,7 +284,7 @@ SPORTS = Car(
                                                 eyes((0.08, 0.002), (-0.03, -0.016), radius=0.030,
                                                      blinker=(0.14, 0.020, 0.195, 0.042))),
     tail=Lamp(bar(0.56, 0.075, 0.01, 0.02), 0.56, 0.79, 20, wide(0.48, 0.065)),
-    doors=(0.96, -0.32), windows=(0.92, -0.34), pillars=(0.03, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
+    doors=(0.96, -0.30), windows=(0.92, -0.36), pillars=(0.03, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
     tyre=0.275, veneer=SCARLET, rims="Sport",
     openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
@@ -304,7 +304,7 @@ CLASSIC = Car(
     color="#7fb7ad", trim=0.24, sill=0.30,
     head=Lamp(circle(0.105, 22), 0.56, 0.73, 6, round_eye(0.080, (-0.035, -0.098, 0.035, -0.085))),
     tail=Lamp(bar(0.11, 0.26, 0, 0.04), 0.62, 0.70, 10, stacked(0.08, 0.24)),
-    doors=(0.78, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
+    doors=(0.75, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
     tyre=0.165, driver=-0.33, veneer=WALNUT, rims="Classic",
     openings=((bar(0.66, 0.17, 0.02, 0.05), 0.72, 0.03, 0, 6),), marks=((bar(0.71, 0.22, 0.02, 0.06), 0.72, 0, CHROME),),
     plates=(0.525, 0.66), dash=0.30,
@@ -443,7 +443,7 @@ CONCEPT = Car(
     track=0.80, tyre=0.24, rims="Moon",
     openings=((bar(1.05, 0.07, 0.05, 0.03), 0.30, 0.05, 0),), marks=((bar(1.30, 0.16, 0.06, 0.04), 0.34, 180, TRIM),
                                                                (softened(rectangle(-0.47, -0.62, 0.47, 0.34), 0.12), 0, "top", PANE_DARK)),
-    plates=(0.44, 0.52), pipes=(), dash=0.76, bonnet=None)
+    plates=(0.44, 0.52), pipes=(), dash=0.90, bonnet=None)
 
 
 def scoop(skin, x, y, length, width, height):
@@ -472,7 +472,7 @@ MUSCLE = Car(
                ("BrakeLamp", rectangle(-0.13, -0.045, 0.07, 0.045), RED_DARK),
                ("BlinkerBack", rectangle(0.10, -0.045, 0.22, 0.045), AMBER),
                ("ReverseLamp", rectangle(0.24, -0.045, 0.33, 0.045), LENS)]),
-    doors=(0.60, -0.62), windows=(0.58, -0.60, -1.14), pillars=(0.045, 0.10), top=0.085, seats=(-0.30, -1.00), floor=0.24,
+    doors=(0.60, -0.62), windows=(0.58, -0.60, -1.14), pillars=(0.065, 0.10), top=0.085, seats=(-0.30, -1.00), floor=0.24,
     track=0.80, tyre=0.275, veneer=SCARLET, rims="Star", rear_window=-0.02,
     openings=((bar(1.15, 0.10, 0.06, 0.03), 0.44, 0.05, 0),), marks=(*apron(1.5, 0.15, 0.36),), plates=(0.60, 0.62),
     pipes=(0.56, -0.56), dash=0.36, bonnet=(0.66, 0.12), lid=softened([(-0.62, 0.66), (0.62, 0.66), (0.62, 0.98), (-0.62, 0.98)], 0.04),
@@ -592,7 +592,7 @@ ARMOURED = Car(
          width=[(0.46, 0.86), (0.74, 1.00), (1.08, 1.09), (1.12, 1.09), (1.70, 0.96)],
          screen=((1.26, 1.64), (0.86, 2.20)), back=((-2.30, 2.20), (-2.46, 1.72)),
          roof=[(-2.6, 2.24), (-1.2, 2.26), (0.3, 2.26), (1.1, 2.24)], cabin=(0.94, 0.76), axle=1.62, wheel=0.50, arch=0.07, flare=0,
-         clear=0.46, sweep=(0.02, 0.02), corner=(0.07, 0.07), edge=0.06, soft=0.07, bow=(0.01, 0.01), crown=(0.0, 0.0), narrow=0),
+         clear=0.46, sweep=(0.02, 0.02), corner=(0.07, 0.07), edge=0.06, soft=0.07, bow=(0.01, 0.01), crown=(0.0, 0.0), narrow=0, root=0.02),
     color="#55606b", trim=0.58, sill=0.64, cladding=0.05,
     head=Lamp(rectangle(-0.17, -0.055, 0.15, 0.055), 0.76, 1.03, 0,
               eyes((0.055, 0.0), (-0.055, 0.0), radius=0.036, blinker=(0.11, -0.035, 0.14, 0.035))),
@@ -639,7 +639,7 @@ VINTAGE = Car(
          width=[(0.30, 0.54), (0.42, 0.60), (0.70, 0.635), (0.95, 0.635), (1.1, 0.61)],
          screen=((0.50, 1.09), (0.36, 1.56)), back=((-1.34, 1.57), (-1.66, 1.10)),
          roof=[(-1.6, 1.56), (-0.9, 1.65), (0.0, 1.655), (0.45, 1.59)], cabin=(0.625, 0.555), axle=1.32, wheel=0.375, arch=-0.25, flare=0,
-         clear=0.32, sweep=(0.28, 0.10), corner=(0.10, 0.18), edge=0.18, soft=0.12, bow=(0.03, 0.10), crown=(0.10, 0.07), narrow=0.06),
+         clear=0.32, sweep=(0.28, 0.10), corner=(0.10, 0.18), edge=0.18, soft=0.12, bow=(0.03, 0.10), crown=(0.10, 0.07), narrow=0.06, root=0.30),
     color="#7a1f2b", trim=0.30, sill=0.42, head=None, lanterns=(0.46, 1.80, 0.90, 0.125),
     tail=Lamp(circle(0.070, 14), 0.44, 0.74, 12, stacked(0.075, 0.11)),
     doors=(0.42, -0.30, -1.02), windows=(0.42, -0.30, -1.24), pillars=(0.03, 0.08), top=0.10, seats=(-0.28, -1.02), floor=0.40, track=0.745,

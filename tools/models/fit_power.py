@@ -12,7 +12,7 @@ from pathlib import Path
 GAME = Path(__file__).resolve().parents[2]
 TABLE = GAME / "tools/models/cars.csv"
 TEST = "FleetTest.WhatCostsMoreIsBetterInSomethingThatOneFeels"
-CLOSE = 0.005  # parts of the wanted speed
+CLOSE = 0.15  # of the wanted speed, as the speedometer shows it
 
 
 def measured():
@@ -38,7 +38,7 @@ def main():
         speeds, off = measured(), []
         for car in cars:
             share = float(car["speed_after_10_s"]) / float(speeds[car["Name"]])
-            if abs(share - 1) > CLOSE:
+            if abs(float(car["speed_after_10_s"]) - float(speeds[car["Name"]])) > CLOSE:
                 off.append(f"{car['Name']} {speeds[car['Name']]}")
                 car["carPower"] = round(float(car["carPower"]) * share ** 1.3, 2)
         write(cars)

@@ -18,13 +18,13 @@ OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 1
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
 
 # Of a body, as parts of its height, length and width: the windows' lower edge, the roof from the rear window to the windscreen, and
-# how wide that is: beyond it the shoulders below the windows are seen from above, too.
+# how wide that is: beyond it the shoulders below the windows are seen from above, too; then how many widths a long one is long.
 SHAPES = {"CityCar": (0.61, 0.12, 0.62, 0.775), "Hatchback": (0.61, 0.11, 0.57, 0.775), "Sedan": (0.62, 0.29, 0.57, 0.75),
           "Estate": (0.61, 0.10, 0.57, 0.775), "Classic": (0.66, 0.28, 0.61, 0.765), "Suv": (0.64, 0.10, 0.62, 0.775),
-          "Crossover": (0.66, 0.30, 0.59, 0.705), "Offroader": (0.64, 0.02, 0.66, 0.865), "Coupe": (0.64, 0.31, 0.52, 0.67),
-          "Muscle": (0.66, 0.30, 0.51, 0.69), "SportsCar": (0.68, 0.35, 0.53, 0.61), "Hypercar": (0.69, 0.38, 0.55, 0.55),
-          "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745), "Vintage": (0.65, 0.16, 0.61, 0.84),
-          "Pickup": (0.63, 0.39, 0.66, 0.795), "Van": (0.59, 0.02, 0.75, 0.87)}
+          "Crossover": (0.66, 0.30, 0.59, 0.705), "Offroader": (0.64, 0.04, 0.66, 0.865), "Coupe": (0.66, 0.31, 0.52, 0.67),
+          "Muscle": (0.66, 0.30, 0.51, 0.69), "SportsCar": (0.68, 0.35, 0.53, 0.61), "Hypercar": (0.75, 0.38, 0.55, 0.55),
+          "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745, 3.4), "Vintage": (0.65, 0.16, 0.61, 0.84),
+          "Pickup": (0.63, 0.375, 0.66, 0.795), "Van": (0.59, 0.02, 0.75, 0.87)}
 
 
 class Paint:
@@ -59,7 +59,7 @@ def strip(low, high, rear=0.19, front=0.81):
     return [(rear, low), (front, low), (front, high), (rear, high)]
 
 
-def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wide=0.75):
+def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wide=0.75, long=2.4):
     paint = Paint(first)
     if pattern == "Stripes":
         paint.top(0, 1, 0.07, 0.27, second)
@@ -68,7 +68,8 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
         paint.top(0, 1, 0.20, 0.23, second)
     elif pattern == "Roof":
         paint.top(rear - 0.02, front + 0.02, 0, wide, second)
-        paint.flank(strip(belt + 0.035, 1, 0, 1), second)
+        end = rear - 0.02 if rear > 0.29 else 0  # beside a flat rear window its posts are seen half from above
+        paint.flank(strip(belt + 0.035, 1, end, 1), second)
     elif pattern == "Belt":
         paint.flank(strip(0, belt * 0.62), second)
         paint.flank(strip(belt * 0.64, belt * 0.67), third)
@@ -78,9 +79,10 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
     elif pattern == "Slash":
         for at, width in ((0.30, 0.10), (0.43, 0.035)):
             paint.flank([(at, 0), (at + width, 0), (at + width + 0.16, 1), (at + 0.16, 1)], second)
-            paint.top(at + 0.16, at + 0.16 + width, 0, 1, second)
+            for up, inner, outer in ((belt, wide, 1), (1, 0, wide)):  # the shoulders, the roof
+                paint.top(at + 0.16 * up, at + 0.16 * up + width, inner, outer, second)
     elif pattern == "Checks":
-        for i in range(5, 21):
+        for i in range(7, 19):  # between the wheels
             for row in (0, 1):
                 low = belt * (0.52 + 0.13 * row)
                 paint.flank(strip(low, low + belt * 0.13, i / 26, (i + 1) / 26), (second, third)[(i + row) % 2])
@@ -96,8 +98,10 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
     elif pattern == "Dots":
         chance = random.Random(4)
         for _ in range(150):
-            x, y, size = chance.random(), chance.random(), chance.uniform(0.012, 0.035)
-            corners = [(x - size) * paint.scale, (y - size / 2) * paint.scale, (x + size) * paint.scale, (y + size / 2) * paint.scale]
+            x, y = chance.uniform(0.08, 0.92), chance.random()  # on the upright nose and tail they would be bands
+            size = chance.uniform(0.025, 0.075)  # in widths of the car
+            wide, high = size / long, size * (0.5 if 0.25 < y < 0.75 else 0.26)  # round from above, and on the flanks
+            corners = [(x - wide) * paint.scale, (y - high) * paint.scale, (x + wide) * paint.scale, (y + high) * paint.scale]
             paint.draw.ellipse(corners, fill=chance.choice((second, second, third)))
     return paint
 
