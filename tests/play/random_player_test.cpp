@@ -70,6 +70,16 @@ std::vector<int> NumbersIn(const std::string& text)
     return numbers;
 }
 
+// "+60 earned", and below it "−20 paid": 40.
+int SumOf(const std::string& text)
+{
+    int sum = 0;
+    static const std::regex change("(\\+|−)([0-9]+)");
+    for (std::sregex_iterator found(text.begin(), text.end(), change), none; found != none; ++found)
+        sum += std::stoi((*found)[2]) * ((*found)[1] == "+" ? 1 : -1);
+    return sum;
+}
+
 class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
 protected:
@@ -90,7 +100,7 @@ protected:
                 shown.insert(numbers.begin(), numbers.end());
         return shown;
     }
-    void Frames(int count)
+    void Frames(int count) override // those of all waits, too: a scene comes when its files have been read
     {
         for (int i = 0; i < count; ++i)
         {
@@ -134,7 +144,7 @@ protected:
         if (!brought || ways.empty()) return;
         const auto won = InterimScreen::Instance();
         const auto shown = std::ranges::find_if(ways, [](const auto* way) { return way->Owner().IsActive(); });
-        const int onTheWay = shown != ways.end() ? NumbersIn((*shown)->amount->text).at(0) : 0;
+        const int onTheWay = shown != ways.end() ? SumOf((*shown)->amount->text) : 0;
         if ((won ? won->CoinsEarnedAmount() : 0) + onTheWay == *brought) brought.reset();
     }
     // Numbers take a moment to count up.

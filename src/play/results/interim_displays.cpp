@@ -21,7 +21,11 @@ void EarnedOnTheWay::OnCreate()
 {
     const KRVGameConstants::DriveResult& drive = KRVGameConstants::driveResult;
     const int now = ScoreManager::GetCoinBalance();
-    const int earned = now - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
-    Owner().SetActive(earned > 0);
-    amount->SetText(GlobalLocalisation::FormatText("Result.OnTheWay", {earned}).value_or(""));
+    const int paid = drive.paidOnTheWay;
+    const int earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
+    std::string lines;
+    for (const auto& [key, coins] : {std::pair("Result.OnTheWay", earned), std::pair("Result.Paid", paid)})
+        if (coins > 0) lines += (lines.empty() ? "" : "\n") + GlobalLocalisation::FormatText(key, {coins}).value_or("");
+    Owner().SetActive(!lines.empty());
+    amount->SetText(lines);
 }

@@ -6,7 +6,8 @@
 
 #include <optional>
 
-// The coins that signs kept and coins found have brought, beside those for the stars. Without any it goes.
+// The coins that signs kept and coins found have brought, beside those for the stars, and what the drive has cost.
+// Without either it goes.
 class EarnedOnTheWay : public Component
 {
     COMPONENT(EarnedOnTheWay)
