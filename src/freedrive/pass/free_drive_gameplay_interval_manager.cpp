@@ -3,9 +3,12 @@
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "freedrive/pass/entry_pass.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(FreeDriveGameplayIntervalManager, countDownTimer, timeUp)
+
+void FreeDriveGameplayIntervalManager::OnStart() { entry_pass::Use(); }
 
 void FreeDriveGameplayIntervalManager::OnFrame()
 {
