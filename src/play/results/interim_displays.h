@@ -3,8 +3,7 @@
 
 #include "engine/core/component.h"
 #include "engine/ui/text.h"
-
-#include <optional>
+#include "framework/localisation/global_localisation.h"
 
 // The coins that signs kept and coins found have brought, beside those for the stars, and what the drive has cost.
 // Without either it goes.
@@ -17,6 +16,10 @@ public:
 
 private:
     void OnCreate() override;
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void Write();
+
+    int earned = 0, paid = 0;
 };
 
 // A picture with English words gives way to a text in all other languages.
