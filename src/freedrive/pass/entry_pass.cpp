@@ -39,7 +39,8 @@ RewardSystem::Wait entry_pass::Remaining() { return Pause.Left(WholeWait()); }
 
 RewardSystem::Wait entry_pass::AfterLeaving()
 {
-    if (OpenWorldentry_coins_count > 0 || OpenWorldentry_first_timer <= 0) return {}; // only videos and coins open it
+    const bool hasWait = OpenWorldentry_first_timer > 0 && OpenWorldentry_coins_count <= 0; // else it is paid for
+    if (!hasWait || IsOpen()) return {};
     return Pause.IsRunning() ? Pause.Left(WholeWait(false)) : WholeWait(false);
 }
 

@@ -8,12 +8,11 @@
 
 SCENE_FIELDS(FreeDriveGameplayIntervalManager, countDownTimer, timeUp)
 
-void FreeDriveGameplayIntervalManager::OnStart() { entry_pass::Use(); }
-
 void FreeDriveGameplayIntervalManager::OnFrame()
 {
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
+    if (driven == 0) entry_pass::Use();
     driven += time::Delta();
     if (driven < countDownTimer || OpenWorldVariables::isMissionActive) return;
     driven = 0;

@@ -22,7 +22,6 @@ public:
     static std::string FloatToTime(float toConvert, std::string_view format);
 
 private:
-    void OnStart() override;
     void OnFrame() override;
 
     float driven = 0;
