@@ -1,5 +1,5 @@
-// Somebody who taps whatever there is, and presses any key. Whatever the purse gets or gives off the road has to be
-// shown. Other walks each day; SEED repeats one, WALKS=100 makes it long.
+// Somebody who taps whatever there is, presses any key, and pulls at the window. Whatever the purse gets or gives off the
+// road has to be shown. Other walks each day; SEED repeats one, WALKS=100 makes it long.
 
 #include "core/open_screens.h"
 #include "core/state/economy.h"
@@ -8,6 +8,7 @@
 #include "core/state/room_settings.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
+#include "engine/app/screen.h"
 #include "engine/core/scene_requests.h"
 #include "engine/net/http.h"
 #include "engine/ui/control.h"
@@ -70,6 +71,16 @@ std::vector<int> NumbersIn(const std::string& text)
     return numbers;
 }
 
+// "+60 earned", and below it "−20 paid": 40.
+int SumOf(const std::string& text)
+{
+    int sum = 0;
+    static const std::regex change("(\\+|−)([0-9]+)");
+    for (std::sregex_iterator found(text.begin(), text.end(), change), none; found != none; ++found)
+        sum += std::stoi((*found)[2]) * ((*found)[1] == "+" ? 1 : -1);
+    return sum;
+}
+
 class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
 protected:
@@ -90,7 +101,7 @@ protected:
                 shown.insert(numbers.begin(), numbers.end());
         return shown;
     }
-    void Frames(int count)
+    void Frames(int count) override // those of all waits, too: a scene comes when its files have been read
     {
         for (int i = 0; i < count; ++i)
         {
@@ -128,13 +139,14 @@ protected:
     {
         const int coins = purse[PriceOptions::COINS];
         if (FindObject(DriveOff)) beforeDrive = coins;
-        const auto ways = FindComponents<EarnedOnTheWay>(true);
+        const bool mayHaveResult = OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver);
+        const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
             brought = coins - beforeDrive;
         if (!brought || ways.empty()) return;
         const auto won = InterimScreen::Instance();
         const auto shown = std::ranges::find_if(ways, [](const auto* way) { return way->Owner().IsActive(); });
-        const int onTheWay = shown != ways.end() ? NumbersIn((*shown)->amount->text).at(0) : 0;
+        const int onTheWay = shown != ways.end() ? SumOf((*shown)->amount->text) : 0;
         if ((won ? won->CoinsEarnedAmount() : 0) + onTheWay == *brought) brought.reset();
     }
     // Numbers take a moment to count up.
@@ -216,6 +228,13 @@ protected:
             const bool wins = Roll(2) == 0;
             said += wins ? " > wins" : " > loses";
             wins ? Win() : Lose();
+        }
+        if (Roll(40) == 0)
+        {
+            constexpr std::pair<int, int> windows[] = {{1280, 720}, {720, 1280}, {900, 900}, {2560, 1080}, {640, 360}};
+            const auto [width, height] = windows[Roll(std::size(windows))];
+            said += fmt::format(" > {}x{}", width, height);
+            screen::SetSize(width, height);
         }
         std::vector<Object*> controls;
         for (Control* control : FindComponents<Control>())

@@ -218,6 +218,20 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_FALSE(finish(0)) << "he has it";
 }
 
+TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
+{
+    drive::Begin(ScoreManager::GetCoinBalance());
+    ScoreManager::UpdateCoinBalance(60);
+    ScoreManager::UpdateCoinBalance(-20);
+    drive::Paid(20);
+    Lose(30);
+    EXPECT_TRUE(ui::Shows("+60 earned"));
+    EXPECT_TRUE(ui::Shows("−20 paid"));
+    GlobalLocalisation::SetLanguage("German");
+    Seconds(0.2f);
+    EXPECT_TRUE(ui::Shows("+60 verdient"));
+}
+
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
 {
     for (const auto& [level, opened] : std::map<int, std::string>{{1, "W3.Name"}, {10, "W2.Name"}, {11, ""}})

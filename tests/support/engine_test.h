@@ -27,7 +27,7 @@ protected:
         notes.clear();
     }
 
-    void Frames(int count)
+    virtual void Frames(int count)
     {
         for (int i = 0; i < count; ++i) runtime->Frame(FrameTime);
     }

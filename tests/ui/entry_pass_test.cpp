@@ -66,7 +66,10 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     EXPECT_TRUE(Says("EntryPass.Open"));
     Press("/FreeDrive/Open/Pass/Ready/Drive");
     EXPECT_TRUE(MayChooseDrive());
+    OpenMenu();
+    EXPECT_TRUE(MayChooseDrive()) << "he has only looked at another tab";
 
+    entry_pass::Use();
     OpenMenu();
     EXPECT_TRUE(ui::Shows("00:0"));
     EXPECT_FALSE(MayChooseDrive());
@@ -98,6 +101,7 @@ TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
     OpenMenu();
     EXPECT_TRUE(ui::Shows("Drive now"));
     Watch("Watch");
+    OpenMenu();
     EXPECT_TRUE(MayChooseDrive());
     EXPECT_EQ(OpenWorldVariables::VideosToPlayOpenWordCounter, 2) << "the next entry costs the same";
 }

@@ -3,7 +3,9 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
+#include "engine/net/http.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/segmented_control.h"
 #include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 #include "support/engine_test.h"
@@ -58,6 +60,16 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
     Frames(10);
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
+
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(4);
+    net::SetOnline(true);
+    EXPECT_TRUE(ui::Press("Menu/Rewards"));
+    Frames(10);
+    KRVBackButtonHelper::BackButtonPressed();
+    Frames(10);
+    EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ");
+    EXPECT_EQ(FindObject("/Menu/Tabs")->Get<SegmentedControl>()->Selected(), static_cast<int>(MENUSTATE::Campus_Menu));
 }
 
 TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)

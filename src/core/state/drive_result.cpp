@@ -23,7 +23,14 @@ void drive::PlayerArrived() { result.PlayerFinishTime = SinceStart(); }
 void drive::RivalArrived() { result.AIFinishTime = SinceStart(); }
 void drive::RivalFollowedRule() { ++result.AIRulesFollowed; }
 void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
-void drive::Fined(int coins) { result.totallevelCoinsDeducted += coins; }
+void drive::Paid(int coins) { result.paidOnTheWay += coins; }
+
+void drive::Fined(int coins)
+{
+    Paid(coins);
+    result.totallevelCoinsDeducted += coins;
+}
+
 
 void drive::LostBy(Loss reason)
 {

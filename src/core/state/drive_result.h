@@ -29,6 +29,7 @@ struct DriveResult
     int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
         BluePrintsEarned = 0;
     std::optional<int> purseBefore;             // as the drive began
+    int paidOnTheWay = 0;                       // tolls, and whatever else the drive has cost
     int totallevelCoinsDeducted = 0;            // for broken rules
     int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
 
@@ -53,6 +54,7 @@ void PlayerArrived(); // of a race: now
 void RivalArrived();
 void RivalFollowedRule();
 void FoundBluePrint();
+void Paid(int coins);
 void Fined(int coins);
 void LostBy(Loss reason);
 void ShowsReviveVideo(bool isShown);

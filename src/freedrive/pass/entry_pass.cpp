@@ -13,10 +13,11 @@ namespace
 
 KeptWait Pause{"FreeDriveInterval_isTimerActive", "FreeDriveInterval_startTime"}; // IsTimerActive tells the screens
 Stored<int> FirstWaitIsOver{"entry_ow_ftue", 0};
+Stored<bool> IsPaid{"FreeDriveInterval_isPaid", false};
 
-RewardSystem::Wait WholeWait()
+RewardSystem::Wait WholeWait(bool isFirst = !FirstWaitIsOver.IsSet())
 {
-    const float minutes = FirstWaitIsOver.IsSet() ? OpenWorldentry_second_timer : OpenWorldentry_first_timer;
+    const float minutes = isFirst ? OpenWorldentry_first_timer : OpenWorldentry_second_timer;
     return std::chrono::duration_cast<RewardSystem::Wait>(std::chrono::duration<double, std::ratio<60>>(minutes));
 }
 
@@ -36,6 +37,13 @@ void entry_pass::StartTimer()
 
 RewardSystem::Wait entry_pass::Remaining() { return Pause.Left(WholeWait()); }
 
+RewardSystem::Wait entry_pass::AfterLeaving()
+{
+    const bool hasWait = OpenWorldentry_first_timer > 0 && OpenWorldentry_coins_count <= 0; // else it is paid for
+    if (!hasWait || IsOpen()) return {};
+    return Pause.IsRunning() ? Pause.Left(WholeWait(false)) : WholeWait(false);
+}
+
 bool entry_pass::EndIfOver()
 {
     if (!Pause.IsRunning() || Remaining() > RewardSystem::Wait{}) return false;
@@ -45,6 +53,10 @@ bool entry_pass::EndIfOver()
     KRVGameConstants::OpenworldGamePlayCount = 0;
     return true;
 }
+
+void entry_pass::Open() { IsPaid = true; }
+bool entry_pass::IsOpen() { return IsPaid; }
+void entry_pass::Use() { IsPaid = false; }
 
 void entry_pass::ReadPrices()
 {

@@ -11,7 +11,13 @@ namespace entry_pass
 
 void StartTimer(); // nothing happens during a wait
 RewardSystem::Wait Remaining();
-bool EndIfOver(); // true: it has ended just now
+RewardSystem::Wait AfterLeaving(); // until the next drive, if the player leaves the running one now
+bool EndIfOver();                  // true: it has ended just now
+
+// The player has waited or paid: he may look around until a drive begins.
+void Open();
+bool IsOpen();
+void Use();
 
 // Takes the prices that the studio has set. What can't be read changes none.
 void ReadPrices();

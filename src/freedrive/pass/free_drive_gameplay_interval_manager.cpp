@@ -3,6 +3,7 @@
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "freedrive/pass/entry_pass.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(FreeDriveGameplayIntervalManager, countDownTimer, timeUp)
@@ -11,6 +12,7 @@ void FreeDriveGameplayIntervalManager::OnFrame()
 {
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
+    if (driven == 0) entry_pass::Use();
     driven += time::Delta();
     if (driven < countDownTimer || OpenWorldVariables::isMissionActive) return;
     driven = 0;

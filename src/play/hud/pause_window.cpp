@@ -84,12 +84,14 @@ void YVBPauseWindow::ExitLevel()
 
 void YVBPauseWindow::OpenGarage()
 {
-    if (!neighbours.IsMissionActive()) return LeaveForGarage();
+    const bool isLesson = chapterMode == ChapterMode::Career;
+    if (!isLesson && !neighbours.IsMissionActive()) return LeaveForGarage();
+    const std::string left = isLesson ? "PauseWindow.Lesson" : "PauseWindow.Passenger";
     const auto answered = [this](framework::DialogInstance& dialog) {
         if (dialog.DialogResult == DialogResultType::Yes) LeaveForGarage();
     };
-    DialogManager::Show("", {.TitleKey = "PauseWindow.Passenger.Title",
-                             .Text = GlobalLocalisation::GetTextOrKey("PauseWindow.Passenger.Text"),
+    DialogManager::Show("", {.TitleKey = left + ".Title",
+                             .Text = GlobalLocalisation::GetTextOrKey(left + ".Text"),
                              .DoneCallback = {this, answered},
                              .Buttons = DialogButtonsType::YesNo});
 }

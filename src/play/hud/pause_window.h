@@ -18,7 +18,7 @@ public:
     void Restart() override;
     void ExitLevel() override;
     void LoadLevel();
-    void OpenGarage();   // with a question where a passenger rides along
+    void OpenGarage();   // with a question where that ends a lesson or a passenger's ride
     void GarageEvents(); // the player leaves for the garage
 
 private:

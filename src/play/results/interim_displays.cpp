@@ -3,7 +3,7 @@
 #include "core/state/drive_result.h"
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
-#include "framework/localisation/global_localisation.h"
+#include "framework/game/game_manager.h"
 
 SCENE_FIELDS(EarnedOnTheWay, amount)
 SCENE_NEEDS(EarnedOnTheWay, amount)
@@ -21,7 +21,23 @@ void EarnedOnTheWay::OnCreate()
 {
     const KRVGameConstants::DriveResult& drive = KRVGameConstants::driveResult;
     const int now = ScoreManager::GetCoinBalance();
-    const int earned = now - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
-    Owner().SetActive(earned > 0);
-    amount->SetText(GlobalLocalisation::FormatText("Result.OnTheWay", {earned}).value_or(""));
+    paid = drive.paidOnTheWay;
+    earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
+    Write();
+    GameManager::SafeAddListener(this, &EarnedOnTheWay::LanguageChanged);
+}
+
+bool EarnedOnTheWay::LanguageChanged(const LocalisationChangedMessage&)
+{
+    Write();
+    return true;
+}
+
+void EarnedOnTheWay::Write()
+{
+    std::string lines;
+    for (const auto& [key, coins] : {std::pair("Result.OnTheWay", earned), std::pair("Result.Paid", paid)})
+        if (coins > 0) lines += (lines.empty() ? "" : "\n") + GlobalLocalisation::FormatText(key, {coins}).value_or("");
+    Owner().SetActive(!lines.empty());
+    amount->SetText(lines);
 }

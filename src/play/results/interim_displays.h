@@ -3,10 +3,10 @@
 
 #include "engine/core/component.h"
 #include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
 
-#include <optional>
-
-// The coins that signs kept and coins found have brought, beside those for the stars. Without any it goes.
+// The coins that signs kept and coins found have brought, beside those for the stars, and what the drive has cost.
+// Without either it goes.
 class EarnedOnTheWay : public Component
 {
     COMPONENT(EarnedOnTheWay)
@@ -16,6 +16,10 @@ public:
 
 private:
     void OnCreate() override;
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void Write();
+
+    int earned = 0, paid = 0;
 };
 
 // A picture with English words gives way to a text in all other languages.

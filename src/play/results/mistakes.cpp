@@ -1,6 +1,7 @@
 #include "play/results/mistakes.h"
 
 #include "engine/core/field_types.h"
+#include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
@@ -25,6 +26,18 @@ std::vector<judge::Deed> LastMistakes(size_t most)
 }
 
 void Mistakes::OnCreate()
+{
+    Write();
+    GameManager::SafeAddListener(this, &Mistakes::LanguageChanged);
+}
+
+bool Mistakes::LanguageChanged(const LocalisationChangedMessage&)
+{
+    Write();
+    return true;
+}
+
+void Mistakes::Write()
 {
     const std::vector<judge::Deed> last = LastMistakes(signs.size());
     Owner().SetActive(!last.empty());

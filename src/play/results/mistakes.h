@@ -3,6 +3,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/localisation/global_localisation.h"
 
 class Mistakes : public Component
 {
@@ -16,4 +17,6 @@ public:
 
 private:
     void OnCreate() override;
+    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void Write();
 };

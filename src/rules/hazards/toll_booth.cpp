@@ -1,5 +1,6 @@
 #include "rules/hazards/toll_booth.h"
 
+#include "core/state/drive_result.h"
 #include "economy/currency.h"
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
@@ -31,7 +32,7 @@ void TollBooth_Trigger::Paid()
 {
     popup = nullptr;
     isTollPaid = true;
-    Spend({PriceOptions::COINS, toll});
+    if (Spend({PriceOptions::COINS, toll})) drive::Paid(toll);
     if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
     Turn("OpenGate");
 }

@@ -68,7 +68,7 @@ void FreeDriveIntervalManager::OnStart()
     coinsButton->SetActive(HasPrice());
     coinsUnlockText->SetText(OpenWorldVariables::OpenWorldentry_coins_count);
     ShowWait();
-    if (OpenWorldVariables::Force_Unlock == 1) Enter();
+    if (OpenWorldVariables::Force_Unlock == 1 || entry_pass::IsOpen()) Enter();
 }
 
 void FreeDriveIntervalManager::Apply()
@@ -106,6 +106,7 @@ void FreeDriveIntervalManager::SHowUnlockScreen()
 
 void FreeDriveIntervalManager::Enter()
 {
+    entry_pass::Open();
     pass->SetActive(false);
     levels->SetActive(true);
 }

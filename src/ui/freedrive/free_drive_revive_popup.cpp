@@ -175,6 +175,7 @@ void FreeDriveRevivePopup::PlayWithCoins()
                                                            .itemName = item.itemName,
                                                            .itemCategory = "open_world",
                                                            .itemNo = LastPlayedLevelNo});
+    drive::Paid(price.count);
     PanelEvent("tap").With("button_name", "coins").Send();
     item.currency = "coins";
     item.currencySpent = *source;

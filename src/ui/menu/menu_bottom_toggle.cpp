@@ -125,6 +125,7 @@ void MenuBottomToggle::LoadMenu(int menu)
     if (!scenes::Exists(scene)) return;
     CloseOthers(before, now);
     MainMenuState = now;
+    if (MenuButtons && now != MENUSTATE::Rewards) MenuButtons->SelectSilently(static_cast<int>(now));
     if (scenes::IsLoaded(scene)) return;
     scenes::Add(scene);
 

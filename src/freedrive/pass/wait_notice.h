@@ -1,0 +1,18 @@
+// In the pause of a free drive: how long the player has to wait for the next one if he leaves.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/ui/text.h"
+
+class WaitNotice : public Component
+{
+    COMPONENT(WaitNotice)
+
+public:
+    Ref<Text> notice;
+
+private:
+    void OnEnable() override { Write(); }
+    void OnFrame() override { Write(); }
+    void Write();
+};

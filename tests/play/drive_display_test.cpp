@@ -1,0 +1,113 @@
+// While driving, nothing covers anything else, whatever the shape of the window.
+
+#include "engine/app/screen.h"
+#include "engine/core/text.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/box.h"
+#include "support/started_level.h"
+
+namespace
+{
+
+struct Drive
+{
+    const char* level;
+    std::vector<const char*> notices; // one at a time
+};
+const Drive drives[] = {
+    {"Level_2",
+     {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice", "{}/Tutorial", "/HUD/Controls/TrafficLight/Panel",
+      "/HUD/Controls/RailwayLight/Panel"}},
+    {"Level_161", {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice"}},
+    {"Level_202", {"/HUD/Notice", "/Minimap/Map/Small/Hint/Text"}},
+};
+std::ostream& operator<<(std::ostream& out, const Drive& drive) { return out << drive.level; }
+
+constexpr const char* alwaysThere[] = {"/HUD/Controls/Pause",
+                                       "/HUD/Controls/View",
+                                       "/HUD/Controls/LookBack",
+                                       "/HUD/Controls/Damage",
+                                       "/Minimap/Map/Small",
+                                       "/Race/Standings/Panel",
+                                       "{}/Steering",
+                                       "{}/BlinkLeft",
+                                       "{}/Horn",
+                                       "{}/BlinkRight",
+                                       "{}/Speedometer",
+                                       "{}/StartEngine",
+                                       "{}/SeatBelt",
+                                       "{}/Headlights",
+                                       "{}/Gears",
+                                       "{}/Brake",
+                                       "{}/Accelerator"};
+
+class DriveDisplay : public StartedLevel, public testing::WithParamInterface<Drive>
+{
+protected:
+    struct Area
+    {
+        Vector2 low, high; // pixels
+    };
+    static Area AreaOf(const Object& element)
+    {
+        const auto* box = element.Get<Box>();
+        const Rect area = box->Area();
+        return {box->ToScreen({area.x, area.y}), box->ToScreen(Vector2(area.x, area.y) + area.Size())};
+    }
+    static void ExpectApart(const Object& one, const Object& other)
+    {
+        const Area a = AreaOf(one), b = AreaOf(other);
+        const Vector2 common = glm::min(a.high, b.high) - glm::max(a.low, b.low);
+        EXPECT_FALSE(common.x > 1 && common.y > 1)
+            << one.Path() << " covers " << common.x << " x " << common.y << " of " << other.Path();
+    }
+    // "{}" stands for the hand that steers.
+    Object* Find(const std::string& path) const { return FindObject(text::Replace(path, "{}", hand)); }
+    std::vector<Object*> Shown() const
+    {
+        std::vector<Object*> shown;
+        for (const char* path : alwaysThere)
+            if (Object* part = Find(path); part && ui::IsShown(*part)) shown.push_back(part);
+        return shown;
+    }
+    void ExpectRoom()
+    {
+        const auto parts = Shown();
+        for (size_t i = 0; i < parts.size(); ++i)
+            for (size_t j = 0; j < i; ++j) ExpectApart(*parts[i], *parts[j]);
+        for (const char* path : GetParam().notices)
+        {
+            Object& notice = *Find(path);
+            notice.SetActive(true);
+            Seconds(0.6f); // it pops up
+            for (const Object* part : parts) ExpectApart(notice, *part);
+            notice.SetActive(false);
+        }
+    }
+
+    std::string hand;
+};
+
+}
+
+TEST_P(DriveDisplay, HasRoomForAllInWindowsOfAnyShape)
+{
+    preferences::SetText("Language", "German"); // the longest
+    StartLevel(GetParam().level, false);
+    for (const char* side : {"/HUD/Controls/LeftHand", "/HUD/Controls/RightHand"})
+    {
+        if (!hand.empty()) FindObject(hand)->SetActive(false);
+        hand = side;
+        FindObject(hand)->SetActive(true);
+        for (const char* part : {"{}/Headlights", "{}/Gears"}) Find(part)->SetActive(true);
+        for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {900, 900}, {2560, 1080}, {640, 360}})
+        {
+            SCOPED_TRACE(fmt::format("{}x{}", width, height));
+            screen::SetSize(width, height);
+            Frames(2);
+            ExpectRoom();
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(In, DriveDisplay, testing::ValuesIn(drives),
+                         [](const auto& test) { return std::string(test.param.level); });
