@@ -231,3 +231,21 @@ TEST_F(LevelTest, ANoticeFollowsTheLanguage)
         Frames(2);
     }
 }
+
+TEST_F(LevelTest, TwoPraisesAtOncePayAsOne)
+{
+    Start();
+    DriveOff();
+    GlobalLocalisation::SetLanguage("English");
+    const auto praise = [this](const char* reason, float seconds) {
+        UIManager::Instance()->ShowRewardPenaltyNotification(20, Notice::Plain(reason));
+        Seconds(seconds);
+    };
+    Seconds(2);
+    praise("one", 0.3f);
+    EXPECT_TRUE(ui::Shows("+20 COINS"));
+    praise("two", 1.5f);
+    EXPECT_TRUE(ui::Shows("+40 COINS"));
+    praise("three", 0.3f);
+    EXPECT_TRUE(ui::Shows("+20 COINS"));
+}
