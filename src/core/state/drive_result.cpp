@@ -31,7 +31,6 @@ void drive::Fined(int coins)
     result.totallevelCoinsDeducted += coins;
 }
 
-
 void drive::LostBy(Loss reason)
 {
     switch (reason)
