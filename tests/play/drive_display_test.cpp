@@ -9,19 +9,19 @@
 namespace
 {
 
-struct Drive
+struct ShownDrive
 {
     const char* level;
     std::vector<const char*> notices; // one at a time
 };
-const Drive drives[] = {
+const ShownDrive drives[] = {
     {"Level_2",
      {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice", "{}/Tutorial", "/HUD/Controls/TrafficLight/Panel",
       "/HUD/Controls/RailwayLight/Panel"}},
     {"Level_161", {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice"}},
     {"Level_202", {"/HUD/Notice", "/Minimap/Map/Small/Hint/Text"}},
 };
-std::ostream& operator<<(std::ostream& out, const Drive& drive) { return out << drive.level; }
+std::ostream& operator<<(std::ostream& out, const ShownDrive& drive) { return out << drive.level; }
 
 constexpr const char* alwaysThere[] = {"/HUD/Controls/Pause",
                                        "/HUD/Controls/View",
@@ -41,7 +41,7 @@ constexpr const char* alwaysThere[] = {"/HUD/Controls/Pause",
                                        "{}/Brake",
                                        "{}/Accelerator"};
 
-class DriveDisplay : public StartedLevel, public testing::WithParamInterface<Drive>
+class DriveDisplay : public StartedLevel, public testing::WithParamInterface<ShownDrive>
 {
 protected:
     struct Area
