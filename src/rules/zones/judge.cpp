@@ -105,8 +105,8 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
                     rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
     if (costsStar)
         done.push_back(deed);
-    else if (deed.sign && !done.empty())
-        done.back() = deed; // a situation tells more than the rule that was broken on the way into it
+    else if (!done.empty() && (deed.sign || (!done.back().sign && rule < done.back().rule)))
+        done.back() = deed; // the worst of it; a situation tells more than the rule that was broken on the way into it
     ruleBroken(deed, zone);
     if (isNew) Warn(reason);
 }
