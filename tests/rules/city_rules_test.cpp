@@ -178,6 +178,44 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
     }
 }
 
+TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" 0,-150 0,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace side = Roads().NearestLane({2, 0, -30}, Forward),
+                          main = Roads().NearestLane({-60, 0, -2}, Right);
+    const float line = Roads().lanes[side.lane].stopLine;
+    for (const bool blocks : {false, true})
+    {
+        PutAt({side.lane, line - 3});
+        const auto add = [&](float ahead) {
+            const int car = others.Add({}, Roads().Ahead(main, ahead));
+            const auto straight = Roads().FindRoute(main, Roads().NearestLane({150, 0, -2}, Right));
+            others.cars[car].next = {straight->lanes[1], straight->lanes[2], city::None, city::None};
+            others.cars[car].speed = 10;
+            return car;
+        };
+        const int first = add(25);
+        Seconds(6);
+        EXPECT_GT(others.PlaceOf(first).position.x, 0) << "it goes first";
+        if (blocks) add(0);
+        car->CarHandBrake(false);
+        const auto drive = [&](float z) {
+            for (; car->Owner().Position().z < z; Frames(1)) car->myRigidbody->SetVelocity({0, 0, 6});
+        };
+        hud->told = "";
+        drive(-2);
+        for (int i = 0; blocks && i < 400; ++i, Frames(1)) car->myRigidbody->SetVelocity(Vector3(0));
+        PutAt(Roads().Ahead({main.lane, 0}, 230));
+        EXPECT_EQ(hud->told.find(Said("Rules.RightOfWay.Followed")) != std::string::npos, !blocks) << hud->told;
+        for (int i = 0; i < std::ssize(others.cars); ++i)
+            if (others.cars[i].lane != city::None) others.Remove(i);
+        Seconds(5);
+    }
+}
+
 TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
 {
     Build("street \"Main\" -200,0 200,0\n");
