@@ -154,6 +154,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         {-100, 100, 14, {"Rules.Lawn"}},   // over lawns
         {-100, -80, 8, {}, 0, None, true}, // off it again
         {-100, 100, 8, {}, 0, Siren},
+        {-100, -80, 4, {}, 0, Siren},
         {-100, 100, 0, {"Rules.WrongSide.Early", "Rules.WrongSide"}, 100}, // along the double line
         {-100, 100, 1.5f, {}, 100},
     };

@@ -34,14 +34,16 @@ void SideOfRoad::OnFixedStep()
                                     : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf ? 12 : 4)
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 3 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
+    const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (driven >= forgiven)
     {
         isTold = true;
-        isPavement ? judge::Blame(judge::Rule::Pavement, notice(isOnLawn ? "Rules.Lawn" : "Rules.Pavement"))
-                   : judge::Blame(judge::Rule::WrongSide, notice(isBack ? "Rules.Forward" : "Rules.WrongSide"));
+        judge::Blame(rule, notice(isPavement ? isOnLawn ? "Rules.Lawn" : "Rules.Pavement"
+                                  : isBack   ? "Rules.Forward"
+                                             : "Rules.WrongSide"));
     }
-    else if (driven >= warned && !std::exchange(isWarned, true))
+    else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
         judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
 }
 
