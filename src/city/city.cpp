@@ -10,6 +10,11 @@ using namespace engine;
 namespace city
 {
 
+namespace
+{
+constexpr const char* Tile = "Tile"; // the name of all pieces of ground and street
+}
+
 std::function<void()> City::GetReady()
 {
     if (!map || !kit || RoadGraph::Current()) return {};
@@ -59,6 +64,13 @@ bool City::IsGreen(Vector3 place)
     return style == current->kit->styles.end() ? area->surface == Surface::Grass : style->second.isGreen;
 }
 
+bool City::IsForWalks(const Object& ground, Vector3 place)
+{
+    if (!current || ground.name != Tile) return false;
+    const Surface surface = current->map->plan.SurfaceAt(place);
+    return surface != Surface::Asphalt && surface != Surface::Earth;
+}
+
 bool City::IsWater(Vector3 place)
 {
     constexpr float Wading = 0.7f; // metres above it
@@ -81,7 +93,7 @@ void City::ShowTiles(const std::vector<std::unique_ptr<Model>>& tiles, const cha
     for (const auto& model : tiles)
     {
         model->materials = materials;
-        Object& tile = CreateObject("Tile", &group);
+        Object& tile = CreateObject(Tile, &group);
         tile.tag = tag;
         auto& renderer = tile.Add<MeshRenderer>();
         renderer.model = model.get();

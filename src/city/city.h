@@ -28,6 +28,8 @@ public:
     static void PutOutLights(int junction);
     // Among gardens, in parks and fields; also where there is no city.
     static bool IsGreen(Vector3 place);
+    // Whether what lies under a wheel is street or lawn, where a car has no business beside the road; not a car park, say.
+    static bool IsForWalks(const engine::Object& ground, Vector3 place);
     // On or below the surface of a river, not on a bridge.
     static bool IsWater(Vector3 place);
 

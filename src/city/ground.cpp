@@ -198,9 +198,7 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
         {
             const Vector2 corner(static_cast<float>(x) * Step - Half, static_cast<float>(z) * Step - Half);
             const Vector3 middle(corner.x + Step / 2, 0, corner.y + Step / 2);
-            Surface surface = Surface::Grass;
-            for (const Area& area : plan.areas)
-                if (area.Holds(middle)) surface = area.surface;
+            const Surface surface = plan.SurfaceAt(middle);
             const bool isBank = terrain.RiverDepthAt(Flat(middle)) > 1;
             auto patch = BuildCell(corner, Step, isBank ? paints::Bank : *Covers[static_cast<int>(surface)], meshes);
             constexpr Surface Bare[] = {Surface::Paving, Surface::Earth, Surface::Asphalt};

@@ -157,6 +157,12 @@ const Area* Plan::AreaAt(Vector3 point) const
     return best;
 }
 
+Surface Plan::SurfaceAt(Vector3 point) const
+{
+    const auto last = std::find_if(areas.rbegin(), areas.rend(), [&](const Area& area) { return area.Holds(point); });
+    return last == areas.rend() ? Surface::Grass : last->surface;
+}
+
 void Plan::Add(const std::string& text, const std::string& source)
 {
     std::vector<std::string> known;

@@ -113,6 +113,7 @@ struct Plan
     void Add(const std::string& text, const std::string& source);
 
     const Area* AreaAt(Vector3 point) const; // that lies below the fields; none where the world ends
+    Surface SurfaceAt(Vector3 point) const;  // between the streets
 };
 
 }

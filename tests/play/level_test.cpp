@@ -5,8 +5,10 @@
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -212,6 +214,37 @@ TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
     EXPECT_FALSE(ui::Shows("ONE"));
     EXPECT_TRUE(WaitUntil([] { return !ui::Shows("THREE"); }, 5));
     for (int i = 0; i < 50; ++i, Seconds(0.1f)) EXPECT_FALSE(ui::Shows("TWO") || ui::Shows("THREE"));
+}
+
+TEST_F(LevelTest, WhoeverBucklesUpBeforeTheControlsAreThereDrivesWithTheBelt)
+{
+    Start();
+    WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+    EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+    Seconds(0.7f);
+    ASSERT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
+    input::SendKey("G", true);
+    input::SendKey("G", false);
+    input::SendKey("Up", true);
+    EXPECT_TRUE(WaitUntil([this] { return level->myCar->speed > 3; }));
+    EXPECT_TRUE(UIManager::seatBeltOn());
+    EXPECT_FALSE(ui::Shows(text::ToUpper(UIManager::Instance()->SeatBeltNotificationText.FormatValue(), "en")));
+}
+
+TEST_F(LevelTest, BlameWaitsForNoPraise)
+{
+    Start();
+    DriveOff();
+    UIManager& hud = *UIManager::Instance();
+    for (const char* mood : {"Happy", "Stern"})
+    {
+        SelectedInstructorMood = mood;
+        hud.ShowNotificationPanel(Notice::Plain("one"), true);
+        hud.ShowRewardPenaltyNotification(0, Notice::Plain("two"));
+        Seconds(0.5f);
+        EXPECT_EQ(ui::Shows("TWO"), mood == std::string("Happy"));
+        hud.HideNotices();
+    }
 }
 
 TEST_F(LevelTest, ANoticeFollowsTheLanguage)

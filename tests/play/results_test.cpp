@@ -16,6 +16,7 @@
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
+#include "rules/zones/judge.h"
 #include "support/new_game_test.h"
 #include "support/played_script.h"
 #include "support/texts.h"
@@ -96,6 +97,24 @@ TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
             landed += FindObject(fmt::format("/Result/Panel/Stars/{}/Full", star))->IsActive();
         EXPECT_EQ(landed, stars);
     }
+}
+
+TEST_F(ResultsTest, NameTheWorstMistakesOnceEach)
+{
+    using judge::Rule;
+    judge::Blame(Rule::Pavement, {}); // on which he is too fast: one deed, named by the worse of both
+    for (const Rule rule : {Rule::Speed, Rule::Crash, Rule::Blinkers, Rule::Lights, Rule::Crash})
+    {
+        judge::Blame(rule, {});
+        Seconds(2); // else it is the same deed
+    }
+    Win(1, 1);
+    const auto said = [](const char* row) {
+        return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Advice", row))->Get<Text>()->text;
+    };
+    EXPECT_EQ(said("First"), Said("Advice.Crash"));
+    EXPECT_EQ(said("Second"), Said("Advice.Lights"));
+    EXPECT_EQ(said("Third"), Said("Advice.Speed"));
 }
 
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)

@@ -121,51 +121,99 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     EXPECT_EQ(judge::deeds.size(), 1) << hud->told;
 }
 
-TEST_F(CityRulesTest, WhoDrivesOnTheWrongSideOrThePavementIsToldSoOnce)
+TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
 {
     Build("street \"Main\" -200,0 200,0\n"
-          "street \"Wide\" kind=Main lanes=2 -200,100 200,100\n");
+          "street \"Wide\" kind=Main lanes=2 -200,100 200,100\n"
+          "street \"Cross\" 150,-150 150,150\n");
     Begin();
+    enum Other { None, Siren, Oncoming };
     const struct
     {
-        float from, to, aside; // metres along the street, and to the right of its middle
-        const char* told;
-        bool makesWay = false; // for a siren behind it
+        float from, to, aside;         // metres along the street, and to the right of its middle
+        std::vector<const char*> told; // the last one costs a star, if it came late enough
         float street = 0;
-        bool isWarned = false; // before
+        Other other = None;
         bool isBack = false;
     } drives[] = {
-        {-100, 100, 2, ""},
-        {-100, 100, -2, "Rules.WrongSide", false, 0, true},
-        {-100, -83, -2, "", false, 0, true}, // goes back to the right
-        {-100, -94, -2, ""},                 // around something small
-        {100, -100, 2, "Rules.Forward", false, 0, true, true},
-        {-100, 100, 0.4f, ""},
-        {100, -100, -2, ""},
-        {-100, 100, 8, "Rules.Pavement"},
-        {-100, -80, 8, "", false, 0, false, true}, // off it again
-        {-100, 100, 8, "", true},
-        {-100, 100, 0, "Rules.WrongSide", false, 100}, // along the double line
-        {-100, 100, 1.5f, "", false, 100},
+        {-100, 100, 2, {}},
+        {-100, 100, -2, {"Rules.WrongSide.Early", "Rules.WrongSide"}},
+        {-100, -83, -2, {"Rules.WrongSide.Early"}}, // goes back to the right
+        {-100, -94, -2, {}},                        // around something small
+        {100, -100, 2, {"Rules.Forward", "Rules.Forward"}, 0, None, true},
+        {-100, 100, 0.4f, {}},
+        {-100, 100, 0, {"Rules.WrongSide.Early", "Rules.WrongSide"}},
+        {-100, -70, 0, {"Rules.WrongSide.Early"}},
+        {-100, -70, 0, {"Rules.WrongSide"}, 0, Oncoming},
+        {100, -100, -2, {}},
+        {-100, 100, 8, {"Rules.Pavement"}},
+        {-100, -93, 8, {"Rules.Pavement"}},
+        {-100, -80, 4, {"Rules.Pavement.Early", "Rules.Pavement"}}, // with two wheels
+        {-100, -92, 4, {"Rules.Pavement.Early"}},
+        {136, 144, 6, {"Rules.Pavement"}}, // round a corner
+        {-100, 100, 14, {"Rules.Lawn"}},   // over lawns
+        {-100, -80, 8, {}, 0, None, true}, // off it again
+        {-100, 100, 8, {}, 0, Siren},
+        {-100, -80, 4, {}, 0, Siren},
+        {-100, 100, 0, {"Rules.WrongSide.Early", "Rules.WrongSide"}, 100}, // along the double line
+        {-100, 100, 1.5f, {}, 100},
     };
     for (const auto& drive : drives)
     {
         const float way = drive.to > drive.from ? 1 : -1;
-        if (drive.makesWay)
-        {
-            traffic::Drivers& others = *CityDrivers::Get().Drivers();
+        traffic::Drivers& others = *CityDrivers::Get().Drivers();
+        if (drive.other == Siren)
             others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
-        }
+        if (drive.other == Oncoming) others.Add({}, Roads().NearestLane({-70, 0, 2}, -Right));
         car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside},
                               LookRotation({drive.isBack ? -way : way, 0, 0}));
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
-        const char* warned = drive.isBack ? "Rules.Forward" : "Rules.WrongSide.Early";
-        const std::string warning = drive.isWarned ? Said(warned) + " " : "";
-        EXPECT_EQ(std::exchange(hud->told, ""), warning + (*drive.told ? Said(drive.told) + " " : "")) << drive.aside;
-        EXPECT_EQ(judge::ForgetDeeds(), *drive.told != 0) << drive.aside;
+        std::string told;
+        for (const char* each : drive.told) told += Said(each) + " ";
+        EXPECT_EQ(std::exchange(hud->told, ""), told) << drive.aside << " to " << drive.to;
+        const bool isBlamed = !drive.told.empty() && !std::string_view(drive.told.back()).ends_with("Early");
+        EXPECT_EQ(judge::ForgetDeeds(), isBlamed) << drive.aside << " to " << drive.to;
         car->Owner().SetPosition({0, 0.3f, -300});
-        Seconds(0.5f);
+        Seconds(2); // else it is the same deed
+    }
+}
+
+TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" 0,-150 0,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace side = Roads().NearestLane({2, 0, -30}, Forward),
+                          main = Roads().NearestLane({-60, 0, -2}, Right);
+    const float line = Roads().lanes[side.lane].stopLine;
+    for (const bool blocks : {false, true})
+    {
+        PutAt({side.lane, line - 3});
+        const auto add = [&](float ahead) {
+            const int car = others.Add({}, Roads().Ahead(main, ahead));
+            const auto straight = Roads().FindRoute(main, Roads().NearestLane({150, 0, -2}, Right));
+            others.cars[car].next = {straight->lanes[1], straight->lanes[2], city::None, city::None};
+            others.cars[car].speed = 10;
+            return car;
+        };
+        const int first = add(25);
+        Seconds(6);
+        EXPECT_GT(others.PlaceOf(first).position.x, 0) << "it goes first";
+        if (blocks) add(0);
+        car->CarHandBrake(false);
+        const auto drive = [&](float z) {
+            for (; car->Owner().Position().z < z; Frames(1)) car->myRigidbody->SetVelocity({0, 0, 6});
+        };
+        hud->told = "";
+        drive(-2);
+        for (int i = 0; blocks && i < 400; ++i, Frames(1)) car->myRigidbody->SetVelocity(Vector3(0));
+        PutAt(Roads().Ahead({main.lane, 0}, 230));
+        EXPECT_EQ(hud->told.find(Said("Rules.RightOfWay.Followed")) != std::string::npos, !blocks) << hud->told;
+        for (int i = 0; i < std::ssize(others.cars); ++i)
+            if (others.cars[i].lane != city::None) others.Remove(i);
+        Seconds(5);
     }
 }
 

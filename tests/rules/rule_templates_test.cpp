@@ -232,6 +232,22 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
     for (const Drive& drive : drives) Try(drive);
 }
 
+TEST_F(RuleTemplatesTest, WhoeverBacksIntoACrossingPutsHisTurnRight)
+{
+    Instantiate(*resources::Load<Object>("Rules/Crossroads"));
+    VehicleControl& car =
+        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {-30, 0, 2}, Vector3(0, -90, 0))
+             .Get<VehicleControl>();
+    level.myCar = car;
+    Seconds(1);
+    for (const float to : {2.0f, -30.0f})
+    {
+        const float way = to > car.Owner().Position().x ? 1 : -1;
+        for (; (to - car.Owner().Position().x) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({way * 4, 0, 0});
+    }
+    EXPECT_EQ(hud.told, "");
+}
+
 TEST_F(RuleTemplatesTest, ACrossingKnowsWhereTheCarComesFromThisTime)
 {
     Instantiate(*resources::Load<Object>("Rules/Crossroads"));

@@ -137,7 +137,7 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
     EXPECT_EQ(shown(), "") << "comes from behind";
 }
 
-TEST_F(SignalTest, TheDisplayShowsTheCrossingThatComesBeforeTheSignal)
+TEST_F(SignalTest, TheDisplayShowsTheCrossingUntilItIsBehind)
 {
     Object& object = CreateObject("Railway");
     object.SetActive(false);
@@ -146,7 +146,7 @@ TEST_F(SignalTest, TheDisplayShowsTheCrossingThatComesBeforeTheSignal)
         *part = CreateObject("Part", &object);
     object.SetActive(true);
     railway.DisableObject();
-    Object& crossing = Instantiate(*resources::Load<Object>("Props/CrossingLight"), {3, 0, -45}, Vector3(0));
+    Object& crossing = Instantiate(*resources::Load<Object>("Props/CrossingLight"), {3, 0, -32}, Vector3(0));
     Object& sight = CreateObject("Sight");
     sight.SetPlace({0, 1, -57}, Vector3(0, -90, 0));
     auto& box = sight.Add<BoxCollider>();
@@ -163,7 +163,10 @@ TEST_F(SignalTest, TheDisplayShowsTheCrossingThatComesBeforeTheSignal)
     Frames(1);
     EXPECT_TRUE(railway.red->IsActive());
     EXPECT_FALSE(railway.green->IsActive());
-    DriveOn(-20);
+    DriveOn(-33);
+    EXPECT_TRUE(railway.red->IsActive()) << "the car stands over its line, and near the signal";
+    EXPECT_FALSE(panel->trafficLightObject->IsActive());
+    DriveOn(-10);
     EXPECT_FALSE(railway.trafficLightObject->IsActive());
     EXPECT_TRUE(panel->red->IsActive());
 }

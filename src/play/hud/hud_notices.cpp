@@ -39,6 +39,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
     HideBlinkersNotification(); // one speaks at a time
     if (rewardPenaltyNotification) HideReward();
     said = notice;
+    isPraising = SelectedInstructorMood == "Happy";
     WriteNotices();
     ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
@@ -47,6 +48,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
     const auto system = LowerNotificationSystem::Instance();
+    if (system && reward <= 0 && isPraising) system->isImportantNotificationShowing = false; // blame is for now
     const bool canWait = reward > 0 && notificationPanel->IsActive(); // such as a green light, behind a lesson's praise
     if (system && (system->isImportantNotificationShowing || canWait))
         return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });

@@ -5,7 +5,9 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "engine/input/input.h"
 #include "engine/ui/group.h"
+#include "engine/ui/key_binding.h"
 #include "framework/game/game_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
@@ -79,6 +81,15 @@ void UIManager::ShowOnScreenUI()
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
     onScreenUIPanel->SetActive(true);
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
+    if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
+}
+
+void UIManager::OnFrame()
+{
+    const auto* belt = Layout().seatBeltButton->Get<KeyBinding>();
+    const auto level = LevelController::Instance();
+    if (!belt || onScreenUIPanel->IsActive() || !level || !level->IsUndecided()) return;
+    wantsBelt |= std::ranges::any_of(belt->keys, [](const std::string& key) { return input::WasKeyPressed(key); });
 }
 
 void UIManager::HideOnScreenUI()

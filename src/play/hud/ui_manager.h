@@ -99,9 +99,12 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnFocus(bool focused) override;
 
     Routine AskForHeadlights();
+    bool wantsBelt = false;  // its key was quicker than the controls
+    bool isPraising = false; // on the notice panel
 
     // What stands on the panels, in the current language.
     Notice said, praised;

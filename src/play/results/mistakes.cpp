@@ -4,23 +4,28 @@
 #include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
+#include <ranges>
+
 SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
 
 namespace
 {
 
-// The last ones, each once: what cost the lesson is among them.
-std::vector<judge::Deed> LastMistakes(size_t most)
+// Each once, the worst first; before them what has cost the lesson.
+std::vector<judge::Deed> WorstMistakes(size_t most)
 {
-    std::vector<judge::Deed> last;
-    for (auto deed = judge::deeds.rbegin(); deed != judge::deeds.rend() && last.size() < most; ++deed)
+    std::vector<judge::Deed> worst;
+    for (const judge::Deed& deed : std::views::reverse(judge::deeds))
     {
         const auto isSame = [&](const judge::Deed& other) {
-            return other.rule == deed->rule && other.sign == deed->sign;
+            return other.rule == deed.rule && other.sign == deed.sign;
         };
-        if (std::ranges::none_of(last, isSame)) last.push_back(*deed);
+        if (std::ranges::none_of(worst, isSame)) worst.push_back(deed);
     }
-    return last;
+    const int first = judge::hasLostLevel && !worst.empty();
+    std::ranges::stable_sort(worst.begin() + first, worst.end(), {}, &judge::Deed::rule);
+    worst.resize(std::min(worst.size(), most));
+    return worst;
 }
 
 }
@@ -39,14 +44,14 @@ bool Mistakes::LanguageChanged(const LocalisationChangedMessage&)
 
 void Mistakes::Write()
 {
-    const std::vector<judge::Deed> last = LastMistakes(signs.size());
-    Owner().SetActive(!last.empty());
-    if (insteadOfThem) insteadOfThem->SetActive(last.empty());
+    const std::vector<judge::Deed> worst = WorstMistakes(signs.size());
+    Owner().SetActive(!worst.empty());
+    if (insteadOfThem) insteadOfThem->SetActive(worst.empty());
     for (size_t i = 0; i < signs.size(); ++i)
     {
-        signs[i]->Owner().Parent()->SetActive(i < last.size());
-        if (i >= last.size()) continue;
-        const Advice told(last[i]);
+        signs[i]->Owner().Parent()->SetActive(i < worst.size());
+        if (i >= worst.size()) continue;
+        const Advice told(worst[i]);
         signs[i]->sprite = told.sign;
         signs[i]->color = told.isIcon ? iconColor : Color();
         advice[i]->SetText(told.text);

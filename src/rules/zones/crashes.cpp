@@ -46,7 +46,8 @@ void Crashes::Judge(const Collision& collision)
     if (isSame) return;
     // A car that hits what a situation brings has done there what its own sentence is about.
     const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");
-    judge::Blame(judge::Rule::Crash, Notice::Of(reason), line ? &line->Owner() : nullptr);
+    const judge::Rule rule = other.HasTag("Pedestrian") ? judge::Rule::People : judge::Rule::Crash;
+    judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr);
 }
 
 // A car that has come over the middle of the street, or out of the side street.

@@ -34,15 +34,6 @@ double SinceCrash()
     return time::Now() - (body ? body->crashedAt : Never);
 }
 
-// To make way for a siren, a car may leave its lane, and stop anywhere.
-bool IsMakingWay(Rule broken)
-{
-    const bool mayBe =
-        broken == Rule::Lane || broken == Rule::Pavement || broken == Rule::NoStopping || broken == Rule::MinimumSpeed;
-    const Object* car = mayBe ? PlayerCar() : nullptr;
-    return car && CityDrivers::Get().HasSirenNear(car->Position());
-}
-
 // That of the zone, else of the street.
 int SpeedLimitAt(const Object* zone)
 {
@@ -105,10 +96,18 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
                     rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
     if (costsStar)
         done.push_back(deed);
-    else if (deed.sign && !done.empty())
-        done.back() = deed; // a situation tells more than the rule that was broken on the way into it
+    else if (!done.empty() && (deed.sign || (!done.back().sign && rule < done.back().rule)))
+        done.back() = deed; // the worst of it; a situation tells more than the rule that was broken on the way into it
     ruleBroken(deed, zone);
     if (isNew) Warn(reason);
+}
+
+bool IsMakingWay(Rule broken)
+{
+    const bool mayBe =
+        broken == Rule::Lane || broken == Rule::Pavement || broken == Rule::NoStopping || broken == Rule::MinimumSpeed;
+    const Object* car = mayBe ? PlayerCar() : nullptr;
+    return car && CityDrivers::Get().HasSirenNear(car->Position());
 }
 
 bool HasHud() { return DrivingHud::Instance(); }

@@ -16,27 +16,28 @@
 namespace judge
 {
 
-// What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each.
+// What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each, and
+// names the first of them before the others.
 enum class Rule {
     Any, // for listeners
+    People,
+    Crash,
+    Lights,
+    NoEntry,
+    WrongSide,
     Stop,
     Yield, // to other cars, with and without a sign
-    People,
-    Lights,
     Speed,
-    MinimumSpeed,
-    NoEntry,
+    Pavement,
     NoPassing,
     NoTurn,
+    RollingBack,
     Lane,
-    WrongSide,
-    Pavement,
-    NoStopping,
     Blinkers,
     Headlights,
-    RollingBack,
     SeatBelt,
-    Crash
+    NoStopping,
+    MinimumSpeed
 };
 
 // Coins, and points for a race; either may be 0. False: just after a broken rule or a crash there are neither these nor praise.
@@ -64,6 +65,7 @@ inline Event<const Deed&, const Object*> ruleBroken;
 
 bool HasErred(float seconds);       // in the last ones
 bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
+bool IsMakingWay(Rule broken);      // for a siren: then a car may leave its lane, and stop anywhere
 bool HasHud();                      // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.

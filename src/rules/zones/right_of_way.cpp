@@ -22,6 +22,11 @@ void RightOfWay::OnFixedStep()
     const bool isNew = std::exchange(lane, now) != now;
     if (isNew) hasToWait = hasWaited = false;
     if (now == city::None) return;
+    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
+    if (const bool isInside = drivers->facts.roads.lanes[now].junction != city::None; hasEarned && isInside)
+        hasEarned = !HoldsUp(*drivers, now);
+    else if (isNew && std::exchange(hasEarned, false))
+        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.RightOfWay.Followed"));
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
     if (isNew) return;
@@ -40,13 +45,13 @@ void RightOfWay::OnFixedStep()
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
         return;
     }
-    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (isTaken && hasToWait)
         line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
                       : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
-    else if (hasWaited)
-        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0,
-                      notice(line.crossing ? "Rules.People.Followed" : "Rules.RightOfWay.Followed"));
+    else if (hasWaited && line.crossing)
+        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.People.Followed"));
+    else
+        hasEarned = hasWaited;
     hasToWait = hasWaited = false;
 }
 
@@ -116,4 +121,19 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
         }
     }
     return false;
+}
+
+// One that goes first has to brake for the player, who is in its way.
+bool RightOfWay::HoldsUp(const Drivers& drivers, int way)
+{
+    constexpr float Near = 15; // metres
+    const RoadFacts& facts = drivers.facts;
+    return std::ranges::any_of(drivers.cars, [&](const Driver& other) {
+        if (other.lane == city::None || other.reason != Reason::Player || !other.IsBraking()) return false;
+        for (const auto [its, before, away] : drivers.Ahead(other, Near))
+            if (its != way && facts.roads.lanes[its].junction == facts.roads.lanes[way].junction &&
+                facts.MeetingOf(way, its).yields)
+                return true;
+        return false;
+    });
 }

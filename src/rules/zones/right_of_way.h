@@ -1,5 +1,5 @@
 // Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from
-// the right or on the larger street. Waiting for them pays.
+// the right or on the larger street. Waiting for them pays, once the car is through without having held one up.
 //
 // What comes too late to stop for doesn't count. Where lights are, they decide.
 #pragma once
@@ -22,9 +22,11 @@ private:
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
     static bool IsCarComing(const traffic::Drivers& drivers, int way);
+    static bool HoldsUp(const traffic::Drivers& drivers, int way);
 
     uint64_t steps = 0;                        // of the drivers, that have been seen
     int lane = city::None;                     // that the player is on
     float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
+    bool hasEarned = false;                    // praise, for how it came into the junction
 };

@@ -1,5 +1,6 @@
 #include "rules/zones/side_of_road.h"
 
+#include "city/city.h"
 #include "engine/core/field_types.h"
 #include "engine/core/math.h"
 #include "rules/player_car.h"
@@ -9,10 +10,8 @@ SCENE_FIELDS(SideOfRoad)
 
 void SideOfRoad::OnFixedStep()
 {
-    constexpr float Look = 0.5f;                                                   // metres between two looks
-    constexpr float Leap = 10;                                                     // the car was put elsewhere
-    constexpr float Opposite = 20, Last = 5, Pavement = 6, Middle = 40, Back = 30; // metres that are forgiven
-    constexpr float Warned = 8, WarnedBack = 15; // metres until the driver is warned, the second one in reverse
+    constexpr float Look = 0.5f; // metres between two looks
+    constexpr float Leap = 10;   // the car was put elsewhere
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -22,43 +21,46 @@ void SideOfRoad::OnFixedStep()
     last = position;
     if (distance > Leap) return void(place = Place::Right);
 
-    const Place now = Find(*roads, position, moved / distance);
+    const int wheels = WheelsOffRoad(*roads);
+    const Place now = wheels > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
-    driven += distance;
-    const bool isBack = glm::dot(moved, car->Forward()) < 0;
-    const float forgiven = isBack                   ? Back // out of a mistake
-                           : now == Place::Pavement ? Pavement
-                           : now == Place::Middle   ? Middle
-                           : isAtJunction           ? Last
-                                                    : Opposite;
     if (now == Place::Right || isTold) return;
+    driven += distance;
+    const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
+    const bool isHalf = wheels < 4;
+    const bool isPavement = now == Place::Pavement;
+    // Metres until the driver is warned, and until he is blamed.
+    const auto [warned, forgiven] = isBack                 ? std::pair(now == Place::Opposite ? 15 : 30, 30)
+                                    : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf ? 12 : 4)
+                                    : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 3 : 40)
+                                                           : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
+    const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
-    const char* reason = now == Place::Pavement ? "Rules.Pavement" : isBack ? "Rules.Forward" : "Rules.WrongSide";
-    if (driven < forgiven)
+    if (driven >= forgiven)
     {
-        const bool isDue = now == Place::Opposite && !isAtJunction && driven >= (isBack ? WarnedBack : Warned);
-        if (isDue && !std::exchange(isWarned, true)) judge::Warn(notice(isBack ? reason : "Rules.WrongSide.Early"));
-        return;
+        isTold = true;
+        judge::Blame(rule, notice(isPavement ? isOnLawn ? "Rules.Lawn" : "Rules.Pavement"
+                                  : isBack   ? "Rules.Forward"
+                                             : "Rules.WrongSide"));
     }
-    isTold = true;
-    judge::Blame(now == Place::Pavement ? judge::Rule::Pavement : judge::Rule::WrongSide, notice(reason));
+    else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
+        judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
 }
 
 SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 position, Vector3 way)
 {
-    constexpr float Margin = 0.6f; // metres over the middle line, and over the kerb
+    constexpr float Margin = 0.6f; // metres over the middle line
     constexpr float Along = 0.7f;  // else the car turns
     constexpr float NearLine = 8;  // metres from the junction
     constexpr float OwnLane = 20;  // metres to the side, at most
     const city::LanePlace nearest = roads.NearestLane(position, Vector3(0), OwnLane);
     if (!nearest) return Place::Right;
     const city::Lane& lane = roads.lanes[nearest.lane];
-    if (lane.junction != city::None) return Place::Right;
-    if (nearest.apart > lane.width / 2 + Margin) return IsOnPavement(roads, position) ? Place::Pavement : Place::Right;
+    if (lane.junction != city::None || nearest.apart > lane.width / 2 + Margin) return Place::Right;
     const bool isAtEdge = nearest.apart > lane.width / 2 - Margin;
     if (!isAtEdge && glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
-    if (isAtEdge) return IsOnDoubleLine(roads, position, own) ? Place::Middle : Place::Right;
+    if (isAtEdge) return IsOnMiddleLine(roads, position, own) ? Place::Middle : Place::Right;
     // Signs tell where a street leads one way only.
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
@@ -66,21 +68,42 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     return !isAtJunction && PassesSomebody(own) ? Place::Right : Place::Opposite;
 }
 
-// Where several lanes lead each way: smaller streets have no line that mustn't be driven on.
-bool SideOfRoad::IsOnDoubleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own)
+// The double line between several lanes each way mustn't be touched. In smaller streets one may come near the middle.
+bool SideOfRoad::IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own)
 {
-    if (!own || roads.lanes[own.lane].left != city::None || roads.lanes[own.lane].right == city::None) return false;
+    constexpr float Near = 0.3f; // metres from the line to the middle of the car
+    if (!own || roads.lanes[own.lane].left != city::None) return false;
     const Vector3 way = roads.WayOf(own);
-    const city::LanePlace other = roads.NearestLane(position, -way, roads.lanes[own.lane].width);
-    return other && glm::dot(roads.WayOf(other), way) < 0 && !PassesSomebody(own);
+    const float width = roads.lanes[own.lane].width;
+    const city::LanePlace other = roads.NearestLane(position, -way, width);
+    if (!other || glm::dot(roads.WayOf(other), way) > 0 || PassesSomebody(own)) return false;
+    isFaced = IsComing(other);
+    return roads.lanes[own.lane].right != city::None || own.apart > width / 2 - Near;
 }
 
-bool SideOfRoad::IsOnPavement(const city::RoadGraph& roads, Vector3 position)
+bool SideOfRoad::IsComing(const city::LanePlace& other)
 {
-    constexpr float HalfWidth = 2; // metres: with a part of the car
-    return std::ranges::any_of(roads.footways, [&](const city::Footway& way) {
-        return way.crossing == city::None && way.line.NearestTo(position).apart < HalfWidth;
-    });
+    constexpr float Near = 15; // metres
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& car) {
+               return car.lane == other.lane && car.speed > 1 && car.at < other.distance &&
+                      car.at > other.distance - Near;
+           });
+}
+
+// On a kerb, a verge, a pavement or a lawn; not in a bay, nor on what was built there for cars.
+int SideOfRoad::WheelsOffRoad(const city::RoadGraph& roads)
+{
+    constexpr float Kerb = 0.07f; // metres up: half of one
+    constexpr float Beside = 20;  // metres from a lane: what is farther belongs to no street
+    return static_cast<int>(std::ranges::count_if(LevelController::Instance()->myCar->wheels, [&](const auto& wheel) {
+        engine::WheelHit hit;
+        if (!wheel.collider || !wheel.collider->GetGroundHit(hit) || !hit.collider) return false;
+        const city::LanePlace lane = roads.NearestLane(hit.point, Vector3(0), Beside);
+        isOnLawn = hit.collider->Owner().HasTag("grass");
+        return lane && hit.point.y > roads.PositionOf(lane).y + Kerb &&
+               city::City::IsForWalks(hit.collider->Owner(), hit.point);
+    }));
 }
 
 bool SideOfRoad::PassesSomebody(const city::LanePlace& own)

@@ -1,7 +1,8 @@
-// Judges, everywhere in the city, where the player drives: in the lanes of the right direction, and not on the pavement. So no
-// rule can be passed by.
+// Judges, everywhere in the city, where the player drives: in the lanes of the right direction, and with all wheels on the road.
+// So no rule can be passed by.
 //
-// Whoever comes onto the wrong side or drives on in reverse is warned at once, and blamed if he goes on.
+// Whoever comes onto the wrong side, or over the kerb with one half of the car, or drives on in reverse, is warned at once, and
+// blamed if he goes on.
 // To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
 #pragma once
 
@@ -18,13 +19,16 @@ private:
 
     enum class Place { Right, Middle, Opposite, Pavement };
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
-    static bool IsOnDoubleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
-    static bool IsOnPavement(const city::RoadGraph& roads, Vector3 position);
+    bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
+    int WheelsOffRoad(const city::RoadGraph& roads);
+    static bool IsComing(const city::LanePlace& other);
     static bool PassesSomebody(const city::LanePlace& own);
 
     Vector3 last{0}; // where the car was
     Place place = Place::Right;
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
+    bool isFaced = false;      // on the middle line, by somebody who has to get past
+    bool isOnLawn = false;     // behind the pavement
     bool isWarned = false, isTold = false;
 };

@@ -38,9 +38,11 @@ void SignalPanel::HideAll()
         if (panel) panel->DisableObject();
 }
 
-bool SignalPanel::IsAnyShown()
+bool SignalPanel::IsNext(const Object& light)
 {
-    return std::ranges::any_of(alive, [](const auto& panel) { return panel && panel->light; });
+    const auto apart = [](const Object& one) { return glm::distance(one.Position(), PlayerCar()->Position()); };
+    return std::ranges::none_of(
+        alive, [&](const auto& panel) { return panel && panel->light && apart(*panel->light) <= apart(light); });
 }
 
 void SignalPanel::DisableLights()
@@ -108,15 +110,11 @@ void OnEnabletrafficLightUITrain::EnableLights()
 
 // ---- On the road
 
-void LightAhead::OnTriggerEnter(Collider& other)
-{
-    if (IsPlayerCar(other) && DrivesAlong(Owner())) SignalPanel::Follow(*Light());
-}
-
-// A car that turns into the street looks along it only after a while in the zone.
+// A car that turns into the street looks along it only after a while in the zone, and one that waits at a light may stand in
+// that of the next already.
 void LightAhead::OnTriggerStay(Collider& other)
 {
-    if (!SignalPanel::IsAnyShown()) OnTriggerEnter(other);
+    if (IsPlayerCar(other) && DrivesAlong(Owner()) && SignalPanel::IsNext(*Light())) SignalPanel::Follow(*Light());
 }
 
 void TrafficLightsHUDExit::OnTriggerExit(Collider& other)

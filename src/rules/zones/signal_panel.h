@@ -17,7 +17,7 @@ public:
 
     static void Follow(Object& light); // in the panel that knows it; the others go
     static void HideAll();
-    static bool IsAnyShown();
+    static bool IsNext(const Object& light); // none that is shown lies before it
 
     virtual void EnableLights() = 0; // as the light has them now
     virtual void DisableLights();
@@ -66,7 +66,6 @@ class LightAhead : public Component
 
 private:
     virtual Object* Light() const = 0;
-    void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
 };
 
