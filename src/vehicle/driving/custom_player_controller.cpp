@@ -26,7 +26,9 @@ constexpr float Recovery = 1;        // after a hit that cost health
 constexpr float RecoveryRevived = 3; // after a revival
 constexpr int NoticeTime = 5;
 
-constexpr float Swaying = 0.5f; // metres per second at most
+// Metres per second at most.
+constexpr float Swaying = 0.5f;
+constexpr float WalkingPace = 2;
 
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
@@ -57,8 +59,14 @@ bool IsHardCrash(const Collision& collision)
 // Somebody has walked into the car, or is only touched by it.
 bool IsBrushed(const Collision& collision)
 {
-    constexpr float Harmless = 1.5f; // metres per second
-    return collision.other->Owner().HasTag("Pedestrian") && !IsFaster(collision, Harmless);
+    return collision.other->Owner().HasTag("Pedestrian") && !IsFaster(collision, WalkingPace);
+}
+
+// A bumper against a post, or against a car that stands.
+bool IsNudge(const Collision& collision)
+{
+    const bool stands = !collision.body || glm::length(collision.body->Velocity()) < WalkingPace;
+    return stands && glm::length(collision.relativeVelocity) < WalkingPace;
 }
 
 }
@@ -145,7 +153,10 @@ bool CustomPlayerController::HitSomebody(const Collision& collision, const Level
 
 void CustomPlayerController::LoseHealth(const Collision& collision, LevelController& level)
 {
-    if (HitSomebody(collision, level)) level.currentDamage = 0, noDamage = false;
+    if (HitSomebody(collision, level))
+        level.currentDamage = 0, noDamage = false;
+    else if (IsNudge(collision))
+        return;
     const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
     if (sparesEverySecond && noDamage)
     {
