@@ -1,5 +1,6 @@
 // The offers of cars after a drive, taken as a player would.
 
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
@@ -59,6 +60,8 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     CarUpsellSystem::CarUpsellState = CarUpsellStatus::TEST_DRIVE;
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     FinishLevel(34999);
+    EXPECT_FALSE(FindObject("/Result/Car/Locked/Buy/Hand")->IsActive());
+    EXPECT_FALSE(WasOnce("custTuthandPrice")) << "the hand comes with a price that can be paid";
     Press("/Result/Car/Locked/Buy");
     EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
     Press("NoButton");

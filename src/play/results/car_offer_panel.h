@@ -28,6 +28,7 @@ public:
     Ref<Text> title, speed, health;
     Ref<Object> TestDrivePanel, LockedCarPanel, UnlockedCarPanel; // one of them is shown
     Ref<Object> TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton;
+    Ref<Object> priceHand; // points at the price
 
     void WatchAdForTestDrive();
     void TestDrive();
