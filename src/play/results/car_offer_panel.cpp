@@ -4,7 +4,6 @@
 #include "economy/currency.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
-#include "engine/ui/group.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -18,14 +17,12 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, driven, earned, picture, title, speed, health, TestDrivePanel,
              LockedCarPanel, UnlockedCarPanel, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton,
-             priceHand)
+             TooDearButton)
 SCENE_OPERATIONS(CarOfferPanel, WatchAdForTestDrive, TestDrive, BeginTestDrive, WatchVideoToUnlockCar,
                  CoinPurchaseButton, DriveNow, GoToGarage)
 
 namespace
 {
-constexpr float TooDear = 0.55f; // opacity: the price can be read, but doesn't ask to be paid
-
 void Label(Object& button, const std::string& text) { button.GetInChildren<Text>(true)->SetText(text); }
 
 std::string Videos(int left)
@@ -61,13 +58,13 @@ void CarOfferPanel::UpdateCarUpsellDisplayUI()
     TestDriveWatchAdButton->SetActive(!offer->IsTestDriveEarned());
     TestDriveButton->SetActive(offer->IsTestDriveEarned());
     CarWatchAdButton->SetActive(offer->IsForVideos());
-    CoinsButton->SetActive(!offer->IsForVideos());
+    const bool canPay = CanSpend({PriceOptions::COINS, car.CoinValue});
+    CoinsButton->SetActive(!offer->IsForVideos() && canPay);
+    TooDearButton->SetActive(!offer->IsForVideos() && !canPay);
     Label(*TestDriveWatchAdButton, Videos(offer->VideosToTry()));
     Label(*CarWatchAdButton, Videos(offer->VideosToOwn()));
-    Label(*CoinsButton, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
-    const bool isTooDear = !CanSpend({PriceOptions::COINS, car.CoinValue});
-    CoinsButton->Get<engine::Group>()->opacity = isTooDear ? TooDear : 1;
-    if (isTooDear) priceHand->SetActive(false); // before it has pointed there: it waits for a price that can be paid
+    for (const Ref<Object>& button : {CoinsButton, TooDearButton})
+        Label(*button, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
 }
 
 // ---- Videos
