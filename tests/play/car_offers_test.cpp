@@ -1,5 +1,6 @@
 // The offers of cars after a drive, taken as a player would.
 
+#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
@@ -59,13 +60,14 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     CarUpsellSystem::CarUpsellState = CarUpsellStatus::TEST_DRIVE;
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     FinishLevel(34999);
-    Press("/Result/Car/Locked/Buy");
+    EXPECT_FALSE(WasOnce("custTuthandPrice")) << "the hand comes with a price that can be paid";
+    Press("/Result/Car/Locked/TooDear");
     EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
     Press("NoButton");
     EXPECT_EQ(services.analytics.Count("display_not_enough_popup"), 2); // shown and closed
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 34999);
     ScoreManager::SetCoinBalance(35000);
-    Press("/Result/Car/Locked/Buy");
+    Press("/Result/Car/Locked/TooDear");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
     EXPECT_EQ(CurrentCar, "ts_spt_008");
     EXPECT_TRUE(Says("Offer.Yours"));

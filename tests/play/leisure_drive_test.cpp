@@ -27,7 +27,7 @@ TEST_F(EngineTest, ADriveForLeisureGoesOnAfterAnyCrash)
         person.tag = "Pedestrian";
         person.SetPosition({0, 0, 0.9f});
         person.Add<BoxCollider>();
-        car.Get<RigidBody>()->SetVelocity({0, 0, 3});
+        car.Get<RigidBody>()->SetVelocity({0, 0, 4});
         Frames(5);
         EXPECT_FALSE(person.IsActive()) << "the next one is hit too";
         EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);

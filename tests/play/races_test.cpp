@@ -1,10 +1,12 @@
 // All races, driven to their end against their opponents: a fast driver that keeps every rule wins, and no other.
 
+#include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
+#include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "races/ai_player.h"
@@ -89,6 +91,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     chapterMode = ChapterMode::Challenge;
     OpponentCarPrefab = nullptr;
     drive::Begin();
+    Once("seen_getting_in");
     AIPlayer leyla{.Names = {"Leyla"}};
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
@@ -114,9 +117,13 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     EXPECT_GT(named, 10);
     EXPECT_EQ(cut, 0) << "of " << named << " frames with his name";
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
-    float time = 0;
-    for (; time < 60 && driveResult.AIFinishTime.count() == 0; time += FrameTime) Frames(1);
-    EXPECT_NEAR(time, his->vehicle.seconds, 4); // it may have to let somebody cross
+    input::SendKey("Up", true);
+    Frames(5);
+    EXPECT_EQ(time::Scale(), 1) << "whoever holds the gas at the start is no faster than later";
+    input::SendKey("Up", false);
+    float seconds = 0;
+    for (; seconds < 60 && driveResult.AIFinishTime.count() == 0; seconds += FrameTime) Frames(1);
+    EXPECT_NEAR(seconds, his->vehicle.seconds, 4); // it may have to let somebody cross
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
     Seconds(3);

@@ -30,7 +30,7 @@ protected:
     }
 
     // What the driver hears of a crash, and the health that it leaves.
-    std::string Hit(const char* tag = "ai", float pause = 1.1f, float speed = 0)
+    std::string Hit(const char* tag = "ai", float pause = 1.1f, float speed = 4)
     {
         hud.told.clear();
         player->myVehicle->myRigidbody->SetVelocity({0, 0, speed});
@@ -104,6 +104,13 @@ TEST_F(DamageTest, GroundPausesAndPopupsAreNoCrash)
     EXPECT_FALSE(level.ignoredRule);
 }
 
+TEST_F(DamageTest, ANudgeAtWalkingPaceCostsNothing)
+{
+    EXPECT_EQ(Hit("", 1.1f, 1.5f), "3");
+    EXPECT_EQ(Hit("", 1.1f, 3), "CAREFUL. YOUR CAR IS DAMAGED. 2");
+    EXPECT_EQ(Hit("Trains", 1.1f, 1.5f), "-1"); // however slowly
+}
+
 TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
 {
     struct Case
@@ -121,7 +128,7 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
         level.currentGameState = AllGameStates::INGAME;
         player->readyToCollide = player->canTakeDamage = true;
         drive::Revived();
-        Hit(tag, 1.1f, 4);
+        Hit(tag);
         EXPECT_TRUE(flag) << tag;
         EXPECT_EQ(hidden, above) << tag;
         EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE) << tag;
@@ -130,7 +137,7 @@ TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)
 
 TEST_F(DamageTest, WhoeverWalksIntoTheCarIsNotHit)
 {
-    for (const float speed : {0.0f, 1.0f})
+    for (const float speed : {0.0f, 1.8f})
     {
         EXPECT_EQ(Hit("Pedestrian", 1.1f, speed), "3");
         EXPECT_EQ(hidden, -1);

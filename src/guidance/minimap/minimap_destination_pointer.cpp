@@ -5,7 +5,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/physics/collider.h"
-#include "engine/render/camera.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "services/firebase_helper.h"
@@ -14,7 +13,7 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(MinimapDestinationPointer, ASource, m_Render, pin, distance)
+SCENE_FIELDS(MinimapDestinationPointer, ASource, m_Render, distance)
 SCENE_FIELDS(DestinationReachedNotification, notificationPanel)
 SCENE_NEEDS(DestinationReachedNotification, notificationPanel)
 
@@ -26,6 +25,8 @@ void MinimapDestinationPointer::SetColor(Color color)
 void MinimapDestinationPointer::OnEnable()
 {
     if (ASource) ASource->Play();
+    if (IsMissionActive()) // the place marks itself
+        for (const auto& part : m_Render) part->SetEnabled(false);
 }
 
 void MinimapDestinationPointer::OnFrame()
@@ -55,14 +56,6 @@ void MinimapDestinationPointer::Arrive()
         .Send();
     Owner().SetActive(false);
     Owner().Destroy();
-}
-
-void MinimapDestinationPointer::OnLateFrame()
-{
-    const Camera* camera = Camera::Main();
-    if (!pin || !camera) return;
-    const Vector3 away = pin->Position() - camera->Owner().Position();
-    pin->SetRotation(LookRotation({away.x, 0, away.z}));
 }
 
 void MinimapDestinationPointer::OnTriggerEnter(Collider& other)

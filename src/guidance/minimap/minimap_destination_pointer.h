@@ -13,7 +13,6 @@ class MinimapDestinationPointer : public Component
 public:
     Ref<AudioSource> ASource;
     std::vector<Ref<Image>> m_Render; // take the colour of the player
-    Ref<Object> pin;                  // turns to the camera
     float distance = 30;              // metres at which the car has arrived
 
     void SetColor(Color color);
@@ -21,7 +20,6 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnTriggerEnter(Collider& other) override;
     void Arrive();
 };

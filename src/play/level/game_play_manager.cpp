@@ -58,13 +58,15 @@ bool IsTooLargeToPark(const std::string& car)
     return record && std::ranges::count(Large, record->CarType) > 0;
 }
 
-// From the second time on, people get in faster while the player holds the accelerator or a finger on the screen.
-Routine Hurry()
+// From the second time on, people get in faster while the player holds the accelerator or a finger on the screen. Once the car
+// obeys him, it would drive as much faster.
+Routine Hurry(const GamePlayManager& level)
 {
     constexpr float Haste = 8;
     for (;; co_await NextFrame())
     {
-        const bool isUrged = input::Axis("Vertical") > 0 || !input::Touches().empty();
+        const bool isReady = level.myCar && level.myCar->activeControl;
+        const bool isUrged = !isReady && (input::Axis("Vertical") > 0 || !input::Touches().empty());
         if (time::Scale() > 0) time::SetScale(isUrged ? Haste : 1);
     }
 }
@@ -235,7 +237,7 @@ Routine GamePlayManager::BeginDrive()
     currentGameState = AllGameStates::INGAME;
     DriveBegins();
     RoutineHandle haste;
-    if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry());
+    if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry(*this));
     co_await EndOfFrame();
     if (const auto camera = MyCarCamera::Instance()) co_await camera->StartActiveCamera();
     // Passengers sit down first, and a pause holds the car.

@@ -72,9 +72,12 @@ void DisplayPointer::EnablePointer(Object* target)
 Routine DisplayPointer::directToward(Ref<Object> target)
 {
     constexpr double Time = 5; // seconds
+    const auto level = LevelController::Instance();
+    if (level) level->ShowCompass(false); // one arrow is enough
     for (const double end = time::Now() + Time; target && time::Now() < end; co_await NextFrame())
         Owner().LookAt(target->Position());
     pointingArrows->SetActive(false);
+    if (level) level->ShowCompass(true);
 }
 
 void LookAtCar::OnFrame()

@@ -1,6 +1,7 @@
 #include "play/results/car_offer_panel.h"
 
 #include "core/state/run.h"
+#include "economy/currency.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "framework/localisation/global_localisation.h"
@@ -15,7 +16,8 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, driven, earned, picture, title, speed, health, TestDrivePanel,
-             LockedCarPanel, UnlockedCarPanel, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton)
+             LockedCarPanel, UnlockedCarPanel, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton,
+             TooDearButton)
 SCENE_OPERATIONS(CarOfferPanel, WatchAdForTestDrive, TestDrive, BeginTestDrive, WatchVideoToUnlockCar,
                  CoinPurchaseButton, DriveNow, GoToGarage)
 
@@ -56,10 +58,13 @@ void CarOfferPanel::UpdateCarUpsellDisplayUI()
     TestDriveWatchAdButton->SetActive(!offer->IsTestDriveEarned());
     TestDriveButton->SetActive(offer->IsTestDriveEarned());
     CarWatchAdButton->SetActive(offer->IsForVideos());
-    CoinsButton->SetActive(!offer->IsForVideos());
+    const bool canPay = CanSpend({PriceOptions::COINS, car.CoinValue});
+    CoinsButton->SetActive(!offer->IsForVideos() && canPay);
+    TooDearButton->SetActive(!offer->IsForVideos() && !canPay);
     Label(*TestDriveWatchAdButton, Videos(offer->VideosToTry()));
     Label(*CarWatchAdButton, Videos(offer->VideosToOwn()));
-    Label(*CoinsButton, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
+    for (const Ref<Object>& button : {CoinsButton, TooDearButton})
+        Label(*button, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
 }
 
 // ---- Videos

@@ -28,6 +28,7 @@ public:
     Ref<Text> title, speed, health;
     Ref<Object> TestDrivePanel, LockedCarPanel, UnlockedCarPanel; // one of them is shown
     Ref<Object> TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton;
+    Ref<Object> TooDearButton; // in place of the last one: names the price, and doesn't ask to be pressed
 
     void WatchAdForTestDrive();
     void TestDrive();

@@ -1,6 +1,7 @@
 // The arrow above the player's car that points to the current goal of the level.
 #pragma once
 
+#include "engine/core/math.h"
 #include "framework/game/newest.h"
 
 class Compass : public Newest<Compass>
@@ -13,4 +14,18 @@ public:
 private:
     void OnStart() override;
     void OnLateFrame() override;
+};
+
+// Carries the compass, as a child of the car: above its far edge, as the camera sees it, and leaning towards the camera, so that the
+// arrow neither lies on the roof in the picture nor is seen from its edge.
+class CompassMount : public Component
+{
+    COMPONENT(CompassMount)
+
+private:
+    void OnStart() override;
+    void OnLateFrame() override;
+
+    Bounds car;
+    Ref<Compass> compass;
 };

@@ -58,11 +58,51 @@ bool IsInTheWay(const MeshRenderer& renderer, Vector3 from, Vector3 to, float di
     return around.Max().y >= from.y - Low && around.Min().y <= from.y && length > distance &&
            Touches(renderer, from, Lerp(from, to, 1 - distance / length), distance);
 }
+
+// A post, a sign or somebody on foot: the car can hit it, but it hides little, and almost unseen it would be a trap.
+bool IsSlender(const MeshRenderer& renderer)
+{
+    constexpr float Thin = 0.35f, Arm = 1.2f; // metres, half of it; of a street lamp
+    const Vector3 half = renderer.Shape()->bounds.extents * renderer.Owner().Scale();
+    return std::min(half.x, half.z) < Thin && std::max(half.x, half.z) < Arm;
+}
+
+// Whether a surface of its model lies between the two points.
+bool Hides(const MeshRenderer& renderer, Vector3 from, Vector3 to)
+{
+    const Matrix4 back = glm::inverse(renderer.Owner().WorldMatrix());
+    const Vector3 start(back * Vector4(from, 1)), way = Vector3(back * Vector4(to, 1)) - start;
+    const ModelShape& shape = *renderer.Shape();
+    for (size_t i = 0; i + 2 < shape.indices.size(); i += 3)
+    {
+        const Vector3& corner = shape.vertices[shape.indices[i]].position;
+        const Vector3 a = shape.vertices[shape.indices[i + 1]].position - corner;
+        const Vector3 b = shape.vertices[shape.indices[i + 2]].position - corner, gap = start - corner;
+        const Vector3 across = glm::cross(way, b), over = glm::cross(gap, a);
+        const float volume = glm::dot(a, across), u = glm::dot(gap, across) / volume, v = glm::dot(way, over) / volume;
+        const float share = glm::dot(b, over) / volume;
+        if (u >= 0 && v >= 0 && u + v <= 1 && share > 0 && share < 1) return true; // never beside a volume of 0
+    }
+    return false;
+}
+
+// A house that is no wall before the camera, but reaches over the car: with a balcony or an awning.
+bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
+{
+    constexpr float Wide = 0.7f, Long = 1.6f, Roof = 1.2f; // metres from the middle of the car
+    if (!Touches(house, eye, car.Position() + Up, Wide)) return false;
+    int hidden = 0;
+    for (const float side : {-Wide, Wide})
+        for (const float along : {-Long, Long})
+            hidden += Hides(house, eye, car.Position() + car.Rotation() * Vector3(side, Roof, along));
+    return hidden > 1;
+}
 }
 
 void ClearSight::OnFrame()
 {
     constexpr float PassingCar = 0.5f; // metres: an overtaking car stays visible, unless it hides the player's
+    constexpr float Quarter = 40;      // metres from the middle to a corner: what is larger is no house
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const auto car = Cars::Instance();
@@ -76,8 +116,9 @@ void ClearSight::OnFrame()
         CallLater("XrayOn", XrayActivateDelay);
     if (!isXRayOn) return;
 
+    const Object& player = level->myCar->Owner();
     constexpr float Tail = 2.5f; // metres behind the middle of the player's car
-    const Vector3 eye = Owner().Position(), way = level->myCar->Owner().Position() + Up - eye;
+    const Vector3 eye = Owner().Position(), way = player.Position() + Up - eye;
     const float away = glm::length(way) - Tail; // more where the view has stepped back
     const Vector3 sight = away > 0 ? Normalized(way) * away : Owner().Forward() * DistanceToPlayer;
     const Vector3 end = eye + sight;
@@ -90,20 +131,28 @@ void ClearSight::OnFrame()
         },
         [&](const CullingBox& box, const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
-            const float near = renderer.Owner().HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
-            if (_layermask.Has(box.layer) && SizeOf(renderer) < largest && !entry.copies && IsSolid(renderer.Owner()) &&
-                !renderer.Owner().IsChildOf(level->myCar->Owner()) && IsInTheWay(renderer, eye, end, near))
+            const Object& object = renderer.Owner();
+            if (!_layermask.Has(box.layer) || entry.copies || !IsSolid(object) || object.IsChildOf(player)) return;
+            const float near = object.HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea,
+                        size = SizeOf(renderer);
+            if (size < largest ? IsInTheWay(renderer, eye, end, near) : size < Quarter && Covers(renderer, eye, player))
                 inTheWay.push_back(&renderer);
         });
-    // Houses only while the camera stands in one.
-    constexpr float Head = 0.4f, Quarter = 40; // metres; what is larger is no house
+    constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
         if (auto* house = wall->Owner().Get<MeshRenderer>();
             house && CastTo<BoxCollider>(wall) && glm::length(house->WorldBounds().extents) < Quarter)
             inTheWay.push_back(house);
+    constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     FadeSettings fade = settings;
     if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
-    for (MeshRenderer* each : inTheWay) // with what it carries, as the lens of a traffic light
-        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, fade);
+    for (MeshRenderer* each : inTheWay)
+    {
+        FadeSettings own = fade;
+        const float least = IsSlender(*each) ? Slender : SizeOf(*each) < largest ? 0 : House;
+        own.TargetTransparency = std::max(own.TargetTransparency, least);
+        // With what it carries, as the lens of a traffic light.
+        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, own);
+    }
 }

@@ -1,5 +1,6 @@
 // Stands on the camera of a level and clears its sight of the player's car: trees, signs and vans in between turn
-// see-through, and a house while the camera is inside. Only for cars that ask for it, and not while the camera looks out of them.
+// see-through, and a house while the camera is inside or one of its balconies hides the car. Only for cars that ask for it, and not
+// while the camera looks out of them.
 #pragma once
 
 #include "vehicle/cameras/auto_transparent.h"
@@ -9,10 +10,11 @@ class ClearSight : public Component
     COMPONENT(ClearSight)
 
 public:
-    float DistanceToPlayer = 5;  // metres ahead of the camera that are searched, and all the way to a car further off,
-    float sightArea = 5;         // and how far around its line of sight, for what is as high as that
-    LayerMask _layermask;        // of what may fade
-    float largest = 7;           // only up to this size, metres from the middle to a corner: houses and roads stay
+    float DistanceToPlayer = 5; // metres ahead of the camera that are searched, and all the way to a car further off,
+    float sightArea = 5;        // and how far around its line of sight, for what is as high as that
+    LayerMask _layermask;       // of what may fade
+    float largest =
+        7; // only up to this size, metres from the middle to a corner: larger houses only as said above, and roads stay
     float XrayActivateDelay = 3; // seconds after the camera has come out of the car
     FadeSettings settings;
 

@@ -27,7 +27,9 @@ constexpr float Recovery = 1;        // after a hit that cost health
 constexpr float RecoveryRevived = 3; // after a revival
 constexpr int NoticeTime = 5;
 
-constexpr float Swaying = 0.5f, Scraping = 2; // metres per second at most
+// Metres per second at most.
+constexpr float Swaying = 0.5f;
+constexpr float WalkingPace = 2;
 
 constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
 
@@ -58,8 +60,14 @@ bool IsHardCrash(const Collision& collision)
 // Somebody has walked into the car, or is only touched by it.
 bool IsBrushed(const Collision& collision)
 {
-    constexpr float Harmless = 1.5f; // metres per second
-    return collision.other->Owner().HasTag("Pedestrian") && !IsFaster(collision, Harmless);
+    return collision.other->Owner().HasTag("Pedestrian") && !IsFaster(collision, WalkingPace);
+}
+
+// A bumper against a post, or against a car that stands.
+bool IsNudge(const Collision& collision)
+{
+    const bool stands = !collision.body || glm::length(collision.body->Velocity()) < WalkingPace;
+    return stands && glm::length(collision.relativeVelocity) < WalkingPace;
 }
 
 }
@@ -106,7 +114,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     // A car that leans against a wall sways, and one that gets away from a thing scrapes along it: they touch it again.
     const double since = time::Now() - touchedAt;
     const bool isSame = touched.Get() == &collision.other->Owner() && since < SameThing;
-    const float gentle = isSame ? Scraping : since < SameCrash ? Swaying : 0;
+    const float gentle = isSame ? WalkingPace : since < SameCrash ? Swaying : 0;
     if (glm::length(collision.relativeVelocity) < gentle) return;
     myVehicle->CarCrashed();
     crashedAt = time::Now();
@@ -151,7 +159,10 @@ bool CustomPlayerController::HitSomebody(const Collision& collision, const Level
 
 void CustomPlayerController::LoseHealth(const Collision& collision, LevelController& level)
 {
-    if (HitSomebody(collision, level)) level.currentDamage = 0, noDamage = false;
+    if (HitSomebody(collision, level))
+        level.currentDamage = 0, noDamage = false;
+    else if (IsNudge(collision))
+        return;
     const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
     if (sparesEverySecond && noDamage)
     {

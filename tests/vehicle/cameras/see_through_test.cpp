@@ -125,6 +125,20 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     EXPECT_FALSE(Fades(near));
     for (const MeshRenderer* house : {&entered, &near}) house->Owner().Destroy();
 
+    // A canopy hides the car from a camera above it. What stands beside it stays, and a post can still be seen.
+    sight.Owner().SetPosition({0, 5, -3});
+    MeshRenderer &canopy = AddThing({0, 3, 0}), &pole = AddThing({0, 2.5f, -1.5f}), &facade = AddThing({9, 3, 0});
+    canopy.Owner().SetLocalScale({14, 0.1f, 14});
+    pole.Owner().SetLocalScale({0.2f, 4, 0.2f});
+    facade.Owner().SetLocalScale({14, 14, 14});
+    Seconds(1);
+    EXPECT_TRUE(Fades(canopy));
+    EXPECT_FALSE(Fades(facade));
+    EXPECT_NEAR(Opacity(pole), 0.5f, 0.08f);
+    for (const MeshRenderer* each : {&canopy, &pole, &facade}) each->Owner().Destroy();
+    sight.Owner().SetPosition({});
+    Seconds(1);
+
     // What the car is about to hit stays, however near to the line of sight.
     car.SetPosition({0, -1, 10});
     Seconds(1);
