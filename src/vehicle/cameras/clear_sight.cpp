@@ -5,6 +5,7 @@
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
@@ -104,6 +105,11 @@ void ClearSight::OnFrame()
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     FadeSettings fade = settings;
     if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
-    for (MeshRenderer* each : inTheWay) // with what it carries, as the lens of a traffic light
-        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, fade);
+    for (MeshRenderer* each : inTheWay)
+    {
+        // With what it carries, as the lens of a traffic light; and nobody loses only the head.
+        Person* person = each->Owner().GetInParents<Person>();
+        Object& whole = person ? person->Owner() : each->Owner();
+        for (MeshRenderer* part : whole.GetAllInChildren<MeshRenderer>()) requestFade(*part, fade);
+    }
 }
