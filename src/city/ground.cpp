@@ -16,8 +16,12 @@ constexpr float Step = LawnPatch::Side;
 // Of a square, where it is compared with the form that was found for it.
 constexpr Vector2 Samples[] = {{0.5f, 0.5f},   {0.2f, 0.2f},   {0.2f, 0.8f},   {0.8f, 0.2f},   {0.8f, 0.8f},
                                {0.33f, 0.01f}, {0.67f, 0.01f}, {0.33f, 0.99f}, {0.67f, 0.99f}, {0.01f, 0.33f},
-                               {0.01f, 0.67f}, {0.99f, 0.33f}, {0.99f, 0.67f}};
-constexpr float Overlap = 0.3f; // of pavement over ground
+                               {0.01f, 0.67f}, {0.99f, 0.33f}, {0.99f, 0.67f}, {0.5f, 0.01f},  {0.5f, 0.99f},
+                               {0.01f, 0.5f},  {0.99f, 0.5f}};
+constexpr float Overlap = 0.3f;   // of pavement over ground
+constexpr float InCorner = 0.33f; // the same, as a share of the pavement, whose edge is folded in narrow ones
+
+bool IsSeenFromAbove(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x); }
 }
 
 Ground::Ground(const StreetNetwork& network, Terrain natural)
@@ -35,8 +39,7 @@ void Ground::AddEdge(Vector3 from, Vector3 to)
 
 void Ground::AddTriangle(Vector2 a, Vector2 b, Vector2 c)
 {
-    const bool isSeenFromAbove = (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x);
-    if (!isSeenFromAbove) return; // nothing is seen of it either, where a narrow bend folds its pavement
+    if (!IsSeenFromAbove(a, b, c)) return;
     streets.Add(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), {a, b, c});
 }
 
@@ -103,22 +106,26 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
         for (size_t k = 0; k < corner.Points().size(); ++k) stops.push_back(corner.DistanceOf(k));
         std::ranges::sort(stops);
 
-        Vector3 lastKerb, lastOuter;
+        Vector3 lastKerb, lastOuter, lastEnd;
         for (const float at : stops)
         {
             const float share = at / length;
-            const float aside = (share < 0.5f ? std::lerp(SideWidth(street), half, share * 2)
-                                              : std::lerp(half, SideWidth(next), share * 2 - 1)) -
-                                Overlap;
-            const Vector3 kerb = corner.At(at), outer = kerb - RightOf(corner.WayAt(at)) * aside + up;
-            turns.Add(Flat(outer), Flat(outer), 0);
+            const float width = share < 0.5f ? std::lerp(SideWidth(street), half, share * 2)
+                                             : std::lerp(half, SideWidth(next), share * 2 - 1);
+            const Vector3 kerb = corner.At(at), right = RightOf(corner.WayAt(at)), end = kerb - right * width,
+                          outer = end + right * std::max(Overlap, width * InCorner) + up;
+            const Vector2 reach(LawnPatch::Side);
+            turns.Add(Flat(outer) - reach, Flat(outer) + reach, Flat(outer));
             if (at > stops.front())
             {
                 AddEdge(lastOuter, outer);
-                AddTriangle(Flat(lastOuter), Flat(outer), Flat(kerb)); // halved as the pavement is
-                AddTriangle(Flat(lastOuter), Flat(kerb), Flat(lastKerb));
+                // Halved as the pavement is, of which only one half is seen where a narrow bend folds it.
+                const bool isFolded = !IsSeenFromAbove(Flat(lastEnd), Flat(end), Flat(kerb));
+                if (!isFolded) AddTriangle(Flat(lastOuter), Flat(outer), Flat(kerb));
+                AddTriangle(Flat(isFolded ? lastKerb + (lastOuter - lastKerb) * 0.3f : lastOuter), Flat(kerb),
+                            Flat(lastKerb));
             }
-            lastKerb = kerb, lastOuter = outer;
+            lastKerb = kerb, lastOuter = outer, lastEnd = end;
             road.push_back(Flat(kerb));
         }
     }
@@ -190,6 +197,12 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
             });
         });
     };
+    auto isInCorner = [&](Vector2 point) { // where the pavement may cover a part of it
+        return std::ranges::any_of(turns.At(point), [&](Vector2 turn) {
+            const Vector2 apart = glm::abs(point - turn);
+            return std::max(apart.x, apart.y) < LawnPatch::Side / 2 + 1.6f;
+        });
+    };
     constexpr const Paint* Covers[] = {&paints::Grass, &paints::Paving, &paints::Earth,
                                        &paints::Crops, &paints::Wheat,  &paints::Asphalt}; // as Surface
     const int count = static_cast<int>(Half * 2 / Step);
@@ -203,7 +216,8 @@ std::vector<LawnPatch> Ground::Build(const Plan& plan, MeshTiles& meshes) const
             auto patch = BuildCell(corner, Step, isBank ? paints::Bank : *Covers[static_cast<int>(surface)], meshes);
             constexpr Surface Bare[] = {Surface::Paving, Surface::Earth, Surface::Asphalt};
             if (!patch || isBank || std::ranges::count(Bare, surface)) continue;
-            if (surface == Surface::Grass && (edges.At(Flat(middle)).empty() || isOnPath(middle) || isCleared(middle)))
+            if (surface == Surface::Grass &&
+                (edges.At(Flat(middle)).empty() || isInCorner(Flat(middle)) || isOnPath(middle) || isCleared(middle)))
                 continue;
             patch->surface = surface;
             lawns.push_back(*patch);

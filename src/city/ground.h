@@ -62,7 +62,7 @@ private:
     std::vector<Portal> portals;
     Grid<Edge> edges;
     Grid<Triangle> streets;
-    Grid<int> turns; // where pavements lead round one
+    Grid<Vector2> turns; // where pavements lead round one
 };
 
 }

@@ -11,6 +11,7 @@ namespace
 {
 using Rim = MeshTiles::Rim;
 constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
+constexpr float Slope = 0.3f, Lower = 0.04f;     // of a pavement's edge: an upright one is a black line across a square
 constexpr float LineWidth = 0.12f, TyreTrace = 0.42f;
 constexpr float Underneath =
     0.1f; // the road's second floor: strips that bend differently leave hair-thin gaps between them
@@ -46,6 +47,9 @@ public:
 
 private:
     void AddRoad(const StreetPiece& piece);
+    const Arm& EndOf(const StreetPiece& piece, bool atStart) const;
+    bool HasLine(const Arm& arm) const;
+    float ReachOf(const Arm& arm) const;
     float AddEnd(const StreetPiece& piece, bool atStart);
     void Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks);
     std::vector<Mark> Lines(const Street& street, bool nearJunction) const;
@@ -180,21 +184,37 @@ std::vector<Mark> StreetBuilder::Stripes(const Street& street)
     return stripes;
 }
 
+const Arm& StreetBuilder::EndOf(const StreetPiece& piece, bool atStart) const
+{
+    const int number = static_cast<int>(&piece - network.pieces.data());
+    return *std::ranges::find_if(network.nodes[atStart ? piece.from : piece.to].arms,
+                                 [&](const Arm& each) { return each.piece == number && each.atStart == atStart; });
+}
+
+bool StreetBuilder::HasLine(const Arm& arm) const
+{
+    return arm.rule != Rule::Free && arm.rule != Rule::RightFirst && network.StreetOf(arm).kind != StreetKind::Tram;
+}
+
+// How far from the junction there are stripes, or the line to wait at.
+float StreetBuilder::ReachOf(const Arm& arm) const
+{
+    if (!HasLine(arm) && !arm.hasCrossing) return 0;
+    return StreetNetwork::StopLineOf(arm) + (arm.rule == Rule::Yield ? 0.6f : 0.4f);
+}
+
 // Stripes and the line to wait at; answers how far from the junction they reach.
 float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
 {
-    const Node& node = network.nodes[atStart ? piece.from : piece.to];
-    const int number = static_cast<int>(&piece - network.pieces.data());
-    const Arm& arm = *std::ranges::find_if(
-        node.arms, [&](const Arm& each) { return each.piece == number && each.atStart == atStart; });
+    const Arm& arm = EndOf(piece, atStart);
     const Street& street = network.StreetOf(piece);
     const float length = piece.line.Length();
     auto lay = [&](float from, float to, const std::vector<Mark>& marks) {
         atStart ? Lay(piece, from, to, marks) : Lay(piece, length - to, length - from, marks);
     };
-    const bool hasLine = arm.rule != Rule::Free && arm.rule != Rule::RightFirst && street.kind != StreetKind::Tram;
-    const float lineFrom = StreetNetwork::StopLineOf(arm), lineTo = lineFrom + (arm.rule == Rule::Yield ? 0.6f : 0.4f);
-    if ((!hasLine && !arm.hasCrossing) || length < 2 * lineTo) return 0;
+    const bool hasLine = HasLine(arm);
+    const float lineFrom = StreetNetwork::StopLineOf(arm), lineTo = ReachOf(arm);
+    if (lineTo == 0 || length < lineTo + ReachOf(EndOf(piece, !atStart))) return 0;
     if (arm.hasCrossing)
     {
         lay(0, StreetNetwork::StripesFrom, {});
@@ -302,7 +322,9 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
         at = row.to;
     }
     kerb(at, piece.line.Length(), half);
-    SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, {outer, -Skirt}, paints::Kerb);
+    const Rim edge{outer + Slope, KerbHeight - Lower};
+    SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, edge, paints::Paving);
+    SweepSide(piece, 0, piece.line.Length(), side, edge, {edge.right, -Skirt}, paints::Paving);
 }
 
 // Towards the cars that come the other way.
@@ -434,7 +456,9 @@ void StreetBuilder::AddJunction(const Node& node)
             sweep({0, a.up}, {0, 0}, {0, b.up}, {0, 0}, paints::Kerb);
             sweep({-KerbWidth, a.up}, {0, a.up}, {-KerbWidth, b.up}, {0, b.up}, paints::Kerb);
             sweep({-a.width, a.up}, {-KerbWidth, a.up}, {-b.width, b.up}, {-KerbWidth, b.up}, ground);
-            sweep({-a.width, -Skirt}, {-a.width, a.up}, {-b.width, -Skirt}, {-b.width, b.up}, ground);
+            const Rim edge{-a.width - Slope, a.up - Lower}, edgeEnd{-b.width - Slope, b.up - Lower};
+            sweep(edge, {-a.width, a.up}, edgeEnd, {-b.width, b.up}, ground);
+            sweep({edge.right, -Skirt}, edge, {edgeEnd.right, -Skirt}, edgeEnd, ground);
         }
     }
     AddRails(node);

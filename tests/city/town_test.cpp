@@ -1,6 +1,7 @@
 #include "city/city_map.h"
 #include "city/furnisher.h"
 #include "engine/core/log.h"
+#include "engine/render/model_shape.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -85,4 +86,42 @@ TEST_F(TownTest, NothingStandsInALane)
                 ADD_FAILURE() << name << " at " << thing.position.x << "," << thing.position.z << " in "
                               << roads.streets[lane.street];
     }
+}
+
+// Seen from above, something lies everywhere: streets, pavements and lawns meet.
+TEST_F(TownTest, HasNoHolesInItsGround)
+{
+    constexpr float Cell = 0.25f, Half = Ground::Half - 5; // metres
+    constexpr int Side = static_cast<int>(2 * Half / Cell);
+    std::vector<bool> isCovered(static_cast<size_t>(Side) * Side);
+    const auto cellOf = [](float metres) { return std::clamp((metres + Half) / Cell - 0.5f, -1.0f, Side + 0.0f); };
+    for (const auto* tiles : {&map->groundTiles, &map->streetTiles})
+        for (const auto& tile : *tiles)
+        {
+            const engine::ModelShape& shape = tile->ShapeOf("");
+            for (size_t i = 0; i + 2 < shape.indices.size(); i += 3)
+            {
+                const auto corner = [&](size_t k) { return Flat(shape.vertices[shape.indices[i + k]].position); };
+                const Vector2 a = corner(0), b = corner(1), c = corner(2);
+                const auto side = [](Vector2 from, Vector2 to, Vector2 point) {
+                    return (to.y - from.y) * (point.x - from.x) - (to.x - from.x) * (point.y - from.y);
+                };
+                if (side(a, b, c) <= 0) continue; // seen from below
+                const Vector2 low = glm::min(a, glm::min(b, c)), high = glm::max(a, glm::max(b, c));
+                for (int x = static_cast<int>(std::ceil(cellOf(low.x))); x <= cellOf(high.x) && x < Side; ++x)
+                    for (int z = static_cast<int>(std::ceil(cellOf(low.y))); z <= cellOf(high.y) && z < Side; ++z)
+                    {
+                        const Vector2 point = (Vector2(x, z) + 0.5f) * Cell - Half;
+                        constexpr float Seam = -0.002f;
+                        if (x >= 0 && z >= 0 && side(a, b, point) >= Seam && side(b, c, point) >= Seam &&
+                            side(c, a, point) >= Seam)
+                            isCovered[static_cast<size_t>(x) * Side + z] = true;
+                    }
+            }
+        }
+    // Half a metre wide: thinner ones are hardly seen.
+    for (size_t i = 0; i + Side + 1 < isCovered.size(); ++i)
+        if (!isCovered[i] && !isCovered[i + 1] && !isCovered[i + Side] && !isCovered[i + Side + 1])
+            ADD_FAILURE() << "at " << (static_cast<float>(i / Side) + 1) * Cell - Half << ","
+                          << (static_cast<float>(i % Side) + 1) * Cell - Half;
 }

@@ -5,6 +5,7 @@
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
@@ -152,7 +153,9 @@ void ClearSight::OnFrame()
         FadeSettings own = fade;
         const float least = IsSlender(*each) ? Slender : SizeOf(*each) < largest ? 0 : House;
         own.TargetTransparency = std::max(own.TargetTransparency, least);
-        // With what it carries, as the lens of a traffic light.
-        for (MeshRenderer* part : each->Owner().GetAllInChildren<MeshRenderer>()) requestFade(*part, own);
+        // With what it carries, as the lens of a traffic light; and nobody loses only the head.
+        const Person* person = each->Owner().GetInParents<Person>();
+        const Object& whole = person ? person->Owner() : each->Owner();
+        for (MeshRenderer* part : whole.GetAllInChildren<MeshRenderer>()) requestFade(*part, own);
     }
 }

@@ -5,6 +5,7 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/cameras/occlusion_ghosting.h"
 #include "vehicle/cameras/sight_helpers.h"
+#include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
@@ -112,10 +113,15 @@ TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
     lens.SetLocalPosition({0, 1.7f, 0});
     auto& shine = lens.Add<MeshRenderer>();
     shine.model = model.get();
+    Object& walker = CreateObject("Walker");
+    walker.Add<Person>();
+    MeshRenderer &head = AddThing({0, 0, 4}), &feet = AddThing({0, -1.7f, 4});
+    for (MeshRenderer* part : {&head, &feet}) part->Owner().SetParent(&walker);
     Seconds(2.9f);
     EXPECT_FALSE(Fades(between));
     Seconds(0.3f);
     EXPECT_TRUE(Fades(between) && Fades(around) && Fades(large) && Fades(shine));
+    EXPECT_TRUE(Fades(head) && Fades(feet)) << "half a person";
     EXPECT_FALSE(Fades(beside) || Fades(behind) || Fades(below) || Fades(above));
     // Houses stay, but for one that the camera stands in.
     MeshRenderer &entered = AddThing({0, 0, -5}), &near = AddThing({0, 0, 9});
