@@ -29,6 +29,8 @@ void MainParker::OnCreate()
     myCheckPoint = Owner().Find("CheckPoint");
     if (_checkpoint && myCheckPoint)
         if (auto* animator = myCheckPoint->Get<Animator>()) animator->SetEnabled(false);
+    Object* stop = myCheckPoint ? myCheckPoint->Find("Stop") : nullptr;
+    if (stop) stop->SetActive(isEndSpot);
 }
 
 void MainParker::OnFrame()
@@ -82,6 +84,7 @@ Routine MainParker::fullParked()
         Report();
         if (!isEndSpot) break;
     }
+    if (isEndSpot && IsEnabled()) Ask(LocalisableText::CreateLocalised("Rules.StopAtFlag"));
 }
 
 void MainParker::Report()
