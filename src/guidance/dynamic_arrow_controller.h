@@ -26,12 +26,14 @@ private:
     city::RoadGraph::Cost CostFrom(const city::LanePlace& from) const;
     bool HasPassed(const city::Lane& lane) const; // its end
     void FindPathCallback(std::vector<Vector3> path);
+    void FindWayOn(const city::LanePlace& from);
+    bool MayStillTurn() const;
     void UpdateRenderPath(Vector3 targetPosition);
 
     DynamicArrowModel& model;
     Navigator::INavigatorView& view;
     Tracker::TrackerController tracker;
-    PathSearch search;
+    PathSearch search, searchOn;
 };
 
 namespace RoadGraphExtensions
