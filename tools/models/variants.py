@@ -5,6 +5,7 @@ Garage/Cars.json, and the names in Localisation.csv.
 """
 import csv
 import json
+import math
 import os
 import random
 
@@ -25,6 +26,9 @@ SHAPES = {"CityCar": (0.61, 0.12, 0.62, 0.775), "Hatchback": (0.61, 0.11, 0.57, 
           "Muscle": (0.66, 0.30, 0.51, 0.69), "SportsCar": (0.68, 0.35, 0.53, 0.61), "Hypercar": (0.69, 0.38, 0.55, 0.55),
           "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745), "Vintage": (0.65, 0.16, 0.61, 0.84),
           "Pickup": (0.63, 0.39, 0.66, 0.795), "Van": (0.59, 0.02, 0.75, 0.87)}
+
+
+LONG, HIGH, BROAD = 4.6, 1.45, 1.85  # metres: what a round dot is made for
 
 
 class Paint:
@@ -94,11 +98,22 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
             for side in (-1, 1):
                 paint.outline([(1, 0.5 + side * (x - 0.15) / 4), (1, 0.5 + side * (x + 0.15) / 4), (end, 0.5 + side * x / 4)], second)
     elif pattern == "Dots":
-        chance = random.Random(4)
-        for _ in range(150):
-            x, y, size = chance.random(), chance.random(), chance.uniform(0.012, 0.035)
-            corners = [(x - size) * paint.scale, (y - size / 2) * paint.scale, (x + size) * paint.scale, (y + size / 2) * paint.scale]
-            paint.draw.ellipse(corners, fill=chance.choice((second, second, third)))
+        # Round on the car, and clear of the edges beyond which they would be drawn out.
+        chance, dots = random.Random(4), []
+        for _ in range(6000):
+            size, x, flank = chance.uniform(0.045, 0.085), chance.uniform(0.1, 0.9) * LONG, chance.random() < 0.5
+            if flank:
+                up, side = chance.uniform(0.22, belt * 0.88), chance.choice((-1, 1))
+                y, metres = 0.5 + side * (0.5 - up / 4), 4 * HIGH
+            else:
+                y, metres = 0.5 + chance.uniform(-1, 1) * (wide - 0.1) / 4, 2 * BROAD
+            near = [d for d in dots if d[3] == metres and math.hypot(x - d[0], (y - d[1]) * metres) < size + d[2] + 0.1]
+            if near:
+                continue
+            dots.append((x, y, size, metres))
+            paint.draw.ellipse([(x - size) / LONG * paint.scale, (y - size / metres) * paint.scale,
+                                (x + size) / LONG * paint.scale, (y + size / metres) * paint.scale],
+                               fill=chance.choice((second, second, third)))
     return paint
 
 
