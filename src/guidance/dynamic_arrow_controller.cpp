@@ -138,6 +138,12 @@ void DynamicArrowController::UpdateRenderPath(Vector3 targetPosition)
     view.ShowPath(true);
 }
 
+float DynamicArrowController::WayLeft() const
+{
+    const std::vector<Vector3>& path = model.navigationPath;
+    return city::Curve({path.begin() + static_cast<ptrdiff_t>(model.nextPoint), path.end()}).Length();
+}
+
 void DynamicArrowController::StopTracking()
 {
     search.Drop();

@@ -13,6 +13,7 @@ public:
     void StopTracking();       // and hides the way
 
     bool isFindingPath() const { return search.IsPending(); }
+    float WayLeft() const; // metres
     bool IsGuiding() const { return isFindingPath() || tracker.IsTracking(); }
 
     // Of the way found last.
