@@ -73,6 +73,7 @@ bool MainParker::IsInReverse(const Object& car) const
 
 Routine MainParker::fullParked()
 {
+    bool isReached = false;
     for (; checks == 1; co_await Seconds(0.1f))
     {
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
@@ -82,9 +83,10 @@ Routine MainParker::fullParked()
             continue;
         }
         Report();
+        isReached = true;
         if (!isEndSpot) break;
     }
-    if (isEndSpot && IsEnabled()) Ask(LocalisableText::CreateLocalised("Rules.StopAtFlag"));
+    if (isEndSpot && !isReached) Ask(LocalisableText::CreateLocalised("Rules.StopAtFlag"));
 }
 
 void MainParker::Report()
