@@ -22,7 +22,7 @@ bool RoadGraphExtensions::AreAnyNodeConnectionsAlignedWithGivenDirection(const R
 DynamicArrowController::DynamicArrowController(DynamicArrowModel& model, Navigator::INavigatorView& view)
     : model(model), view(view), tracker(model)
 {
-    model.OnWentOffTrack.Add(nullptr, [this] { FindNavigationPath(); });
+    model.OnWentOffTrack.Add(nullptr, [this] { MayStillTurn() ? tracker.StartTracking() : FindNavigationPath(); });
     model.OnTargetReached.Add(nullptr, [this](Vector3 target) { UpdateRenderPath(target); });
 }
 
@@ -40,9 +40,31 @@ void DynamicArrowController::FindNavigationPath()
         [=, this](const city::Route* way) {
             const bool hasMoved = glm::distance(end, model.EndPosition()) > model.distanceMargin;
             if (hasMoved) return FindNavigationPath();
-            if (way) FindPathCallback(LineOf(*roads, *way, from, to, end));
+            if (!way) return;
+            FindPathCallback(LineOf(*roads, *way, from, to, end));
+            FindWayOn(to);
         },
         CostFrom(from));
+}
+
+void DynamicArrowController::FindWayOn(const LanePlace& from)
+{
+    model.wayOn.clear();
+    if (!model.goesOnTo || model.isMinimapView) return;
+    const RoadGraph* roads = RoadGraph::Current();
+    const LanePlace to = roads->NearestLane(*model.goesOnTo, {}, Anywhere);
+    searchOn.Ask(from, to, [=, this, end = *model.goesOnTo](const city::Route* way) {
+        if (way) model.wayOn = LineOf(*roads, *way, from, to, end);
+    });
+}
+
+// A turn that was too wide can still be put right, in the junction and near the way.
+bool DynamicArrowController::MayStillTurn() const
+{
+    constexpr float Near = 20; // metres
+    const RoadGraph* roads = RoadGraph::Current();
+    const LanePlace here = roads ? roads->NearestLane(model.StartPosition()) : LanePlace();
+    return here && roads->lanes[here.lane].junction != city::None && model.DistancefromTarget() < Near;
 }
 
 // Ways through the junction that the car has missed are closed: their ends lie behind it.
@@ -116,9 +138,17 @@ void DynamicArrowController::UpdateRenderPath(Vector3 targetPosition)
     view.ShowPath(true);
 }
 
+float DynamicArrowController::WayLeft() const
+{
+    const std::vector<Vector3>& path = model.navigationPath;
+    return city::Curve({path.begin() + static_cast<ptrdiff_t>(model.nextPoint), path.end()}).Length();
+}
+
 void DynamicArrowController::StopTracking()
 {
     search.Drop();
+    searchOn.Drop();
+    model.wayOn.clear();
     model.SetState(Tracker::Status::REACHED);
     tracker.StopTracking();
     view.ShowPath(false);

@@ -13,6 +13,7 @@ public:
     void StopTracking();       // and hides the way
 
     bool isFindingPath() const { return search.IsPending(); }
+    float WayLeft() const; // metres
     bool IsGuiding() const { return isFindingPath() || tracker.IsTracking(); }
 
     // Of the way found last.
@@ -26,12 +27,14 @@ private:
     city::RoadGraph::Cost CostFrom(const city::LanePlace& from) const;
     bool HasPassed(const city::Lane& lane) const; // its end
     void FindPathCallback(std::vector<Vector3> path);
+    void FindWayOn(const city::LanePlace& from);
+    bool MayStillTurn() const;
     void UpdateRenderPath(Vector3 targetPosition);
 
     DynamicArrowModel& model;
     Navigator::INavigatorView& view;
     Tracker::TrackerController tracker;
-    PathSearch search;
+    PathSearch search, searchOn;
 };
 
 namespace RoadGraphExtensions

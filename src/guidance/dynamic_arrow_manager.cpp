@@ -12,13 +12,14 @@ DynamicArrowManager& DynamicArrowManager::Instance()
     return *instance;
 }
 
-void DynamicArrowManager::Lead(Object& car, Object& goal, bool includeStartPosition)
+void DynamicArrowManager::Lead(Object& car, Object& goal, bool includeStartPosition, const Object* next)
 {
     DynamicArrowManager& guide = Instance();
     guide.Init(includeStartPosition);
     guide.StopTracking();
     guide.SetStartPoint(&car);
     guide.SetEndPoint(&goal);
+    guide.road.model->goesOnTo = next ? std::optional(next->Position()) : std::nullopt;
     guide.FindNavigationPath();
 }
 

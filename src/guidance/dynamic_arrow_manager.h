@@ -22,8 +22,8 @@ public:
     static inline Ref<DynamicArrowManager> instance; // none before its first use, and when its scene has gone
     static DynamicArrowManager& Instance();          // makes one
 
-    // In place of wherever it has led before.
-    static void Lead(Object& car, Object& goal, bool includeStartPosition);
+    // In place of wherever it has led before. After a goal that one drives through, the way goes on to the next one.
+    static void Lead(Object& car, Object& goal, bool includeStartPosition, const Object* next = nullptr);
     static void Stop();
 
     // Once; until then the others do nothing. includeStartPosition: the line joins a car that stands beside the road.

@@ -6,6 +6,7 @@
 #include "guidance/navigator.h"
 #include "guidance/tracker.h"
 
+#include <optional>
 #include <span>
 
 class DynamicArrowModel : public DataAsset, public Navigator::INavigatorModel, public Tracker::ITrackerModel
@@ -21,6 +22,10 @@ public:
     float forwardHeadOffset = 10;         // metres before the car at which the line begins; less than distanceMargin
     bool includeStartPosition = true;     // it joins a car that stands beside the road; chosen by Init
     bool isMinimapView = false;           // all of the way is drawn
+
+    // Where one drives through the goal: the next one, and the way there, of which the arrows show the beginning.
+    std::optional<Vector3> goesOnTo;
+    std::vector<Vector3> wayOn;
 
     Vector3 ForwardDirection; // the car's
     size_t nextPoint = 0;     // of the way: those before it have been reached

@@ -63,6 +63,9 @@ void DynamicArrowView::ConfigureRenderPath()
     const auto end = renderPath.begin() + static_cast<ptrdiff_t>(std::min(most, renderPath.size()));
     pathToDraw.insert(pathToDraw.end(), renderPath.begin(), end);
     toEnd = city::Curve(pathToDraw).Length() + city::Curve({end - 1, renderPath.end()}).Length();
+    const std::vector<Vector3>& on = arrowModel->wayOn;
+    const size_t room = std::min(most - std::min(most, renderPath.size()), on.size());
+    pathToDraw.insert(pathToDraw.end(), on.begin(), on.begin() + static_cast<ptrdiff_t>(room));
     for (Vector3& point : pathToDraw) point.y += arrowModel->heightOffset;
 }
 

@@ -9,6 +9,8 @@
 #include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
+#include <algorithm>
+
 SCENE_FIELDS(LevelNavigation, Destination)
 SCENE_OPERATIONS(LevelNavigation, StartNavigation, StopNavigation, LeadToGoals)
 
@@ -29,6 +31,16 @@ Object* LevelNavigation::Goal() const
 {
     const auto level = LevelController::Instance();
     return Destination ? Destination.Get() : level ? level->currentParkingspot.Get() : nullptr;
+}
+
+// So that the driver sees in time where he has to turn behind a flag.
+const Object* LevelNavigation::GoalAfter(const Object& goal) const
+{
+    const auto* place = goal.Get<ParkingGoal>();
+    if (!place || !place->IsDrivenThrough()) return nullptr;
+    const std::vector<const Object*> ahead = LevelController::Instance()->GoalsAhead();
+    const auto next = std::ranges::find(ahead, &goal);
+    return next == ahead.end() || next + 1 == ahead.end() ? nullptr : next[1];
 }
 
 // The next goal, a drive without passengers, a way that was given up near its end: whatever has changed, a moment later the
@@ -63,7 +75,7 @@ void LevelNavigation::StartNavigation()
     const auto level = LevelController::Instance();
     Object* goal = Goal();
     if (!goal || !level || !level->myCar) return;
-    DynamicArrowManager::Lead(level->myCar->Owner(), *goal, false);
+    DynamicArrowManager::Lead(level->myCar->Owner(), *goal, false, GoalAfter(*goal));
     guidedTo = goal;
 }
 

@@ -21,6 +21,7 @@ private:
     void OnDestroy() override;
     Routine KeepGuiding();
     Object* Goal() const;
+    const Object* GoalAfter(const Object& goal) const;
     bool IsParking() const;
 
     Ref<Object> guidedTo;

@@ -7,6 +7,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/core/text.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/places/main_parker_point.h"
@@ -305,6 +306,18 @@ TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
     Seconds(0.5f);
     ASSERT_TRUE(ui::Press("YesButton"));
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("GameOver"); }));
+}
+
+TEST_F(Rides, TellWhyTheWayGoesOnPastAStopAcrossTheStreet)
+{
+    Begin();
+    TakeSomebody();
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
+    const city::LanePlace across = roads.NearestLane(bay.Position(), -bay.Forward());
+    Car().Owner().SetPlace(roads.PositionOf(across) + Up * 0.3f, LookRotation(roads.WayOf(across)));
+    const std::string told = text::ToUpper(Said("Ride.OtherSide"), "en");
+    EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); }));
 }
 
 TEST_F(Rides, FollowEachOther)

@@ -69,6 +69,40 @@ TEST_F(GuidanceTest, AWrongTurnIsAnsweredWithinTwoSeconds)
     EXPECT_TRUE(guide.IsGuiding());
 }
 
+TEST_F(GuidanceTest, ATurnThatWasTooWideMayBePutRight)
+{
+    Start({160, 0, 198}, Right, {198, 0, 60}); // North Street, and then right
+    float longest = 0;
+    for (const Vector3 place : {Vector3(208, 0, 197), Vector3(207, 0, 193), Vector3(198, 0, 178), Vector3(198, 0, 150)})
+    {
+        while (glm::distance(car.Position(), place) > 0.5f)
+        {
+            const Vector3 way = Normalized(place - car.Position());
+            car.SetPlace(car.Position() + way * (5 * FrameTime), LookRotation(way));
+            Frames(1);
+            longest = std::max(longest, city::Curve(guide.MinimapLine()->points).Length());
+        }
+    }
+    EXPECT_LT(longest, 200) << "never round the block";
+    EXPECT_TRUE(guide.IsGuiding());
+}
+
+TEST_F(GuidanceTest, TheArrowsGoOnBehindAGoalThatOneDrivesThrough)
+{
+    Object& next = CreateObject("Next");
+    next.SetPosition({198, 0, 60});
+    car.SetPlace({120, 0, 198}, LookRotation(Right));
+    goal.SetPosition({160, 0, 198});
+    for (const bool drivesOn : {false, true})
+    {
+        DynamicArrowManager::Lead(car, goal, false, drivesOn ? &next : nullptr);
+        while (car.Position().x < 130) DriveTo({135, 0, 198}); // up to the next point of the way
+        EXPECT_EQ(Arrows().back().z < 185, drivesOn) << "around the corner";
+        EXPECT_LT(glm::distance(guide.MinimapLine()->points.back(), goal.Position()), 1);
+        car.SetPlace({120, 0, 198}, LookRotation(Right));
+    }
+}
+
 TEST_F(GuidanceTest, AStopDropsTheSearchAndAGoalThatMovesIsFoundWhereItIsNow)
 {
     Start({2, 0, 40}, Forward, {198, 0, 60});

@@ -109,6 +109,16 @@ TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRe
     }
 }
 
+TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)
+{
+    goal.Get<MainParker>()->_checkpoint = goal.Get<MainParker>()->isEndSpot = true;
+    VehicleControl& car = PutCar({0, 0, -12}, 0);
+    Seconds(1);
+    for (int i = 0; i < 500 && car.Owner().Position().z < 12; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, 8});
+    EXPECT_EQ(level.told, "");
+    EXPECT_EQ(hud.told, Said("Rules.StopAtFlag") + " ");
+}
+
 TEST_F(ParkingTest, NobodyIsPraisedForDrivingIntoACheckpointInReverse)
 {
     goal.Get<MainParker>()->_checkpoint = true;

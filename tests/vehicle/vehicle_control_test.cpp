@@ -4,7 +4,9 @@
 
 #include "engine/input/input.h"
 #include "support/running_level.h"
+#include "support/texts.h"
 #include "vehicle/drive/speed.h"
+#include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/my_car_control.h"
 #include "vehicle/driving/road_grip.h"
 #include "vehicle/looks/skid_marks.h"
@@ -161,6 +163,22 @@ TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
     car->CarAccelBack(0);
     Seconds(6);
     EXPECT_LT(car->speed, 0.1f);
+}
+
+TEST_F(DrivingTest, AFootThatStaysOnTheBrakeAfterACrashIsToldHowToReverse)
+{
+    auto& hud = CreateObject("Hud").Add<WrittenHud>();
+    auto& player = car->Owner().Add<CustomPlayerController>();
+    car->CarAccelForward(1);
+    TimeTo(20);
+    car->CarAccelForward(0);
+    car->CarAccelBack(-1);
+    TimeTo(0.5f);
+    Seconds(5);
+    EXPECT_EQ(hud.told, "") << "at a red light";
+    player.crashedAt = time::Now();
+    Seconds(5);
+    EXPECT_EQ(hud.told, Said("Rules.Reverse") + " ") << "once";
 }
 
 TEST_F(DrivingTest, ATapOnTheGasAtWalkingSpeedKeepsTheGear)

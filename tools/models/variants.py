@@ -5,6 +5,7 @@ Garage/Cars.json, and the names in Localisation.csv.
 """
 import csv
 import json
+import math
 import os
 import random
 
@@ -18,13 +19,16 @@ OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 1
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
 
 # Of a body, as parts of its height, length and width: the windows' lower edge, the roof from the rear window to the windscreen, and
-# how wide that is: beyond it the shoulders below the windows are seen from above, too; then how many widths a long one is long.
+# how wide that is: beyond it the shoulders below the windows are seen from above, too.
 SHAPES = {"CityCar": (0.61, 0.12, 0.62, 0.775), "Hatchback": (0.61, 0.11, 0.57, 0.775), "Sedan": (0.62, 0.29, 0.57, 0.75),
           "Estate": (0.61, 0.10, 0.57, 0.775), "Classic": (0.66, 0.28, 0.61, 0.765), "Suv": (0.64, 0.10, 0.62, 0.775),
           "Crossover": (0.66, 0.30, 0.59, 0.705), "Offroader": (0.64, 0.04, 0.66, 0.865), "Coupe": (0.66, 0.31, 0.52, 0.67),
           "Muscle": (0.66, 0.30, 0.51, 0.69), "SportsCar": (0.68, 0.35, 0.53, 0.61), "Hypercar": (0.75, 0.38, 0.55, 0.55),
-          "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745, 3.4), "Vintage": (0.65, 0.16, 0.61, 0.84),
+          "Concept": (0.64, 0.36, 0.59, 0.685), "Limousine": (0.62, 0.21, 0.69, 0.745), "Vintage": (0.65, 0.16, 0.61, 0.84),
           "Pickup": (0.63, 0.375, 0.66, 0.795), "Van": (0.59, 0.02, 0.75, 0.87)}
+
+
+LONG, HIGH, BROAD = 4.6, 1.45, 1.85  # metres: what a round dot is made for
 
 
 class Paint:
@@ -59,7 +63,7 @@ def strip(low, high, rear=0.19, front=0.81):
     return [(rear, low), (front, low), (front, high), (rear, high)]
 
 
-def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wide=0.75, long=2.4):
+def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wide=0.75):
     paint = Paint(first)
     if pattern == "Stripes":
         paint.top(0, 1, 0.07, 0.27, second)
@@ -96,13 +100,22 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
             for side in (-1, 1):
                 paint.outline([(1, 0.5 + side * (x - 0.15) / 4), (1, 0.5 + side * (x + 0.15) / 4), (end, 0.5 + side * x / 4)], second)
     elif pattern == "Dots":
-        chance = random.Random(4)
-        for _ in range(150):
-            x, y = chance.uniform(0.08, 0.92), chance.random()  # on the upright nose and tail they would be bands
-            size = chance.uniform(0.025, 0.075)  # in widths of the car
-            wide, high = size / long, size * (0.5 if 0.25 < y < 0.75 else 0.26)  # round from above, and on the flanks
-            corners = [(x - wide) * paint.scale, (y - high) * paint.scale, (x + wide) * paint.scale, (y + high) * paint.scale]
-            paint.draw.ellipse(corners, fill=chance.choice((second, second, third)))
+        # Round on the car, and clear of the edges beyond which they would be drawn out.
+        chance, dots = random.Random(4), []
+        for _ in range(6000):
+            size, x, flank = chance.uniform(0.045, 0.085), chance.uniform(0.1, 0.9) * LONG, chance.random() < 0.5
+            if flank:
+                up, side = chance.uniform(0.22, belt * 0.88), chance.choice((-1, 1))
+                y, metres = 0.5 + side * (0.5 - up / 4), 4 * HIGH
+            else:
+                y, metres = 0.5 + chance.uniform(-1, 1) * (wide - 0.1) / 4, 2 * BROAD
+            near = [d for d in dots if d[3] == metres and math.hypot(x - d[0], (y - d[1]) * metres) < size + d[2] + 0.1]
+            if near:
+                continue
+            dots.append((x, y, size, metres))
+            paint.draw.ellipse([(x - size) / LONG * paint.scale, (y - size / metres) * paint.scale,
+                                (x + size) / LONG * paint.scale, (y + size / metres) * paint.scale],
+                               fill=chance.choice((second, second, third)))
     return paint
 
 

@@ -8,6 +8,7 @@
 #include "freedrive/rides/mission_screens.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "rules/zones/judge.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
@@ -168,7 +169,7 @@ Routine FreeDriveGameManager::BoardAgain(MissionState state)
 
 // ---- The way
 
-void FreeDriveGameManager::StartNavigation() const
+void FreeDriveGameManager::StartNavigation()
 {
     Object* goal = parkingSpotEnterData.TargetPoint.ThisPoint;
     auto* car = dynamic_cast<MyCarControl*>(&Car());
@@ -176,6 +177,22 @@ void FreeDriveGameManager::StartNavigation() const
     DynamicArrowManager::Lead(car->CarGroundTransform(), *goal, true);
     if (const auto map = MinimapUIHandler::Instance()) map->PlceMarker(goal->Position());
     MiniMapVariables::MissionNavigationStarted = true;
+    StartRoutine(TellOfOtherSide());
+}
+
+// A stop across the street is passed once, and reached round the block.
+Routine FreeDriveGameManager::TellOfOtherSide() const
+{
+    constexpr float Beside = 25, Around = 80; // metres
+    const Ref<Object> goal = parkingSpotEnterData.TargetPoint.ThisPoint;
+    const auto isGuiding = [] { return DynamicArrowManager::instance && DynamicArrowManager::instance->IsGuiding(); };
+    const auto passesIt = [&] {
+        return glm::distance(Car().Owner().Position(), goal->Position()) < Beside &&
+               DynamicArrowManager::instance->arrowController->WayLeft() > Around;
+    };
+    while (goal && isGuiding() && !passesIt()) co_await Seconds(0.5f);
+    if (!goal || !isGuiding()) co_return;
+    judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Ride.OtherSide")));
 }
 
 void FreeDriveGameManager::ForgetWay() const

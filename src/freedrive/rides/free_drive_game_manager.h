@@ -22,7 +22,7 @@ public:
     ParkingSpotEnterData parkingSpotEnterData; // the ride in hand, or the last one
 
     // The arrows to where the passenger wants to go.
-    void StartNavigation() const;
+    void StartNavigation();
     void ResetCarPoint() const; // the car moves to the middle of the passenger's bay
 
     void AbortMission(); // the passenger is gone, and the player drives on alone in a car as good as new
@@ -43,4 +43,5 @@ private:
     Routine BoardAgain(MissionState state);
     void ReStoreFullHealth() const;
     void ForgetWay() const;
+    Routine TellOfOtherSide() const;
 };

@@ -29,6 +29,8 @@ void MainParker::OnCreate()
     myCheckPoint = Owner().Find("CheckPoint");
     if (_checkpoint && myCheckPoint)
         if (auto* animator = myCheckPoint->Get<Animator>()) animator->SetEnabled(false);
+    Object* stop = myCheckPoint ? myCheckPoint->Find("Stop") : nullptr;
+    if (stop) stop->SetActive(isEndSpot);
 }
 
 void MainParker::OnFrame()
@@ -71,6 +73,7 @@ bool MainParker::IsInReverse(const Object& car) const
 
 Routine MainParker::fullParked()
 {
+    bool isReached = false;
     for (; checks == 1; co_await Seconds(0.1f))
     {
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
@@ -80,8 +83,10 @@ Routine MainParker::fullParked()
             continue;
         }
         Report();
+        isReached = true;
         if (!isEndSpot) break;
     }
+    if (isEndSpot && !isReached) Ask(LocalisableText::CreateLocalised("Rules.StopAtFlag"));
 }
 
 void MainParker::Report()

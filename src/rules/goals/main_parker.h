@@ -14,8 +14,6 @@ class MainParker : public ParkingGoal
 public:
     int myParkingNumber = 0; // in the level, from 0
 
-    bool _checkpoint = false; // driving into it is enough, forwards ...
-    bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
     bool reverseDirection = false;
     LocalisableText NotificationMessage; // what the instructor says when it is reached
     LocalisableText CrookedMessage;      // and to a car that stands askew in it

@@ -23,8 +23,9 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
-             totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, repaired, info, doubleCoinsPanel)
+SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, hitCostText, hitCost, totalFaretext,
+             damageCoinsText, totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, repaired, info,
+             doubleCoinsPanel)
 SCENE_NEEDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
             totalEarningstext, doubleCoinsButtontext, doubleCoinsPanel)
 SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins)
@@ -41,6 +42,7 @@ void MissionRewardsScreen::Show()
     titleText->SetText(Notice::InCapitals(info).message);
     infoText->SetText(Title(hits).GetValue());
     hitText->SetText(fmt::format("x{}", hits));
+    if (hitCostText) hitCostText->SetText(hitCost.FormatValue({std::to_string(MissionVariables::DeductAmount)}));
     totalFaretext->SetText(fare);
     damageCoinsText->SetText(fare > rewardCoins ? fmt::format("-{}", fare - rewardCoins) : "<color=slate>0</color>");
     doubleCoinsButtontext->SetText(2 * rewardCoins);

@@ -12,6 +12,8 @@ public:
     Ref<Object> thisPanel;
     Ref<Text> titleText, infoText; // he has arrived; and how
     Ref<Text> hitText, totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext;
+    Ref<Text> hitCostText; // what each hit has cost, in the words of hitCost
+    LocalisableText hitCost;
     LocalisableText title1, title2, title3, title4; // after three hits and more, two, one, none
     LocalisableText repaired;                       // after a wreck, whatever came later
     LocalisableText info;

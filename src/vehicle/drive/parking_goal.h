@@ -9,10 +9,13 @@
 class ParkingGoal : public Component
 {
 public:
-    int checks = 0;        // how many of its zones the car is in; 4: it stands fully inside
-    float mostAskew = 180; // degrees between its right axis and where a car points that stands well
-    Event<> VehicleParked; // the car counts as parked
+    int checks = 0;           // how many of its zones the car is in; 4: it stands fully inside
+    bool _checkpoint = false; // driving into it is enough, forwards ...
+    bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
+    float mostAskew = 180;    // degrees between its right axis and where a car points that stands well
+    Event<> VehicleParked;    // the car counts as parked
 
+    bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
     bool IsTight() const { return mostAskew < 180; }
     bool IsStraight(const Object& car) const
     {

@@ -80,9 +80,21 @@ void CustomPlayerController::OnStart()
     msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
 }
 
+// At a stop line, a foot that stays on the brake does no harm. After a crash it is meant to back off.
+void CustomPlayerController::TellHowToReverse()
+{
+    constexpr float Recent = 10, Patience = 1.5f; // seconds
+    const double now = time::Now();
+    if (!myVehicle->IsHeldByBrake()) waitsSince = now;
+    if (now - waitsSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
+    toldAfter = crashedAt;
+    Say(Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")));
+}
+
 // For developers: O drives to the goal.
 void CustomPlayerController::OnFrame()
 {
+    TellHowToReverse();
     if (!app::IsDevelopmentEditor() || !input::WasKeyPressed("O")) return;
     const auto level = LevelController::Instance();
     if (level && level->currentParkingspot) Owner().SetPosition(level->currentParkingspot->Position());

@@ -35,7 +35,10 @@ private:
     void LoseHealth(const Collision& collision, LevelController& level);
     bool HitSomebody(const Collision& collision, const LevelController& level);
     void Say(const Notice& notice);
+    void TellHowToReverse();
 
     double touchedAt = -1000; // the last moment at which the car leant against something
     Ref<Object> touched;      // which that was
+    double waitsSince = 0;    // for the car to reverse, with a foot that stayed on the brake
+    double toldAfter = 0;     // the crash after which the driver was last told how
 };

@@ -62,8 +62,9 @@ public:
     int currentGear = 0;     // of CarSetting::gears
     bool NeutralGear = true; // then the first one is neutral, not reverse
     bool manualGearDrive = false, reverseGearActive = false;
-    bool isShifting = false; // for a moment
-    bool Backward = false;   // rolling in reverse gear
+    bool isShifting = false;    // for a moment
+    bool Backward = false;      // rolling in reverse gear
+    bool IsHeldByBrake() const; // by a foot that has stayed on it since the car came to rest
     float motorRPM = 0, wantedRPM = 0;
     // Parts of the full torque, one for each band of so many revolutions a minute.
     std::vector<float> efficiencyTable{0.6f, 0.65f, 0.7f, 0.75f, 0.8f, 0.85f, 0.9f,  1,    1,    0.95f, 0.8f,

@@ -41,6 +41,11 @@ void VehicleControl::ChangeGears()
         accel = -accel; // the ratio is negative too, so that this drives backwards
 }
 
+bool VehicleControl::IsHeldByBrake() const
+{
+    return brakesFor > 0 && !asksForReverse && speed < AtRest && !manualGearDrive;
+}
+
 void VehicleControl::ChangeGearsBySpeed()
 {
     if (currentGear == 0 && accel > 0)
