@@ -88,7 +88,7 @@ void CustomPlayerController::TellHowToReverse()
     if (!myVehicle->IsHeldByBrake()) waitsSince = now;
     if (now - waitsSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")));
+    Say(Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")), "Calm");
 }
 
 // For developers: O drives to the goal.
@@ -197,8 +197,8 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     if (collision.other->Owner().HasTag("ai")) level.gotHitwithAi = true;
 }
 
-void CustomPlayerController::Say(const Notice& notice)
+void CustomPlayerController::Say(const Notice& notice, const char* mood)
 {
-    KRVGameConstants::SelectedInstructorMood = "Stern";
+    KRVGameConstants::SelectedInstructorMood = mood;
     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(notice, false);
 }

@@ -34,7 +34,7 @@ private:
     bool IsGround(const Collision& collision) const;
     void LoseHealth(const Collision& collision, LevelController& level);
     bool HitSomebody(const Collision& collision, const LevelController& level);
-    void Say(const Notice& notice);
+    void Say(const Notice& notice, const char* mood = "Stern");
     void TellHowToReverse();
 
     double touchedAt = -1000; // the last moment at which the car leant against something
