@@ -38,7 +38,7 @@ TEST_F(MarkersTest, TheCompassStandsAboveTheCarInThePictureAndCanBeReadFromAllSi
     const Object& arrow = *Instantiate(*resources::Load<Object>("Goals/Compass"), &car).Find("Compass/Arrow");
     const Bounds body = BodyBounds(nullptr);
     for (const Vector3 from :
-         {Vector3(0, 4.2f, -6.4f), Vector3(0, 3.7f, 3.4f), Vector3(0, 14, -6), Vector3(9, 2.5f, 3)})
+         {Vector3(0, 4.2f, -6.4f), Vector3(0, 3.7f, 3.4f), Vector3(0, 14, -6), Vector3(0, 7, -1), Vector3(9, 2.5f, 3)})
     {
         SCOPED_TRACE(fmt::format("from {} {} {}", from.x, from.y, from.z));
         LookFrom(from, {});
@@ -49,6 +49,8 @@ TEST_F(MarkersTest, TheCompassStandsAboveTheCarInThePictureAndCanBeReadFromAllSi
             EXPECT_GT(camera.WorldToScreen(arrow.Position()).y,
                       camera.WorldToScreen(body.center + body.extents * Vector3(0, 1, end)).y);
     }
+    LookFrom({-0.3f, 1.2f, 0.1f}, {-0.3f, 1.2f, 9});
+    EXPECT_LT(glm::length(arrow.Position() * Vector3(1, 0, 1)), 0.5f) << "it hangs before the windscreen";
 }
 
 TEST_F(MarkersTest, ASignFromAfarGetsOutOfTheWay)
