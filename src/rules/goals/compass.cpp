@@ -26,11 +26,7 @@ void Compass::OnLateFrame()
     Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with the car
 }
 
-void CompassMount::OnStart()
-{
-    car = BodyBounds(Owner().GetInParents<Cars>());
-    compass = Owner().GetInChildren<Compass>(true);
-}
+void CompassMount::OnStart() { car = BodyBounds(Owner().GetInParents<Cars>()); }
 
 void CompassMount::OnLateFrame()
 {
@@ -38,7 +34,7 @@ void CompassMount::OnLateFrame()
     constexpr float Nearer = 0.8f; // metres towards the camera: a wall that the car touches must not cover it
     constexpr float Readable = 55; // degrees at which the camera looks at the arrow, or more
     const Camera* camera = Camera::Main();
-    if (!camera || !compass) return;
+    if (!camera) return;
     const Object& body = *Owner().Parent();
     const Object& eye = camera->Owner();
     const Vector3 top = body.Position() + body.Rotation() * car.center + Up * (car.extents.y + Gap);
@@ -54,5 +50,5 @@ void CompassMount::OnLateFrame()
         place += Normalized(eye.Position() - place) * Nearer;
     }
     const Quaternion turn = AngleAxis(lean, glm::cross(Up, -away));
-    Owner().SetPlace(place - turn * compass->Owner().LocalPosition(), turn);
+    Owner().SetPlace(place - turn * Owner().Children().front()->LocalPosition(), turn);
 }
