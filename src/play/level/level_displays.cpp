@@ -75,7 +75,10 @@ Routine DisplayPointer::directToward(Ref<Object> target)
     const auto level = LevelController::Instance();
     if (level) level->ShowCompass(false); // one arrow is enough
     for (const double end = time::Now() + Time; target && time::Now() < end; co_await NextFrame())
+    {
         Owner().LookAt(target->Position());
+        Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with its mount
+    }
     pointingArrows->SetActive(false);
     if (level) level->ShowCompass(true);
 }

@@ -26,30 +26,29 @@ void Compass::OnLateFrame()
     Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with the car
 }
 
-void CompassMount::OnStart()
-{
-    car = BodyBounds(Owner().GetInParents<Cars>());
-    compass = Owner().GetInChildren<Compass>(true);
-}
+void CompassMount::OnStart() { car = BodyBounds(Owner().GetInParents<Cars>()); }
 
 void CompassMount::OnLateFrame()
 {
     constexpr float Gap = 0.3f;    // metres above the car
+    constexpr float Nearer = 0.8f; // metres towards the camera: a wall that the car touches must not cover it
     constexpr float Readable = 55; // degrees at which the camera looks at the arrow, or more
     const Camera* camera = Camera::Main();
-    if (!camera || !compass) return;
+    if (!camera) return;
     const Object& body = *Owner().Parent();
-    const Vector3 middle = body.Position() + body.Rotation() * car.center;
-    Vector3 away = middle - camera->Owner().Position();
-    const float higher = -away.y - car.extents.y - Gap;
-    away.y = 0;
-    const float distance = glm::length(away);
-    if (distance < car.extents.z) return; // seen from a seat, it stays above the roof
-    away /= distance;
-    const Vector3 side = glm::abs(glm::conjugate(body.Rotation()) * away);
-    const float reach = side.x * car.extents.x + side.z * car.extents.z;
-    const float lean = Readable - glm::degrees(std::atan2(higher, distance + reach));
-    const Quaternion turn = AngleAxis(std::max(lean, 0.0f), glm::cross(Up, -away));
-    const Vector3 place = middle + away * reach + Up * (car.extents.y + Gap);
-    Owner().SetPlace(place - turn * compass->Owner().LocalPosition(), turn);
+    const Object& eye = camera->Owner();
+    const Vector3 top = body.Position() + body.Rotation() * car.center + Up * (car.extents.y + Gap);
+    const Vector3 gap = top - eye.Position(), away = Normalized(eye.Forward() * Vector3(1, 0, 1));
+    Vector3 place = top; // where it is seen from a seat: above the roof it is out of the picture
+    float lean = 0;
+    if (gap.y < 0 || std::hypot(gap.x, gap.z) > car.extents.z)
+    {
+        const Vector3 side = glm::abs(glm::conjugate(body.Rotation()) * away);
+        const float reach = side.x * car.extents.x + side.z * car.extents.z;
+        lean = std::max(Readable - glm::degrees(std::atan2(-gap.y, glm::dot(gap, away) + reach)), 0.0f);
+        place += away * reach;
+        place += Normalized(eye.Position() - place) * Nearer;
+    }
+    const Quaternion turn = AngleAxis(lean, glm::cross(Up, -away));
+    Owner().SetPlace(place - turn * Owner().Children().front()->LocalPosition(), turn);
 }

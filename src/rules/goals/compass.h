@@ -16,7 +16,7 @@ private:
     void OnLateFrame() override;
 };
 
-// Carries the compass, as a child of the car: above its far edge, as the camera sees it, and leaning towards the camera, so that the
+// Carries an arrow, as a child of the car: above its far edge, as the camera sees it, and leaning towards the camera, so that the
 // arrow neither lies on the roof in the picture nor is seen from its edge.
 class CompassMount : public Component
 {
@@ -27,5 +27,4 @@ private:
     void OnLateFrame() override;
 
     Bounds car;
-    Ref<Compass> compass;
 };

@@ -87,6 +87,13 @@ bool Hides(const MeshRenderer& renderer, Vector3 from, Vector3 to)
     return false;
 }
 
+// Not the ground, which has a form of its own, nor a whole quarter.
+bool IsHouse(const MeshRenderer& renderer)
+{
+    constexpr float Quarter = 40; // metres from the middle to a corner
+    return renderer.Owner().Get<BoxCollider>() && glm::length(renderer.WorldBounds().extents) < Quarter;
+}
+
 // A house that is no wall before the camera, but reaches over the car: with a balcony or an awning.
 bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
 {
@@ -103,7 +110,6 @@ bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
 void ClearSight::OnFrame()
 {
     constexpr float PassingCar = 0.5f; // metres: an overtaking car stays visible, unless it hides the player's
-    constexpr float Quarter = 40;      // metres from the middle to a corner: what is larger is no house
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const auto car = Cars::Instance();
@@ -133,17 +139,15 @@ void ClearSight::OnFrame()
         [&](const CullingBox& box, const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
             const Object& object = renderer.Owner();
-            if (!_layermask.Has(box.layer) || entry.copies || !IsSolid(object) || object.IsChildOf(player)) return;
-            const float near = object.HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea,
-                        size = SizeOf(renderer);
-            if (size < largest ? IsInTheWay(renderer, eye, end, near) : size < Quarter && Covers(renderer, eye, player))
+            if (!_layermask.Has(box.layer) || entry.copies || object.IsChildOf(player)) return;
+            const float near = object.HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
+            if (SizeOf(renderer) < largest ? IsSolid(object) && IsInTheWay(renderer, eye, end, near)
+                                           : IsHouse(renderer) && Covers(renderer, eye, player))
                 inTheWay.push_back(&renderer);
         });
     constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
-        if (auto* house = wall->Owner().Get<MeshRenderer>();
-            house && CastTo<BoxCollider>(wall) && glm::length(house->WorldBounds().extents) < Quarter)
-            inTheWay.push_back(house);
+        if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) inTheWay.push_back(house);
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     FadeSettings fade = settings;
