@@ -158,8 +158,11 @@ void City::OnFrame()
     for (const auto& light : lights)
     {
         if (!light) continue;
-        const bool isOut = map->roads.junctions[light->junction].isDirected;
-        light->Play(isOut ? Dark : static_cast<int>(map->roads.SignalAt(light->junction, light->signal, time::Now())));
+        const RoadGraph& roads = map->roads;
+        Signal now = roads.SignalAt(light->junction, light->signal, time::Now());
+        if (const bool isForCars = light->yellow; !isForCars)
+            now = roads.MaySetOffOnFoot(light->junction, light->signal, time::Now()) ? Signal::Green : Signal::Red;
+        light->Play(roads.junctions[light->junction].isDirected ? Dark : static_cast<int>(now));
     }
 }
 

@@ -16,6 +16,7 @@ constexpr float AgainstTheWay = 15; // metres by which a lane that leads the oth
 constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
 constexpr double Share = RedYellow + Green + Yellow + Clear;
 constexpr double Lead = 5; // of those that turn left, where others are Late
+constexpr double Walk = 5; // of its green, in which people set off: then cars that turn get round, too
 
 // Seconds after the beginning of its turn, in which a group of lights begins to show that.
 double Begins(Signal signal, double green)
@@ -233,6 +234,12 @@ Signal RoadGraph::SignalAt(int junction, int group, double time) const
     if (since < Begins(Signal::Green, green)) return Signal::RedYellow;
     if (since < Begins(Signal::Yellow, green)) return Signal::Green;
     return since < Begins(Signal::Red, green) ? Signal::Yellow : Signal::Red;
+}
+
+bool RoadGraph::MaySetOffOnFoot(int junction, int group, double time) const
+{
+    const double since = SinceTurn(junction, group, time) - RedYellow;
+    return since >= 0 && since < Walk;
 }
 
 void RoadGraph::ChangeLights(int junction, int group, Signal to, double time)

@@ -143,6 +143,7 @@ public:
 
     // What a group of a junction's lights shows, at a time in seconds.
     Signal SignalAt(int junction, int group, double time) const;
+    bool MaySetOffOnFoot(int junction, int group, double time) const; // what their own lights show
     // Lets it begin to show that at this time. The other groups go along.
     void ChangeLights(int junction, int group, Signal to, double time);
 

@@ -2,6 +2,8 @@
 
 #include "support/small_city.h"
 
+#include <map>
+
 using namespace city;
 
 namespace
@@ -17,16 +19,24 @@ TEST_F(SmallCityTest, LightsShowWhatTheRoadGraphSays)
           "street \"Cross\" kind=Main 0,-100 0,100\n");
     const auto lights = FindComponents<TSTrafficLight>();
     ASSERT_EQ(lights.size(), 12u) << "one for each of four streets, and two for those who cross it on foot";
+    std::map<const TSTrafficLight*, int> walks; // seconds
     for (int second = 0; second < 45; ++second, Seconds(1))
         for (const TSTrafficLight* light : lights)
         {
             const Signal signal = Roads().SignalAt(light->junction, light->signal, time::Now());
-            const bool isForPeople = !light->yellow;
-            EXPECT_EQ(Shines(light->green), signal == Signal::Green);
-            EXPECT_EQ(Shines(light->red), signal == Signal::Red || signal == Signal::RedYellow ||
-                                              (isForPeople && signal == Signal::Yellow));
-            EXPECT_EQ(Shines(light->yellow), !isForPeople && (signal == Signal::Yellow || signal == Signal::RedYellow));
+            if (light->yellow)
+            {
+                EXPECT_EQ(Shines(light->green), signal == Signal::Green);
+                EXPECT_EQ(Shines(light->red), signal == Signal::Red || signal == Signal::RedYellow);
+                EXPECT_EQ(Shines(light->yellow), signal == Signal::Yellow || signal == Signal::RedYellow);
+                continue;
+            }
+            EXPECT_NE(Shines(light->green), Shines(light->red));
+            EXPECT_TRUE(!Shines(light->green) || signal == Signal::Green);
+            walks[light] += Shines(light->green);
         }
+    for (const auto& [light, seconds] : walks)
+        EXPECT_TRUE(seconds >= 4 && seconds <= 12) << "then cars that turn get round, too: " << seconds;
 }
 
 class TrafficLightTest : public EngineTest

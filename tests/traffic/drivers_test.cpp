@@ -639,3 +639,33 @@ TEST_F(DriverTest, LetsThePlayerGoFirstBeforeHeTurnsLeft)
         drivers.Remove(car);
     }
 }
+
+TEST_F(DriverTest, SetsOffTogetherWithTheQueue)
+{
+    std::vector<int> queue;
+    const int lane = roads.NearestLane({0, 0, -2}, engine::Right).lane;
+    for (float x = roads.PositionOf({lane, roads.lanes[lane].stopLine - 4}).x; queue.size() < 9; x -= 7)
+        queue.push_back(Add(x));
+    const Lane& way = roads.lanes[LaneAfter(queue[0])];
+    const auto isGreen = [&] { return roads.SignalAt(way.junction, way.signal, now) == Signal::Green; };
+    while (isGreen()) now += 1;
+    while (!isGreen()) Seconds(Drivers::Tick);
+    while (isGreen()) Seconds(Drivers::Tick);
+    const auto gone = std::ranges::count_if(queue, [&](int car) { return drivers.cars[car].lane != lane; });
+    EXPECT_GE(gone, 6);
+}
+
+// In the middle of a junction, where the player lets those from the front go first before he turns left.
+TEST_F(DriverTest, PassesAPlayerWhoWaitsToTurnLeft)
+{
+    const int car = Add(0);
+    const Lane& way = roads.lanes[LaneAfter(car)];
+    traffic::Guest player;
+    player.way = -engine::Right;
+    player.position = way.line.At(way.line.Length()) + engine::Vector3(-3, 0, 3.6f);
+    player.indicates = -1;
+    while (roads.SignalAt(way.junction, way.signal, now) != Signal::Green) now += 0.1;
+    drivers.guests = {player};
+    Seconds(13);
+    EXPECT_GT(X(car), 115);
+}

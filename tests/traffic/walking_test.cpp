@@ -266,6 +266,8 @@ namespace
 class TownPeopleTest : public EngineTest
 {
 protected:
+    static constexpr int Looks = 18; // as many as the game has
+
     TownPeopleTest()
     {
         auto& city = town.Add<city::City>();
@@ -362,7 +364,7 @@ TEST_F(TownPeopleTest, AndDriversGetPastAnAwkwardPlayer)
     AwkwardPlayer player(drivers);
     traffic::Bustle bustle(Walkways::Of(*city::RoadGraph::Current()), 1);
     std::vector<Walker> people(200);
-    for (Walker& one : people) bustle.Add(one);
+    for (Walker& one : people) one.looks = static_cast<int>(bustle.people.size()) % Looks, bustle.Add(one);
     Walking walking;
     walking.walkers = bustle.people;
     Vector3 place{0};
@@ -394,7 +396,7 @@ TEST_F(TownPeopleTest, LetNobodyWaitForLongAtAnyJunction)
     Fill(drivers, 250);
     traffic::Bustle bustle(Walkways::Of(roads), 3);
     std::vector<Walker> people(200);
-    for (Walker& one : people) bustle.Add(one);
+    for (Walker& one : people) one.looks = static_cast<int>(bustle.people.size()) % Looks, bustle.Add(one);
     Walking walking;
     walking.walkers = bustle.people;
     struct Wait
@@ -463,6 +465,34 @@ TEST_F(TownPeopleTest, FillThePavementsAroundThePlayer)
     }
     EXPECT_GT(visit(eye.Position()), 20);
     EXPECT_LT(visit({562, 2, -412}), 30); // outside the city they would stand on each other's feet
+}
+
+// The player sees two who look the same farther apart than two who have met.
+TEST_F(TownPeopleTest, DontMeetTheirTwins)
+{
+    Frames(1);
+    traffic::Bustle bustle(Walkways::Of(*city::RoadGraph::Current()), 2);
+    bustle.isSeen = [](Vector3) { return true; };
+    bustle.Follow({-140, 0, -142}, 0);
+    std::vector<Walker> people(200);
+    for (Walker& one : people) one.looks = static_cast<int>(bustle.people.size()) % Looks, bustle.Add(one);
+    Walking walking;
+    walking.walkers = bustle.people;
+    int together = 0, inside = 0, steps = 0;
+    for (float now = 0; now < 120; now += 0.05f, ++steps)
+    {
+        bustle.Follow({-140, 0, -142}, 0.05f);
+        walking.Step(0.05f, now);
+        for (const Walker& a : people)
+            for (const Walker& b : people)
+            {
+                const float apart = &a < &b ? glm::distance(a.position, b.position) : 100;
+                together += apart < 3 && a.looks == b.looks;
+                inside += apart < 0.4f;
+            }
+    }
+    EXPECT_LT(together, steps / 5);
+    EXPECT_LT(inside, steps / 20);
 }
 
 TEST_F(TownPeopleTest, MostOfThemHoldAnUmbrellaInTheRain)

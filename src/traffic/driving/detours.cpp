@@ -378,14 +378,16 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
 
     std::vector<std::pair<int, Claim>> claims;
     bool isFree = true;
-    for (const auto [lane, before, start] : Ahead(driver, bow.end - front))
+    constexpr float ToStand = 6; // metres, before a junction
+    for (const auto [lane, before, start] : Ahead(driver, bow.end - front + ToStand))
     {
         const float begins = front + start, from = std::max(bow.start, begins),
                     to = std::min(bow.end, begins + facts.Length(lane));
+        if (LaneOf(lane).junction != None && start >= obstacle.to && IsRed(lane)) return false; // it may be a queue
         if (from >= to) continue;
         if (LaneOf(lane).junction != None)
         {
-            if (start < obstacle.to ? start > atLine : IsRed(lane)) return false; // it decides there
+            if (start < obstacle.to && start > atLine) return false; // it decides there
             if (MeetsOthers(number, bow, LaneOf(lane).junction)) return false;
             continue;
         }

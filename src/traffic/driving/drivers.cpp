@@ -414,11 +414,13 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
         }
 }
 
-// Of many people, some wait until a few cars have gone.
+// Of many people, some wait until a few cars have gone: soon where they have no stripes.
 void Drivers::AskForTurn(int crossing, float stood)
 {
-    constexpr float Patience = 8, Turn = 6; // seconds
-    if (stood > Patience && facts.roads.crossings[crossing].signal == None) (*crossings)[crossing].carsTurn = Turn;
+    constexpr float Turn = 6; // seconds
+    const Crossing& place = facts.roads.crossings[crossing];
+    const float patience = place.hasStripes ? 8 : 1;
+    if (stood > patience && place.signal == None) (*crossings)[crossing].carsTurn = Turn;
 }
 
 // ---- Buses and blue lights

@@ -275,7 +275,10 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
-    bool IsToBeLetIn(const Guest& guest, float left) const; // so many metres before a junction
+    void HeedPeople(const Guest& guest, int lane, float start);
+    bool FitsSignal(const Guest& guest, int way) const;
+    city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
+    bool IsToBeLetIn(const Guest& guest, float left) const;   // so many metres before a junction
     bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     void HeedJunctions(int number, Wish& wish);
@@ -286,6 +289,7 @@ private:
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
     bool IsIn(const Use& use, int way) const;
+    static bool LetsPass(const Guest& player, const Meeting& meeting);
     static bool CantGoOn(const Driver& driver);
     bool Crosses(const Driver& driver, int way) const;
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;

@@ -58,26 +58,32 @@ void Drivers::Announce(Guest& guest)
     constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
     guest.letIn = IsToBeLetIn(guest, left) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
     if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
+    const LanePlace place = lane.junction != None ? SignalledPlace(guest) : guest.place;
     if (lane.junction != None)
-        junctions[lane.junction].uses.insert(
-            junctions[lane.junction].uses.begin(),
-            {None, guest.place.lane, guest.form.length, guest.place.distance - half, Never});
+        junctions[lane.junction].uses.insert(junctions[lane.junction].uses.begin(),
+                                             {None, place.lane, guest.form.length, place.distance - half, Never});
     else if (guest.letIn > 0 ||
              ((guest.stood < SetsOffWithin || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
                TurnsGreen(guest.place.lane, time, time + SetsOffWithin)) &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
         for (int way : lane.next)
-        {
-            const Turn turn = LaneOf(way).turn;
-            const bool fits = guest.indicates == 0 || (guest.indicates < 0) == (turn == Turn::Left);
-            if (fits) junctions[LaneOf(way).junction].approaches.push_back({None, way, left, guest.speed});
-        }
+            if (FitsSignal(guest, way))
+                junctions[LaneOf(way).junction].approaches.push_back({None, way, left, guest.speed});
     if (!crossings) return;
-    for (const CrossingAhead& ahead : facts.crossings[guest.place.lane])
+    const float start = -place.distance - half;
+    HeedPeople(guest, place.lane, start);
+    if (const Lane& way = LaneOf(place.lane); way.junction != None && !way.next.empty())
+        HeedPeople(guest, way.next[0], start + facts.Length(place.lane)); // whom it lets go first as it turns
+}
+
+// `start`: metres from its front to the beginning of the lane.
+void Drivers::HeedPeople(const Guest& guest, int lane, float start)
+{
+    for (const CrossingAhead& ahead : facts.crossings[lane])
     {
-        const float toStripes = ahead.stripes.from - guest.place.distance - half;
-        if (ahead.stripes.to < guest.place.distance - half) continue;
+        const float toStripes = start + ahead.stripes.from;
+        if (start + ahead.stripes.to + guest.form.length < 0) continue;
         const bool letsGo =
             facts.roads.crossings[ahead.crossing].hasStripes && BrakingFor(toStripes, guest.speed) < Firm;
         float& next = (*crossings)[ahead.crossing].nextCar;
@@ -89,6 +95,23 @@ void Drivers::Announce(Guest& guest)
         else if (!letsGo && guest.speed > 0.5f)
             next = std::min(next, toStripes / guest.speed);
     }
+}
+
+bool Drivers::FitsSignal(const Guest& guest, int way) const
+{
+    return guest.indicates == 0 || (guest.indicates < 0) == (LaneOf(way).turn == Turn::Left);
+}
+
+// The ways through a junction lie on each other where they begin.
+LanePlace Drivers::SignalledPlace(const Guest& guest) const
+{
+    constexpr float Apart = 1.5f; // metres
+    if (FitsSignal(guest, guest.place.lane)) return guest.place;
+    for (int way : LaneOf(LaneOf(guest.place.lane).before[0]).next)
+        if (const auto near = LaneOf(way).line.NearestTo(guest.position);
+            FitsSignal(guest, way) && near.apart < guest.place.apart + Apart)
+            return {way, near.distance, near.apart};
+    return guest.place;
 }
 
 // A player who stands at the end of the lane sets off soon after it, and nobody has missed the green yet.
@@ -308,6 +331,7 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
     // A car that waits in the middle to turn left drives on before those come whose light is green next.
     const bool areTogether = AreGreenTogether(LaneOf(use.way).signal, LaneOf(way).signal);
     if (areTogether && (own.stretch.from > until || use.until < its.stretch.from)) return false;
+    if (use.car == None && LetsPass(*Player(), its) && !IsIn(use, way)) return false;
     if (use.car != None && CantGoOn(cars[use.car]) && !IsIn(use, way)) return false;
     const float speed = use.car == None ? 0 : cars[use.car].speed;
     if (speed < 2) return true;
@@ -322,6 +346,13 @@ bool Drivers::IsIn(const Use& use, int way) const
     constexpr float Before = 0.5f; // metres
     const LaneStretch& meeting = facts.MeetingOf(use.way, way).stretch;
     return use.rear + use.length + Before > meeting.from && use.rear < meeting.to;
+}
+
+// A player who stands in a junction, short of the way that others come on.
+bool Drivers::LetsPass(const Guest& player, const Meeting& meeting)
+{
+    constexpr float Standing = 0.5f; // metres per second
+    return player.speed < Standing && (meeting.yields || player.stood > SetsOffWithin);
 }
 
 // Another car stands right before it.

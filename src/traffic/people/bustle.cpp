@@ -13,6 +13,7 @@ constexpr float AtFirst = 100; // then all of them are up to here
 constexpr float Journey = 60;  // at once: the player has been put somewhere else
 constexpr float Corner = 25;   // so close a person may come round one
 constexpr float Faint = 160;   // from there on appearing isn't noticed
+constexpr float Meeting = 12;  // two who look the same keep farther apart
 }
 
 Bustle::Bustle(Walkways all, uint64_t seed) : ways(std::move(all)), chance(seed)
@@ -49,6 +50,18 @@ void Bustle::Follow(Vector3 player, float seconds)
             ++put;
             if (!ComeOut(one)) Put(one, false);
         }
+        else
+            AvoidTwin(one);
+}
+
+// Where the player would see two who look the same meet, they turn round.
+void Bustle::AvoidTwin(Walker& one) const
+{
+    constexpr float Pause = 3; // seconds
+    if (one.doing == Walker::Doing::JumpsBack || one.since < Pause || one.IsOnRoad()) return;
+    if (const Walker* twin = TwinOf(one, one.position, Meeting);
+        twin && glm::dot(twin->position - one.position, one.ahead) > 0)
+        one.TurnRound();
 }
 
 bool Bustle::IsNeeded(const Walker& walker) const
@@ -56,7 +69,9 @@ bool Bustle::IsNeeded(const Walker& walker) const
     constexpr float Behind = 60; // metres
     const Vector3 to = walker.position - focus;
     const float distance = glm::length(to);
-    return distance > Horizon || (distance > Behind && glm::dot(to, heading) < 0 && !IsSeen(walker.position));
+    const bool isLeftBehind = distance > Behind && glm::dot(to, heading) < 0;
+    return distance > Horizon ||
+           ((isLeftBehind || TwinOf(walker, walker.position, Meeting)) && !IsSeen(walker.position));
 }
 
 // Many walk where many streets meet, as around the market; few out in the fields.
@@ -104,12 +119,12 @@ bool Bustle::HasRoom(int way) const
     return (static_cast<float>(there) + 0.5f) * Room < line.Length() * ShareAt(line.At(line.Length() / 2));
 }
 
-bool Bustle::HasTwin(const Walker& walker, Vector3 place) const
+const Walker* Bustle::TwinOf(const Walker& walker, Vector3 place, float near) const
 {
-    constexpr float Near = 30; // metres
-    return std::ranges::any_of(people, [&](const Walker* one) {
-        return one != &walker && one->looks == walker.looks && glm::distance(one->position, place) < Near;
+    const auto twin = std::ranges::find_if(people, [&](const Walker* one) {
+        return one != &walker && one->looks == walker.looks && glm::distance(one->position, place) < near;
     });
+    return twin == people.end() ? nullptr : *twin;
 }
 
 // When the player arrives, anywhere on the pavements in view; later out of view, and rather where the player is heading.
@@ -132,7 +147,7 @@ bool Bustle::Put(Walker& walker, bool arrives)
         const Vector3 place = ways.ways[way].line.At(at);
         const float distance = glm::distance(place, focus), ahead = glm::dot(place - focus, heading);
         if (distance < (arrives ? Doorstep : Corner) || distance > (arrives ? AtFirst : Horizon)) continue;
-        if (!HasRoom(way) || HasTwin(walker, place) || (!arrives && distance < Faint && IsSeen(place))) continue;
+        if (!HasRoom(way) || TwinOf(walker, place) || (!arrives && distance < Faint && IsSeen(place))) continue;
         ++found;
         if (best.way == city::None || ahead > farthestAhead) best = {way, at}, farthestAhead = ahead;
     }
@@ -149,7 +164,7 @@ bool Bustle::ComeOut(Walker& walker)
     const Place& place = chance.Pick(doorsAround);
     const Vector3 to = place.door->threshold - focus;
     const bool isAhead = glm::dot(to, heading) > 0 && glm::length(to) > Corner;
-    if (!isAhead || !HasRoom(place.way) || HasTwin(walker, place.door->threshold)) return false;
+    if (!isAhead || !HasRoom(place.way) || TwinOf(walker, place.door->threshold)) return false;
     Enter(walker, place);
     constexpr float Inside = 0.5f; // metres
     walker.position = place.door->threshold - place.door->out * Inside;

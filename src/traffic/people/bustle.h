@@ -45,7 +45,8 @@ private:
     void FindWays();
     float ShareAt(Vector3 place) const;
     bool HasRoom(int way) const;
-    bool HasTwin(const Walker& walker, Vector3 place) const;
+    void AvoidTwin(Walker& one) const;
+    const Walker* TwinOf(const Walker& walker, Vector3 place, float near = 30) const; // who looks the same
     bool IsSeen(Vector3 place) const { return isSeen && isSeen(place); }
 
     std::vector<Vector3> corners;              // where streets meet

@@ -25,7 +25,7 @@ constexpr float Early = 4;    // and for those who make none themselves
 // Seconds.
 constexpr float Patience = 100;  // at a kerb. Then one goes elsewhere; longer than the lights take
 constexpr float Blocked = 6;     // where a person or a thing is in the way
-constexpr float LightsClear = 5; // from the end of people's green until cars may go
+constexpr float LightsClear = 5; // from the end of the green beside them until others may go
 
 constexpr float Turning = 220; // degrees per second
 constexpr float Gait = 3;      // metres per second squared
@@ -184,8 +184,10 @@ void Walking::Cross(Walker& one) const
 bool Walking::IsGreen(const Walker& one, float later) const
 {
     const Walkway& way = one.Way();
-    return way.signal == None ||
-           one.ways->roads->SignalAt(way.junction, way.signal, now + later) == city::Signal::Green;
+    if (way.signal == None) return true;
+    const city::RoadGraph& roads = *one.ways->roads;
+    return roads.MaySetOffOnFoot(way.junction, way.signal, now) &&
+           roads.SignalAt(way.junction, way.signal, now + later) == city::Signal::Green;
 }
 
 bool Walking::IsCarsTurn(const Walker& one) const
@@ -346,7 +348,7 @@ void Walking::KeepOffCar(Walker& one) const
 
 Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) const
 {
-    constexpr float Shoulders = 0.6f, Arm = 0.9f, Touching = 0.45f; // metres
+    constexpr float Shoulders = 0.6f, Arm = 0.9f, Touching = 0.6f, Pushing = 0.4f; // metres
     constexpr float Squeeze = 0.4f; // of one's speed, past those who don't go the same way
     Room room{speed};
     const Vector3 right = RightOf(one.ahead);
@@ -355,16 +357,19 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
         const float apart = std::sqrt(to.x * to.x + to.z * to.z);
         if (apart > (other.ways ? Reach : Early) || std::abs(to.y) > 1) return;
         const float leaves = glm::dot(other.ahead, one.ahead);
-        if (apart < Touching) room.shove -= Vector3(to.x, 0, to.z) / std::max(apart, 0.01f);
-        if (apart < Touching && leaves < 0)
+        if (apart < Touching)
+            room.shove -= Vector3(to.x, 0, to.z) *
+                          (engine::Clamp01((Touching - apart) / (Touching - Pushing)) / std::max(apart, 0.01f));
+        if (apart < Pushing && leaves < 0)
             room.shove += right; // past each other, also where a thing leaves little room
         const float ahead = glm::dot(to, one.ahead), beside = glm::dot(to, right);
-        if (ahead <= 0 || std::abs(beside) > Shoulders) return;
+        const bool isBeside = std::abs(ahead) < Body;
+        if ((ahead <= 0 && !isBeside) || std::abs(beside) > Shoulders) return;
         if (leaves < 0 && other.speed > Slow && other.ways)
             room.right = Shoulders; // both keep to the right
-        else if (leaves * other.speed < speed)
+        else if (isBeside || leaves * other.speed < speed)
             room.right = beside > 0 ? -Shoulders : Shoulders;
-        if (ahead < Arm)
+        if (ahead > 0 && ahead < Arm)
             room.speed = std::min(room.speed, std::max(leaves * other.speed, leaves > 0 ? 0 : speed * Squeeze));
     };
     const float x = one.position.x;
@@ -375,7 +380,7 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
 
 void Walking::Move(Walker& one, size_t place) const
 {
-    constexpr float Sidestep = 0.7f, Shove = 0.4f; // metres per second
+    constexpr float Sidestep = 0.7f, Shove = 0.7f; // metres per second
     const bool walks = one.doing == Doing::Walks;
     const float wish = !walks ? 0 : one.hurries > 0 ? one.pace * Hurry : one.pace;
     const Room room = RoomFor(one, place, wish);
