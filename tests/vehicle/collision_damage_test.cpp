@@ -152,9 +152,8 @@ TEST_F(DamageTest, ScrapingAlongACarIsOneCrash)
     other.Add<BoxCollider>();
     for (int i = 0; i < 5; ++i) // away from it, and gently back
     {
-        Frames(4);
         car.SetPosition({0, 0, -0.5f});
-        player->myVehicle->myRigidbody->SetVelocity({0, 0, i < 4 ? 1 : 4});
+        player->myVehicle->myRigidbody->SetVelocity({0, 0, i % 4 == 0 ? 4 : 1});
         Seconds(1.1f);
         EXPECT_EQ(level.currentDamage, i < 4 ? 2 : 1);
     }
