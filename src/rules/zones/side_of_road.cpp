@@ -29,9 +29,10 @@ void SideOfRoad::OnFixedStep()
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     const bool isHalf = wheels < 4;
     const bool isPavement = now == Place::Pavement;
+    const bool isAcross = isPavement && IsAcross(*roads, *car); // such as into a car park, beside its drive
     // Metres until the driver is warned, and until he is blamed.
     const auto [warned, forgiven] = isBack                 ? std::pair(now == Place::Opposite ? 15 : 30, 30)
-                                    : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf ? 12 : 4)
+                                    : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf || isAcross ? 12 : 4)
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 3 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
@@ -45,6 +46,13 @@ void SideOfRoad::OnFixedStep()
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
         judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+}
+
+bool SideOfRoad::IsAcross(const city::RoadGraph& roads, const Object& car)
+{
+    constexpr float Along = 0.7f;
+    const city::LanePlace nearest = roads.NearestLane(car.Position());
+    return nearest && std::abs(glm::dot(roads.WayOf(nearest), car.Forward())) < Along;
 }
 
 SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 position, Vector3 way)

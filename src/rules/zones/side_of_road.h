@@ -21,6 +21,7 @@ private:
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
     bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
     int WheelsOffRoad(const city::RoadGraph& roads);
+    static bool IsAcross(const city::RoadGraph& roads, const Object& car); // turned away from the street
     static bool IsComing(const city::LanePlace& other);
     static bool PassesSomebody(const city::LanePlace& own);
 

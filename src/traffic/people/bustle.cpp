@@ -13,7 +13,7 @@ constexpr float AtFirst = 100; // then all of them are up to here
 constexpr float Journey = 60;  // at once: the player has been put somewhere else
 constexpr float Corner = 25;   // so close a person may come round one
 constexpr float Faint = 160;   // from there on appearing isn't noticed
-constexpr float Meeting = 12;  // two who look the same keep farther apart
+constexpr float Alike = 12;    // two who look the same keep farther apart
 }
 
 Bustle::Bustle(Walkways all, uint64_t seed) : ways(std::move(all)), chance(seed)
@@ -59,7 +59,7 @@ void Bustle::AvoidTwin(Walker& one) const
 {
     constexpr float Pause = 3; // seconds
     if (one.doing == Walker::Doing::JumpsBack || one.since < Pause || one.IsOnRoad()) return;
-    if (const Walker* twin = TwinOf(one, one.position, Meeting);
+    if (const Walker* twin = TwinOf(one, one.position, Alike);
         twin && glm::dot(twin->position - one.position, one.ahead) > 0)
         one.TurnRound();
 }
@@ -70,8 +70,7 @@ bool Bustle::IsNeeded(const Walker& walker) const
     const Vector3 to = walker.position - focus;
     const float distance = glm::length(to);
     const bool isLeftBehind = distance > Behind && glm::dot(to, heading) < 0;
-    return distance > Horizon ||
-           ((isLeftBehind || TwinOf(walker, walker.position, Meeting)) && !IsSeen(walker.position));
+    return distance > Horizon || ((isLeftBehind || TwinOf(walker, walker.position, Alike)) && !IsSeen(walker.position));
 }
 
 // Many walk where many streets meet, as around the market; few out in the fields.
