@@ -5,6 +5,7 @@
 #include "rules/instructor/notification_collider.h"
 #include "rules/instructor/patience.h"
 #include "support/running_level.h"
+#include "support/started_level.h"
 
 namespace
 {
@@ -119,4 +120,17 @@ TEST_F(InstructorTest, ALessonAboutOneThingIsLostByWhoeverDoesThatWrong)
     EXPECT_EQ(blame(nullptr), "");
     EXPECT_EQ(blame(&CreateObject("Elsewhere")), "");
     EXPECT_EQ(blame(&zone), "lost ");
+}
+
+TEST_F(StartedLevel, ExplainsTheLessonsOwnMistakeWhateverElseWasBroken)
+{
+    StartLevel("Level_2");
+    Seconds(1);
+    for (const judge::Rule rule : {judge::Rule::Crash, judge::Rule::Pavement, judge::Rule::Blinkers})
+    {
+        judge::Blame(rule, Notice::Plain("told"));
+        if (rule == judge::Rule::Crash) Seconds(2); // the others are one deed
+    }
+    Frames(5);
+    EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("Advice.Blinkers")));
 }

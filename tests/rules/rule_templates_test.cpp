@@ -232,20 +232,26 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
     for (const Drive& drive : drives) Try(drive);
 }
 
-TEST_F(RuleTemplatesTest, WhoeverBacksIntoACrossingPutsHisTurnRight)
+TEST_F(RuleTemplatesTest, ATurnThatWentWrongIsNotJudgedByItsSignals)
 {
     Instantiate(*resources::Load<Object>("Rules/Crossroads"));
     VehicleControl& car =
-        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {-30, 0, 2}, Vector3(0, -90, 0))
-             .Get<VehicleControl>();
+        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {2, 0, -30}, Vector3(0)).Get<VehicleControl>();
     level.myCar = car;
     Seconds(1);
-    for (const float to : {2.0f, -30.0f})
-    {
-        const float way = to > car.Owner().Position().x ? 1 : -1;
-        for (; (to - car.Owner().Position().x) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({way * 4, 0, 0});
-    }
-    EXPECT_EQ(hud.told, "");
+    const auto drive = [&](float to) {
+        const float way = to > car.Owner().Position().z ? 1 : -1;
+        for (; (to - car.Owner().Position().z) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({0, 0, way * 8});
+    };
+    car.StartRightBlinker(true);
+    drive(5);
+    judge::Blame(judge::Rule::Pavement, {}); // he missed the street, and hit the corner
+    drive(30);
+    EXPECT_EQ(hud.told, " ");
+    Seconds(3);
+    drive(0); // back, to try again
+    drive(30);
+    EXPECT_EQ(hud.told, " ");
 }
 
 TEST_F(RuleTemplatesTest, ACrossingKnowsWhereTheCarComesFromThisTime)

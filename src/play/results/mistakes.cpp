@@ -4,26 +4,24 @@
 #include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
-#include <ranges>
-
 SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
 
 namespace
 {
 
-// Each once, the worst first; before them what has cost the lesson.
+// Each once, the worst first. Where there is room for one only, it is the latest, which has cost the lesson.
 std::vector<judge::Deed> WorstMistakes(size_t most)
 {
+    if (most == 1 && !judge::deeds.empty()) return {judge::latest};
     std::vector<judge::Deed> worst;
-    for (const judge::Deed& deed : std::views::reverse(judge::deeds))
+    for (const judge::Deed& deed : judge::deeds)
     {
         const auto isSame = [&](const judge::Deed& other) {
             return other.rule == deed.rule && other.sign == deed.sign;
         };
         if (std::ranges::none_of(worst, isSame)) worst.push_back(deed);
     }
-    const int first = judge::hasLostLevel && !worst.empty();
-    std::ranges::stable_sort(worst.begin() + first, worst.end(), {}, &judge::Deed::rule);
+    std::ranges::stable_sort(worst, {}, &judge::Deed::rule);
     worst.resize(std::min(worst.size(), most));
     return worst;
 }

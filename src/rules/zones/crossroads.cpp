@@ -77,6 +77,7 @@ void TurnSubColliders::OnTriggerEnter(Collider& other)
 
 void TurnSubColliders::Leave() const
 {
+    constexpr float WentWrong = 2; // seconds: a car that has run over the corner, say, didn't mean to leave there
     const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
     BlinkerReward::judgedAt = time::Now();
@@ -84,6 +85,6 @@ void TurnSubColliders::Leave() const
         (left && cameFrom(rightSide)) || (right && cameFrom(leftSide)) || (!left && !right && cameFrom(straightSide));
     if (isRight)
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
-    else if (!judge::IsFreeDrive())
+    else if (!judge::IsFreeDrive() && !judge::HasErred(WentWrong))
         judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner());
 }

@@ -98,6 +98,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
         done.push_back(deed);
     else if (!done.empty() && (deed.sign || (!done.back().sign && rule < done.back().rule)))
         done.back() = deed; // the worst of it; a situation tells more than the rule that was broken on the way into it
+    latest = deed;
     ruleBroken(deed, zone);
     if (isNew) Warn(reason);
 }

@@ -57,6 +57,7 @@ struct Deed
     int limit = 0;            // km/h, on the sign that a speeding driver has passed
 };
 extern const std::vector<Deed>& deeds; // of this drive
+inline Deed latest{};                  // or what was broken together with one of them
 size_t ForgetDeeds();                  // so many: a new drive begins
 inline bool hasLostLevel = false;      // one of them, and no damage
 
