@@ -123,7 +123,7 @@ public:
             if (glm::distance(way[i].place, here) < glm::distance(way[at].place, here)) at = i;
         newcomer->most = MostSpeed();
         MakeWay();
-        newcomer->nearest = IsInBend() ? 4 : 7;
+        newcomer->nearest = IsInBend() ? 4 + 1.4f * Longer() : 7; // else a long car would sway out of its bend
         if (stands > 3 && (at + 3 > bayAt || (habits.parksAskew && !TouchedThings::hit.empty()))) return false;
         if (!Parks() && (!habits.rollsBack || !RollsBack()) && !newcomer->Drive()) return false;
         // Keys that go down behind a dialog don't count: the foot comes off, and presses again.
@@ -194,6 +194,8 @@ private:
         bool left;
         bool isJudged = true; // a change of lane isn't
     };
+
+    float Longer() const { return std::max(nose - 3, 0.0f); } // metres of its nose, than a car's
 
     // ---- The way
 
@@ -320,8 +322,12 @@ private:
         return roads.NearestLane({from.x, 0, from.y}, {last.x, 0, last.y});
     }
 
+    // Round a tight corner a long car drives on for a moment, swings out, and comes back to its lane behind it, all of that
+    // slowly: else its tail would cut the corner, or its nose the pavement behind it.
     void Follow(const city::Route& route, float from, float to)
     {
+        constexpr float Walking = 9; // as the speedometer shows it
+        Vector3 beyond(0);
         for (size_t i = 0; i < route.lanes.size(); ++i)
         {
             const int number = route.lanes[i];
@@ -350,16 +356,20 @@ private:
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
             AddCrossings(number, from, end);
-            // A long car swings out, or its tail would cut the corner.
-            const float swing = lane.turn == city::Turn::Right ? std::max(nose - 3, 0.0f) * 0.6f : 0;
+            const float swing = lane.turn == city::Turn::Right ? Longer() : 0;
             // A driver that cheats is where it wants to be by the next line.
             const bool isStreet = lane.junction == city::None && end - from > 20;
             for (float along = from; along < end; along += Step)
             {
                 const float there = isStreet ? Clamp01(std::min(along - from, isLast ? end - along - 15 : 15) / 15) : 0;
                 const Vector3 way = lane.line.WayAt(along);
-                const float out = swing * std::sin(along / end * std::numbers::pi_v<float>);
-                Add(lane.line.At(along) - Vector3(way.z, 0, -way.x) * (habits.aside * there + out), lane);
+                const float late = swing * std::sin(along / end * std::numbers::pi_v<float>);
+                const Vector3 on = lane.line.WayAt(0);
+                beyond = swing > 0 ? on * (swing * 0.4f * along / end) : beyond * 0.7f;
+                Add(lane.line.At(along) + on * (1.2f * late) + beyond -
+                        Vector3(way.z, 0, -way.x) * (habits.aside * there + 0.6f * late),
+                    lane);
+                if (swing > 1 || glm::length(beyond) > 0.3f) this->way.back().speed = Walking;
             }
             from = 0;
         }
@@ -387,8 +397,7 @@ private:
     // From the lane into the bay beside it, and on as far as one looks ahead.
     void TurnInto(Vector2 middle, Vector2 ahead)
     {
-        const auto before =
-            static_cast<size_t>(8 + 3 * std::max(nose - 3, 0.0f)); // points: a long car turns in flatter
+        const auto before = static_cast<size_t>(8 + 3 * Longer()); // points: a long car turns in flatter
         way.resize(way.size() - std::min(way.size(), before));
         const Vector2 from = way.empty() ? city::Flat(car.Owner().Position()) : way.back().place;
         const float length = std::max(glm::dot(middle - from, ahead), 3.0f);
