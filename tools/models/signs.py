@@ -91,7 +91,6 @@ TRIANGLE = soft(ring(3, 1.18, 90, -0.27), 0.16)
 YIELD = [(x, -y) for x, y in reversed(TRIANGLE)]
 SQUARE = soft([(-0.95, -0.95), (0.95, -0.95), (0.95, 0.95), (-0.95, 0.95)], 0.14)
 TALL = soft([(-0.72, -0.97), (0.72, -0.97), (0.72, 0.97), (-0.72, 0.97)], 0.12)
-WIDE = soft([(-0.98, -0.38), (0.98, -0.38), (0.98, 0.38), (-0.98, 0.38)], 0.1)
 
 
 def scaled(outline, part, y=0.0):
@@ -373,7 +372,7 @@ SIGNS = {
     "RightOnly": (ROUND, lambda: ordered(lambda f: turn_arrow(f, 1, WHITE, 0.19))),
     "Roundabout": (ROUND, lambda: ordered(roundabout)),
     "BikeLane": (ROUND, lambda: ordered(lambda f: bicycle(f, 0, 0, 1.05, WHITE))),
-    "OneWay": (WIDE, lambda: notice(BLUE, lambda f: f.arrow([(-0.84, 0), (0.86, 0)], 0.32, WHITE, 1.25).text("ONE WAY", 0.17, BLUE, x=-0.18, wide=1.05), WIDE)),
+    "OneWay": (SQUARE, lambda: notice(BLUE, lambda f: f.arrow([(0, -0.42), (0, 0.78)], 0.30, WHITE, 2.2).text("ONE WAY", 0.26, WHITE, y=-0.66, wide=1.6))),
     "Crossing": (SQUARE, lambda: notice(BLUE, crossing)),
     "Parking": (SQUARE, lambda: notice(BLUE, lambda f: f.text("P", 1.1, WHITE))),
     "Hospital": (SQUARE, lambda: notice(BLUE, lambda f: f.text("H", 1.1, WHITE))),

@@ -30,6 +30,7 @@ void StopSign::OnTriggerEnter(Collider& other)
 void StopSign::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || !playerCar) return;
+    if (glm::dot(playerCar->Owner().Forward(), Owner().Forward()) < 0) return; // it is for those who come out
     if (playerCar->speed <= (isYieldStopSign ? YieldSpeed : StopSpeed))
     {
         carStopped = true;
