@@ -134,6 +134,25 @@ TEST_F(CrossingTest, SeesHowLongABusIs)
     EXPECT_GT(nearest, Side + 0.1f) << "it would have hit him";
 }
 
+TEST_F(CrossingTest, WaitsUntilABridgeIsDownAgain)
+{
+    bool isUp = true;
+    walking.isClosed = [&](Vector3 place) { return isUp && place.x > 6 && place.x < 14; };
+    one.Enter(round, 1, false, 0);
+    EXPECT_GE(Until([&] { return one.position.x > 6; }, 30), 30);
+    EXPECT_GT(one.position.x, 4) << "turned back";
+    isUp = false;
+    EXPECT_LT(Until([&] { return one.position.x > 14; }), 12);
+
+    isUp = true;
+    for (const float from : {7.5f, 12.5f})
+    {
+        one.Enter(round, 1, false, from);
+        EXPECT_LT(Until([&] { return !walking.isClosed(one.position); }), 3) << "off it from " << from;
+        EXPECT_EQ(one.position.x < 10, from < 10) << "by the nearer end";
+    }
+}
+
 // As the game does at the beginning and after each ride.
 TEST_F(CrossingTest, MindsNoCarThatIsSetDown)
 {

@@ -3,7 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/object.h"
 
-SCENE_FIELDS(ClosedRoad, length, width)
+SCENE_FIELDS(ClosedRoad, length, width, onFoot)
 
 traffic::Guest ClosedRoad::Place() const
 {
@@ -13,4 +13,13 @@ traffic::Guest ClosedRoad::Place() const
     place.form.length = length;
     place.form.width = width * Owner().Scale().x;
     return place;
+}
+
+bool ClosedRoad::IsClosedOnFoot(engine::Vector3 place)
+{
+    return std::ranges::any_of(all, [&](const auto& one) {
+        if (!one || one->onFoot <= 0) return false;
+        const engine::Vector3 inside = one->Owner().ToLocal(place);
+        return std::abs(inside.z) < one->length / 2 && std::abs(inside.x) < one->onFoot / 2;
+    });
 }

@@ -12,9 +12,11 @@ class ClosedRoad : public engine::Component
 
 public:
     float length = 8, width = 8; // metres around the object, ahead and across
+    float onFoot = 0;            // metres across that people don't walk into either, such as a bridge that rises
 
     static const std::vector<engine::Ref<ClosedRoad>>& All() { return all; }
     traffic::Guest Place() const;
+    static bool IsClosedOnFoot(engine::Vector3 place);
 
 private:
     void OnEnable() override { all.emplace_back(this); }

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
+#include "traffic/driving/closed_road.h"
 #include "traffic/people/bustle.h"
 #include "traffic/people/move_forward.h"
 #include "vehicle/characters/character_toggle_mesh.h"
@@ -134,6 +135,7 @@ void Crowd::OnFrameHooks()
                  glm::distance(focus, one->walker.position) > Away)
             one->ComeBack();
     AddPassengers(delta);
+    walking.isClosed = ClosedRoad::IsClosedOnFoot;
     walking.Step(delta, time::Now());
     for (SmartPedestrian* one : people)
     {

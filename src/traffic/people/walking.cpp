@@ -289,6 +289,23 @@ bool Walking::LetsCarPass(Walker& one) const
     return waits;
 }
 
+// Until the way is open again. Whoever is in there hurries out by the nearer end.
+bool Walking::WaitsAtBarrier(Walker& one) const
+{
+    constexpr float Before = 1, Farthest = 50; // metres
+    if (!isClosed) return false;
+    if (!isClosed(one.position)) return isClosed(one.Ahead(Before).point);
+    if (one.hurries > 0) return false;
+    one.hurries = 1;
+    const auto wayOut = [&](Vector3 ahead) {
+        float metres = 0;
+        while (metres < Farthest && isClosed(one.position + ahead * metres)) ++metres;
+        return metres;
+    };
+    if (wayOut(-one.ahead) < wayOut(one.ahead)) one.TurnRound();
+    return false;
+}
+
 // The least that will be between them in the next moment, in metres; below 0 they touch.
 float Walking::RoomToCar(const Walker& one, Vector3 velocity) const
 {
@@ -381,7 +398,7 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
 void Walking::Move(Walker& one, size_t place) const
 {
     constexpr float Sidestep = 0.7f, Shove = 0.7f; // metres per second
-    const bool walks = one.doing == Doing::Walks;
+    const bool walks = one.doing == Doing::Walks, isShutOut = walks && WaitsAtBarrier(one);
     const float wish = !walks ? 0 : one.hurries > 0 ? one.pace * Hurry : one.pace;
     const Room room = RoomFor(one, place, wish);
 
@@ -392,7 +409,7 @@ void Walking::Move(Walker& one, size_t place) const
     one.ahead = Turned(one.ahead, to, Turning * delta);
 
     const float straight = Clamp(glm::dot(one.ahead, to), 0.2f, 1.0f); // slower round corners
-    const bool stands = one.isBlocked || (walks && LetsCarPass(one));
+    const bool stands = one.isBlocked || isShutOut || (walks && LetsCarPass(one));
     one.speed = MoveToward(one.speed, stands ? 0 : room.speed * straight, Gait * delta);
     one.position += one.ahead * (one.speed * delta) + room.shove * (Shove * delta);
 
@@ -404,7 +421,7 @@ void Walking::Move(Walker& one, size_t place) const
     const float down = way.IsOverRoad() ? std::min(along - way.kerb, way.farKerb - along) / Ramp : 0;
     one.position.y = here.point.y - city::KerbHeight * engine::Clamp01(down);
 
-    one.waited = one.speed > Slow ? 0 : one.waited + delta;
+    one.waited = one.speed > Slow || isShutOut ? 0 : one.waited + delta;
     if (one.waited > (walks ? Blocked : Patience)) return one.TurnRound();
     const float rest = way.line.Length() - one.at;
     if (rest > Sight) return;

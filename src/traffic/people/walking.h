@@ -4,6 +4,7 @@
 
 #include "traffic/people/walkways.h"
 
+#include <functional>
 #include <optional>
 
 namespace traffic
@@ -67,6 +68,8 @@ public:
     };
     std::optional<Car> player; // other drivers look out themselves
 
+    std::function<bool(Vector3)> isClosed; // to people on foot, for a while; none: nothing is
+
     void Step(float seconds, double now); // now: the time by which the lights change
 
     // The player drives towards the walker, and had time to see it: no other touch is the driver's fault.
@@ -84,6 +87,7 @@ private:
     bool IsPlayerComing(const Walker& one, float kerb, float farKerb, float seconds) const;
     bool Flees(Walker& one) const;
     bool LetsCarPass(Walker& one) const;
+    bool WaitsAtBarrier(Walker& one) const;
     float RoomToCar(const Walker& one, Vector3 velocity) const;
     void Jump(Walker& one) const;
     void Move(Walker& one, size_t place) const;
