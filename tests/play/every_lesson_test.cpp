@@ -4,6 +4,7 @@
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/run.h"
+#include "engine/app/screen.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -79,6 +80,8 @@ protected:
     void Begin(bool isQuiet = false)
     {
         KRVGameConstants::CurrentCar = GetParam().car;
+        // Not at the first picture: a key that goes down while the interface is laid out anew steers nothing.
+        if (std::getenv("PICTURES")) screen::SetSize(Width, Height);
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", GetParam().lesson)));
         if (isQuiet) // nobody holds the car up
         {
@@ -263,7 +266,7 @@ protected:
     bool OpensPicture() const
     {
         const bool isDue = static_cast<int>(time / 2) != static_cast<int>((time - FrameTime) / 2);
-        return isDue && std::getenv("PICTURES") && render::OpenOffscreen(960, 540);
+        return isDue && std::getenv("PICTURES") && render::OpenOffscreen(Width, Height);
     }
 
     void SavePicture() const
@@ -280,9 +283,10 @@ protected:
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
     }
 
-    float longest = 180;              // seconds that a drive may take
-    float time = 0, stoodAtLight = 0; // seconds
-    bool hasMet = false;              // what the lesson is about
+    static constexpr int Width = 960, Height = 540; // of a picture
+    float longest = 180;                            // seconds that a drive may take
+    float time = 0, stoodAtLight = 0;               // seconds
+    bool hasMet = false;                            // what the lesson is about
     std::string where, figures;
 };
 
