@@ -712,7 +712,7 @@ def gravel_ramp(length=54.0, width=7.0, flat=8.0, rise=4.0):
     """Stops whoever has no brakes. Its origin is where it begins, in its middle; it leads forward, at first over the pavement."""
     half, shape = width / 2, Shape()
     height = lambda y: min(0.1 * y - 0.2, 0.03) + rise * min(max(y - flat, 0) / (length - flat - 4), 1)
-    gravel = paint("#c9c2b4", "Gravel")
+    gravel = paint("#e4dccb", "Gravel")
     for i in range(14):
         left, right = (-half + width * j / 14 for j in (i, i + 1))
         rows = [[(left, y, -0.4), (right, y, -0.4), (right, y, height(y)), (left, y, height(y))][::-1] for y in (0, 2.3, flat, length - 4, length)]
