@@ -142,7 +142,7 @@ SIGNS = {
     "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
     "BehindLorry": "NoTrucks", "EmptyLane": "BusLane", "FastRoad": "Speed100", "LonelyLight": "SignalAhead", "NightGhost": "Crossing", "NoStoppingHere": "NoStopping",
     "PlywoodChild": "Crossing", "RedLightPhoto": "SpeedCamera", "ReservedPlace": "Parking", "RoadWorksAhead": "RoadWorks", "RoundTheBlock": "NoUTurn",
-    "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "NoTrucks", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
+    "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "WeighingStation", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
 }
 
 # Situations that bring the last goal, and where it is in them.
@@ -160,6 +160,9 @@ TREATS = {"ReservedPlace"}
 
 # Whom one meets the second time in the same level.
 AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppingHere": {"Olga/Person.model": "Models/People/George"}}
+
+# What is set down in a loading bay where it isn't a parcel.
+BROUGHT = {84: "Flowers"}
 
 # Situations with a place to stop at on the way, and where it is in them.
 STOPS = {"LoadingBay": "Place/Bay/Stop"}
@@ -372,6 +375,8 @@ def scene(city, number, row):
             own["Comes/position"] = [-2, 0, -int(distance)]
         elif distance < comes:
             own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
+        if name == "LoadingBay" and number in BROUGHT:
+            own["Place/Bay/Porter/Parcel/MeshRenderer.model"] = f"Models/Props/{BROUGHT[number]}"
         if name == "LevelCrossing" and crosses_rails(city, point, along):
             own["Rails/active"] = False
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))

@@ -16,6 +16,7 @@ Look = namedtuple("Look", "roughness metal opacity glow texture tile",
 MATERIALS = {
     "Matte": Look(),
     "Asphalt": Look(roughness=0.9, texture=textures.asphalt, tile=5),
+    "Gravel": Look(roughness=1, texture=textures.gravel, tile=3),
     "Paving": Look(texture=textures.paving, tile=2),
     "Grass": Look(roughness=1, texture=textures.grass, tile=4),
     "Field": Look(roughness=1, texture=textures.furrows, tile=5),

@@ -149,6 +149,11 @@ def peaked_cap():
     return shape.add(box((0.16, 0.09, 0.012), BLACK, bevel=0.005, top=0.9), at=(0, 0.125, 0.172), turn=(-16, 0, 0))
 
 
+def helmet():
+    shape = lathe([(0.146, 0), (0.146, 0.010), (0.128, 0.016), (0.122, 0.07), (0.086, 0.112), (0, 0.126)], YELLOW, 18).moved(at=(0, -0.002, 0.178), turn=(-4, 0, 0))
+    return shape.add(box((0.15, 0.07, 0.012), YELLOW, bevel=0.005, top=0.9), at=(0, 0.142, 0.178), turn=(-10, 0, 0))
+
+
 def woolly_hat(wool):
     rim = lathe([(0.124, 0), (0.134, 0.012), (0.134, 0.044), (0.124, 0.054)], wool, 16)
     top = lathe([(0.127, 0.045), (0.118, 0.092), (0.078, 0.132), (0, 0.146)], darker(wool), 16)
@@ -312,6 +317,7 @@ PEOPLE = {
     "Chef": Look(WHITE, IRON, TANNED, JET, "short", BLACK, wide=1.10, deep=1.1, belly=0.02, jacket=WHITE, extra=(chef_hat,)),
     "Doctor": Look(MINT, BEIGE, BROWN, JET, "bun", WHITE, wide=0.96, bust=0.012, jacket=WHITE, extra=(glasses,)),
     "Policeman": Look(paint("#e4ee3c"), NAVY, TANNED, CHESTNUT, "short", BLACK, wide=1.06, extra=(peaked_cap,), gloves=WHITE),
+    "RoadWorker": Look(paint("#ff6a1a"), NAVY, TANNED, CHESTNUT, "short", WOOD_DARK, wide=1.06, extra=(helmet,), gloves=paint("#eef25a")),
     "Wizard": Look(PLUM, PLUM, FAIR, GREY, "long", BLACK, "skirt", "long", wide=1.04, extra=(wizard_hat, beard)),
 }
 

@@ -712,10 +712,11 @@ def gravel_ramp(length=54.0, width=7.0, flat=8.0, rise=4.0):
     """Stops whoever has no brakes. Its origin is where it begins, in its middle; it leads forward, at first over the pavement."""
     half, shape = width / 2, Shape()
     height = lambda y: min(0.1 * y - 0.2, 0.03) + rise * min(max(y - flat, 0) / (length - flat - 4), 1)
-    for i in range(14):  # raked
+    gravel = paint("#e4dccb", "Gravel")
+    for i in range(14):
         left, right = (-half + width * j / 14 for j in (i, i + 1))
         rows = [[(left, y, -0.4), (right, y, -0.4), (right, y, height(y)), (left, y, height(y))][::-1] for y in (0, 2.3, flat, length - 4, length)]
-        shape.add(loft(rows, SAND if i % 2 else darker(SAND, 0.9)))
+        shape.add(loft(rows, gravel))
     for y in range(int(flat) + 2, int(length), 6):
         for x in (-half, half):
             shape.add(box((0.16, 0.16, 0.9), RED if y % 12 else WHITE), at=(x, y, height(y)))
@@ -755,10 +756,20 @@ def traffic_island():
 
 
 def scale_plate():
-    shape = box((3.4, 7.0, 0.03), STEEL, bevel=0.01)
-    for x in (-1.75, 1.75):
-        shape.add(box((0.12, 7.2, 0.035), YELLOW), at=(x, 0, 0))
+    """Its edge is as bright as what the display beside it says."""
+    shape = box((3.4, 7.0, 0.03), IRON, bevel=0.01)
+    for x in (-1.6, 1.6):
+        shape.add(box((0.3, 7.3, 0.035), YELLOW), at=(x, 0, 0))
+    for y in (-3.5, 3.5):
+        shape.add(box((3.5, 0.3, 0.035), YELLOW), at=(0, y, 0))
     return shape
+
+
+def scale_display():
+    """Tells drivers what they weigh, over the pavement."""
+    shape = lathe([(0.16, 0), (0.16, 0.3), (0.09, 0.4), (0.08, 2.5)], IRON, 8).add(box((0.5, 0.35, 1.1), YELLOW, bevel=0.03), at=(0, -0.05, 0))
+    shape.add(box((2.7, 0.16, 1.35), YELLOW, bevel=0.03), at=(0, 0, 2.4)).add(box((2.46, 0.02, 1.11), BLACK), at=(0, 0.08, 2.52))
+    return shape.add(lettering("18.4 t", 0.62, paint("#ffd95a", "NightSign")), at=(0, 0.095, 2.77))
 
 
 def wheels(places, radius, width):
@@ -801,10 +812,11 @@ def fire_engine():
 
 
 def warning_triangle():
-    outer, inner = [(-0.3, 0), (0.3, 0), (0, 0.52)], [(-0.17, 0.075), (0.17, 0.075), (0, 0.37)]
-    shape = drawing([(outer, paint("#e5391f", "NightSign")), (inner, None)]).moved(turn=(90, 0, 0)).flat()
+    """Twice as large as a real one: it has to be seen from a fast car."""
+    outer, inner = [(-0.6, 0), (0.6, 0), (0, 1.04)], [(-0.35, 0.145), (0.35, 0.145), (0, 0.75)]
+    shape = drawing([(outer, paint("#e5391f", "NightSign")), (inner, paint("#fff0dc", "NightSign"))]).moved(turn=(90, 0, 0)).flat()
     shape.add(Shape(shape.points, [face._replace(corners=face.corners[::-1]) for face in shape.faces]))
-    return shape.moved((0, 0, 0.06)).add(box((0.5, 0.06, 0.03), IRON), at=(0, 0, 0)).add(box((0.06, 0.5, 0.03), IRON), at=(0, 0, 0))
+    return shape.moved((0, 0, 0.08)).add(box((1.0, 0.08, 0.05), IRON), at=(0, 0, 0)).add(box((0.08, 0.8, 0.05), IRON), at=(0, 0, 0))
 
 
 def open_boot():
@@ -824,6 +836,25 @@ def open_boot():
 def parcel():
     shape = box((0.42, 0.34, 0.3), WOOD, bevel=0.01)
     return shape.add(box((0.06, 0.345, 0.305), SAND), at=(0, 0, 0)).add(box((0.425, 0.05, 0.305), SAND), at=(0, 0, 0))
+
+
+def flowers():
+    """A bunch in its pot."""
+    shape = lathe([(0.13, 0), (0.19, 0.26), (0.21, 0.26), (0.21, 0.32), (0, 0.32)], CORAL, 12).add(ball(0.27, LEAF[0], 2), at=(0, 0, 0.46), scale=(1, 1, 0.8))
+    for i in range(19):  # evenly over the upper half
+        z = 1 - i / 19
+        out, a = 0.29 * (1 - z * z) ** 0.5, i * 2.4
+        shape.add(ball(0.075, FLOWERS[i % 4], 1), at=(out * cos(a), out * sin(a), 0.48 + 0.26 * z))
+    return shape
+
+
+def stop_paddle():
+    """STOP ahead, GO behind. Its origin is where a hand holds it."""
+    shape = cylinder(0.018, 0.62, WHITE, 6).moved((0, 0, -0.12))
+    for text, color, turn in (("STOP", RED, 0), ("GO", GREEN, 180)):
+        side = prism(circle(0.31, 8, 22.5), 0.012, WHITE).add(prism(circle(0.28, 8, 22.5), 0.004, color), at=(0, 0, 0.012)).moved((0, 0, 0.75), (-90, 0, 0))
+        shape.add(side.add(lettering(text, 0.15, WHITE), at=(0, 0.018, 0.675)), turn=turn)
+    return shape
 
 
 def piano():
@@ -888,7 +919,7 @@ PROPS = {
     "Turntable": turntable, "Ball": play_ball,
     "CrossingLight": crossing_light, "BridgeLight": lambda: crossing_light("BRIDGE"), "RampLight": lambda: crossing_light("RAMP"), "GateArm": gate_arm, "GatePost": gate_post, "Rock": rock, "Cliff": cliff, "TollBooth": toll_booth,
     "BridgeLeaf": bridge_leaf, "SailingBoat": sailing_boat, "Driveway": driveway, "DarkGate": dark_gate,
-    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Piano": piano, "FurnitureLoad": furniture_load, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
+    "FireEngine": fire_engine, "WarningTriangle": warning_triangle, "OpenBoot": open_boot, "Parcel": parcel, "Flowers": flowers, "StopPaddle": stop_paddle, "Piano": piano, "FurnitureLoad": furniture_load, "Forklift": forklift, "Figure": figure, "PointingArrow": pointing_arrow, "Scale": scale_plate, "ScaleDisplay": scale_display, "Rails": rails, "Key": key, "GravelRamp": gravel_ramp,
     "LearnerSign": learner_sign, "TrafficIsland": traffic_island, "Puddle": lambda: puddle(paint("#86b4cc", "Glass")), "Ice": lambda: puddle(paint("#e6f6ff", "Glass"), 3.7, 5.5),
 }
 

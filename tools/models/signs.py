@@ -327,6 +327,12 @@ def loading(f):
     f.text("LOADING", 0.20, WHITE, y=-0.38, wide=1.5).text("ZONE", 0.20, WHITE, y=-0.68, wide=1.5)
 
 
+def weighing(f):
+    truck(f, 0, 0.22, 1.35, WHITE)
+    f.fill(rectangle(-0.72, -0.22, 0.72, -0.12), YELLOW).fill([(-0.16, -0.62), (0.16, -0.62), (0, -0.22)], YELLOW)
+    f.line([(-0.5, -0.66), (0.5, -0.66)], 0.1, YELLOW)
+
+
 def speed(limit):
     return lambda: forbidden(lambda f: f.text(str(limit), 0.66, BLACK, wide=1.12), slash=False)
 
@@ -401,6 +407,7 @@ SIGNS = {
     "OpeningBridge": (TRIANGLE, lambda: warning(opening_bridge)),
     "Uphill": (TRIANGLE, lambda: warning(uphill)),
     "BusLane": (ROUND, lambda: ordered(lambda f: bus(f, 0, 0, 1.15, WHITE, BLUE))),
+    "WeighingStation": (SQUARE, lambda: notice(BLUE, weighing)),
 }
 
 

@@ -29,6 +29,19 @@ def asphalt():
     return png(0.90 + 0.05 * clouds(size, 5, 2) + 0.04 * clouds(size, 19, 3) - 0.10 * (grain > 0.93) + 0.05 * (grain < 0.06))
 
 
+def gravel():
+    """Pebbles, each lighter towards its middle, in the dark between them."""
+    size, random = 256, np.random.default_rng(10)
+    shades = np.full((size, size), 0.52)
+    for _ in range(1500):
+        x, y, radius, shade = *random.integers(size, size=2), random.uniform(3, 8), random.uniform(0.72, 1)
+        reach = np.arange(-8, 9)
+        near = np.hypot(*np.meshgrid(reach, reach * random.uniform(1, 1.5))) / radius
+        spot = np.ix_((y + reach) % size, (x + reach) % size)
+        shades[spot] = np.where(near < 1, shade - 0.18 * near ** 2, shades[spot])
+    return png(shades)
+
+
 def paving():
     """Slabs of half the picture's width."""
     size = 128
