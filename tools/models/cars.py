@@ -131,14 +131,13 @@ def bus_details(skin):
 LOAD = (2.42, 5.2, 2.35), (0, -1.32, 1.08)
 
 
-def cargo_box(words="FRESH & FAST"):
+def cargo_box():
     """The load of a truck, on its frame."""
     shape = box(LOAD[0], WHITE, bevel=0.05, segments=2).moved(LOAD[1])
     shape.add(box((0.95, 6.2, 0.22), IRON), at=(0, -0.80, 0.78))
     for x in (-1, 1):
         shape.add(box((0.02, 5.0, 0.5), BODY), at=(x * 1.212, -1.32, 1.9))
         shape.add(box((0.30, 1.5, 0.42), IRON, bevel=0.03), at=(x * 0.95, 0.10, 0.55))
-        shape.add(lettering(words, 0.30, WHITE), at=(x * 1.226, -1.32, 2.0), turn=-x * 90)
         shape.add(loft([[(x * 0.82, p, q), (x * 1.18, p, q)] for p, q in shifted(circle(0.56, 10, 10, 160), -2.10, 0.47)], TRIM,
                        closed=False))
     for x in (-0.59, 0.59):
@@ -381,7 +380,8 @@ TRUCK = Car(
     high=True, driver=-0.55,
     openings=((bar(1.3, 0.22, 0.05, 0.04), 1.08, 0.04, 0, 3), (bar(1.3, 0.10, 0.05, 0.03), 0.66, 0.04, 0)), plates=(0.52, 0.62),
     pipes=(), dash=0.62, bonnet=None, twins=True,
-    extra=lambda car, skin: cargo_box())
+    extra=lambda car, skin: cargo_box(),
+    slogans=("FRESH & FAST", "DOOR TO DOOR", "DEEP FROZEN", "OVERNIGHT"))
 
 
 def dots(count, size=0.030, gap=0.075, low=(-0.16, -0.052, 0.19, -0.040)):
