@@ -869,16 +869,13 @@ RED_BAND = (rectangle(-1.9, -0.09, 2.0, 0.09), 0.86, 90, paint("#d83a2e", "Paint
 RED_BACK = (rectangle(-0.72, -0.07, 0.72, 0.07), 0.80, 180, paint("#d83a2e", "Paint"))
 
 
-def ambulance(car, skin):
-    """Blue lamps, and the sign of first aid on the roof for who sees it from above."""
-    shape = police(car, skin).moved((0, 0.6, 0.55))
-    shape.add(box((1.12, 1.12, 0.03), paint("#1f9a55", "Paint")), at=(0, -0.75, 1.97))
-    for size in ((0.84, 0.27, 0.035), (0.27, 0.84, 0.035)):
-        shape.add(box(size, WHITE), at=(0, -0.75, 1.975))
-    return shape
+# On the roof, for who sees it from above. It is painted on: there is no lining behind the seats, where a board would show its underside.
+FIRST_AID = tuple((rectangle(-x / 2, -y / 2, x / 2, y / 2), -0.75, "top", surface) for x, y, surface in
+                  ((1.12, 1.12, paint("#1f9a55", "Paint")), (0.84, 0.27, WHITE), (0.27, 0.84, WHITE)))
 
 
-AMBULANCE = replace(VAN, extra=ambulance, marks=(*VAN.marks, RED_BAND, RED_BACK), sign=("AMBULANCE", 0.12, WHITE, 0.80))
+AMBULANCE = replace(VAN, extra=lambda car, skin: police(car, skin).moved((0, 0.6, 0.55)),
+                    marks=(*VAN.marks, RED_BAND, RED_BACK, *FIRST_AID), sign=("AMBULANCE", 0.12, WHITE, 0.80))
 
 CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
         "SportsCar": SPORTS, "Classic": CLASSIC,
