@@ -67,6 +67,7 @@ class Car:
     bus: bool = False                    # its doors are two leaves, on the right only
     board: tuple = ()                    # (x, y, z) of flat tail lamps, and their parts
     load: tuple = ()                     # size and place of a truck's box, for its far version
+    slogans: tuple = ()                  # on both sides of that box: the traffic's, then those that are parts, for the garage's trucks
     bed: tuple = ()                      # of a pickup: front, rear, half the width, depth
     sign: tuple = ()                     # on the front doors: words, height, surface, and height above the road
     step: float = 0.04                   # of the first mesh; large cars need it no finer than they are
@@ -597,6 +598,8 @@ def player_car(name, car):
         model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,
                    tilt=-18, parent="Car")
     model.part("Eyes", at=driver_eyes(car, skin, hip))
+    for slogan in car.slogans[1:]:
+        model.part(slogan, on_load(car, slogan), alone=True)
     if car.wing:
         model.part("Wing", unrolled(car.wing(car, skin), size), parent="Car")
     model.part("Spoiler", at=tail_edge(car, skin))
@@ -659,6 +662,14 @@ def signs(car, skin, sides=(1, -1)):
     return shape
 
 
+def on_load(car, slogan):
+    (width, _, _), (_, middle, _) = car.load
+    shape = Shape()
+    for x in (1, -1):
+        shape.add(lettering(slogan, 0.30, WHITE), at=(x * (width / 2 + 0.016), middle, 2.0), turn=-x * 90)
+    return shape
+
+
 def mirrors(car, skin, sides=(1, -1)):
     y = skin.form.screen[0][0] - 0.24
     z = float(skin.solid.top(y)) + 0.035
@@ -702,6 +713,8 @@ def traffic_car(name, car):
     details.add(mirrors(car, skin)).add(signs(car, skin))
     for more in filter(None, (car.extra, car.wing)):
         details.add(more(car, skin))
+    for slogan in car.slogans[:1]:
+        details.add(on_load(car, slogan))
     model.part("Body", whole(car, skin, details), parent="Car")
     wheels = {x: plain_wheel(car.form.wheel, car.tyre, 16).moved(scale=(x, 1, 1)) for x in (1, -1)}
     for wheel, x, place in wheel_places(car):

@@ -262,6 +262,8 @@ class Skin:
         near = (flat[corners].min(1) < ring.max(0)).all(1) & (flat[corners].max(1) > ring.min(0)).all(1)
         away = space @ np.array(way)
         near &= away[corners].max(1) > away.max() - deep
+        if only is not None:  # new points elsewhere would only bend what is drawn there, such as a door's gap
+            near &= [f.surface.region in only for f in self.faces]
         knife = Knife(flat, corners, np.flatnonzero(seen & near), ring)
         first = len(self.points)
         self.points += [Vector(space[list(c)].T @ np.array(w)) for c, w in knife.fresh]

@@ -131,14 +131,13 @@ def bus_details(skin):
 LOAD = (2.42, 5.2, 2.35), (0, -1.32, 1.08)
 
 
-def cargo_box(words="FRESH & FAST"):
+def cargo_box():
     """The load of a truck, on its frame."""
     shape = box(LOAD[0], WHITE, bevel=0.05, segments=2).moved(LOAD[1])
     shape.add(box((0.95, 6.2, 0.22), IRON), at=(0, -0.80, 0.78))
     for x in (-1, 1):
         shape.add(box((0.02, 5.0, 0.5), BODY), at=(x * 1.212, -1.32, 1.9))
         shape.add(box((0.30, 1.5, 0.42), IRON, bevel=0.03), at=(x * 0.95, 0.10, 0.55))
-        shape.add(lettering(words, 0.30, WHITE), at=(x * 1.226, -1.32, 2.0), turn=-x * 90)
         shape.add(loft([[(x * 0.82, p, q), (x * 1.18, p, q)] for p, q in shifted(circle(0.56, 10, 10, 160), -2.10, 0.47)], TRIM,
                        closed=False))
     for x in (-0.59, 0.59):
@@ -381,7 +380,8 @@ TRUCK = Car(
     high=True, driver=-0.55,
     openings=((bar(1.3, 0.22, 0.05, 0.04), 1.08, 0.04, 0, 3), (bar(1.3, 0.10, 0.05, 0.03), 0.66, 0.04, 0)), plates=(0.52, 0.62),
     pipes=(), dash=0.62, bonnet=None, twins=True,
-    extra=lambda car, skin: cargo_box())
+    extra=lambda car, skin: cargo_box(),
+    slogans=("FRESH & FAST", "DOOR TO DOOR", "DEEP FROZEN", "OVERNIGHT"))
 
 
 def dots(count, size=0.030, gap=0.075, low=(-0.16, -0.052, 0.19, -0.040)):
@@ -869,16 +869,13 @@ RED_BAND = (rectangle(-1.9, -0.09, 2.0, 0.09), 0.86, 90, paint("#d83a2e", "Paint
 RED_BACK = (rectangle(-0.72, -0.07, 0.72, 0.07), 0.80, 180, paint("#d83a2e", "Paint"))
 
 
-def ambulance(car, skin):
-    """Blue lamps, and the sign of first aid on the roof for who sees it from above."""
-    shape = police(car, skin).moved((0, 0.6, 0.55))
-    shape.add(box((1.12, 1.12, 0.03), paint("#1f9a55", "Paint")), at=(0, -0.75, 1.97))
-    for size in ((0.84, 0.27, 0.035), (0.27, 0.84, 0.035)):
-        shape.add(box(size, WHITE), at=(0, -0.75, 1.975))
-    return shape
+# On the roof, for who sees it from above. It is painted on: there is no lining behind the seats, where a board would show its underside.
+FIRST_AID = tuple((rectangle(-x / 2, -y / 2, x / 2, y / 2), -0.75, "top", surface) for x, y, surface in
+                  ((1.12, 1.12, paint("#1f9a55", "Paint")), (0.84, 0.27, WHITE), (0.27, 0.84, WHITE)))
 
 
-AMBULANCE = replace(VAN, extra=ambulance, marks=(*VAN.marks, RED_BAND, RED_BACK), sign=("AMBULANCE", 0.12, WHITE, 0.80))
+AMBULANCE = replace(VAN, extra=lambda car, skin: police(car, skin).moved((0, 0.6, 0.55)),
+                    marks=(*VAN.marks, RED_BAND, RED_BACK, *FIRST_AID), sign=("AMBULANCE", 0.12, WHITE, 0.80))
 
 CARS = {"Hatchback": HATCHBACK, "Sedan": SEDAN, "Estate": ESTATE, "CityCar": CITY, "Suv": SUV, "Coupe": COUPE,
         "SportsCar": SPORTS, "Classic": CLASSIC,

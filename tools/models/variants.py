@@ -139,6 +139,8 @@ def template(car):
             lined = car["pattern"] in ("Stripes", "Stripe", "Checks", "Slash", "Flames")
             fields[place + "colors"] = {"Paint": car["second" if lined else "paint"]}
             fields["Wing/active"] = False
+    if car["slogan"]:
+        fields["Slogan/MeshRenderer.part"] = car["slogan"]
     if car["four_driven"] == "1":
         fields["VehicleControl.carWheels"] = {"wheels": {"backWheelDrive": True}}
     fields["VehicleControl.carSetting"] = {"LimitForwardSpeed": int(car["Spd"]), "carPower": float(car["carPower"]),
