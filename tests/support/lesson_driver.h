@@ -166,6 +166,7 @@ private:
     static constexpr float Stuck = 60;    // seconds
     static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
     static constexpr float Patience = 25; // seconds, until it goes although others may come
+    static constexpr float Lets = 4;      // seconds, until it goes past people who let it
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr int Beyond = 40;     // points of the way, behind where it ends
 
@@ -691,7 +692,6 @@ private:
         constexpr float Far = 60, Near = 30, Careful = 12; // metres, and as the speedometer shows it
         const float away = DistanceTo(sight.at);
         if (std::abs(away) > Far || sight.waited > habits.waits) return 1000;
-        constexpr float Lets = 4; // seconds
         sight.eyes.room = side + (stands > Lets ? Eyes::Tight : Eyes::Room);
         sight.eyes.Look();
         for (size_t point = at + 1; point + 1 < std::min(at + 55, way.size()); ++point)
@@ -815,7 +815,8 @@ private:
     {
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         if (!drivers) return;
-        const float room = (drivers->Player() ? drivers->Player()->form.width / 2 : 1) + 0.7f; // metres, beside people
+        const float beside = stands > Lets ? Eyes::Tight : 0.7f; // metres, from people: they step aside
+        const float room = (drivers->Player() ? drivers->Player()->form.width / 2 : 1) + beside;
         if (habits.givesWay)
             for (const SmartPedestrian* person : Crowd::Get().People())
             {
@@ -856,7 +857,7 @@ private:
                 const Vector2 there = place + ends * along;
                 return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
-            const float near = 0.9f + cars[i].form.width / 2;     // metres
+            const float near = (isAlong ? 0.9f : side + 0.3f) + cars[i].form.width / 2; // metres: a tail swings out
             const float late = std::min(car.speed * 0.03f, 1.1f); // by which it lags on its way to the other lane
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
                 if (apart(newcomer->Place(point)) < near + (LeavesLane(point) ? late : 0))

@@ -360,7 +360,11 @@ void Walking::KeepOffCar(Walker& one) const
     if (inside <= 0 || deep <= 0) return;
     const Vector3 out = right * (across < 0 ? -1.0f : 1.0f), away = player->ahead * (along < 0 ? -1.0f : 1.0f);
     one.inSight = 0; // until he is out of the way
-    one.position += inside < deep ? away * inside + out * std::min(deep, Sidestep * delta) : out * deep;
+    // Round a car that stands they walk on their way; from one that moves they get aside.
+    const bool stands = glm::length(player->velocity) < Slow;
+    const bool walksInto = stands && one.speed > Slow && glm::dot(one.ahead, out) < 0;
+    one.position += inside < deep ? away * inside + out * (stands ? 0 : std::min(deep, Sidestep * delta))
+                                  : out * deep + away * (walksInto ? std::min(inside, one.speed * delta) : 0);
 }
 
 Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) const
