@@ -33,7 +33,7 @@ void SideOfRoad::OnFixedStep()
     // Metres until the driver is warned, and until he is blamed.
     const auto [warned, forgiven] = isBack                 ? std::pair(now == Place::Opposite ? 15 : 30, 30)
                                     : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf || isAcross ? 12 : 4)
-                                    : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 3 : 40)
+                                    : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
