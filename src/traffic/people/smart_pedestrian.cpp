@@ -135,7 +135,9 @@ void Crowd::OnFrameHooks()
                  glm::distance(focus, one->walker.position) > Away)
             one->ComeBack();
     AddPassengers(delta);
-    walking.isClosed = ClosedRoad::IsClosedOnFoot;
+    const auto isForWalkers = [](const auto& one) { return one && one->onFoot > 0; };
+    walking.isClosed = nullptr; // mostly nothing is, and nobody has to look
+    if (std::ranges::any_of(ClosedRoad::All(), isForWalkers)) walking.isClosed = ClosedRoad::IsClosedOnFoot;
     walking.Step(delta, time::Now());
     for (SmartPedestrian* one : people)
     {
