@@ -15,17 +15,11 @@ std::string NameOfPlayer()
 void ShowPlayerName::OnCreate()
 {
     playerRenamed.Add(this, &ShowPlayerName::Show);
-    GameManager::SafeAddListener(this, &ShowPlayerName::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &ShowPlayerName::Show);
 }
 
 void ShowPlayerName::Show()
 {
     const std::string name = NameOfPlayer();
     Get<Text>()->SetText(name.empty() ? withoutName.GetValue() : name);
-}
-
-bool ShowPlayerName::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Show();
-    return true;
 }

@@ -21,5 +21,4 @@ private:
     void OnCreate() override;
     void OnEnable() override { Show(); }
     void Show();
-    bool LanguageChanged(const LocalisationChangedMessage&);
 };

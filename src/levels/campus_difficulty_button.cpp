@@ -59,7 +59,8 @@ void CampusDifficultyButton::OnStart()
     }
     Show(Lock, !isUnlocked);
     SetLocalisedTexts();
-    GameManager::SafeAddListener(this, &CampusDifficultyButton::LanguageChanged); // the settings open above the menu
+    GameManager::SafeAddListener<LocalisationChangedMessage>(
+        this, &CampusDifficultyButton::SetLocalisedTexts); // the settings open above the menu
 }
 
 void CampusDifficultyButton::SetLocalisedTexts()
@@ -69,12 +70,6 @@ void CampusDifficultyButton::SetLocalisedTexts()
     const auto before = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(Adifficulty) - 1);
     const int last = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(before);
     LockText->SetText(LocalLocktext.FormatValue({NameOf(before), last}));
-}
-
-bool CampusDifficultyButton::LanguageChanged(const LocalisationChangedMessage&)
-{
-    SetLocalisedTexts();
-    return true;
 }
 
 void CampusDifficultyButton::OnClick()

@@ -24,5 +24,4 @@ private:
     void OnStart() override;
     void OnClick() override; // nothing while it is locked
     void SetLocalisedTexts();
-    bool LanguageChanged(const LocalisationChangedMessage&);
 };

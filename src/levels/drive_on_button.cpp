@@ -12,13 +12,7 @@ void DriveOnButton::OnStart()
 {
     OnButtonClick::OnStart();
     Write();
-    GameManager::SafeAddListener(this, &DriveOnButton::LanguageChanged);
-}
-
-bool DriveOnButton::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Write();
-    return true;
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &DriveOnButton::Write);
 }
 
 void DriveOnButton::Write()

@@ -15,7 +15,6 @@ public:
 private:
     void OnStart() override;
     void OnClick() override;
-    bool LanguageChanged(const LocalisationChangedMessage&);
     void Write();
 
     int lesson = 1;

@@ -23,7 +23,7 @@ void EnableIfPrizeAvailable::RunMethod()
 
 void TimeToFreePrizeDisplay::OnCreate()
 {
-    GameManager::SafeAddListener(this, &TimeToFreePrizeDisplay::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &TimeToFreePrizeDisplay::RunMethod);
     RunOnState::OnCreate();
 }
 
@@ -36,12 +36,6 @@ void TimeToFreePrizeDisplay::RunMethod()
     text->SetText(GlobalLocalisation::FormatText("FreePrize.NewPrize",
                                                  {left.hours().count(), left.minutes().count(), left.seconds().count()})
                       .value_or(""));
-}
-
-bool TimeToFreePrizeDisplay::LanguageChanged(const LocalisationChangedMessage&)
-{
-    RunMethod();
-    return true;
 }
 
 void OnButtonClickShowFreePrizeDialog::OnClick()

@@ -33,7 +33,6 @@ public:
 private:
     void OnCreate() override;
     void RunMethod() override;
-    bool LanguageChanged(const LocalisationChangedMessage&);
 };
 
 class OnButtonClickShowFreePrizeDialog : public OnButtonClick

@@ -134,6 +134,9 @@ public:
     static Messenger* GetMessenger();
     template <class T, class Base, class M>
     static ListenerId SafeAddListener(T* owner, bool (Base::*method)(const M&));
+    // For a method that needs nothing from the message, such as one that writes a display anew.
+    template <class M, class T, class Method>
+    static void SafeAddListener(T* owner, Method method);
     static void SafeRemoveListener(ListenerId listener);
     template <class M>
     static bool SafeQueueMessage(M message);
@@ -170,6 +173,16 @@ ListenerId GameManager::SafeAddListener(T* owner, bool (Base::*method)(const M&)
 {
     Messenger* live = GetMessenger();
     return live ? live->AddListener(owner, method) : 0;
+}
+
+template <class M, class T, class Method>
+void GameManager::SafeAddListener(T* owner, Method method)
+{
+    if (Messenger* live = GetMessenger())
+        live->AddListener<M>(owner, [owner, method](const M&) {
+            (owner->*method)();
+            return true;
+        });
 }
 
 template <class M>

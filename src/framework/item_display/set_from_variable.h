@@ -20,7 +20,7 @@ private:
     virtual void Place(Vector3 value) = 0;
     void RunMethod(bool isStart) final;
     // The object may have moved on since.
-    bool LanguageChanged(const LocalisationChangedMessage&) final { return true; }
+    void LanguageChanged() final {}
 };
 
 class SetPositionFromGameItemVariable : public PlaceFromGameItemVariable

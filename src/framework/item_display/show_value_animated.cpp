@@ -13,7 +13,7 @@ void ShowValueAnimated::OnStart()
     if (!Text) Text = Get<engine::Text>();
     shown = before = GetLatestValue();
     Write();
-    GameManager::SafeAddListener(this, &ShowValueAnimated::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &ShowValueAnimated::Write);
 }
 
 void ShowValueAnimated::ValueChanged(int value)
@@ -56,12 +56,6 @@ void ShowValueAnimated::Write()
     if (!Text) return;
     const std::string format = LocalisationKey.empty() ? "{0}" : GlobalLocalisation::GetTextOrKey(LocalisationKey);
     Text->SetText(FormatText(format, {shown}));
-}
-
-bool ShowValueAnimated::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Write();
-    return true;
 }
 
 }

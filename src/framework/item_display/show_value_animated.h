@@ -51,7 +51,6 @@ protected:
     void OnFrame() override;
 
 private:
-    bool LanguageChanged(const LocalisationChangedMessage& message);
     void Write();
     void ShowNext();
 

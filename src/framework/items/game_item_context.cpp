@@ -68,7 +68,7 @@ void GameItemContextBaseRunnable::OnStart()
         FollowSelection();
         GameManager::SafeAddListener(this, &GameItemContextBaseRunnable::WorldChanged);
     }
-    GameManager::SafeAddListener(this, &GameItemContextBaseRunnable::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &GameItemContextBaseRunnable::LanguageChanged);
     RunMethod(true);
 }
 
@@ -88,11 +88,7 @@ bool GameItemContextBaseRunnable::WorldChanged(const WorldChangedMessage&)
     return true;
 }
 
-bool GameItemContextBaseRunnable::LanguageChanged(const LocalisationChangedMessage&)
-{
-    RunMethod(false);
-    return true;
-}
+void GameItemContextBaseRunnable::LanguageChanged() { RunMethod(false); }
 
 IBaseGameItemManager* GameItemContextBaseSelectableTypeRunnable::GetIBaseGameItemManager() const
 {

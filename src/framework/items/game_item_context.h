@@ -72,7 +72,7 @@ class GameItemContextBaseRunnable : public GameItemContextBase
 
 protected:
     virtual void RunMethod(bool isStart) = 0;
-    virtual bool LanguageChanged(const LocalisationChangedMessage& message);
+    virtual void LanguageChanged();
     void OnStart() override;
 
 private:

@@ -77,12 +77,6 @@ void UIManager::WriteNotices()
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
 }
 
-bool UIManager::LanguageChanged(const LocalisationChangedMessage&)
-{
-    WriteNotices();
-    return true;
-}
-
 void UIManager::HideNotices()
 {
     notificationPanel->SetActive(false);

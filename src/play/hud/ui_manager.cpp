@@ -31,7 +31,7 @@ void UIManager::OnCreate()
     Newest::OnCreate();
     PlayCoinAnimation.Add(this, &UIManager::PlayAnimCoin);
     PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
-    GameManager::SafeAddListener(this, &UIManager::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &UIManager::WriteNotices);
     EventManager::ToggleHUD.Add(this, [this](bool on) { onScreenUIPanel->Get<engine::Group>()->SetShown(on); });
 }
 

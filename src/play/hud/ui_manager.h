@@ -111,7 +111,6 @@ private:
     int praisedCoins = 0;
     double praisedAt = -1000;
     void WriteNotices();
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
 
     Ref<DialogInstance> RaceExitPopup;
 };

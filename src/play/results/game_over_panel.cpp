@@ -88,7 +88,7 @@ void GameOverPanel::OnStart()
         ReplayLevelWin = ReplayLevelLoseButton;
     }
     SetLocalisedTexts();
-    GameManager::SafeAddListener(this, &GameOverPanel::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &GameOverPanel::LanguageChanged);
 
     const bool mayGoOn = driveResult.Level_win_lose || levels::IsNextUnlocked();
     ShowButtons(mayGoOn, mayGoOn, !mayGoOn);
@@ -199,11 +199,10 @@ void GameOverPanel::SetLocalisedTexts()
     for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
-bool GameOverPanel::LanguageChanged(const LocalisationChangedMessage&)
+void GameOverPanel::LanguageChanged()
 {
     SetLocalisedTexts();
     CarPanel->UpdateCarUpsellDisplayUI();
-    return true;
 }
 
 // ---- The way on

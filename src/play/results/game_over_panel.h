@@ -75,7 +75,7 @@ private:
     static bool IsFirstLessonLost();
 
     bool hasEarnedLicence = false; // with this drive
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void LanguageChanged();
     void SetupRightPanel();
     const LocalisableText& LossReason() const;
     void CountLoss() const;

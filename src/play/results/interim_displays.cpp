@@ -24,13 +24,7 @@ void EarnedOnTheWay::OnCreate()
     paid = drive.paidOnTheWay;
     earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
     Write();
-    GameManager::SafeAddListener(this, &EarnedOnTheWay::LanguageChanged);
-}
-
-bool EarnedOnTheWay::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Write();
-    return true;
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &EarnedOnTheWay::Write);
 }
 
 void EarnedOnTheWay::Write()

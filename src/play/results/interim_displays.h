@@ -16,7 +16,6 @@ public:
 
 private:
     void OnCreate() override;
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
     void Write();
 
     int earned = 0, paid = 0;

@@ -53,15 +53,14 @@ void LevelProgrssionPanel::OnStart()
     if (lastMessage) lastMessage->SetActive(isLast);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
     ShowOpened();
-    GameManager::SafeAddListener(this, &LevelProgrssionPanel::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &LevelProgrssionPanel::LanguageChanged);
 }
 
-bool LevelProgrssionPanel::LanguageChanged(const framework::LocalisationChangedMessage&)
+void LevelProgrssionPanel::LanguageChanged()
 {
     if (const Remaining remaining = RemainingLessons(); remaining.lessons > 0)
         ShowRemaining(remaining.lessons, remaining.next);
     ShowOpened();
-    return true;
 }
 
 void LevelProgrssionPanel::ShowOpened() const

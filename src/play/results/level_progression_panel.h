@@ -20,7 +20,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void LanguageChanged();
     bool TakesTurn() const;
     void ShowOpened() const;
     void ShowRemaining(int lessons, CAMPUSDIFFICULTY next) const;

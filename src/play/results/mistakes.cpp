@@ -31,13 +31,7 @@ std::vector<judge::Deed> WorstMistakes(size_t most)
 void Mistakes::OnCreate()
 {
     Write();
-    GameManager::SafeAddListener(this, &Mistakes::LanguageChanged);
-}
-
-bool Mistakes::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Write();
-    return true;
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &Mistakes::Write);
 }
 
 void Mistakes::Write()

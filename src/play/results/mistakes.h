@@ -17,6 +17,5 @@ public:
 
 private:
     void OnCreate() override;
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
     void Write();
 };

@@ -27,13 +27,7 @@ void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 void AssignRoadSignName::OnStart()
 {
     Show();
-    GameManager::SafeAddListener(this, &AssignRoadSignName::LanguageChanged);
-}
-
-bool AssignRoadSignName::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Show();
-    return true;
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &AssignRoadSignName::Show);
 }
 
 void AssignRoadSignName::Show() const

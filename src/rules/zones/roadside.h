@@ -35,5 +35,4 @@ public:
 private:
     void OnStart() override;
     void Show() const;
-    bool LanguageChanged(const LocalisationChangedMessage&);
 };

@@ -29,7 +29,7 @@ std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLoc
 void MissionIntroScreen::OnStart()
 {
     DynamicArrowController::PathFound.Add(this, &MissionIntroScreen::UpdateDistanceText);
-    GameManager::SafeAddListener(this, &MissionIntroScreen::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &MissionIntroScreen::LanguageChanged);
 }
 
 void MissionIntroScreen::Ask()
@@ -40,10 +40,9 @@ void MissionIntroScreen::Ask()
                       "{}", "<color=yellow>" + Loud(name) + "</color>"));
 }
 
-bool MissionIntroScreen::LanguageChanged(const LocalisationChangedMessage&)
+void MissionIntroScreen::LanguageChanged()
 {
     if (ThisPanal->IsActive()) Ask();
-    return true;
 }
 
 void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<void(bool)> introAction)

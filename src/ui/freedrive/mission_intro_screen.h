@@ -30,7 +30,7 @@ private:
     void Hide();
     void UpdateDistanceText();
     void Ask();
-    bool LanguageChanged(const framework::LocalisationChangedMessage&);
+    void LanguageChanged();
 
     int sentence = 1; // of those that ask for a ride
     std::string goal; // the key of its name

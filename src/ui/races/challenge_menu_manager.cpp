@@ -28,7 +28,8 @@ SCENE_FIELDS(ChallengeBlip)
 void ChallengeMenuManager::OnStart()
 {
     CallLater("ChallengePopup", 0);
-    GameManager::SafeAddListener(this, &ChallengeMenuManager::LanguageChanged); // the settings open above the menu
+    GameManager::SafeAddListener<LocalisationChangedMessage>(
+        this, &ChallengeMenuManager::SetLocalisedTexts); // the settings open above the menu
 }
 
 void ChallengeMenuManager::ChallengePopup()
@@ -74,12 +75,6 @@ void ChallengeMenuManager::SetLocalisedTexts()
     HeadertextLocked->SetText((isFirst ? lockedTextFirstLevel : lockedText).GetValue());
     const char* description = isFirst ? "Challenge.firstlevel.Text" : "Challenge.Nextlevel.Text";
     Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {next.CareerLevel}).value_or(""));
-}
-
-bool ChallengeMenuManager::LanguageChanged(const LocalisationChangedMessage&)
-{
-    SetLocalisedTexts();
-    return true;
 }
 
 void ChallengeMenuManager::CountRace(const char* action, const char* button) const

@@ -31,7 +31,6 @@ private:
 
     void OfferRace();
     void SetLocalisedTexts();
-    bool LanguageChanged(const LocalisationChangedMessage&);
     void UnlockNextChallenge();
     void RestartLevel() const;
     void AskForVideo(std::function<void()> rewarded);

@@ -39,7 +39,7 @@ void RaceModeButton::OnCreate()
     const auto numbers = LevelNumbers(ChapterMode::Challenge);
     currentLevelNumber = std::clamp(ModeData().GetNextLevelNumber(), numbers.Min, numbers.Max);
     Initialise();
-    GameManager::SafeAddListener(this, &RaceModeButton::LanguageChanged);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &RaceModeButton::Initialise);
 }
 
 RaceMode& RaceModeButton::ModeData() const
@@ -68,12 +68,6 @@ void RaceModeButton::Initialise() const
     PrizeValue->SetText(format("Race.Prize", prize));
     CoinValue->SetText(format("Race.Entry", mode.CoinsRequired()));
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
-}
-
-bool RaceModeButton::LanguageChanged(const LocalisationChangedMessage&)
-{
-    Initialise();
-    return true;
 }
 
 void RaceModeButton::CoinsToEnter()

@@ -21,7 +21,6 @@ public:
 private:
     void OnCreate() override;
     void Initialise() const;
-    bool LanguageChanged(const LocalisationChangedMessage&);
     void EntrybyAds();
     void LoadLevel();
     RaceMode& ModeData() const;

@@ -29,12 +29,6 @@ const FreeReward& RewardVideoButton::Data() const
     return *resources::Load<FreeReward>("FreeRewardData/FreeReward_" + std::string(EnumName(rewardedCurrency)));
 }
 
-bool RewardVideoButton::LanguageChanged(const LocalisationChangedMessage&)
-{
-    UpdateUI();
-    return true;
-}
-
 void RewardVideoButton::UpdateUI()
 {
     rewardText->SetText(Data().RewardDescription());

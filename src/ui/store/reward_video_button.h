@@ -19,11 +19,13 @@ public:
     void WatchRewardedVideo();
 
 private:
-    void OnCreate() override { GameManager::SafeAddListener(this, &RewardVideoButton::LanguageChanged); }
+    void OnCreate() override
+    {
+        GameManager::SafeAddListener<LocalisationChangedMessage>(this, &RewardVideoButton::UpdateUI);
+    }
     void OnEnable() override { UpdateUI(); }
     void OnClick() override { WatchRewardedVideo(); }
     void UnlockRewardbyVideo();
     void UpdateUI();
-    bool LanguageChanged(const LocalisationChangedMessage&);
     const FreeReward& Data() const;
 };
