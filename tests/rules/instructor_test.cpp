@@ -6,6 +6,7 @@
 #include "rules/instructor/patience.h"
 #include "support/running_level.h"
 #include "support/started_level.h"
+#include "vehicle/characters/person.h"
 
 namespace
 {
@@ -83,7 +84,7 @@ TEST_F(InstructorTest, ThePlayerChoosesWhoTeaches)
               resources::Load<Sprite>("Pictures/Instructors/TomHappy"));
 }
 
-TEST_F(InstructorTest, TheOneWhoSpeaksFitsThePlayersProgress)
+TEST_F(InstructorTest, TheOneWhoSpeaksAndGetsInFitsThePlayersProgress)
 {
     Object& portrait = CreateObject("Portrait");
     portrait.SetActive(false);
@@ -99,6 +100,8 @@ TEST_F(InstructorTest, TheOneWhoSpeaksFitsThePlayersProgress)
             portrait.SetActive(true);
             EXPECT_EQ(image.sprite, resources::Load<Sprite>(fmt::format("Pictures/Instructors/{}{}", name, mood)));
             portrait.SetActive(false);
+            Object& group = Instantiate(*resources::Load<Object>("People/DriverAndTeacher"));
+            EXPECT_EQ(group.Find("People/Teacher")->Get<Person>()->model->path, fmt::format("Models/People/{}", name));
         }
     face.showHappy = true;
     portrait.SetActive(true);

@@ -597,7 +597,7 @@ TEST_F(EngineTest, WhoeverWasHitComesBack)
     car.SetPosition({0, 0, -30});
 
     Object& group = GroupOnWay(Vector3(-5, 0, 0), Vector3(5, 0, 0));
-    Object& person = Instantiate(*resources::Load<Object>("People/Tom"), &group);
+    Object& person = Instantiate(*resources::Load<Object>("People/Max"), &group);
     person.SetPosition({-4, 0, 0});
     auto& pedestrian = person.Add<SmartPedestrian>();
     pedestrian.SetEnabled(false);

@@ -24,8 +24,8 @@ LIPS, EYE_WHITE = paint("#b9574c"), paint("#ffffff")
 
 # `wide` and `deep` stretch the body, `belly` and `bust` push it forward, `legs` is "trousers", "shorts" or "skirt".
 # `gloves` come with a shining belt: both are to be seen from afar. `wool` is a scarf, a cap and mittens, over a coat as the shirt.
-Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket gloves wool",
-                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None, None, None))
+Look = namedtuple("Look", "shirt trousers skin hair style shoes legs sleeves wide deep belly bust head extra jacket tie gloves wool",
+                  defaults=("short", WHITE, "trousers", "long", 1, 1, 0, 0, 1.07, (), None, RED, None, None))
 
 
 def rings(profile, surface, sides=12):
@@ -60,8 +60,8 @@ def chest(look):
         shape.add(rings([(0.335, 0.070, 0.066, 0), (0.35, 0.096, 0.092, 0), (0.385, 0.102, 0.098, 0), (0.42, 0.086, 0.084, 0), (0.43, 0.05, 0.05, 0)],
                         look.wool, 12))
         shape.add(box((0.062, 0.022, 0.21), look.wool, bevel=0.008), at=(0.045, 0.112 * d + look.bust + 0.004, 0.17), turn=(-6, 0, 0))
-    if look.jacket:  # open over the shirt, with a tie
-        for surface, top, low, out in ((look.shirt, 0.052, 0.020, 0.003), (RED, 0.012, 0.016, 0.006)):
+    if look.jacket:  # open over the shirt
+        for surface, top, low, out in ((look.shirt, 0.052, 0.020, 0.003), (look.tie or look.shirt, 0.012, 0.016, 0.006)):
             heights = [(0.205, 0.112 * d + 0.008), (0.275, 0.104 * d), (0.325, 0.090 * d - 0.004), (0.362, 0.073 * d - 0.008)]
             edge = lambda side: [(side * (low + (top - low) * i / 3), y + look.belly * 0.12 + out, z) for i, (z, y) in enumerate(heights)]
             shape.add(loft([edge(-1), edge(1)], surface, closed=False).moved(scale=(-1, 1, 1)))
@@ -119,7 +119,7 @@ def head(look):
                    [0.0032, 0.0052, 0.0052, 0.0032], LIPS, 6))
     shape.add(hair(look.style, look.hair, skull))
     for more in look.extra:
-        shape.add(more())
+        shape.add(more(look.hair) if more is beard else more())
     if look.wool:
         shape.add(woolly_hat(look.wool))
     return shape.moved(scale=look.head)
@@ -169,8 +169,8 @@ def wizard_hat():
     return lathe([*brim, (0.070, 0.16), (0.030, 0.28), (0, 0.34)], PLUM, 18).moved(at=(0, -0.010, 0.205), turn=(-8, 0, 0))
 
 
-def beard():
-    return ball(0.07, GREY, 2).moved(at=(0, 0.052, 0.062), scale=(1.12, 0.86, 0.72))
+def beard(color):
+    return ball(0.07, color, 2).moved(at=(0, 0.052, 0.062), scale=(1.12, 0.86, 0.72))
 
 
 def upper_arm(look):
@@ -303,8 +303,8 @@ PEOPLE = {
     "Olga": Look(LILAC, NAVY, FAIR, GINGER, "tail", WHITE, "skirt", "long", wide=0.92, bust=0.012),
     "Paul": Look(ORANGE, DENIM, FAIR, GINGER, "short", BLUE, "shorts", "short", wide=0.94, head=1.3, extra=(cap,)),  # a boy
     "Greta": Look(ROSE, PLUM, FAIR, GREY, "bun", WOOD_DARK, "skirt", "long", wide=1.06, deep=1.12, belly=0.012, bust=0.016, extra=(glasses,)),
-    "Viktor": Look(WHITE, NAVY, FAIR, GREY, "short", BLACK, wide=1.08, deep=1.08, belly=0.02, extra=(glasses, beard), jacket=NAVY),  # teaches driving
-    "Tom": Look(GREEN, IRON, TANNED, CHESTNUT, "short", WHITE, wide=0.98, sleeves="short"),  # learns it
+    "Viktor": Look(WHITE, NAVY, FAIR, GREY, "short", BLACK, wide=1.08, deep=1.08, belly=0.02, extra=(glasses, beard), jacket=NAVY),
+    "Max": Look(GREEN, IRON, TANNED, CHESTNUT, "short", WHITE, wide=0.98, sleeves="short"),  # learns to drive
     "Hana": Look(WHITE, OLIVE, FAIR, JET, "tail", CORAL, sleeves="short", wide=0.90, bust=0.012),
     "Jonas": Look(OLIVE, DENIM, FAIR, BLOND, "quiff", WHITE, "shorts", "short", wide=1.02),
     "Kofi": Look(SKY, NAVY, DARK, JET, "short", WHITE, sleeves="short", wide=1.06),
@@ -314,6 +314,13 @@ PEOPLE = {
     "Rosa": Look(DENIM, PLUM, BROWN, GREY, "curls", WOOD_DARK, wide=1.12, deep=1.14, belly=0.02, bust=0.018),
     "Samuel": Look(MINT, BEIGE, DARK, JET, "bald", WOOD_DARK, wide=1.05, jacket=DENIM, extra=(glasses,)),
     "Yara": Look(RED, IRON, BROWN, JET, "bun", BLACK, "skirt", "long", wide=0.93, bust=0.013),
+    # They teach it, and look as in their portraits: tools/pictures/instructors.py.
+    "Nora": Look(WHITE, IRON, FAIR, CHESTNUT, "long", WOOD_DARK, wide=0.94, bust=0.013, jacket=BLUE, tie=None),
+    "Lea": Look(WHITE, NAVY, BROWN, JET, "bun", WHITE, wide=0.94, bust=0.013, jacket=GREEN, tie=None),
+    "Ruth": Look(CREAM, IRON, FAIR, GREY, "short", WOOD_DARK, wide=1.02, deep=1.06, bust=0.016, jacket=paint("#8a5cd6"), tie=None, extra=(glasses,)),
+    "Tom": Look(WHITE, DENIM, FAIR, paint("#d39a3a"), "short", WHITE, wide=1.04, jacket=RED, tie=None),
+    "Amir": Look(SKY, IRON, BROWN, JET, "short", BLACK, wide=1.05, jacket=NAVY, tie=None, extra=(beard,)),
+    "Otto": Look(WHITE, NAVY, FAIR, GREY, "bald", BLACK, wide=1.08, deep=1.1, belly=0.02, jacket=paint("#dc9206"), tie=None, extra=(glasses,)),
     "Chef": Look(WHITE, IRON, TANNED, JET, "short", BLACK, wide=1.10, deep=1.1, belly=0.02, jacket=WHITE, extra=(chef_hat,)),
     "Doctor": Look(MINT, BEIGE, BROWN, JET, "bun", WHITE, wide=0.96, bust=0.012, jacket=WHITE, extra=(glasses,)),
     "Policeman": Look(paint("#e4ee3c"), NAVY, TANNED, CHESTNUT, "short", BLACK, wide=1.06, extra=(peaked_cap,), gloves=WHITE),
@@ -326,6 +333,7 @@ IN_SNOW = {
     "Anna": (RED, CREAM), "Ben": (NAVY, ORANGE), "Carla": (PLUM, YELLOW), "David": (IRON, CORAL), "Emma": (TEAL, ROSE), "George": (OLIVE, RED),
     "Olga": (LILAC, NAVY), "Paul": (BLUE, YELLOW), "Greta": (PLUM, MINT), "Hana": (CORAL, TEAL), "Jonas": (ORANGE, NAVY), "Kofi": (DENIM, YELLOW),
     "Leila": (WOOD, CREAM), "Mia": (ROSE, RED), "Nils": (GREEN, BEIGE), "Rosa": (NAVY, CORAL), "Samuel": (BEIGE, BLUE), "Yara": (YELLOW, PLUM),
+    "Max": (GREEN, WHITE), "Ruth": (paint("#8a5cd6"), CREAM), "Otto": (paint("#dc9206"), NAVY),
 }
 
 

@@ -3,30 +3,39 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
+#include "vehicle/characters/person.h"
 
-SCENE_FIELDS(Instructor, Name, Happy, Stern, Calm)
+SCENE_FIELDS(Instructor, Name, Happy, Stern, Calm, Figure)
 SCENE_FIELDS(InstructorGroup, GroupName, Instructors)
 SCENE_FIELDS(InstructorData, InstructorGroups)
 SCENE_FIELDS(LoadInstructorImage, showHappy, InstructorImage, instructorData)
 SCENE_NEEDS(LoadInstructorImage, instructorData)
+SCENE_FIELDS(InstructorFigure, instructorData)
+SCENE_NEEDS(InstructorFigure, instructorData)
 
-const Instructor* InstructorData::Find(int group, int index) const
+const Instructor* InstructorData::Chosen() const
 {
-    if (group < 0 || group >= static_cast<int>(InstructorGroups.size())) return nullptr;
-    const std::vector<Instructor>& instructors = InstructorGroups[group].Instructors;
-    return index < static_cast<int>(instructors.size()) ? &instructors[index] : nullptr;
+    constexpr int LastOfFirstLevels = 36, LastOfNextLevels = 104;
+    const int level = KRVGameConstants::LastPlayedLevelNo;
+    const size_t group = KRVGameConstants::SelectedInstructorGroup.Get();
+    const size_t band = (level > LastOfFirstLevels) + (level > LastOfNextLevels);
+    if (group >= InstructorGroups.size() || band >= InstructorGroups[group].Instructors.size()) return nullptr;
+    return &InstructorGroups[group].Instructors[band];
 }
 
 void LoadInstructorImage::SetProperInstructorMood()
 {
-    constexpr int LastOfFirstLevels = 36, LastOfNextLevels = 104;
     if (!InstructorImage) InstructorImage = Get<Image>();
-    const int level = KRVGameConstants::LastPlayedLevelNo;
-    const int band = (level > LastOfFirstLevels) + (level > LastOfNextLevels);
-    const Instructor* instructor = instructorData->Find(KRVGameConstants::SelectedInstructorGroup, band);
+    const Instructor* instructor = instructorData->Chosen();
     if (!instructor) return;
     const std::string mood = showHappy ? "Happy" : KRVGameConstants::SelectedInstructorMood.Get();
     InstructorImage->sprite = mood == "Happy"  ? instructor->Happy
                               : mood == "Calm" ? instructor->Calm
                                                : instructor->Stern;
+}
+
+void InstructorFigure::OnCreate()
+{
+    const Instructor* instructor = instructorData->Chosen();
+    if (instructor && instructor->Figure) Get<Person>()->LookLike(instructor->Figure);
 }

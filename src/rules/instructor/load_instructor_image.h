@@ -1,15 +1,17 @@
-// The face of the instructor beside the words: happy, stern, or calm after an accident; and dressed for how far the player
-// has come.
+// The instructor whom the player has chosen, by how far the player has come: the face beside the words, which is happy, stern,
+// or calm after an accident, and the one who gets in.
 #pragma once
 
 #include "engine/core/assets.h"
 #include "engine/core/component.h"
+#include "engine/render/model.h"
 #include "engine/ui/image.h"
 
 struct Instructor
 {
     std::string Name;
     Ref<Sprite> Happy, Stern, Calm;
+    Ref<Model> Figure;
 };
 
 struct InstructorGroup
@@ -25,8 +27,7 @@ class InstructorData : public DataAsset
 public:
     std::vector<InstructorGroup> InstructorGroups; // the player chooses one
 
-    // None where there is no such instructor.
-    const Instructor* Find(int group, int index) const;
+    const Instructor* Chosen() const; // for this level; none where there is no such instructor
 };
 
 class LoadInstructorImage : public Component
@@ -42,4 +43,16 @@ public:
 
 private:
     void OnEnable() override { SetProperInstructorMood(); }
+};
+
+// On a person.
+class InstructorFigure : public Component
+{
+    COMPONENT(InstructorFigure)
+
+public:
+    Ref<InstructorData> instructorData;
+
+private:
+    void OnCreate() override;
 };

@@ -26,9 +26,14 @@ void Person::OnCreate()
 void Person::OnStart()
 {
     const Ref<Model> inCoat = model && SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
-    if (!inCoat) return;
+    if (inCoat) LookLike(inCoat);
+}
+
+void Person::LookLike(const Ref<Model>& other)
+{
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
-        if (const Ref<Model>& shown = part->model; shown == model) part->model = inCoat;
+        if (const Ref<Model>& shown = part->model; shown == model) part->model = other;
+    model = other;
 }
 
 void Person::OnFrame()

@@ -14,6 +14,8 @@ public:
     Ref<MeshRenderer> farFigure;
     bool isLed = false; // moved by another component: the animations only take the steps
 
+    void LookLike(const Ref<Model>& other);
+
 private:
     void OnCreate() override;
     void OnStart() override;

@@ -187,7 +187,7 @@ TEST_F(LessonTest, DriverAndTeacherWalkToTheirDoorsSitDownAndTheCarIsReleased)
         if (level->myCar->activeControl && released == 0) released = time;
         EXPECT_FALSE(time > 1.5f && time < 4 && controls->IsActive()) << time;
     }
-    EXPECT_EQ(Seated(), "Tom Viktor");
+    EXPECT_EQ(Seated(), "Max Nora");
     EXPECT_GT(widest, 50);
     EXPECT_EQ(DoorAngle("DoorFrontLeft") + DoorAngle("DoorFrontRight"), 0);
     EXPECT_LT(longestStep, 0.08f); // nobody jumps from place to place
