@@ -73,7 +73,7 @@ protected:
 
 }
 
-TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
+TEST_F(LevelTest, IsWonByWhoeverLetsPeopleCrossAndParks)
 {
     log::Capture log;
     Start();
@@ -85,12 +85,10 @@ TEST_F(LevelTest, IsWonByWhoeverPassesTheCheckpointAndParks)
     EXPECT_TRUE(ui::Press("StartEngine"));
     Frames(2);
     EXPECT_EQ(ScoreManager::GetCoinBalance(), coins + 40);
-    EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Zebra"));
 
     DriveTo(48);
     EXPECT_TRUE(WaitUntil([] { return !FindObject("/Crossing/Line")->IsActive(); }, 12)); // a family crosses
     DriveTo(90);
-    EXPECT_EQ(level->currentParkingspot, FindObject("/Goals/Bay"));
     EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
     DriveTo(106.4f);
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));

@@ -56,7 +56,7 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "++++--");
     PutCar(16);
     EXPECT_EQ(Steps(), "++++--") << "each zone once";
-    PutCar(80);
+    PutCar(68);
     EXPECT_EQ(Steps(), "++++++");
     Press("Left");
     EXPECT_EQ(Steps(), "+++++-") << "whoever steers needs no hand";
@@ -67,7 +67,7 @@ TEST_F(TutorialsTest, TheHandIsSeenOnlyWithTheWheelThatItPointsAt)
     const auto isSeen = [] { return ui::IsShown(*FindObject("/Steps/Hand")); };
     KRVGameConstants::isNewUser = true;
     SetOff("Level_1");
-    PutCar(80);
+    PutCar(68);
     EXPECT_TRUE(isSeen());
     for (const bool isPaused : {true, false})
     {
@@ -103,7 +103,7 @@ TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
     Press("G");
     EXPECT_EQ(done(), "BeltGo");
     judge::Blame(judge::Rule::People, Notice::Plain("Stop!"));
-    PutCar(80);
+    PutCar(68);
     EXPECT_EQ(Steps(), "++++++");
     EXPECT_EQ(done(), "BeltGo");
 }
@@ -114,7 +114,7 @@ TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
     SetOff("Level_1");
     Press("Right");
     EXPECT_EQ(Steps(), "+++++-");
-    PutCar(80);
+    PutCar(68);
     EXPECT_EQ(Steps(), "+++++-");
 }
 
@@ -125,7 +125,7 @@ TEST_F(TutorialsTest, WhoeverHasWonALessonBeforeIsToldNothing)
     SetOff("Level_1");
     Press("G");
     Seconds(4);
-    PutCar(80);
+    PutCar(68);
     EXPECT_EQ(Steps(), "------");
 }
 
