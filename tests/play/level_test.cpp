@@ -54,7 +54,8 @@ protected:
     {
         int foot = -1;
         const char* pressed = nullptr;
-        for (float time = 40; time > 0 && IsIn("Suburb"); time -= FrameTime, Frames(1))
+        for (float time = 40; time > 0 && level->currentGameState == AllGameStates::INGAME;
+             time -= FrameTime, Frames(1))
         {
             const float way = place - Place(), speed = level->myCar->speed, wanted = Clamp(way * 2.5f, 0.0f, 22.0f);
             const char* pedal = speed < wanted - 1 ? "Accelerator" : speed > wanted + 1 ? "Brake" : nullptr;
@@ -91,6 +92,7 @@ TEST_F(LevelTest, IsWonByWhoeverLetsPeopleCrossAndParks)
     DriveTo(90);
     EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
     DriveTo(106.4f);
+    EXPECT_TRUE(ui::Shows("NICELY PARKED."));
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
     EXPECT_TRUE(driveResult.Level_win_lose);
     EXPECT_EQ(driveResult.currentStarCount, 3);

@@ -87,12 +87,14 @@ private:
     void EndWon();
     void EndLost();
     void EndRace();
+    Routine LeaveWon();
     Routine LeaveRace();
     void BrakeToRest() const;
     void CloseDrive(AllGameStates state = AllGameStates::OTHER);
     void HideControls() const;
     void Praise(const Notice& notice);
     size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
+    Notice praiseAtEnd;        // for the last goal, if there was one
     void GoToNextGoal(int done);
 
     // Results (level_results.cpp)

@@ -162,6 +162,7 @@ void GamePlayManager::EndWon()
 {
     const preferences::Together result;
     CloseDrive();
+    Praise(praiseAtEnd);
     gameOver = true;
     drive::Ended(true);
 
@@ -175,6 +176,14 @@ void GamePlayManager::EndWon()
     levelWon();
     if (chapterMode == ChapterMode::Career) UnlockNextDifficulty();
     if (gameMode == GameMode::Extreme && IsLastExtremeLevel()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    StartRoutine(LeaveWon());
+}
+
+// The player sees how the car stands, and reads the praise for it.
+Routine GamePlayManager::LeaveWon()
+{
+    constexpr float Moment = 1.2f; // seconds
+    co_await Seconds(Moment);
     scenes::Load(SceneName::INTERIMSCREEN);
 }
 
@@ -314,13 +323,12 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     constexpr float RestingSpeed = 0.2f; // metres per second
     currentParkingNumber = number;
     if (currentGameState != AllGameStates::INGAME || number < 0 || number >= numberOfParkings) return;
-    if (isCheckpoint || glm::length(myCar->myRigidbody->Velocity()) < RestingSpeed)
-    {
-        if (number == 0 || !allParkings[number - 1]->IsEnabled()) allParkings[number]->SetEnabled(false);
-        Praise(notice);
-        GoToNextGoal(number);
-    }
-    if (std::ranges::none_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) WinTheGame();
+    if (!isCheckpoint && glm::length(myCar->myRigidbody->Velocity()) >= RestingSpeed) return;
+    if (number == 0 || !allParkings[number - 1]->IsEnabled()) allParkings[number]->SetEnabled(false);
+    GoToNextGoal(number);
+    if (std::ranges::any_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) return Praise(notice);
+    praiseAtEnd = notice;
+    WinTheGame();
 }
 
 // No praise after a rule was broken on the way to the goal.

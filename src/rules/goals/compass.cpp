@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/drive/level_controller.h"
@@ -16,8 +17,17 @@ void Compass::OnStart()
     Owner().SetLocalScale(Vector3(1.5f));
 }
 
+// The arrows on the road lead there by streets. Where the way is long, one that points across the houses would contradict them.
+bool Compass::IsNeeded()
+{
+    constexpr float Near = 25; // metres
+    const auto arrows = DynamicArrowManager::instance;
+    return !arrows || !arrows->IsGuiding() || arrows->arrowController->WayLeft() < Near;
+}
+
 void Compass::OnLateFrame()
 {
+    for (Object* arrow : Owner().Children()) arrow->SetActive(IsNeeded());
     const auto level = LevelController::Instance();
     if (!level || !level->currentParkingspot) return;
     const auto* goal = level->currentParkingspot->Get<MainParker>();
