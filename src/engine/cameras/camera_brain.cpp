@@ -35,6 +35,14 @@ VirtualCamera* Foremost()
     return best;
 }
 
+// In a narrow window it gets higher, so that one still sees what comes from the sides.
+float FieldIn(float aspect, float fieldOfView)
+{
+    constexpr float Narrow = 0.8f; // width / height
+    if (aspect >= Narrow) return fieldOfView;
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * Narrow / aspect));
+}
+
 }
 
 void CameraBrain::OnEnable() { Running<CameraBrain>::Add(*this); }
@@ -83,7 +91,7 @@ void CameraBrain::Update()
     Owner().SetPlace(view.position, view.rotation);
     Camera* camera = Get<Camera>();
     if (!camera) return;
-    camera->fieldOfView = view.fieldOfView;
+    camera->fieldOfView = FieldIn(camera->Aspect(), view.fieldOfView);
     camera->nearDistance = view.nearDistance;
     camera->farDistance = view.farDistance;
 }

@@ -56,7 +56,7 @@ public:
     float overhang = 0;
     float rise = 0; // metres that it is higher where a wall leaves it no room but above the object
 
-    float fieldOfView = 60; // degrees, upright
+    float fieldOfView = 60; // degrees, upright; more in a window that is narrow
     float nearDistance = 0.3f, farDistance = 1000;
     // Fixed on or in what it follows: the picture jumps into this view and out of it. It would glide through the walls.
     bool isMounted = false;

@@ -4,9 +4,11 @@
 #include "engine/physics/physics.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
+#include "vehicle/cameras/lookout_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/person.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(ClearSight, DistanceToPlayer, sightArea, _layermask, largest, XrayActivateDelay, settings)
@@ -105,6 +107,32 @@ bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
             hidden += Hides(house, eye, car.Position() + car.Rotation() * Vector3(side, Roof, along));
     return hidden > 1;
 }
+
+// At a line where the car waits: those that hide who goes first, and will be there soon.
+std::set<MeshRenderer*> HousesBeforeOthers(const VehicleControl& car, Vector3 eye, LayerMask layers)
+{
+    constexpr float Soon = 3.5f, Step = 6, Height = 1; // seconds; metres
+    std::set<MeshRenderer*> houses;
+    const city::Lane* own = LookoutCamera::LaneAtLine(car);
+    if (!own) return houses;
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    for (const int way : own->next)
+        for (const int other : roads.lanes[way].yieldsTo)
+        {
+            const city::Lane& lane = roads.lanes[other];
+            const float middle = lane.line.Length() / 2;
+            for (float behind = 0; behind < Soon * lane.speedLimit / 3.6f; behind += Step)
+            {
+                const Vector3 place = roads.PositionOf(roads.Ahead({other, middle}, -behind)) + Up * Height,
+                              sight = place - eye;
+                for (const physics::Hit& hit :
+                     physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight), layers))
+                    if (auto* house = hit.collider->Owner().Get<MeshRenderer>(); house && IsHouse(*house))
+                        houses.insert(house);
+            }
+        }
+    return houses;
+}
 }
 
 void ClearSight::OnFrame()
@@ -148,6 +176,7 @@ void ClearSight::OnFrame()
     constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
         if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) inTheWay.push_back(house);
+    for (MeshRenderer* house : HousesBeforeOthers(*level->myCar, eye, _layermask)) inTheWay.push_back(house);
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     FadeSettings fade = settings;

@@ -5,23 +5,23 @@
 #include "engine/core/time.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(LookoutCamera, lookout, widest)
+SCENE_FIELDS(LookoutCamera, lookout, widest, widerAtLine)
 
 void LookoutCamera::OnFrame()
 {
     constexpr float Going = 1.5f, Returning = 2; // seconds
-    const bool isAtLine = IsAtLine();
+    const auto* car = follow ? follow->GetInParents<VehicleControl>() : nullptr;
+    const bool isAtLine = car && LaneAtLine(*car);
     share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
-    WidenWithSpeed();
+    Widen(car ? car->speed : 0);
 }
 
-void LookoutCamera::WidenWithSpeed()
+void LookoutCamera::Widen(float speed)
 {
     constexpr float Calm = 20, Fast = 110; // as the speedometer shows it
     constexpr float Pace = 8;              // degrees in a second
-    const auto* car = follow ? follow->Get<VehicleControl>() : nullptr;
-    const float wanted = car ? widest * city::Smooth(InverseLerp(Calm, Fast, car->speed)) : 0;
-    const float before = std::exchange(widened, MoveToward(widened, wanted, Pace * time::Delta()));
+    rush = MoveToward(rush, widest * city::Smooth(InverseLerp(Calm, Fast, speed)), Pace * time::Delta());
+    const float before = std::exchange(widened, rush + widerAtLine * city::Smooth(share));
     fieldOfView += widened - before;
 }
 
@@ -33,18 +33,17 @@ Vector3 LookoutCamera::Arm() const
     return arm + Vector3(0, higher, further) * city::Smooth(share);
 }
 
-bool LookoutCamera::IsAtLine() const
+const city::Lane* LookoutCamera::LaneAtLine(const VehicleControl& car)
 {
     constexpr float Slow = 12;               // on the speedometer
     constexpr float Before = 12, Behind = 3; // metres from the middle of the car to the line
     const city::RoadGraph* roads = city::RoadGraph::Current();
-    const auto* car = follow ? follow->Get<VehicleControl>() : nullptr;
-    if (!roads || !car || car->Backward || car->speed > Slow) return false;
-    const city::LanePlace place = roads->NearestLane(follow->Position(), follow->Forward());
-    if (!place) return false;
+    if (!roads || car.Backward || car.speed > Slow) return nullptr;
+    const city::LanePlace place = roads->NearestLane(car.Owner().Position(), car.Owner().Forward());
+    if (!place) return nullptr;
     const city::Lane& lane = roads->lanes[place.lane];
     const float way = lane.stopLine - place.distance;
     const bool givesWay =
         lane.rule == city::Rule::RightFirst || lane.rule == city::Rule::Yield || lane.rule == city::Rule::Stop;
-    return givesWay && way < Before && way > -Behind;
+    return givesWay && way < Before && way > -Behind ? &lane : nullptr;
 }

@@ -1,3 +1,4 @@
+#include "engine/app/screen.h"
 #include "engine/cameras/camera_brain.h"
 #include "engine/cameras/free_look_camera.h"
 #include "engine/cameras/target_group.h"
@@ -46,6 +47,9 @@ TEST_F(VirtualCameraTest, StandsByTheCarWithoutItsTilt)
     ExpectNear(eye.Forward(), Normalized({6, -2, 0}));
     EXPECT_EQ(camera.fieldOfView, 45);
     EXPECT_EQ(camera.farDistance, 300);
+    screen::SetSize(400, 800);
+    Frames(1);
+    EXPECT_NEAR(camera.fieldOfView, 67, 0.1f); // not as narrow as its window
 
     view.heading = 90;
     Frames(1);

@@ -1,13 +1,21 @@
 // What the player sees of those that go first, while the car waits for them.
 
 #include "city/road_graph.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "support/engine_test.h"
+#include "vehicle/cameras/auto_transparent.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/my_car_control.h"
 
-class LookoutTest : public EngineTest
+struct View
+{
+    CarViews which;
+    float seconds; // from when one sees somebody come until that car is in the middle of the junction
+};
+
+class LookoutTest : public EngineTest, public testing::WithParamInterface<View>
 {
 protected:
     LookoutTest()
@@ -16,6 +24,8 @@ protected:
         Seconds(1);
         for (const char* crowd : {"/Traffic", "/People"}) FindObject(crowd)->Destroy();
         car = FindComponent<MyCarControl>();
+        MyCarCamera::Instance()->ChangeCamera(GetParam().which, false);
+        Seconds(3); // until what hides the car turns see-through
     }
 
     // With the nose at the line.
@@ -28,7 +38,20 @@ protected:
         Seconds(2);
     }
 
-    // Seconds from when one sees somebody come on that way through a junction until that car is in the middle of it.
+    static bool IsBehindHouse(Vector3 place)
+    {
+        const Vector3 eye = Camera::Main()->Owner().Position();
+        return std::ranges::any_of(physics::RaycastAll({eye, Normalized(place - eye)}, glm::distance(eye, place)),
+                                   [](const physics::Hit& hit) {
+                                       constexpr float House = 6; // metres from its middle to a corner
+                                       const Object& what = hit.collider->Owner();
+                                       return what.Get<BoxCollider>() &&
+                                              glm::length(hit.collider->WorldBounds().extents) > House &&
+                                              !hit.collider->Body() && !what.Get<AutoTransparent>();
+                                   });
+    }
+
+    // Of somebody who comes on that way through a junction.
     float SeenBefore(int way) const
     {
         const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -41,7 +64,7 @@ protected:
             const city::Lane& before = roads.lanes[through.before.front()];
             const Vector3 place = at > 0 ? through.line.At(at) : before.line.At(before.line.Length() + at);
             const Vector3 point = camera.WorldToScreen(place + Up);
-            if (point.z < 0 || !camera.PixelView().Contains({point.x, point.y})) break;
+            if (point.z < 0 || !camera.PixelView().Contains({point.x, point.y}) || IsBehindHouse(place + Up)) break;
         }
         return seconds;
     }
@@ -49,10 +72,12 @@ protected:
     MyCarControl* car;
 };
 
-TEST_F(LookoutTest, WhoGoesFirstIsSeenInTime)
+TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
 {
     using enum city::Rule;
     const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto away = [this] { return glm::distance(Camera::Main()->Owner().Position(), car->Owner().Position()); };
+    const float usual = away(), width = Camera::Main()->fieldOfView;
     int lines = 0;
     for (const city::Lane& lane : roads.lanes)
     {
@@ -61,16 +86,22 @@ TEST_F(LookoutTest, WhoGoesFirstIsSeenInTime)
         StandAt(lane);
         for (const int way : lane.next)
             for (const int other : roads.lanes[way].yieldsTo)
-                EXPECT_GE(SeenBefore(other), 1.9f) << car->Owner().Position().x << "," << car->Owner().Position().z;
+                EXPECT_GE(SeenBefore(other), GetParam().seconds)
+                    << car->Owner().Position().x << "," << car->Owner().Position().z;
     }
     EXPECT_GT(lines, 30);
 
-    // On the way there and behind it the view is close to the car.
-    const float away = glm::distance(Camera::Main()->Owner().Position(), car->Owner().Position());
+    // On the way there the view is as close to the car and as narrow as ever.
     car->Owner().SetPosition(car->Owner().Position() - car->Owner().Forward() * 15.0f);
     Seconds(3);
-    EXPECT_LT(glm::distance(Camera::Main()->Owner().Position(), car->Owner().Position()), away / 2);
+    EXPECT_NEAR(away(), usual, 1);
+    EXPECT_NEAR(Camera::Main()->fieldOfView, width, 0.1f);
 }
+// From the seat and the bonnet one sees less, and looks at the map too.
+INSTANTIATE_TEST_SUITE_P(From, LookoutTest,
+                         testing::Values(View{CarViews::DEFAULT, 1.9f}, View{CarViews::TOP, 1.1f},
+                                         View{CarViews::INTERIOR, 0.75f}, View{CarViews::BONET, 0.6f}),
+                         [](const auto& test) { return std::string(EnumName(test.param.which)); });
 
 TEST_F(EngineTest, TheRoadBeforeABusIsSeenOverItsRoof)
 {
