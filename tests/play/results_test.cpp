@@ -244,11 +244,11 @@ TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
     ScoreManager::UpdateCoinBalance(-20);
     drive::Paid(20);
     Lose(30);
-    EXPECT_TRUE(ui::Shows("+60 earned"));
+    EXPECT_TRUE(ui::Shows("+60 on the way"));
     EXPECT_TRUE(ui::Shows("−20 paid"));
     GlobalLocalisation::SetLanguage("German");
     Seconds(0.2f);
-    EXPECT_TRUE(ui::Shows("+60 verdient"));
+    EXPECT_TRUE(ui::Shows("+60 unterwegs"));
 }
 
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)

@@ -253,6 +253,8 @@ int Touch(Vector2 pixel)
     return finger;
 }
 
+bool HasPressed(int finger, const Object& element) { return Get().pointers.HasPressed(finger, element); }
+
 bool IsOwnFinger(int finger) { return finger >= FirstOwnFinger; }
 
 void Drag(int finger, Vector2 toPixel)

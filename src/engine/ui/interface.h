@@ -40,6 +40,7 @@ bool Shows(std::string_view words);
 // Fingers of the game's own, for keys, scripts and tests. They touch the screen in the next frame.
 int Touch(Vector2 pixel);
 bool IsOwnFinger(int finger);
+bool HasPressed(int finger, const Object& element); // or something in it
 void Drag(int finger, Vector2 toPixel);
 void Release(int finger);
 

@@ -14,7 +14,8 @@ void KeyBinding::OnFrame()
 {
     if (!held.empty())
     {
-        if (!input::IsKeyDown(held)) OnDisable();
+        // A window that has just changed its size has the element elsewhere: a pedal is pressed once more.
+        if (!input::IsKeyDown(held) || !ui::HasPressed(finger, Owner())) OnDisable();
         return;
     }
     if (ui::IsWriting()) return;

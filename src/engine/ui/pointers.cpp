@@ -158,6 +158,12 @@ void Pointers::LetGoOfHidden()
             }
 }
 
+bool Pointers::HasPressed(int finger, const Object& element) const
+{
+    const auto found = fingers.find(finger);
+    return found != fingers.end() && found->second.pointer.pressed && found->second.pointer.pressed->IsChildOf(element);
+}
+
 bool Pointers::IsOver(int finger) const
 {
     return std::ranges::any_of(fingers, [&](const auto& entry) {

@@ -31,6 +31,7 @@ public:
     void SeeControls(const std::vector<Object*>& reachable); // each frame
 
     bool IsOver(int finger) const; // -1: any
+    bool HasPressed(int finger, const Object& element) const;
     Ref<Object> selected;
 
 private:

@@ -221,6 +221,28 @@ TEST_F(PointerTest, AKeyHoldsItsElementLikeAFinger)
     }
 }
 
+TEST_F(PointerTest, AKeyReachesItsPedalAlsoWhileTheWindowChangesItsSize)
+{
+    Object& gas = AddPedal("gas", {1800, 0, 100, 100});
+    gas.Get<Box>()->anchors = *Anchors::Named("BottomRight");
+    gas.Get<Box>()->position = {-20, 0};
+    gas.Add<KeyBinding>().keys = {"Up"};
+    gas.Get<KeyBinding>()->isPedal = true;
+    for (const int framesBetween : {-1, 0, 1, 20})
+    {
+        screen::SetSize(1920, 1080);
+        Frames(5);
+        if (framesBetween < 0) screen::SetSize(2560, 1080), Frames(1);
+        input::SendKey("Up", true);
+        if (framesBetween >= 0) Frames(framesBetween), screen::SetSize(2560, 1080);
+        Frames(5);
+        EXPECT_EQ(Taken().size(), 1u) << framesBetween;
+        input::SendKey("Up", false);
+        Frames(2);
+        EXPECT_FALSE(Taken().empty()) << framesBetween;
+    }
+}
+
 TEST_F(PointerTest, EventsListenOnlyToWhatIsWired)
 {
     Object& list = Add("list", {0, 0, 300, 300});
