@@ -12,6 +12,18 @@
 
 SCENE_FIELDS(Crashes)
 
+namespace
+{
+// On a pavement, say, where nobody has to wait for cars.
+bool IsAboveRoad(Vector3 place)
+{
+    constexpr float Kerb = 0.07f; // metres: half of one
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const city::LanePlace lane = roads ? roads->NearestLane(place) : city::LanePlace();
+    return lane && place.y > roads->PositionOf(lane).y + Kerb;
+}
+}
+
 void Crashes::OnCreate() { CustomPlayerController::crashed.Add(this, &Crashes::Judge); }
 
 void Crashes::OnFixedStep()
@@ -46,7 +58,9 @@ void Crashes::Judge(const Collision& collision)
     if (isSame) return;
     // A car that hits what a situation brings has done there what its own sentence is about.
     const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");
-    const judge::Rule rule = other.HasTag("Pedestrian") ? judge::Rule::People : judge::Rule::Crash;
+    const judge::Rule rule = !other.HasTag("Pedestrian")     ? judge::Rule::Crash
+                             : IsAboveRoad(other.Position()) ? judge::Rule::Pavement
+                                                             : judge::Rule::People;
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr);
 }
 

@@ -45,5 +45,8 @@ const city::Lane* LookoutCamera::LaneAtLine(const VehicleControl& car)
     const float way = lane.stopLine - place.distance;
     const bool givesWay =
         lane.rule == city::Rule::RightFirst || lane.rule == city::Rule::Yield || lane.rule == city::Rule::Stop;
-    return givesWay && way < Before && way > -Behind ? &lane : nullptr;
+    // Before tracks a gate tells when trains come.
+    const auto isCar = [&](int other) { return !roads->lanes[other].isTram; };
+    const auto meetsCars = [&](int next) { return std::ranges::any_of(roads->lanes[next].yieldsTo, isCar); };
+    return givesWay && way < Before && way > -Behind && std::ranges::any_of(lane.next, meetsCars) ? &lane : nullptr;
 }

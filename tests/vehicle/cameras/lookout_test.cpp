@@ -86,8 +86,9 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
         StandAt(lane);
         for (const int way : lane.next)
             for (const int other : roads.lanes[way].yieldsTo)
-                EXPECT_GE(SeenBefore(other), GetParam().seconds)
-                    << car->Owner().Position().x << "," << car->Owner().Position().z;
+                if (!roads.lanes[other].isTram) // a gate tells of those
+                    EXPECT_GE(SeenBefore(other), GetParam().seconds)
+                        << car->Owner().Position().x << "," << car->Owner().Position().z;
     }
     EXPECT_GT(lines, 30);
 
