@@ -539,6 +539,31 @@ TEST_F(DriverTest, MergePastAPlayerThatStands)
         }
 }
 
+// It lets one in, and is then slow to see that it is its turn.
+TEST_F(DriverTest, ComeInAheadOfThePlayerOneByOne)
+{
+    constexpr float Dreams = 6; // seconds
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+    Drivers others(wide.roads, 1);
+    others.guests = {{.way = engine::Right}, ConesAt(wide.roads.PositionOf(placeAt(0, -6)))};
+    traffic::Guest& player = others.guests[0];
+    for (const float x : {-30, -38, -46}) others.Add({}, placeAt(x, -6));
+    float at = -60, since = 0; // metres, seconds
+    std::ptrdiff_t ahead = 0;
+    for (float now = 0; now < 60 && at < 0; now += Drivers::Tick)
+    {
+        player.speed = ahead == 0 ? 2.5f : since < Dreams ? 0.0f : 3.0f;
+        player.position = wide.roads.PositionOf(placeAt(at += player.speed * Drivers::Tick, -2));
+        others.Step(now);
+        ahead = std::ranges::count_if(others.cars, [&](const Driver& car) {
+            return car.lane == player.place.lane && car.at > player.place.distance;
+        });
+        since += ahead > 0 ? Drivers::Tick : 0;
+    }
+    EXPECT_EQ(ahead, 1);
+}
+
 TEST_F(DriverTest, LeavesABusLaneToTheBuses)
 {
     const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n"

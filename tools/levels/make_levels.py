@@ -162,7 +162,7 @@ TREATS = {"ReservedPlace"}
 AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppingHere": {"Olga/Person.model": "Models/People/George"}}
 
 # What is set down in a loading bay where it isn't a parcel.
-BROUGHT = {84: "Flowers"}
+BROUGHT = {84: "Flowers", 96: "Cake"}
 
 # Situations with a place to stop at on the way, and where it is in them.
 STOPS = {"LoadingBay": "Place/Bay/Stop"}
@@ -376,7 +376,7 @@ def scene(city, number, row):
         elif distance < comes:
             own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
         if name == "LoadingBay" and number in BROUGHT:
-            own["Place/Bay/Porter/Parcel/MeshRenderer.model"] = f"Models/Props/{BROUGHT[number]}"
+            own |= {"Load/active": True} | {f"{place}/MeshRenderer.model": f"Models/Props/{BROUGHT[number]}" for place in ("Load", "Place/Bay/Parcel")}
         if name == "LevelCrossing" and crosses_rails(city, point, along):
             own["Rails/active"] = False
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))

@@ -656,7 +656,12 @@ def toll_booth():
     for y in (-1.05, 1.05):
         shape.add(box((1.3, 0.03, 1.4), GLASS), at=(0, y, 1.08))
     shape.add(box((0.03, 2.0, 1.4), GLASS), at=(0.7, 0, 1.08)).add(box((0.3, 1.2, 0.05), WOOD, bevel=0.01), at=(-0.8, 0, 1.05))
-    return shape.add(signboard("10"), at=(0, 1.34, 2.45))
+    sign = box((1.5, 0.1, 0.56), BLUE, bevel=0.02)
+    for turn in (0, 180):
+        price = lettering("10", 0.34, paint("#ffffff", "NightSign")).moved((-0.3, 0.055, 0.11))
+        sign.add(price.add(drawing([(circle(0.2, 20), paint("#ffc832", "NightSign")), (circle(0.13, 20), paint("#ffe08a", "NightSign"))]).moved(turn=(90, 0, 180)).flat(),
+                           at=(0.38, 0.055, 0.28)), turn=turn)
+    return shape.add(sign, at=(0, 0, 2.62))
 
 
 def bridge_leaf(length=7.97):
@@ -839,13 +844,13 @@ def parcel():
 
 
 def flowers():
-    """A bunch in its pot."""
+    """A bunch for a whole bank, in its pot."""
     shape = lathe([(0.13, 0), (0.19, 0.26), (0.21, 0.26), (0.21, 0.32), (0, 0.32)], CORAL, 12).add(ball(0.27, LEAF[0], 2), at=(0, 0, 0.46), scale=(1, 1, 0.8))
     for i in range(19):  # evenly over the upper half
         z = 1 - i / 19
         out, a = 0.29 * (1 - z * z) ** 0.5, i * 2.4
         shape.add(ball(0.075, FLOWERS[i % 4], 1), at=(out * cos(a), out * sin(a), 0.48 + 0.26 * z))
-    return shape
+    return shape.moved(scale=1.6)
 
 
 def stop_paddle():

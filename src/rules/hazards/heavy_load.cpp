@@ -8,7 +8,7 @@
 
 SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK, isFree)
 SCENE_OPERATIONS(WeightStation, Expect, ShowPopUp)
-SCENE_FIELDS(CarLoad)
+SCENE_FIELDS(CarLoad, isOnRoof)
 SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, reason, followedReason, isSpeedMaintained)
 SCENE_OPERATIONS(TruckRollOver_Trigger, Lose)
 
@@ -35,16 +35,20 @@ void WeightStation::Weighed()
 
 void CarLoad::OnFrame()
 {
-    Object* body = PlayerCar() ? PlayerCar()->Find("Body") : nullptr;
-    if (!body) return;
-    if (Owner().Parent() != body) Owner().SetParent(body);
-    constexpr Vector3 Foot{0, 1.95f, 0}; // about which it leans
+    Object* place = PlayerCar() ? PlayerCar()->Find(isOnRoof ? "Roof" : "Body") : nullptr;
+    if (!place) return;
+    if (Owner().Parent() != place)
+    {
+        if (Object* own = isOnRoof ? place->Find("Load") : nullptr) own->SetActive(false);
+        Owner().SetParent(place);
+    }
+    const Vector3 foot{0, isOnRoof ? 0 : 1.95f, 0}; // about which it leans
     constexpr float Most = 10, Softness = 5, Haste = 4;
     const engine::RigidBody& car = *LevelController::Instance()->myCar->myRigidbody;
     const float pull = car.AngularVelocity().y * glm::length(car.Velocity()); // metres per second, each second
     lean = Lerp(lean, Clamp(pull * Softness, -Most, Most), std::min(Haste * time::Delta(), 1.0f));
     const Quaternion turn = AngleAxis(lean, Forward);
-    Owner().SetLocalPosition(Foot - turn * Foot);
+    Owner().SetLocalPosition(foot - turn * foot);
     Owner().SetLocalRotation(turn);
 }
 

@@ -28,6 +28,9 @@ class CarLoad : public Component
 {
     COMPONENT(CarLoad)
 
+public:
+    bool isOnRoof = false; // stands there, in place of what the driver has put on it
+
 private:
     void OnFrame() override;
 

@@ -5,7 +5,8 @@
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
 
-SCENE_FIELDS(TollBooth_Trigger, allTollBoothAnimators, toll, isTollPaid)
+SCENE_FIELDS(TollBooth_Trigger, allTollBoothAnimators, toll, isTollPaid, pays)
+SCENE_OPERATIONS(TollBooth_Trigger, LetGo)
 
 namespace
 {
@@ -30,9 +31,17 @@ void TollBooth_Trigger::OnTriggerStay(Collider& other)
 
 void TollBooth_Trigger::Paid()
 {
+    constexpr float CoinsFly = 1.1f; // seconds
     popup = nullptr;
     isTollPaid = true;
-    if (Spend({PriceOptions::COINS, toll})) drive::Paid(toll);
+    if (!Spend({PriceOptions::COINS, toll})) return LetGo();
+    drive::Paid(toll);
+    pays();
+    CallLater("LetGo", CoinsFly);
+}
+
+void TollBooth_Trigger::LetGo()
+{
     if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
     Turn("OpenGate");
 }
@@ -41,7 +50,8 @@ void TollBooth_Trigger::OnTriggerExit(Collider& other)
 {
     const bool isPlayer = IsPlayerCar(other);
     if (!isPlayer && !IsCityCar(other)) return;
-    if (isPlayer && PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < 0)
+    const Vector3 middle = Get<BoxCollider>()->center;
+    if (isPlayer && PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < middle.z)
         return; // a car that backs up has still paid
     if (std::exchange(isTollPaid, false)) Turn("CloseGate");
     if (popup && isPlayer) popup->DoneCancel();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/core/event.h"
 #include "engine/physics/collider.h"
 #include "framework/dialogs/dialog_instance.h"
 
@@ -13,6 +14,9 @@ public:
     std::vector<Ref<Animator>> allTollBoothAnimators; // with the triggers "OpenGate" and "CloseGate"
     int toll = 10;                                    // coins; free for a player with fewer
     bool isTollPaid = false;
+    Event<> pays; // the player, who sees where the coins go before the barrier moves
+
+    void LetGo();
 
 private:
     void OnTriggerEnter(Collider& other) override;

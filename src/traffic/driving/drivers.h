@@ -115,6 +115,7 @@ struct Guest
     bool isInTheWay = false; // others drive around it
     float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
+    float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
 };
 
 // A lane that only buses use, up to its end or less far.
@@ -261,6 +262,7 @@ private:
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
     bool GuestsLetIn(const Driver& driver, int lane) const;
+    void ThankGuests(const Driver& driver); // who comes onto its lane
     bool GetsInBeside(const Guest& guest, const Driver& driver, int lane) const;
     void LetPast(const Driver& driver, Wish& wish) const;
     void Steer(Driver& driver, int lane) const;

@@ -52,6 +52,7 @@ void Drivers::Announce(Guest& guest)
     guest.isInTheWay = guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > Patience);
     FeelHits(guest);
     guest.was = guest.speed;
+    guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);
     if (!guest.place || guest.isThing) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;

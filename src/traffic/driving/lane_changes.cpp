@@ -154,11 +154,22 @@ bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
         const float reach = guest.form.length / 2;
         if (PullsOutBehind(guest, driver)) return true;
         if (guest.place.lane != lane && guest.place.lane != driver.lane) return false;
+        if (isMerging && guest.hasTurn > 0 && guest.place.lane == lane && apart < 0) return true;
         if (isMerging && guest.stood > SetsOff) return !GetsInBeside(guest, driver, lane); // it may wait for this one
         if (guest.place.lane == driver.lane)
             return apart > -reach && apart - reach < way + half; // the tail would stay behind it
         return std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
+}
+
+// Like a zip: after the one that came in just ahead of it, the player goes next.
+void Drivers::ThankGuests(const Driver& driver)
+{
+    constexpr float Near = 30, Turn = 10; // metres, seconds
+    for (Guest& guest : guests)
+        if (const float ahead = driver.at - guest.place.distance;
+            !guest.isThing && guest.place.lane == driver.lane && ahead > 0 && ahead < Near)
+            guest.hasTurn = Turn;
 }
 
 bool Drivers::GetsInBeside(const Guest& guest, const Driver& driver, int lane) const
@@ -215,6 +226,7 @@ void Drivers::Change(int number, int lane)
     EndBow(number);
     PutOnLane(number, lane, driver.at);
     if (driver.behind != None) cars[driver.behind].hasLetIn = true;
+    ThankGuests(driver);
     driver.alsoBehind = None;
     driver.wantedSide = 0;
     driver.next.fill(None);
