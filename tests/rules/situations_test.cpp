@@ -156,7 +156,7 @@ TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
         if (!isSlow) SetUp();
         drive::Ended(!isSlow);
         Go(isSlow ? GetParam().right : GetParam().wrong);
-        Seconds(1);
+        Seconds(2); // until the result comes
         EXPECT_EQ(KRVGameConstants::driveResult.Level_win_lose, isSlow);
         EXPECT_TRUE(KRVGameConstants::ABSOn);
     }

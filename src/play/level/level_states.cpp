@@ -240,9 +240,8 @@ void GamePlayManager::Revive()
         const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
         if (lane.lane != city::None) way = roads->WayOf(lane);
     }
-    else if (currentParkingNumber + 1 < numberOfParkings)
-        way = allParkings[currentParkingNumber + 1]->Owner().Position() -
-              allParkings[currentParkingNumber]->Owner().Position();
+    else if (currentParkingspot)
+        way = currentParkingspot->Position() - car.Position();
     if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }

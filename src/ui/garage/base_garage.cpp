@@ -169,9 +169,11 @@ void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
         Show(at, button);
     }
     const auto& shelves = categories->categoryButtons;
-    const auto open = std::ranges::find(
-        shelves, category, [](const Ref<Object>& shelf) { return shelf->Get<CategoryButton>()->CarCategory; });
-    categories->SnapToElement(static_cast<int>(open - shelves.begin()));
+    const auto open = std::ranges::find_if(shelves, [this](const Ref<Object>& shelf) {
+        const auto* button = shelf ? shelf->Get<CategoryButton>() : nullptr;
+        return button && button->CarCategory == category;
+    });
+    if (open != shelves.end()) categories->SnapToElement(static_cast<int>(open - shelves.begin()));
 }
 
 void BaseGarage::Leaf(int step)

@@ -9,8 +9,10 @@ using namespace engine;
 
 TEST_F(EngineTest, PeopleWearCoatsWhileSnowLiesAndMoveInThemAsEver)
 {
-    const auto shown = [this](std::string_view who) {
-        auto& person = *Instantiate(*resources::Load<Object>(fmt::format("People/{}", who))).Get<Person>();
+    const auto shown = [this](const std::string& who) {
+        auto& person = *Instantiate(*resources::Load<Object>("People/Person"), nullptr, [&](Object& figure) {
+                            figure.Get<Person>()->model = resources::Load<Model>("Models/People/" + who);
+                        }).Get<Person>();
         Frames(2);
         std::string all;
         for (const auto* part : person.Owner().GetAllInChildren<MeshRenderer>(true))
