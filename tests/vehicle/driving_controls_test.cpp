@@ -4,8 +4,10 @@
 #include "engine/render/light.h"
 #include "support/interface_test.h"
 #include "support/running_level.h"
+#include "support/started_level.h"
 #include "vehicle/controls/fading_controls.h"
 #include "vehicle/controls/steering.h"
+#include "vehicle/drive/speed.h"
 #include "vehicle/driving/auto_parking.h"
 #include "vehicle/driving/car_sound_settings.h"
 #include "vehicle/driving/handle_audio_listeners_on_pause.h"
@@ -205,5 +207,27 @@ TEST_F(EngineTest, APauseThatIsShownTwiceLeavesTheCarItsVoice)
         EXPECT_FALSE(idle.IsEnabled());
         window.SetActive(false);
         EXPECT_TRUE(idle.IsEnabled());
+    }
+}
+
+// So that a player who corrects his way knows what a press does.
+TEST_F(StartedLevel, AShortPressTurnsASlowCarAndAFastOneByAboutAsMuch)
+{
+    StartLevel("Level_1");
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    const auto turned = [&](float speed, float seconds) {
+        car.Owner().SetPlace({2, 0.1f, -5}, Quaternion(1, 0, 0, 0));
+        car.myRigidbody->SetVelocity(Forward * (speed / ShownSpeed(1)));
+        Frames(3);
+        input::SendKey("A", true);
+        Seconds(seconds);
+        input::SendKey("A", false);
+        Seconds(0.6f);
+        return Angle(car.Owner().Forward(), Forward);
+    };
+    for (const float speed : {18.0f, 30.0f, 45.0f})
+    {
+        EXPECT_NEAR(turned(speed, 0.25f), 3, 1.2f) << speed;
+        EXPECT_NEAR(turned(speed, 0.4f), 7, 2) << speed;
     }
 }

@@ -16,13 +16,19 @@ namespace
 // Metres per second squared to the side: in town, and on fast roads, whose bends need it.
 constexpr float Comfortable = 6, Sporty = 8;
 constexpr float TownSpeed = 50, FastSpeed = 70; // on the speedometer
-constexpr float TurnTime = 0.6f;                // seconds from straight ahead to there
 
 constexpr float BesideKerb = 0.3f; // part of it that is left
 
 float MostSteer(const VehicleControl& car)
 {
     return car.SteerFor(Lerp(Comfortable, Sporty, (car.speed - TownSpeed) / (FastSpeed - TownSpeed)));
+}
+
+// Seconds from straight ahead to there. A short press turns a slow car and a fast one by about as much.
+float TurnTime(float speed)
+{
+    constexpr float Slow = 15, Fast = 40; // on the speedometer
+    return Lerp(0.65f, 0.25f, (speed - Slow) / (Fast - Slow));
 }
 
 // Whether the front wheel on that side is about to climb the pavement.
@@ -44,9 +50,10 @@ void SteeringArrows::OnFrame()
     const int direction = (right && right->IsPointerDown()) - (left && left->IsPointerDown());
     const float held = direction * amount > 0 ? std::abs(amount) : 0; // the other way begins from the middle
     const auto level = LevelController::Instance();
-    float most = level && level->myCar ? MostSteer(*level->myCar) : 1;
+    const VehicleControl* car = level ? level->myCar.Get() : nullptr;
+    float most = car ? MostSteer(*car) : 1;
     // Keys know only all or nothing, which takes newcomers over the inner kerb of every corner.
-    if (direction != 0 && level && level->myCar && IsKerbNear(*level->myCar, direction)) most *= BesideKerb;
-    const float now = direction * std::min(held + most / TurnTime * time::Delta(), most);
+    if (direction != 0 && car && IsKerbNear(*car, direction)) most *= BesideKerb;
+    const float now = direction * std::min(held + most / TurnTime(car ? car->speed : 0) * time::Delta(), most);
     if (now != std::exchange(amount, now)) steered(now);
 }
