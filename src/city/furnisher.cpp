@@ -274,8 +274,9 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
 
 bool Furnisher::Roadside::IsInBays(float at) const
 {
-    return std::ranges::any_of(
-        piece.bays, [&](const BayRow& row) { return row.side == side && at > row.from - 0.8f && at < row.to + 0.8f; });
+    return std::ranges::any_of(piece.bays, [&](const BayRow& row) {
+        return row.side == side && at > row.Begin() - 0.8f && at < row.End() + 0.8f;
+    });
 }
 
 float Furnisher::Roadside::BesideDoors(float at) const
@@ -502,7 +503,7 @@ void Furnisher::AddParkedCars()
             const Vector3 aside = bay.position - lane.At(lane.NearestTo(bay.position).distance);
             const Thing car{chance.Pick(kit.parkedCars), bay.position + glm::normalize(aside) * ToKerb,
                             HeadingOf(bay.way) + chance.Float(-1.5f, 1.5f)};
-            if (!bay.isBent) Add(car); // drawn all the same: the others stay as they are
+            if (!bay.isKeptFree) Add(car); // drawn all the same: the others stay as they are
         }
 }
 

@@ -108,7 +108,8 @@ void GraphMaker::AddBays(const StreetPiece& piece)
             const bool isBent =
                 glm::dot(piece.line.WayAt(at - Bay::Length / 2), piece.line.WayAt(at + Bay::Length / 2)) < Straight;
             graph.bays.push_back({piece.line.At(at) + RightOf(way) * (row.side * (street.Half() + Bay::Width / 2)),
-                                  isBack ? -way : way, row.side < 0 && !isBack ? lanes.front() : lanes.back(), isBent});
+                                  isBack ? -way : way, row.side < 0 && !isBack ? lanes.front() : lanes.back(),
+                                  isBent || row.isBusStop});
         }
 }
 

@@ -165,8 +165,9 @@ bool IsVergeFree(const CityMap& map, const StreetPiece& piece, float side, float
 {
     const float end = at + VergeLength;
     if (piece.SpanAt(at) || piece.SpanAt(end)) return false;
-    return std::ranges::none_of(piece.bays,
-                                [&](const BayRow& row) { return row.side == side && row.from < end && row.to > at; }) &&
+    return std::ranges::none_of(
+               piece.bays,
+               [&](const BayRow& row) { return row.side == side && row.Begin() < end && row.End() > at; }) &&
            std::ranges::none_of(map.plan.paths, [&](const Path& path) {
                return Flattened(path.points).NearestTo(kerb).apart < (path.width + VergeLength) / 2;
            });

@@ -101,8 +101,8 @@ struct Bay
 {
     static constexpr float Length = 6, Width = 2.4f;
     Vector3 position, way;
-    int lane = None;     // from which one gets in
-    bool isBent = false; // in a bend, where a parked car would reach into the lane
+    int lane = None;         // from which one gets in
+    bool isKeptFree = false; // for buses that halt there, or in a bend, where a parked car would reach into the lane
 };
 
 // A piece of pavement, or the way over a crossing. People walk it in both directions.

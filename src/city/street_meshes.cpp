@@ -92,6 +92,16 @@ private:
         const Rim left{-a.right, a.up}, right{-b.right, b.up};
         side > 0 ? Sweep(piece, from, to, a, b, paint) : Sweep(piece, from, to, right, left, paint);
     }
+    // The same, changing evenly into other points; where neither bridge nor tunnel is.
+    void SweepSide(const StreetPiece& piece, float from, float to, float side, Rim a, Rim b, Rim aEnd, Rim bEnd,
+                   const Paint& paint)
+    {
+        const auto mirrored = [](Rim rim) { return Rim{-rim.right, rim.up}; };
+        if (side > 0)
+            meshes.Sweep(piece.line, from, to, a, b, aEnd, bEnd, paint);
+        else
+            meshes.Sweep(piece.line, from, to, mirrored(b), mirrored(a), mirrored(bEnd), mirrored(aEnd), paint);
+    }
 
     const StreetNetwork& network;
     const Terrain& terrain;
@@ -269,6 +279,17 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
 void StreetBuilder::AddBays(const StreetPiece& piece, const BayRow& row)
 {
     const float kerb = network.StreetOf(piece).Half(), wall = kerb + Bay::Width;
+    if (row.isBusStop)
+    {
+        const auto strip = [&](float from, float to, float begin, float end) {
+            for (const auto& [up, paint] : {std::pair(0.0f, paints::AsphaltDark), {-Underneath, paints::AsphaltDark}})
+                SweepSide(piece, from, to, row.side, {kerb, up}, {begin, up}, {kerb, up}, {end, up}, paint);
+        };
+        strip(row.Begin(), row.from, kerb, wall);
+        strip(row.from, row.to, wall, wall);
+        strip(row.to, row.End(), wall, kerb);
+        return;
+    }
     auto strip = [&](float from, float to, const Paint& paint) {
         SweepSide(piece, from, to, row.side, {kerb, 0}, {wall, 0}, paint);
     };
@@ -313,13 +334,28 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
         SweepSide(piece, from, to, side, {std::max(green, at + KerbWidth), KerbHeight}, {outer, KerbHeight},
                   paints::Paving);
     };
+    // Into a bus stop, or out of it.
+    auto lead = [&](float from, float to, float at, float end) {
+        const auto strip = [&](float a, float b, float aEnd, float bEnd, const Paint& paint) {
+            SweepSide(piece, from, to, side, {a, KerbHeight}, {b, KerbHeight}, {aEnd, KerbHeight}, {bEnd, KerbHeight},
+                      paint);
+        };
+        const float paving = std::max(green, at + KerbWidth), pavingEnd = std::max(green, end + KerbWidth);
+        SweepSide(piece, from, to, side, {at, 0}, {at, KerbHeight}, {end, 0}, {end, KerbHeight}, paints::Kerb);
+        strip(at, at + KerbWidth, end, end + KerbWidth, paints::Kerb);
+        strip(at + KerbWidth, paving, end + KerbWidth, pavingEnd, paints::Grass);
+        strip(paving, outer, pavingEnd, outer, paints::Paving);
+    };
     float at = 0;
     for (const BayRow& row : piece.bays)
     {
         if (row.side != side) continue;
-        kerb(at, row.from, half);
-        kerb(row.from, row.to, half + Bay::Width);
-        at = row.to;
+        const float wall = half + Bay::Width;
+        kerb(at, row.Begin(), half);
+        if (row.isBusStop) lead(row.Begin(), row.from, half, wall);
+        kerb(row.from, row.to, wall);
+        if (row.isBusStop) lead(row.to, row.End(), wall, half);
+        at = row.End();
     }
     kerb(at, piece.line.Length(), half);
     const Rim edge{outer + Slope, KerbHeight - Lower};

@@ -81,7 +81,7 @@ StreetNetwork::StreetNetwork(Plan& plan, const Terrain& terrain)
     }
     LevelJunctions();
     AddCrossings(plan);
-    AddBays();
+    AddBays(plan);
     AddSpans(terrain);
 }
 
@@ -437,8 +437,9 @@ void StreetNetwork::AddCrossings(const Plan& plan)
     for (StreetPiece& piece : pieces) std::ranges::sort(piece.crossings);
 }
 
-// Three cars, then green with a tree, and so on; none where they would hide a crossing or a junction.
-void StreetNetwork::AddBays()
+// Three cars, then green with a tree, and so on; none where they would hide a crossing or a junction. Where a shelter stands, buses
+// halt in their place.
+void StreetNetwork::AddBays(const Plan& plan)
 {
     constexpr float FromJunction = 14, FromCrossing = 9, Green = 6;
     constexpr int InARow = 3;
@@ -460,6 +461,15 @@ void StreetNetwork::AddBays()
                     at = *crossing + FromCrossing;
             }
         }
+        for (BayRow& row : piece.bays)
+            row.isBusStop = std::ranges::any_of(plan.places, [&](const Place& place) {
+                return place.name == "Props/BusStop" && std::ranges::any_of(place.points, [&](Vector3 point) {
+                           constexpr float Pavement = 2; // metres
+                           const auto near = piece.line.NearestTo(point);
+                           const float behind = near.right * row.side - streets[piece.street].Half() - Bay::Width;
+                           return behind > 0 && behind < Pavement && near.distance > row.from && near.distance < row.to;
+                       });
+            });
     }
 }
 

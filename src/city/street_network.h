@@ -35,8 +35,13 @@ struct Node
 // Places to park, one behind the other, along a piece of street.
 struct BayRow
 {
-    float from, to; // distances along its middle
-    float side;     // 1: on its right, -1: on its left
+    float from, to;         // distances along its middle
+    float side;             // 1: on its right, -1: on its left
+    bool isBusStop = false; // one long bay, into which and out of which the kerb leads buses
+
+    static constexpr float Lead = 5; // metres
+    float Begin() const { return isBusStop ? from - Lead : from; }
+    float End() const { return isBusStop ? to + Lead : to; }
 };
 
 // Where a street doesn't lie on the ground.
@@ -111,7 +116,7 @@ private:
     void Decide(Node& node, const PlanJunction* rule);
     void LevelJunctions();
     void AddCrossings(const Plan& plan);
-    void AddBays();
+    void AddBays(const Plan& plan);
     void AddSpans(const Terrain& terrain);
 
     std::vector<Track> tracks;

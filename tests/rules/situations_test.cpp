@@ -237,7 +237,7 @@ const CityEvent events[] = {
      {.aside = 4, .waits = 0},
      5},
     {"BusPullsOut",
-     {{-48, -267, 90}, {110, -269, 91}, {-55, -335, 88}},
+     {{-37, -267, 90}, {94, -269, 91}, {-46, -335, 88}},
      Blind,
      "on the opposite lane",
      {.aside = 4, .waits = 0},

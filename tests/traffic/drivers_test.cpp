@@ -610,6 +610,67 @@ TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
     EXPECT_GT(X(bus), -150);
 }
 
+// It signals towards its bay, and out again; others drive past it, and let it out.
+TEST_F(DriverTest, PullsIntoABusBayAndOutAgain)
+{
+    constexpr float Bay = 3; // metres to the right of the lane's middle
+    LanePlace stop = roads.NearestLane({-150, 0, -2}, engine::Right);
+    stop.apart = Bay;
+    drivers.busStops = {stop};
+    const int bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-220, 0, -2}, engine::Right));
+    drivers.cars[bus].isBus = true;
+    drivers.SetRoute(bus, {LaneAfter(bus)});
+    std::vector<int> others;
+    for (float x = -232; x > -285; x -= 12) others.push_back(Add(x));
+    std::string signals; // each as it begins
+    for (int i = 0; i < 500; ++i)
+    {
+        Seconds(Drivers::Tick);
+        const Driver& its = drivers.cars[bus];
+        const char signal = its.indicates > 0 ? 'R' : its.indicates < 0 ? 'L' : '-';
+        if (signals.empty() || signals.back() != signal) signals += signal;
+        if (its.stood > 1 && its.isHalting)
+        {
+            ASSERT_NEAR(drivers.PlaceOf(bus).position.z, -2 - Bay, 0.1f) << "all of it is off the lane";
+            ASSERT_NEAR(X(bus), -150, 1);
+        }
+        for (const int other : others) ASSERT_FALSE(Touch(drivers, bus, other)) << "after " << i / 10 << " s";
+    }
+    EXPECT_EQ(signals, "-R-L-");
+    EXPECT_GT(X(others.front()), X(bus)) << "didn't wait behind it";
+    EXPECT_GT(X(bus), -100);
+}
+
+// Of a junction whose other street is empty, or not.
+TEST_F(DriverTest, GetsGreenSoonerWhereNobodyElseComes)
+{
+    const int lane = roads.NearestLane({0, 0, -2}, engine::Right).lane;
+    const Lane& way = roads.lanes[roads.lanes[lane].next[0]];
+    const auto isGreen = [&](int group) { return roads.SignalAt(way.junction, group, now) == Signal::Green; };
+    const int others = OthersThan(way.signal);
+    for (const bool isCrossed : {false, true})
+    {
+        SCOPED_TRACE(isCrossed);
+        while (isGreen(others)) now += Drivers::Tick;
+        while (!isGreen(others)) now += Drivers::Tick;
+        const int waits = Add(roads.PositionOf({lane, roads.lanes[lane].stopLine - 3}).x);
+        traffic::Guest comes; // all the time
+        comes.way = engine::Forward;
+        comes.position = {102, 0, -30};
+        comes.speed = 10;
+        if (isCrossed) drivers.guests = {comes};
+        float served = Never; // after so many seconds of green
+        for (float past = 0; isGreen(others) && served == Never; past += Drivers::Tick)
+        {
+            Seconds(Drivers::Tick);
+            if (drivers.ServedLights(way.junction) == others) served = past;
+        }
+        EXPECT_EQ(served == Never, isCrossed) << served;
+        if (!isCrossed) EXPECT_NEAR(served, 5, 1);
+        drivers.Remove(waits);
+    }
+}
+
 TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)
 {
     const int car = Add(0);

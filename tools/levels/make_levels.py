@@ -393,6 +393,8 @@ def scene(city, number, row):
             thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
         if name in ("NarrowPlace", "PianoComes") and row["car"]:
             thing["set"] = thing.get("set", {}) | {"Others/Obstacle/AlongRoad.at": [0.5, 0, 16]}  # at the curb: a bus has to get past
+        if name == "EmptyLane" and row["car"]:
+            thing["set"] = thing.get("set", {}) | {"Others/Bus/active": False}  # the driver's own is the one that may
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
     goals, passages = in_order(city, number, row, (first, begun), whole, things, list(zip(end, goals)))

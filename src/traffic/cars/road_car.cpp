@@ -1,6 +1,6 @@
 #include "traffic/cars/road_car.h"
 
-SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed, hurry, power, begins, isUrgent)
+SCENE_FIELDS(RoadCar, waypointsContainer, topSpeed, hurry, power, begins, isUrgent, isBus)
 
 void RoadCar::Hold(Component& cause)
 {
@@ -44,6 +44,7 @@ void RoadCar::OnFixedStep()
     driver.topSpeed = topSpeed > 0 ? topSpeed : std::numeric_limits<float>::infinity();
     if (hurry > 0) driver.hurry = hurry;
     driver.isUrgent = isUrgent;
+    driver.isBus = isBus;
     CountWaypoints();
 }
 

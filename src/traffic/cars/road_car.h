@@ -17,6 +17,7 @@ public:
     float power = traffic::CarForm().power;
     float begins = 0;      // metres per second with which it sets off
     bool isUrgent = false; // its blue light is on, and all make way
+    bool isBus = false;    // halts at bus stops, and may use their lanes
 
     // Why it stands: the causes. It drives on when none is left, also when one is destroyed or switched off. While the
     // component is disabled, it stands too; without its object it is gone, and begins anew where it was.

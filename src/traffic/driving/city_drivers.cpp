@@ -1,5 +1,6 @@
 #include "traffic/driving/city_drivers.h"
 
+#include "city/city.h"
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -73,6 +74,9 @@ void CityDrivers::OnPhysics(float seconds)
         drivers->busLanes = BusLane::All();
         drivers->grip = RoadGrip::Current();
         drivers->Step(time::Now());
+        for (int junction = 0; junction < std::ssize(roads->junctions); ++junction)
+            if (const int served = drivers->ServedLights(junction); served != city::None)
+                city::City::ChangeLights(junction, served, city::Signal::Yellow);
         ++steps;
         HonkAtPlayer();
         const Vector3 player = Focus();
@@ -132,7 +136,7 @@ void CityDrivers::LookAtPlayer()
             if (zone->HasTag("Car")) player.form = FormOf(*zone);
 }
 
-// Where the city has its shelters.
+// Where the city has its shelters: in a bay of their own, or at the kerb.
 void CityDrivers::FindBusStops()
 {
     for (const Object* root : AllRoots())
@@ -142,7 +146,15 @@ void CityDrivers::FindBusStops()
                 if (!thing->name.starts_with("BusStop")) continue;
                 city::LanePlace stop = roads->NearestLane(thing->Position(), {}, 12);
                 while (stop && roads->lanes[stop.lane].right != city::None) stop.lane = roads->lanes[stop.lane].right;
-                if (stop && roads->lanes[stop.lane].junction == city::None) drivers->busStops.push_back(stop);
+                if (!stop || roads->lanes[stop.lane].junction != city::None) continue;
+                constexpr float Near = 4, Half = 1.25f,
+                                ToKerb = 0.15f; // metres: from a bay; of a bus; from there to the kerb
+                const bool hasBay = std::ranges::any_of(roads->bays, [&](const city::Bay& bay) {
+                    return bay.isKeptFree && glm::distance(bay.position, thing->Position()) < Near;
+                });
+                const float kerb = roads->lanes[stop.lane].width / 2 + (hasBay ? city::Bay::Width : 0);
+                stop.apart = kerb - ToKerb - Half;
+                drivers->busStops.push_back(stop);
             }
 }
 

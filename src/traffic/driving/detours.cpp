@@ -513,6 +513,7 @@ void Drivers::EndBow(int number)
 {
     if (!cars[number].bow.IsThere() && !cars[number].asksToPass) return;
     cars[number].bow = {};
+    cars[number].isHalting = false;
     cars[number].asksToPass = false;
     for (LaneState& lane : lanes) std::erase_if(lane.claims, [&](const Claim& claim) { return claim.car == number; });
 }

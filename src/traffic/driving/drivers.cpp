@@ -15,6 +15,7 @@ constexpr float Headway = 1.2f; // seconds behind the car ahead
 constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
+constexpr float Halt = 8;       // seconds, of a bus at its stop
 
 // Whether the first exit after `next`, on the ring of a roundabout, leads back to the street from which cars enter it at `ring`.
 bool LeadsBack(const RoadGraph& roads, int ring, int next)
@@ -220,6 +221,7 @@ void Drivers::Move(int number, float distance)
     driver.hasLetIn = false;
     driver.hasStopped = false;
     driver.lastHalt = -1;
+    driver.isHalting = false;
     driver.wantedSide = 0;
     PutOnLane(number, lane, driver.at - length);
     DecideNext(number);
@@ -365,10 +367,12 @@ void Drivers::HeedCars(int number, Wish& wish)
     LetPast(driver, wish);
 }
 
-// One has pulled aside, with or for a blue light.
-bool Drivers::GetsPastAside(const Driver& driver, const Driver& other)
+// One has pulled aside, with or for a blue light; or a bus halts in its bay.
+bool Drivers::GetsPastAside(const Driver& driver, const Driver& other) const
 {
-    return other.pulled - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
+    const float axle = other.form.Steered();
+    const float halts = other.isHalting ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;
+    return other.pulled + halts - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
 }
 
 // A car that has left the same lane for another way through a junction can still be in front with its tail.
@@ -426,16 +430,40 @@ void Drivers::AskForTurn(int crossing, float stood)
 
 // ---- Buses and blue lights
 
+// It signals towards the kerb, and out again before it leaves.
 void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
 {
-    constexpr float Halt = 8; // seconds
+    constexpr float Slope = 4, Signals = 25;            // metres along the way for each to the side; before it turns in
+    if (std::ranges::count(quiet, driver.lane)) return; // there the player is to see another bus
     for (const LanePlace& stop : busStops)
     {
         const float left = stop.distance - driver.at;
         if (stop.lane != driver.lane || stop.distance == driver.lastHalt || left < -1) continue;
+        const float axle = driver.form.Steered(), from = stop.distance - axle, to = stop.distance + axle;
+        const float turnsIn = from - stop.apart * Slope;
+        if (!driver.bow.IsThere() && !driver.IsChanging() && turnsIn > driver.at + axle &&
+            turnsIn < driver.at + Signals)
+            driver.bow = {stop.apart, turnsIn, from, to, to + stop.apart * Slope}, driver.isHalting = true;
         wish.Heed(StopAt(driver, left), Reason::People);
-        if (driver.stood > Halt && left < 3) driver.lastHalt = stop.distance;
+        if (driver.stood > Halt && left < 3 && IsLetOut(driver))
+            driver.lastHalt = stop.distance, driver.isHalting = false;
     }
+}
+
+// Whoever comes from behind can stop for it, or is past.
+bool Drivers::IsLetOut(const Driver& bus) const
+{
+    constexpr float Gently = 2; // metres per second squared
+    const float tail = bus.at - bus.form.length / 2, nose = bus.at + bus.form.length / 2;
+    const auto lets = [&](float at, float length, float speed) {
+        const float left = tail - at - length / 2;
+        return at - length / 2 > nose || (left > 0 && speed * speed / (2 * left) < Gently);
+    };
+    for (int other = lanes[bus.lane].last; other != None; other = cars[other].ahead)
+        if (&cars[other] != &bus && !lets(cars[other].at, cars[other].form.length, cars[other].speed)) return false;
+    return std::ranges::none_of(guests, [&](const Guest& guest) {
+        return guest.place.lane == bus.lane && !lets(guest.place.distance, guest.form.length, guest.speed);
+    });
 }
 
 // Tells the cars ahead.
@@ -501,6 +529,8 @@ void Drivers::Indicate(Driver& driver) const
         driver.indicates = sideOf(driver.lane);
     else if (driver.IsChanging()) // 0: it lets the player go first, and shows it
         driver.indicates = driver.stood > 0 && driver.reason == Reason::Player ? 0 : driver.aside > 0 ? -1 : 1;
+    else if (driver.isHalting)
+        driver.indicates = driver.stood == 0 ? 1 : driver.stood > Halt - 3 ? -1 : 0;
     else if (driver.bow.IsThere())
         driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
     else if (driver.wantedSide != 0)

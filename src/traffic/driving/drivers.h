@@ -62,9 +62,10 @@ struct Driver
     bool isHeld = false;     // by a script
     bool hasStopped = false; // at the stop sign ahead
 
-    bool isUrgent = false; // with a blue light: all make way
-    bool isBus = false;    // halts at bus stops
-    float lastHalt = -1;   // the last bus stop, along its lane
+    bool isUrgent = false;  // with a blue light: all make way
+    bool isBus = false;     // halts at bus stops, and may use their lanes
+    float lastHalt = -1;    // the last bus stop, along its lane
+    bool isHalting = false; // beside the kerb, or on its way there
 
     std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as they are decided
     std::array<int, 2> past{None, None};             // those before this one
@@ -144,9 +145,9 @@ public:
     std::vector<Guest> closures;                   // so are closed pieces of road; cars that are there leave
     const Guest* Player() const;                   // the first guest that drives, if any
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: there are none
-    std::vector<city::LanePlace> busStops;
-    std::vector<int> quiet;             // lanes that are only taken where there is no other way; kept by the caller
-    std::vector<ReservedLane> busLanes; // the same
+    std::vector<city::LanePlace> busStops; // `apart`: metres to the right of the lane's middle, where the bus stands
+    std::vector<int> quiet;                // lanes that are only taken where there is no other way; kept by the caller
+    std::vector<ReservedLane> busLanes;    // the same
     bool IsClosedTo(const Driver& driver, int lane, float at) const; // so many metres along that bus lane, or before it
 
     struct Place
@@ -163,6 +164,10 @@ public:
     {
         return {facts.roads, {driver.lane, driver.at + driver.form.length / 2}, driver.past[0], driver.next, reach};
     }
+
+    // The group of a junction's lights that had better turn yellow now: nobody comes there any more while others wait, or
+    // somebody in the middle can't turn left before. Else None.
+    int ServedLights(int junction) const;
 
     uint64_t Chance(uint64_t count) { return chance.Below(count); } // 0 .. count - 1
     void SetSeed(uint64_t seed) { chance = engine::random::Stream(seed); }
@@ -245,10 +250,11 @@ private:
 
     void HeedCars(int number, Wish& wish);
     void HeedTails(int number, int way, float start, Wish& wish) const;
-    static bool GetsPastAside(const Driver& driver, const Driver& other);
+    bool GetsPastAside(const Driver& driver, const Driver& other) const;
     void HeedPeople(const Driver& driver, Wish& wish);
     void AskForTurn(int crossing, float stood);
     void HeedBusStops(Driver& driver, Wish& wish) const;
+    bool IsLetOut(const Driver& bus) const;
     void ClearTheWay(const Driver& urgent);
     void PullAside(Driver& driver, float& limit) const;
     const Guest* PlayerAtEdge(const Driver& driver) const;
@@ -283,6 +289,7 @@ private:
     bool IsToBeLetIn(const Guest& guest, float left) const;   // so many metres before a junction
     bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
+    bool HasPeople(int junction, int group) const;
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);

@@ -164,6 +164,51 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
     });
 }
 
+int Drivers::ServedLights(int number) const
+{
+    constexpr double Least = 5;             // seconds of green
+    constexpr float Soon = 5, Patience = 5; // seconds
+    const Junction& junction = facts.roads.junctions[number];
+    const auto isGreen = [&](int group, double when) {
+        return facts.roads.SignalAt(number, group, when) == Signal::Green;
+    };
+    const int group = isGreen(1, time) ? 1 : junction.signals > Late ? Late : 0;
+    if (junction.signals == 0 || junction.isDirected || !isGreen(group, time) || !isGreen(group, time - Least))
+        return None;
+
+    const Guest* player = Player();
+    const auto stood = [&](int car) { return car == None ? player->stood : cars[car].stood; };
+    // Those from the front won't stop before it is yellow.
+    if (std::ranges::any_of(junctions[number].uses, [&](const Use& use) {
+            return LaneOf(use.way).turn == Turn::Left && (use.car == None || use.until != Never) &&
+                   stood(use.car) > Patience;
+        }))
+        return group;
+
+    const auto isTheirs = [&](int way) {
+        return LaneOf(way).junction == number && AreGreenTogether(LaneOf(way).signal, group);
+    };
+    if (player && player->place && std::ranges::any_of(LaneOf(player->place.lane).next, isTheirs)) return None;
+    const auto& comes = junctions[number].approaches;
+    const bool isWaitedFor =
+        std::ranges::any_of(comes, [&](const Approach& each) { return !isTheirs(each.way) && stood(each.car) > 0; });
+    const bool isInUse = std::ranges::any_of(comes, [&](const Approach& each) {
+        return isTheirs(each.way) && each.distance < std::max(each.speed, 4.0f) * Soon;
+    });
+    return isWaitedFor && !isInUse && !HasPeople(number, group) ? group : None;
+}
+
+// On the crossings that are green together with these lights.
+bool Drivers::HasPeople(int junction, int group) const
+{
+    const auto& all = facts.roads.crossings;
+    for (size_t i = 0; crossings && i < all.size(); ++i)
+        if (all[i].junction == junction && all[i].signal != None && AreGreenTogether(all[i].signal, group) &&
+            (*crossings)[i].people != 0)
+            return true;
+    return false;
+}
+
 void Drivers::HeedJunctions(int number, Wish& wish)
 {
     Driver& driver = cars[number];
@@ -399,8 +444,12 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     const bool isPlayer = other.car == None; // keeps no claims, and may set off right at the green light
     const bool setsOff = isPlayer && TurnsGreen(LaneOf(other.way).before[0], time, time + SetsOffWithin);
     if (IsRed(other.way) && !setsOff && BrakingFor(other.distance, other.speed) < Firm) return false;
+    // Into the same lane: the other one only has to stay behind it.
+    constexpr float In = 2; // metres
+    const bool merges = !isPlayer && LaneOf(way).next == LaneOf(other.way).next;
+    const float until = merges ? std::min(own.stretch.from + In, own.stretch.to) : own.stretch.to;
     const float away =
-        SecondsFor(start + own.stretch.to + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
+        SecondsFor(start + until + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     // The player may step on it, and need not brake for a car that has lost patience.
     const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));

@@ -83,7 +83,6 @@ void Drivers::ThinkOfChange(int number)
     const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
     const float reach = driver.isUrgent ? Late : LaneEnd;
     const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at);
-    if (driver.isBus && !mustChange) return; // its stops are on the right
     const float needed = mustChange ? 0.0f : 55.0f;
     const bool merges = toMerge < reach;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
@@ -113,7 +112,9 @@ void Drivers::ThinkOfChange(int number)
         IsClosedTo(driver, lane.right, driver.at) || (lane.right != None && EndsSoon(driver, lane.right));
     const bool keepsLeft = driver.isUrgent && !mustChange;
     const int right = isRightClosed || keepsLeft ? None : lane.right;
-    if ((mustChange || isSlowed) && (lane.left != None || right != None))
+    if (driver.isBus && !mustChange)
+        driver.wantedSide = right != None ? 1 : 0; // where its stops are, and the lanes of the buses
+    else if ((mustChange || isSlowed) && (lane.left != None || right != None))
         driver.wantedSide = lane.left != None ? -1 : 1;
     else if (right != None && driver.route.empty() && chance.Below(12) == 0)
         driver.wantedSide = 1;

@@ -24,7 +24,13 @@ void QuietStreet::FindLanes()
     if (!roads) return;
     const city::LanePlace here = roads->NearestLane(Owner().Position(), Owner().Forward(), Reach);
     if (!here) return;
-    for (const int lane : {here.lane, roads->Ahead(here, length).lane})
+    // In a junction, ways from and to all sides lie on each other.
+    const bool isInJunction = roads->lanes[here.lane].junction != city::None;
+    const city::LanePlace end = isInJunction
+                                    ? roads->NearestLane(Owner().ToWorld(Forward * length), Owner().Forward(), Reach)
+                                    : roads->Ahead(here, length);
+    if (!end) return;
+    for (const int lane : {here.lane, end.lane})
     {
         lanes.push_back(lane);
         for (int left = roads->lanes[lane].left; left != city::None; left = roads->lanes[left].left)
