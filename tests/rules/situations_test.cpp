@@ -400,7 +400,7 @@ const CityEvent events[] = {
      4,
      {},
      22},
-    {"RoadWorksAhead", {{246, 195, -83}}, {.hurry = 1.4f}, "on the opposite lane", {.hurry = 1.4f, .aside = 4}, 4},
+    {"RoadWorksAhead", {{232, 196, -83}}, {.hurry = 1.4f}, "on the opposite lane", {.hurry = 1.4f, .aside = 4}, 4},
     {"MultiStorey", {{148, -335, 180}}, Blind, "before the other car is down", {.waits = 4}, 6},
 };
 

@@ -312,6 +312,27 @@ TEST_F(ZonesTest, ABarrierSpeaksToWhoeverBumpsIntoIt)
     EXPECT_NE(Told().find("That Area Is Restricted.Sorry"), std::string::npos);
 }
 
+// The car stands beside the window then.
+TEST_F(ZonesTest, ATollBarrierOpensOnceTheCoinsHaveLanded)
+{
+    auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();
+    const Object &arm = *booth.Owner().Find("Gate/Arm"), &coin = *booth.Owner().Find("Coins/First");
+    ScoreManager::SetCoinBalance(booth.toll);
+    while (!booth.isTollPaid && car.Owner().Position().z < 10)
+    {
+        car.myRigidbody->SetVelocity({0, 0, 8});
+        Frames(1);
+    }
+    EXPECT_NEAR(car.Owner().Position().z, 0.5f, 1);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    Seconds(0.3f);
+    EXPECT_TRUE(coin.IsActive());
+    Seconds(0.6f);
+    EXPECT_LT(std::abs(arm.Right().y), 0.01f);
+    Seconds(3);
+    EXPECT_GT(std::abs(arm.Right().y), 0.9f);
+}
+
 TEST_F(ZonesTest, WhoBacksUpFromAnOpenTollBarrierHasStillPaid)
 {
     auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();

@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/characters/person.h"
 
 #include <map>
@@ -119,7 +120,10 @@ private:
     bool IsAt(const Thing& thing, engine::Vector2 place, engine::Vector2 ahead) const
     {
         engine::Vector3 velocity = thing.velocity;
-        if (engine::time::Now() - thing.blinked < 1)
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const bool letsGo =
+            drivers && drivers->Player() && drivers->Player()->hasTurn > 0 && glm::length(velocity) < 0.3f;
+        if (engine::time::Now() - thing.blinked < 1 && !letsGo)
             velocity -= glm::normalize(engine::Vector3(thing.matrix[0])) * PullsOut;
         const float speed = glm::length(velocity),
                     size = glm::length(thing.box.center) + glm::length(thing.box.extents);

@@ -165,8 +165,8 @@ def cake():
 
 def coin():
     """Stands upright and looks forward."""
-    gold = paint("#ffc832", "Chrome")
-    return cylinder(0.15, 0.04, gold, 18, bevel=0.01).add(cylinder(0.1, 0.048, paint("#ffe08a", "Chrome"), 14), at=(0, 0, -0.004)).moved(turn=(90, 0, 0))
+    gold = paint("#ffc832", "Lamp")
+    return cylinder(0.15, 0.04, gold, 18, bevel=0.01).add(cylinder(0.1, 0.048, paint("#ffe58f", "Lamp"), 14), at=(0, 0, -0.004)).moved(turn=(90, 0, 0))
 
 
 def arrow_board():

@@ -68,7 +68,7 @@ int Drivers::Add(const CarForm& form, const LanePlace& place)
     Driver& driver = cars[number] = {.form = form};
     driver.hurry = 0.86f + 0.14f * static_cast<float>(chance.Below(100)) / 100;
     PutOnLane(number, place.lane, at);
-    ThankGuests(driver);
+    GiveTurn(place);
     DecideNext(number);
     return number;
 }

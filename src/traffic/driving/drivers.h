@@ -268,7 +268,7 @@ private:
     void ThinkOfChange(int number);
     bool CanChange(int number, int lane) const;
     bool GuestsLetIn(const Driver& driver, int lane) const;
-    void ThankGuests(const Driver& driver); // who comes onto its lane
+    void GiveTurn(const city::LanePlace& place); // to a player just behind it, who has let somebody in there
     bool GetsInBeside(const Guest& guest, const Driver& driver, int lane) const;
     void LetPast(const Driver& driver, Wish& wish) const;
     void Steer(Driver& driver, int lane) const;

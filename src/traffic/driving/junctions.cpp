@@ -53,6 +53,7 @@ void Drivers::Announce(Guest& guest)
     FeelHits(guest);
     guest.was = guest.speed;
     guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);
+    if (guest.place && guest.isThing && guest.speed > 0.5f) GiveTurn(guest.place); // such as a van that was let in
     if (!guest.place || guest.isThing) return;
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;

@@ -163,13 +163,13 @@ bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
     });
 }
 
-// Like a zip: after the one that came in just ahead of it, the player goes next.
-void Drivers::ThankGuests(const Driver& driver)
+// Like a zip: the player is next, and then another one from the lane that ends.
+void Drivers::GiveTurn(const LanePlace& place)
 {
     constexpr float Near = 30, Turn = 10; // metres, seconds
     for (Guest& guest : guests)
-        if (const float ahead = driver.at - guest.place.distance;
-            !guest.isThing && guest.place.lane == driver.lane && ahead > 0 && ahead < Near)
+        if (const float ahead = place.distance - guest.place.distance;
+            !guest.isThing && guest.place.lane == place.lane && ahead > 0 && ahead < Near)
             guest.hasTurn = Turn;
 }
 
@@ -227,7 +227,7 @@ void Drivers::Change(int number, int lane)
     EndBow(number);
     PutOnLane(number, lane, driver.at);
     if (driver.behind != None) cars[driver.behind].hasLetIn = true;
-    ThankGuests(driver);
+    GiveTurn({lane, driver.at});
     driver.alsoBehind = None;
     driver.wantedSide = 0;
     driver.next.fill(None);
