@@ -68,7 +68,7 @@ bool City::IsForWalks(const Object& ground, Vector3 place)
 {
     if (!current || ground.name != Tile) return false;
     const Surface surface = current->map->plan.SurfaceAt(place);
-    return surface != Surface::Asphalt && surface != Surface::Earth;
+    return surface != Surface::Asphalt && surface != Surface::Earth && !current->map->plan.IsWayIn(place);
 }
 
 bool City::IsWater(Vector3 place)

@@ -275,6 +275,7 @@ std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Pai
 std::vector<Curve> Ground::BuildPath(const Path& path, MeshTiles& meshes) const
 {
     constexpr float Length = 0.5f, Above = 0.035f; // metres
+    const Paint& paint = path.surface == Surface::Asphalt ? paints::Asphalt : paints::PavingDark;
     std::vector<std::vector<Vector3>> pieces(1);
     const Curve plain = Flattened(path.points);
     for (float at = 0; at <= plain.Length(); at += Length)
@@ -295,7 +296,7 @@ std::vector<Curve> Ground::BuildPath(const Path& path, MeshTiles& meshes) const
         if (piece.size() < 2) continue;
         const Curve& line = lines.emplace_back(std::move(piece));
         const float half = path.width / 2, length = line.Length();
-        meshes.Sweep(line, 0, length, {-half, 0}, {half, 0}, paints::PavingDark);
+        meshes.Sweep(line, 0, length, {-half, 0}, {half, 0}, paint);
         for (const float side : {-1.0f, 1.0f})
             meshes.Sweep(line, 0, length, {half * side, side < 0 ? -0.3f : 0}, {half * side, side < 0 ? 0 : -0.3f},
                          paints::Kerb);

@@ -16,7 +16,7 @@ SCENE_FIELDS(Street, kind, lanes, speed, verge, pavement, parking, trees, bend, 
 SCENE_FIELDS(PlanJunction, rule, radius)
 SCENE_FIELDS(Hill, height, radius)
 SCENE_FIELDS(River, width, depth)
-SCENE_FIELDS(Path, width)
+SCENE_FIELDS(Path, width, surface)
 SCENE_FIELDS(Area, style, surface, trees, apart)
 SCENE_FIELDS(Place, angle, step, clear)
 
@@ -161,6 +161,13 @@ Surface Plan::SurfaceAt(Vector3 point) const
 {
     const auto last = std::find_if(areas.rbegin(), areas.rend(), [&](const Area& area) { return area.Holds(point); });
     return last == areas.rend() ? Surface::Grass : last->surface;
+}
+
+bool Plan::IsWayIn(Vector3 point) const
+{
+    return std::ranges::any_of(paths, [&](const Path& path) {
+        return path.surface == Surface::Asphalt && Flattened(path.points).NearestTo(point).apart < path.width / 2;
+    });
 }
 
 void Plan::Add(const std::string& text, const std::string& source)

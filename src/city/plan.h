@@ -69,13 +69,14 @@ struct River : PlanLine
     float width = 30, depth = 4;
 };
 
-// For walks through parks and gardens, closed to cars.
+enum class Surface { Grass, Paving, Earth, Crops, Wheat, Asphalt };
+
+// For walks through parks and gardens, closed to cars. Of asphalt it is their way in.
 struct Path : PlanLine
 {
     float width = 2.6f;
+    Surface surface = Surface::Paving;
 };
-
-enum class Surface { Grass, Paving, Earth, Crops, Wheat, Asphalt };
 
 // A piece of ground: what stands there, and what it is covered with. The last one that holds a point counts.
 struct Area : PlanLine
@@ -114,6 +115,7 @@ struct Plan
 
     const Area* AreaAt(Vector3 point) const; // that lies below the fields; none where the world ends
     Surface SurfaceAt(Vector3 point) const;  // between the streets
+    bool IsWayIn(Vector3 point) const;       // for cars, from a street
 };
 
 }

@@ -122,6 +122,14 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     return before(further, isWall ? std::max(Clearance, overhang / 2 / straight) : Clearance);
 }
 
+// Metres above the object that a ceiling leaves to it at the end of the arm: in a tunnel it stays as far behind.
+float VirtualCamera::MostHeight(Vector3 arm) const
+{
+    constexpr float Above = 1; // metres, where the search begins
+    const auto ceiling = WallAhead({point + arm * Vector3(1, 0, 1) + Up * Above, Up}, arm.y - Above + LensSize);
+    return ceiling && IsCeiling(*ceiling) ? Above + ceiling->distance - LensSize * 1.1f : arm.y;
+}
+
 // Metres to the right by which it avoids what stands out of the walls beside it; between two, it keeps to the middle.
 float VirtualCamera::WayAside(Vector3 place, Vector3 right) const
 {
@@ -150,9 +158,11 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
     constexpr float Step = 0.95f;
     Vector3 free = FreeReach(arm);
+    if (const float most = MostHeight(arm * free); most < arm.y * free.y) free.y = most / arm.y;
     const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);
     while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
-    reach = settled ? Lerp(reach, free, Closed(free.x < reach.x ? ComingNearer : GoingBack, delta)) : free;
+    reach = settled ? Lerp(reach, free, Closed(free.x < reach.x || free.y < reach.y ? ComingNearer : GoingBack, delta))
+                    : free;
     if (IsInside(point + arm * reach)) reach = free;
     if (overhang == 0) return;
     const Vector3 place = point + arm * reach, right = Normalized(glm::cross(Up, -arm));

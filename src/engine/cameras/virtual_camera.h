@@ -77,6 +77,7 @@ private:
     void TurnWithObject(float delta);
     std::optional<physics::Hit> WallAhead(Ray ray, float length) const;
     Vector3 FreeReach(Vector3 arm) const;
+    float MostHeight(Vector3 arm) const;
     float WayAside(Vector3 place, Vector3 right) const;
     float WayUp(Vector3 place) const;
     bool IsInside(Vector3 place) const;

@@ -23,7 +23,7 @@ public:
     float halo = 0; // metres; the shine around the lamp itself
     float beam = 0; // 0..1, how well a spot's light can be seen in the air
 
-    bool IsLit(bool night) const { return (!onlyAtNight || night) && range > 0 && intensity > 0; }
+    bool IsLit(bool night) const { return (!onlyAtNight || night) && range > 0; }
 
 private:
     void OnEnable() override;

@@ -13,7 +13,7 @@ SCENE_FIELDS(PhotoEnforced_Trigger, allowedSpeedLimit, isSpeedMaintained, Reason
              Capturedelay, SlowTimeScale)
 SCENE_NEEDS(PhotoEnforced_Trigger, SpeedCam)
 SCENE_OPERATIONS(PhotoEnforced_Trigger, ScreenshotEffect)
-SCENE_FIELDS(ShowPhotoEnforcedPopup, SpeedCam, delay, reach)
+SCENE_FIELDS(ShowPhotoEnforcedPopup, SpeedCam, delay, reach, FollowedMessage)
 SCENE_NEEDS(ShowPhotoEnforcedPopup, SpeedCam)
 SCENE_OPERATIONS(ShowPhotoEnforcedPopup, ScreenshotEffect, ShowPopUp)
 
@@ -61,7 +61,10 @@ void ShowPhotoEnforcedPopup::OnStart()
     for (SignalLine* line : FindComponents<SignalLine>())
         if (glm::distance(line->Owner().Position(), Owner().Position()) < reach &&
             glm::dot(line->Owner().Forward(), Owner().Forward()) > 0.7f)
+        {
             line->red->SignalDone.Add(this, [this] { ScreenshotEffect(); });
+            if (!FollowedMessage.Data.empty()) line->green->SignalMessage = FollowedMessage;
+        }
 }
 
 void ShowPhotoEnforcedPopup::ShowPopUp()

@@ -35,8 +35,9 @@ class ShowPhotoEnforcedPopup : public Component
 
 public:
     Ref<Object> SpeedCam;
-    float delay = 1; // seconds
-    float reach = 0; // metres to the stop line of a light of the city, if it belongs to one
+    float delay = 1;                 // seconds
+    float reach = 0;                 // metres to the stop line of a light of the city, if it belongs to one
+    LocalisableText FollowedMessage; // said there, instead of what the light says, to whoever goes at green
 
     void ScreenshotEffect() { CallLater("ShowPopUp", delay); }
     void ShowPopUp();

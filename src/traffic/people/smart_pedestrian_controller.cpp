@@ -18,6 +18,14 @@ namespace
 // Metres from the player.
 constexpr float SlotsNear = 1000;
 
+// Nearly everybody is asleep.
+bool IsLate()
+{
+    constexpr float Begins = 23, Ends = 5; // hours
+    const Daylight* daylight = Daylight::Current();
+    return daylight && (daylight->hour >= Begins || daylight->hour < Ends);
+}
+
 // Whether it hides a person who stands behind it: a house or a hill, but no lamp post, and nothing that may drive off.
 bool Hides(const physics::Hit& hit)
 {
@@ -95,7 +103,7 @@ void SmartPedestrianController::FillCity(const city::RoadGraph* city)
     for (const city::FrontDoor* door : city::FrontDoor::All())
         bustle->doors.push_back({door->Threshold(), door->Owner().Forward()});
     bustle->Follow(CityDrivers::Focus(), 0);
-    for (int i = 0; i < number; ++i) AddPerson(i);
+    for (int i = 0; i < (IsLate() ? number / 6 : number); ++i) AddPerson(i);
 }
 
 void SmartPedestrianController::Empty()

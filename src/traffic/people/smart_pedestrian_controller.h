@@ -15,7 +15,7 @@ public:
     Ref<Object> pedestrianParent;
     std::vector<Ref<Object>> pedestrians; // the slots
     Ref<Object> umbrella;                 // a template, for most of them while it rains
-    int number = 0;                       // of people on the city's pavements
+    int number = 0;                       // of people on the city's pavements; late at night a few of them
     int seed = 1;                         // the same one brings the same people
 
     // Slots near the player's car are switched on, and stay so.

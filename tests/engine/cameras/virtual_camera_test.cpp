@@ -177,6 +177,10 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     wall.size = {20, 1, 20};
     Seconds(1);
     EXPECT_LT(eye.Position().y, 3);
+    wall.Owner().SetPosition({0, 4.7f, 0}); // into a tunnel, which is hardly too low
+    Seconds(5);
+    EXPECT_LT(eye.Position().y, 4);
+    EXPECT_LT(eye.Position().z, -5.9f);
 }
 
 TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)
