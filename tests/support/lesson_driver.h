@@ -605,7 +605,16 @@ private:
         const auto isThere = [&](size_t from, size_t to) { return at + 4 > from && at < to + 4; };
         return at + (habits.bay ? 24 : 12) > bayAt ||
                std::ranges::any_of(turnings, [&](const Turning& one) { return isThere(one.from, one.to); }) ||
-               std::ranges::any_of(around, [&](const auto& one) { return isThere(one.first, one.second); });
+               std::ranges::any_of(around, [&](const auto& one) { return isThere(one.first, one.second); }) || IsBent();
+    }
+
+    // The street itself: who looks too far ahead there cuts it, over the middle line.
+    bool IsBent() const
+    {
+        constexpr size_t Reach = 6;       // points of the way
+        constexpr float Straight = 0.94f; // the cosine of 20 degrees
+        const auto wayAt = [&](size_t point) { return glm::normalize(way[point + 1].place - way[point].place); };
+        return at + Reach + 1 < way.size() && glm::dot(wayAt(at), wayAt(at + Reach)) < Straight;
     }
 
     // ---- The pedals
