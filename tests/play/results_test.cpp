@@ -251,6 +251,20 @@ TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
     EXPECT_TRUE(ui::Shows("+60 unterwegs"));
 }
 
+TEST_F(ResultsTest, OfARaceTellWhatTheWayHasBroughtBesideThePrize)
+{
+    for (const int prize : {0, 200})
+    {
+        drive::Begin(ScoreManager::GetCoinBalance());
+        ScoreManager::UpdateCoinBalance(60 + prize);
+        drive::EarnedPrize(prize);
+        drive::Ended(prize > 0);
+        Finish(161, "RaceResults");
+        EXPECT_TRUE(ui::Shows("+60 on the way")) << prize;
+        EXPECT_EQ(ui::Shows("200"), prize > 0);
+    }
+}
+
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
 {
     for (const auto& [level, opened] : std::map<int, std::string>{{1, "W3.Name"}, {10, "W2.Name"}, {11, ""}})

@@ -22,7 +22,7 @@ void EarnedOnTheWay::OnCreate()
     const KRVGameConstants::DriveResult& drive = KRVGameConstants::driveResult;
     const int now = ScoreManager::GetCoinBalance();
     paid = drive.paidOnTheWay;
-    earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings;
+    earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings - drive.MultiPlayerEarnedCoins;
     Write();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &EarnedOnTheWay::Write);
 }

@@ -5,7 +5,7 @@
 #include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
 
-// The coins that signs kept and coins found have brought, beside those for the stars, and what the drive has cost.
+// The coins that signs kept and coins found have brought, beside those for stars or a won race, and what the drive has cost.
 // Without either it goes.
 class EarnedOnTheWay : public Component
 {
