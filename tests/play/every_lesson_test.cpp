@@ -339,7 +339,7 @@ TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
     Go(Mistaken(*subject), reasons);
     const auto level = GamePlayManager::Instance();
     if (!IsTold(reasons) || judge::deeds.size() > 1 || !level || !level->IsUndecided())
-        GTEST_SKIP(); // something else happened
+        GTEST_SKIP() << where; // something else happened
     ASSERT_EQ(framework::DialogManager::Count(), 1) << where;
     const Vector3 mistake = level->myCar->Owner().Position();
     for (const char* key : {"P", "Escape"}) Press(key);

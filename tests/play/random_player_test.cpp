@@ -1,6 +1,8 @@
-// Somebody who taps whatever there is, presses any key, and pulls at the window. Whatever the purse gets or gives off the
-// road has to be shown. Other walks each day; SEED repeats one, WALKS=100 makes it long.
+// Somebody who taps whatever there is, presses any key, wipes, and pulls at the window. Days pass, the net comes and goes, and
+// on a drive he is put where something happens. Whatever the purse gets or gives off the road has to be shown. Other walks each
+// day; SEED repeats one, WALKS=100 makes it long.
 
+#include "city/road_graph.h"
 #include "core/open_screens.h"
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
@@ -11,17 +13,28 @@
 #include "engine/app/screen.h"
 #include "engine/core/scene_requests.h"
 #include "engine/net/http.h"
+#include "engine/physics/collider.h"
+#include "engine/storage/files.h"
+#include "engine/ui/box.h"
 #include "engine/ui/control.h"
+#include "engine/ui/key_binding.h"
+#include "engine/ui/scratch_cover.h"
 #include "engine/ui/text.h"
 #include "framework/items/world.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "freedrive/places/free_drive_point_manager.h"
 #include "levels/campus_difficulty_button.h"
 #include "levels/level_data_manager.h"
+#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "play/results/interim_displays.h"
 #include "play/results/interim_screen.h"
+#include "play/results/race_result_panel.h"
+#include "rules/goals/main_parker.h"
 #include "support/sample.h"
 #include "support/started_level.h"
 #include "ui/rewards/purse.h"
+#include "vehicle/driving/vehicle_control.h"
 
 #include <random>
 #include <regex>
@@ -32,8 +45,8 @@ namespace
 
 constexpr const char* DriveOff = "/Intro/Panel/Start";
 
-void Win() { LevelController::Instance()->WinTheGame(); }
-void Lose() { LevelController::Instance()->LoseTheGame(); }
+void Win() { UIManager::Instance()->WinLevel(); }
+void Lose() { UIManager::Instance()->LoseLevel(); }
 
 struct Beginning
 {
@@ -71,7 +84,7 @@ std::vector<int> NumbersIn(const std::string& text)
     return numbers;
 }
 
-// "+60 earned", and below it "−20 paid": 40.
+// "+60 on the way", and below it "−20 paid": 40.
 int SumOf(const std::string& text)
 {
     int sum = 0;
@@ -84,6 +97,7 @@ int SumOf(const std::string& text)
 class RandomPlayer : public StartedLevel, public testing::WithParamInterface<Beginning>
 {
 protected:
+    void TearDown() override { std::printf("%d taps and keys\n", pressed); }
     int Roll(int below) { return static_cast<int>(dice() % static_cast<unsigned>(below)); }
 
     // ---- What the purse gets, and what the player is told of it
@@ -115,7 +129,7 @@ protected:
         {
             const Currency* currency = CurrencyOf(option);
             const int now = currency->Balance(), change = now - std::exchange(purse[option], now);
-            if (change != 0 && !CanDrive()) untold.push_back({currency, change});
+            if (change != 0 && !IsOnTheWay()) untold.push_back({currency, change});
         }
         CompareResult();
         if (untold.empty()) return;
@@ -125,29 +139,36 @@ protected:
                    IsOnResult(change);
         });
     }
-    // It counts up to what the drive has brought in all. After a threefold prize, two thirds of that are new.
+    // For the stars, or for a won race.
+    static int CoinsOnResult()
+    {
+        if (const auto won = InterimScreen::Instance())
+            return ui::IsShown(won->CoinsEarnedText->Owner()) ? won->CoinsEarnedAmount() : 0;
+        const auto race = RaceResultPanel::Instance();
+        const bool isWon = race && ui::IsShown(race->earnedCoinsText->Owner());
+        return isWon ? NumbersIn(race->earnedCoinsText->text).at(0) : 0;
+    }
+    // It counts up to all that the drive has brought. After a threefold prize, two thirds of that are new.
     static bool IsOnResult(const Change& change)
     {
-        const auto won = InterimScreen::Instance();
-        if (!won || change.currency->option != PriceOptions::COINS || !ui::IsShown(won->CoinsEarnedText->Owner()))
-            return false;
-        const int coins = won->CoinsEarnedAmount();
-        return coins == change.amount || coins * 2 == change.amount * 3;
+        const int coins = CoinsOnResult();
+        return change.currency->option == PriceOptions::COINS &&
+               (coins == change.amount || coins * 2 == change.amount * 3);
     }
     // A result tells all that the drive has brought, in one number or two.
     void CompareResult()
     {
         const int coins = purse[PriceOptions::COINS];
         if (FindObject(DriveOff)) beforeDrive = coins;
-        const bool mayHaveResult = OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver);
+        constexpr GameScreen results[] = {GameScreen::Interim, GameScreen::RaceResult, GameScreen::GameOver};
+        const bool mayHaveResult = std::ranges::any_of(results, &OpenScreens::Has);
         const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
             brought = coins - beforeDrive;
         if (!brought || ways.empty()) return;
-        const auto won = InterimScreen::Instance();
         const auto shown = std::ranges::find_if(ways, [](const auto* way) { return way->Owner().IsActive(); });
         const int onTheWay = shown != ways.end() ? SumOf((*shown)->amount->text) : 0;
-        if ((won ? won->CoinsEarnedAmount() : 0) + onTheWay == *brought) brought.reset();
+        if (CoinsOnResult() + onTheWay == *brought) brought.reset();
     }
     // Numbers take a moment to count up.
     void ExpectToBeTold()
@@ -177,6 +198,12 @@ protected:
         return names;
     }
     static bool CanDrive() { return FindObject("Accelerator") && ui::IsShown(*FindObject("Accelerator")); }
+    // There the result tells of it, also where the car rolls on without pedals.
+    static bool IsOnTheWay()
+    {
+        const auto level = GamePlayManager::Instance();
+        return CanDrive() || (level && level->myCar && time::Scale() > 0 && level->myCar->speed > 0);
+    }
     static bool IsMenu() { return FindObject("/Menu/Tabs") && ui::ObstacleTo("/Menu/Settings").empty(); }
 
     // A new game in which much is open.
@@ -184,19 +211,25 @@ protected:
     {
         KRVGameConstants::KRVGDPRPopupShown = true;
         preferences::SetText("FTUE_Intro", "oneTime");
+        if (Roll(2) == 0)
+            files::Write(files::DataFolder() / "services.json", R"({"storePage": "https://example.org"})");
         scenes::Load("Boot");
         ASSERT_TRUE(WaitUntil(&IsMenu));
-        PayOut({PriceOptions::COINS, 5000});
+        constexpr int riches[] = {0, 30, 5000, 300000};
+        for (const PriceOptions option : {PriceOptions::COINS, PriceOptions::BLUEPRINTS, PriceOptions::KEYS})
+            PayOut({option, riches[Roll(std::size(riches))]});
         StartedLevel::Frames(1);
         Watch();
         untold.clear();
-        const int newest = 5 + Roll(40); // the first race opens after the fourth lesson
+        const int newest = 5 + Roll(150); // the first race opens after the fourth lesson
         for (int i = 1; i <= newest; ++i)
         {
             Level* level = LevelOf(ChapterMode::Career, i);
             level->IsUnlocked = true;
             level->UpdatePreferences();
         }
+        const std::string_view beginning = GetParam().name;
+        if (beginning != "FreeDrive" && beginning != "Race" && Roll(2) == 0) return; // those chapters are locked
         for (const ChapterMode chapter : {ChapterMode::FreeDrive, ChapterMode::Challenge})
         {
             WorldOf(chapter)->IsUnlocked = KRVGameConstants::IsChapterUnlocked(chapter) = true;
@@ -214,21 +247,101 @@ protected:
         shownBefore = NumbersShown();
         for (int clicks = Roll(6) == 0 ? 2 : 1; clicks > 0; --clicks)
         {
+            ++pressed;
             input::SendTouch(1, input::Phase::Began, *point);
             Frames(1 + Roll(4));
             input::SendTouch(1, input::Phase::Ended, *point);
             Frames(1);
         }
     }
+    void PressSomething()
+    {
+        std::vector<std::string> keys = {"Escape", "Return", "Space", "Up", "Down", "Left", "Right"};
+        if (Roll(2) == 0)
+            for (const KeyBinding* binding : FindComponents<KeyBinding>())
+                keys.insert(keys.end(), binding->keys.begin(), binding->keys.end());
+        const std::string& key = keys[Roll(static_cast<int>(keys.size()))];
+        said += " > " + key;
+        ++pressed;
+        if (ui::IsWriting()) input::SendText("Marie");
+        input::SendKey(key, true);
+        Frames(Roll(4) == 0 ? Roll(100) : 2);
+        input::SendKey(key, false);
+        Frames(2);
+    }
+    // To and fro, as one throws a list or scratches a card.
+    void Wipe(const Component* card)
+    {
+        said += card ? " > scratches" : " > wipes";
+        ++pressed;
+        const auto anywhere = [&] {
+            const Vector2 share{Roll(100) / 100.0f, Roll(100) / 100.0f};
+            if (!card) return share * Vector2(screen::Width(), screen::Height());
+            const Rect area = card->Get<Box>()->Area();
+            return card->Get<Box>()->ToScreen(Vector2(area.x, area.y) + share * area.Size());
+        };
+        input::SendTouch(1, input::Phase::Began, anywhere());
+        for (int i = Roll(60); i > 0; --i) Frames(1), input::SendTouch(1, input::Phase::Moved, anywhere());
+        Frames(1);
+        input::SendTouch(1, input::Phase::Ended, anywhere());
+        Frames(1);
+    }
+    void GoBeforeZone(Object& car)
+    {
+        std::map<std::string, const Object*> zones; // one of each kind
+        for (const Collider* zone : FindComponents<Collider>())
+            if (zone->isTrigger && zone->IsRunning()) zones[zone->Owner().Path()] = &zone->Owner();
+        const auto* roads = city::RoadGraph::Current();
+        if (zones.empty() || !roads) return;
+        const auto& [path, zone] = *std::next(zones.begin(), Roll(static_cast<int>(zones.size())));
+        said += " > before " + path;
+        const city::LanePlace place = roads->Ahead(roads->NearestLane(zone->Position(), Vector3(0), 1000), -8);
+        car.SetPlace(roads->PositionOf(place) + Up * 0.3f, LookRotation(roads->WayOf(place)));
+        input::SendKey("Up", true);
+        Frames(Roll(200));
+        input::SendKey("Up", false);
+    }
+    // Into a place to park, or before something that happens on the way: walks at random never get there.
+    void GoElsewhere()
+    {
+        Object& car = GamePlayManager::Instance()->myCar->Owner();
+        const auto rides = FreeDrivePointManager::Instance();
+        const auto goals = FindComponents<MainParker>();
+        if (rides && Roll(2) == 0)
+        {
+            const auto bay = rides->DropPoint ? rides->DropPoint : rides->GetClosestPickupPoint(car.Position());
+            said += " > into " + bay->Owner().name;
+            car.SetPlace(bay->carSpawnPoint->Position(), bay->carSpawnPoint->Rotation());
+        }
+        else if (!goals.empty() && Roll(4) == 0)
+        {
+            const Object& bay = goals[Roll(static_cast<int>(goals.size()))]->Owner();
+            said += " > into " + bay.name;
+            car.SetPlace(bay.Position(), LookRotation(bay.Right()));
+        }
+        else
+            GoBeforeZone(car);
+        Frames(Roll(200));
+    }
+    // What a drive brings, to those who drive.
+    void Experience()
+    {
+        auto* time = FindComponent<FreeDriveGameplayIntervalManager>();
+        const int what = Roll(10);
+        if (what == 0)
+            said += " > wins", Win();
+        else if (what == 1)
+            said += " > loses", Lose();
+        else if (what == 2 && time)
+            said += " > time is up", time->countDownTimer = 1;
+        else
+            GoElsewhere();
+    }
     void Act()
     {
-        static const char* keys[] = {"Escape", "Return", "Space", "Up", "Down", "Left", "G", "X", "C", "M"};
-        if (CanDrive() && Roll(20) == 0)
-        {
-            const bool wins = Roll(2) == 0;
-            said += wins ? " > wins" : " > loses";
-            wins ? Win() : Lose();
-        }
+        if (CanDrive() && Roll(3) == 0) Experience();
+        if (Roll(60) == 0) time::SetDate(time::Date() + std::chrono::hours(Roll(40))), said += " > later";
+        if (Roll(30) == 0) net::SetOnline(Roll(3) > 0), said += net::IsOnline() ? " > online" : " > offline";
         if (Roll(40) == 0)
         {
             constexpr std::pair<int, int> windows[] = {{1280, 720}, {720, 1280}, {900, 900}, {2560, 1080}, {640, 360}};
@@ -240,12 +353,11 @@ protected:
         for (Control* control : FindComponents<Control>())
             if (control->IsRunning() && control->IsInteractable() && ui::FreePointOf(control->Owner()))
                 controls.push_back(&control->Owner());
-        if (controls.empty() || Roll(4) == 0)
-        {
-            const char* key = keys[Roll(std::size(keys))];
-            said += std::string(" > ") + key;
-            Press(key);
-        }
+        const auto* card = FindComponent<ScratchCover>();
+        if (Roll(card ? 2 : 20) == 0)
+            Wipe(card);
+        else if (controls.empty() || Roll(4) == 0)
+            PressSomething();
         else
             Tap(*controls[Roll(static_cast<int>(controls.size()))]);
         Frames(Roll(5) == 0 ? Roll(200) : Roll(25));
@@ -318,6 +430,7 @@ protected:
     std::optional<int> brought; // by the last drive, until its result says so
     std::mt19937 dice;
     std::string said; // what was done since the menu
+    int pressed = 0;  // taps and keys
 };
 
 }

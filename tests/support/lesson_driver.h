@@ -495,6 +495,11 @@ private:
         {
             const Vector2 middle = city::Flat(bay->Position()), half = city::Flat(bay->Right()) * (HalfCar + nose);
             const float aside = Door + std::max(side - Usual, 0.0f);
+            constexpr float Slow =
+                25; // as the speedometer shows it: faster, it would hardly notice a step aside that small
+            const auto last = PointAt(middle + half, Beside);
+            for (auto each = PointAt(middle - half * 2.0f, Beside); each < last; ++each)
+                each->speed = std::min(each->speed, Slow);
             return habits.swerves.push_back({middle - half * 2.0f, middle + half, aside});
         }
         if (sees && line.Parent()->Find("Comes")) return sights.push_back({Eyes(*line.Parent()), at});
