@@ -28,7 +28,7 @@ float MostSteer(const VehicleControl& car)
 float TurnTime(float speed)
 {
     constexpr float Slow = 15, Fast = 40; // on the speedometer
-    return Lerp(0.65f, 0.25f, (speed - Slow) / (Fast - Slow));
+    return Lerp(0.6f, 0.25f, (speed - Slow) / (Fast - Slow));
 }
 
 // Whether the front wheel on that side is about to climb the pavement.
