@@ -317,7 +317,7 @@ const CityEvent events[] = {
     {"LevelCrossing", {{-282, -136, -93}}, Blind, "after the first tram", {.waits = 9}, 12},
     {"FallingRocks", {{-148, 200, -59}, {-149, 347, 73}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}},
     {"SpeedCheck",
-     {{235, -31, -77}, {453, 100, 180}, {240, 192, 97}},
+     {{219, -28, -77}, {453, 100, 180}, {240, 192, 97}, {396, 329, -38}, {-454, 95, 180}},
      Blind,
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
@@ -599,6 +599,26 @@ TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
         }
         EXPECT_LT(longest, Longest) << spot.x << "," << spot.z << " at" << when << "; last seen: " << eyes.waitsFor
                                     << "; open after " << opened;
+    }
+}
+
+// Who believed it would be in the photo.
+TEST_F(StartedLevel, NoSignOfTheCityStandsBetweenTheLimitAndItsCamera)
+{
+    StartLevel("Level_7");
+    const auto* check = std::ranges::find(events, std::string_view("SpeedCheck"), &CityEvent::name);
+    for (const Spot& spot : check->places)
+    {
+        const Object& camera = Instantiate(*resources::Load<Object>("Situations/SpeedCheck"),
+                                           Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
+        for (const MeshRenderer* sign : FindComponents<MeshRenderer>())
+        {
+            constexpr float Limit = -54, Beside = 12; // metres from the camera; to the sides of the street
+            const Vector3 place = camera.ToLocal(sign->Owner().Position());
+            const bool isSeen = glm::dot(sign->Owner().Forward(), camera.Forward()) < -0.7f && place.z > Limit &&
+                                place.z < 0 && std::abs(place.x) < Beside;
+            EXPECT_FALSE(isSeen && std::string(sign->part).starts_with("Speed")) << spot.x << "," << spot.z;
+        }
     }
 }
 
