@@ -247,8 +247,9 @@ void VehicleControl::ReadKeys(bool hasAssistant)
 
 void VehicleControl::ReadPedals(bool hasAssistant)
 {
-    const bool returns = steer * (steerAmount - steer) < 0;
-    steer = MoveToward(steer, steerAmount, !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep);
+    const float wanted = Clamp(steerAmount, -1.0f, 1.0f); // the most sensitive wheel asks for more than the lock
+    const bool returns = steer * (wanted - steer) < 0;
+    steer = MoveToward(steer, wanted, !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep);
     SlowsInBend(hasAssistant && accelerationPressed);
     const float foot = accelFwd != 0 ? accelFwd : IsReverseSelected() ? 0 : accelBack;
     if (foot < 0)
