@@ -294,8 +294,10 @@ protected:
         const auto* roads = city::RoadGraph::Current();
         if (zones.empty() || !roads) return;
         const auto& [path, zone] = *std::next(zones.begin(), Roll(static_cast<int>(zones.size())));
+        const city::LanePlace lane = roads->NearestLane(zone->Position());
+        if (!lane) return;
         said += " > before " + path;
-        const city::LanePlace place = roads->Ahead(roads->NearestLane(zone->Position(), Vector3(0), 1000), -8);
+        const city::LanePlace place = roads->Ahead(lane, -8);
         car.SetPlace(roads->PositionOf(place) + Up * 0.3f, LookRotation(roads->WayOf(place)));
         input::SendKey("Up", true);
         Frames(Roll(200));
