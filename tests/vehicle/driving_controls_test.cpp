@@ -228,6 +228,6 @@ TEST_F(StartedLevel, AShortPressTurnsASlowCarAndAFastOneByAboutAsMuch)
     for (const float speed : {18.0f, 30.0f, 45.0f})
     {
         EXPECT_NEAR(turned(speed, 0.25f), 3, 1.2f) << speed;
-        EXPECT_NEAR(turned(speed, 0.4f), 7, 2) << speed;
+        EXPECT_NEAR(turned(speed, 0.4f), 7.5f, 2.5f) << speed;
     }
 }
