@@ -864,9 +864,9 @@ private:
             const Vector2 ends = city::Flat(turn * Forward) * (isAlong ? half - 1 : half);
             constexpr float Over = 2.5f; // metres: a car that signals beside the way comes over, and goes first
             const bool letsGo = drivers->Player()->hasTurn > 0 && cars[i].stood > 1;
-            const float over = isAlong && !letsGo && glm::dot(turn * Forward, car.Owner().Forward()) > 0
-                                   ? Over * float(cars[i].indicates)
-                                   : 0;
+            const bool isSeen =
+                habits.waits > 0 && isAlong && !letsGo && glm::dot(turn * Forward, car.Owner().Forward()) > 0;
+            const float over = isSeen ? Over * float(cars[i].indicates) : 0;
             const Vector2 aside = city::Flat(turn * Right) * over;
             const auto apart = [&](Vector2 from) {
                 const float along = Clamp(glm::dot(from - place, ends) / glm::dot(ends, ends), -1.0f, 1.0f);

@@ -24,7 +24,7 @@ ROOT = Path(__file__).parents[2]
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
 TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
-BACK = {41: 50}  # metres before the situation, where a second try begins: a bus comes out of a bend late
+BACK = {36: 65, 41: 50}  # metres before the situation, where a second try begins: a light is near; a bus comes out of a bend late
 BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each

@@ -63,7 +63,15 @@ void RoadCar::StartAt(const city::LanePlace& place, int waypoint)
     start.distance = std::clamp(start.distance, half, std::max(drivers->facts.Length(start.lane) - half, half));
     number = drivers->Add(form, start);
     if (number == city::None) return;
-    drivers->cars[number].speed = begins;
+    traffic::Driver& driver = drivers->cars[number];
+    driver.speed = begins;
+    if (isBus) // it has halted there, maybe beside the lane, and pulls out
+    {
+        driver.lastHalt = driver.at + form.length / 2;
+        constexpr float Slope = 4; // metres along the way for each to the side
+        const float right = roads.lanes[start.lane].line.NearestTo(Owner().Position()).right, axle = form.Steered();
+        driver.bow = {right, 0, 0, driver.at + axle, driver.at + axle + std::abs(right) * Slope};
+    }
     drivers->SetRoute(number, FindRoute(roads, start));
     CityDrivers::Get().Attach(number, Owner(), true);
 }

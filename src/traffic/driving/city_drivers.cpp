@@ -139,21 +139,21 @@ void CityDrivers::LookAtPlayer()
 // Where the city has its shelters: in a bay of their own, or at the kerb.
 void CityDrivers::FindBusStops()
 {
-    for (const Object* root : AllRoots())
-        for (const Object* group : root->Children())
-            for (const Object* thing : group->Children())
+    constexpr float Far = 12, Near = 4;           // metres from a shelter to its lane, and to its bay
+    constexpr float HalfBus = 1.25f, Gap = 0.15f; // metres; from there to the kerb
+    for (const city::City* city : FindComponents<city::City>())
+        for (const city::Place& place : city->map->plan.places)
+            for (const Vector3 point : place.points)
             {
-                if (!thing->name.starts_with("BusStop")) continue;
-                city::LanePlace stop = roads->NearestLane(thing->Position(), {}, 12);
+                if (place.name != "Props/BusStop") break;
+                const Vector3 shelter(point.x, 0, point.z);
+                city::LanePlace stop = roads->NearestLane(shelter, {}, Far);
                 while (stop && roads->lanes[stop.lane].right != city::None) stop.lane = roads->lanes[stop.lane].right;
                 if (!stop || roads->lanes[stop.lane].junction != city::None) continue;
-                constexpr float Near = 4, Half = 1.25f,
-                                ToKerb = 0.15f; // metres: from a bay; of a bus; from there to the kerb
                 const bool hasBay = std::ranges::any_of(roads->bays, [&](const city::Bay& bay) {
-                    return bay.isKeptFree && glm::distance(bay.position, thing->Position()) < Near;
+                    return bay.isKeptFree && glm::distance(bay.position, shelter) < Near;
                 });
-                const float kerb = roads->lanes[stop.lane].width / 2 + (hasBay ? city::Bay::Width : 0);
-                stop.apart = kerb - ToKerb - Half;
+                stop.apart = roads->lanes[stop.lane].width / 2 + (hasBay ? city::Bay::Width : 0) - HalfBus - Gap;
                 drivers->busStops.push_back(stop);
             }
 }

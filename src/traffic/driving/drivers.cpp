@@ -438,7 +438,7 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
     for (const LanePlace& stop : busStops)
     {
         const float left = stop.distance - driver.at;
-        if (stop.lane != driver.lane || stop.distance == driver.lastHalt || left < -1) continue;
+        if (stop.lane != driver.lane || stop.distance <= driver.lastHalt || left < -1) continue;
         const float axle = driver.form.Steered(), from = stop.distance - axle, to = stop.distance + axle;
         const float turnsIn = from - stop.apart * Slope;
         if (!driver.bow.IsThere() && !driver.IsChanging() && turnsIn > driver.at + axle &&
@@ -531,7 +531,7 @@ void Drivers::Indicate(Driver& driver) const
         driver.indicates = driver.stood > 0 && driver.reason == Reason::Player ? 0 : driver.aside > 0 ? -1 : 1;
     else if (driver.isHalting)
         driver.indicates = driver.stood == 0 ? 1 : driver.stood > Halt - 3 ? -1 : 0;
-    else if (driver.bow.IsThere())
+    else if (driver.bow.IsThere() && driver.at < driver.bow.end)
         driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
     else if (driver.wantedSide != 0)
         driver.indicates = driver.wantedSide;

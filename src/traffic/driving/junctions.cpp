@@ -177,7 +177,12 @@ int Drivers::ServedLights(int number) const
     if (junction.signals == 0 || junction.isDirected || !isGreen(group, time) || !isGreen(group, time - Least))
         return None;
 
+    const auto isTheirs = [&](int way) {
+        return LaneOf(way).junction == number && AreGreenTogether(LaneOf(way).signal, group);
+    };
     const Guest* player = Player();
+    const bool isPlayers = player && player->place && std::ranges::any_of(LaneOf(player->place.lane).next, isTheirs);
+    if (isPlayers && player->stood == 0) return None; // he counts on it
     const auto stood = [&](int car) { return car == None ? player->stood : cars[car].stood; };
     // Those from the front won't stop before it is yellow.
     if (std::ranges::any_of(junctions[number].uses, [&](const Use& use) {
@@ -186,10 +191,7 @@ int Drivers::ServedLights(int number) const
         }))
         return group;
 
-    const auto isTheirs = [&](int way) {
-        return LaneOf(way).junction == number && AreGreenTogether(LaneOf(way).signal, group);
-    };
-    if (player && player->place && std::ranges::any_of(LaneOf(player->place.lane).next, isTheirs)) return None;
+    if (isPlayers) return None;
     const auto& comes = junctions[number].approaches;
     const bool isWaitedFor =
         std::ranges::any_of(comes, [&](const Approach& each) { return !isTheirs(each.way) && stood(each.car) > 0; });
