@@ -322,7 +322,7 @@ const CityEvent events[] = {
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"TollBooth",
-     {{71, -495, -36}, {-28, -491, -144}, {-470, -350, 44}},
+     {{67.5f, -490, -36}, {-34, -499, -144}, {-470, -350, 44}},
      Blind,
      "past the booth",
      {.aside = 4, .waits = 0}},
@@ -603,23 +603,26 @@ TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
 }
 
 // Who believed it would be in the photo.
-TEST_F(StartedLevel, NoSignOfTheCityStandsBetweenTheLimitAndItsCamera)
+TEST_F(StartedLevel, NoSignOfTheCityContradictsALimit)
 {
     StartLevel("Level_7");
-    const auto* check = std::ranges::find(events, std::string_view("SpeedCheck"), &CityEvent::name);
-    for (const Spot& spot : check->places)
-    {
-        const Object& camera = Instantiate(*resources::Load<Object>("Situations/SpeedCheck"),
-                                           Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
-        for (const MeshRenderer* sign : FindComponents<MeshRenderer>())
+    for (const CityEvent& event : events)
+        for (const Spot& spot : event.places)
         {
-            constexpr float Limit = -54, Beside = 12; // metres from the camera; to the sides of the street
-            const Vector3 place = camera.ToLocal(sign->Owner().Position());
-            const bool isSeen = glm::dot(sign->Owner().Forward(), camera.Forward()) < -0.7f && place.z > Limit &&
-                                place.z < 0 && std::abs(place.x) < Beside;
-            EXPECT_FALSE(isSeen && std::string(sign->part).starts_with("Speed")) << spot.x << "," << spot.z;
+            if (std::string_view(event.name) != "SpeedCheck" && std::string_view(event.name) != "TollBooth") continue;
+            Object& place = Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", event.name)),
+                                        Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
+            const float limit = place.ToLocal(place.Find("Limit")->Position()).z;
+            for (const MeshRenderer* sign : FindComponents<MeshRenderer>())
+            {
+                constexpr float Beside = 12; // metres, to the sides of the street
+                const Vector3 at = place.ToLocal(sign->Owner().Position());
+                const bool isSeen = glm::dot(sign->Owner().Forward(), place.Forward()) < -0.7f && at.z > limit + 1 &&
+                                    at.z < 0 && std::abs(at.x) < Beside;
+                EXPECT_FALSE(isSeen && std::string(sign->part).starts_with("Speed"))
+                    << event.name << " " << spot.x << "," << spot.z << " at " << at.z;
+            }
         }
-    }
 }
 
 // Down Hill Road, and straight on where it bends: there the ramp is.
