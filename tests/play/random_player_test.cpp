@@ -164,7 +164,10 @@ protected:
         const bool mayHaveResult = std::ranges::any_of(results, &OpenScreens::Has);
         const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
-            brought = coins - beforeDrive;
+        {
+            brought = coins - beforeDrive; // with what came as the drive ended
+            std::erase_if(untold, [](const Change& change) { return change.currency->option == PriceOptions::COINS; });
+        }
         if (!brought || ways.empty()) return;
         const auto shown = std::ranges::find_if(ways, [](const auto* way) { return way->Owner().IsActive(); });
         const int onTheWay = shown != ways.end() ? SumOf((*shown)->amount->text) : 0;
