@@ -50,8 +50,8 @@ struct RaceDrive
 std::vector<RaceDrive> AllRaceDrives()
 {
     constexpr int First = 161, Last = 200;
-    constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 197, 199}; // kinds of ways and weathers
-    constexpr int WithTightBends[] = {190, 200};                       // coaches lose there, strong cars run wide
+    constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 199}; // kinds of ways and weathers
+    constexpr int WithTightBends[] = {190, 197, 200};             // coaches lose there, strong cars run wide
     std::vector<RaceDrive> all;
     for (int level = First; level <= Last; ++level)
         for (const Driver& driver : drivers)

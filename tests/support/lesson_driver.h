@@ -357,7 +357,11 @@ private:
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
             AddCrossings(number, from, end);
-            const float swing = lane.turn == city::Turn::Right ? Longer() : 0;
+            // To the left there is more room, but others wait at the line beside its tail.
+            const float swing = lane.turn == city::Turn::Right  ? Longer()
+                                : lane.turn == city::Turn::Left ? 0.4f * Longer()
+                                                                : 0,
+                        outwards = lane.turn == city::Turn::Left ? -1 : 1;
             // A driver that cheats is where it wants to be by the next line.
             const bool isStreet = lane.junction == city::None && end - from > 20;
             for (float along = from; along < end; along += Step)
@@ -368,7 +372,7 @@ private:
                 const Vector3 on = lane.line.WayAt(0);
                 beyond = swing > 0 ? on * (swing * 0.4f * along / end) : beyond * 0.7f;
                 Add(lane.line.At(along) + on * (1.2f * late) + beyond -
-                        Vector3(way.z, 0, -way.x) * (habits.aside * there + 0.6f * late),
+                        Vector3(way.z, 0, -way.x) * (habits.aside * there + outwards * 0.6f * late),
                     lane);
                 if (swing > 1 || glm::length(beyond) > 0.3f) this->way.back().speed = Walking;
             }
@@ -781,7 +785,7 @@ private:
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
             return true;
         const float untilThere = Clamp01(distance / std::max(car.speed / ShownSpeed(1), 1.0f)); // seconds
-        const float soon = car.speed < 5 ? 4 : 3 + untilThere;
+        const float soon = (car.speed < 5 ? 4 : 3 + untilThere) + 0.7f * Longer(); // which it is across the street
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&
                std::ranges::any_of(through.yieldsTo, [&](int other) { return IsComing(other, soon); });
     }

@@ -64,6 +64,7 @@ void RoadCar::StartAt(const city::LanePlace& place, int waypoint)
     number = drivers->Add(form, start);
     if (number == city::None) return;
     traffic::Driver& driver = drivers->cars[number];
+    if (isBus && !drivers->IsLetOut(driver)) return Leave(); // and asks again
     driver.speed = begins;
     if (isBus) // it has halted there, maybe beside the lane, and pulls out
     {

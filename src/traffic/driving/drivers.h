@@ -136,6 +136,7 @@ public:
     // None where there is no room for it.
     int Add(const CarForm& form, const city::LanePlace& place);
     void Remove(int car);
+    bool IsLetOut(const Driver& bus) const; // of its stop
     void SetRoute(int car, std::vector<int> lanes); // empty: any
     void Step(double now);                          // what the clock of the lights shows
 
@@ -254,7 +255,6 @@ private:
     void HeedPeople(const Driver& driver, Wish& wish);
     void AskForTurn(int crossing, float stood);
     void HeedBusStops(Driver& driver, Wish& wish) const;
-    bool IsLetOut(const Driver& bus) const;
     void ClearTheWay(const Driver& urgent);
     void PullAside(Driver& driver, float& limit) const;
     const Guest* PlayerAtEdge(const Driver& driver) const;
