@@ -12,6 +12,13 @@ SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetect
 SCENE_FIELDS(LaneBeside, passed)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
+// On purpose.
+static bool BacksUp()
+{
+    const auto level = LevelController::Instance();
+    return level && level->myCar && (level->myCar->accelBack < 0 || level->myCar->reverseGearActive);
+}
+
 // The zone itself, or that of the entry.
 OneWay* OneWay::Zone()
 {
@@ -27,6 +34,7 @@ void OneWay::OnTriggerEnter(Collider& other)
         if (OneWay* zone = Zone()) zone->isTriggered = true;
         return;
     }
+    if (rule == judge::Rule::RollingBack && BacksUp()) return; // back to where one has to stop, say
     const bool leaves = isStopSign && glm::dot(CarOf(other)->Owner().Forward(), Owner().Forward()) < 0;
     if (isTriggered || rewarded || leaves) return; // the line is for cars that come to the junction
     rewarded = !isTurnRestriction;

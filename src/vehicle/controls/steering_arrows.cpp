@@ -27,7 +27,7 @@ float MostSteer(const VehicleControl& car)
 // Seconds from straight ahead to there. A short press turns a slow car and a fast one by about as much.
 float TurnTime(float speed)
 {
-    constexpr float Slow = 15, Fast = 40; // on the speedometer
+    constexpr float Slow = 20, Fast = 40; // on the speedometer
     return Lerp(0.6f, 0.25f, (speed - Slow) / (Fast - Slow));
 }
 
