@@ -92,9 +92,16 @@ TEST_F(ShopTest, AScratchCardPaysWhatIsSeenThreeTimes)
                 Seconds(0.5f);
                 continue;
             }
+            const std::string won = Setup + std::string("/Won");
+            if (std::string_view(way) == "on") // and rubs on, where buttons will be
+            {
+                input::SendTouch(7, input::Phase::Began, {640, 200});
+                Seconds(3);
+                EXPECT_FALSE(IsShown(won));
+                input::SendTouch(7, input::Phase::Ended, {640, 200});
+            }
             Seconds(6);
             if (c.gain == Balances{}) continue;
-            const std::string won = Setup + std::string("/Won");
             const int count = c.gain[0] + c.gain[1];
             EXPECT_EQ(Number(won + "/Prize/Amount/Count"), count);
             if (std::string_view(way) == "doubled")

@@ -6,6 +6,8 @@
 #include "economy/scratch/scratch_cards.h"
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "engine/ui/layout.h"
 #include "framework/localisation/global_localisation.h"
 #include "services/ad_helper.h"
@@ -174,7 +176,11 @@ Routine ScratchCardManagerUI::Celebrate()
                 foundSound->Play();
                 co_await RealSeconds(0.4f);
             }
-    co_await RealSeconds(0.5f);
+    // Whoever still scratches would press what comes up below the hand.
+    constexpr double Pause = 0.5, Most = 5; // seconds
+    const double began = time::RealNow();
+    for (double last = began; time::RealNow() < std::min(last + Pause, began + Most); co_await NextFrame())
+        if (!input::Touches().empty()) last = time::RealNow();
     if (prize.count > 0)
     {
         rewardsPanel->Show(prize);
