@@ -359,7 +359,7 @@ private:
             AddCrossings(number, from, end);
             // To the left there is more room, but others wait at the line beside its tail.
             const float swing = lane.turn == city::Turn::Right  ? Longer()
-                                : lane.turn == city::Turn::Left ? 0.5f * Longer()
+                                : lane.turn == city::Turn::Left ? 0.8f * Longer()
                                                                 : 0,
                         outwards = lane.turn == city::Turn::Left ? -1 : 1;
             // A driver that cheats is where it wants to be by the next line.
