@@ -500,7 +500,9 @@ void Drivers::PullAside(Driver& driver, float& limit) const
     if (passes) limit = std::min(limit, 8.0f);
     if (player) limit = std::min(limit, player->speed + 5);
     const float past = player ? -FarAside : -Aside;
-    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? Aside : 0;
+    constexpr float Gutter = 0.15f; // metres beside the lane: behind the kerb people wait, and a bus is wide
+    const float room = (LaneOf(driver.lane).width - driver.form.width) / 2 + Gutter;
+    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? std::min(Aside, room) : 0;
     driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
 }
 
