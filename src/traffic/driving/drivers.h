@@ -136,7 +136,7 @@ public:
     // None where there is no room for it.
     int Add(const CarForm& form, const city::LanePlace& place);
     void Remove(int car);
-    bool IsLetOut(const Driver& bus) const; // of its stop
+    bool IsLetOut(const Driver& bus) const;         // of its stop
     void SetRoute(int car, std::vector<int> lanes); // empty: any
     void Step(double now);                          // what the clock of the lights shows
 

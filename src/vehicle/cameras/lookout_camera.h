@@ -13,8 +13,8 @@ class LookoutCamera : public engine::VirtualCamera
 
 public:
     Vector3 lookout{0, 10, -17}; // from the car, metres, if it isn't as far away already
-    float widest = 12;                 // degrees that a fast drive adds to its field of view
-    float widerAtLine = 0;             // and waiting at such a line
+    float widest = 12;           // degrees that a fast drive adds to its field of view
+    float widerAtLine = 0;       // and waiting at such a line
 
     // The lane whose line the car waits at, or creeps over, to let others go first; none anywhere else.
     static const city::Lane* LaneAtLine(const VehicleControl& car);
