@@ -38,7 +38,10 @@ const struct Driver
     {"WithoutBelt", false, {.wearsBelt = false}},
     {"Late", false, {.standsStill = 25}},
     {"AroundTheBlock", false, {.goesAroundTheBlock = true}},
-    {"InACoach", true, {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3}}, "kv_trk_016_m"},
+    {"InACoach",
+     true,
+     {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3, .swingsOut = false}},
+     "kv_trk_016_m"},
     {"InTheFastest", true, {}, "cg_911_001_A"},
 };
 

@@ -51,6 +51,7 @@ struct DrivingHabits
     float waits = 1000;        // seconds at most, before what happens on the way; 0: it sees nothing of that
     float lingers = 0;         // seconds at a place to stop at on the way
     bool tailgates = false;    // behind slower cars
+    bool swingsOut = true;     // before left turns too, with a long car
     float gap = 0; // metres behind what it waits for, of which it knows only what can be seen. 0: it knows the zones
     // Metres to the left of its way, from one place of it to another: around something.
     struct Swerve
@@ -358,9 +359,9 @@ private:
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
             AddCrossings(number, from, end);
             // To the left there is more room, but others wait at the line beside its tail.
-            const float swing = lane.turn == city::Turn::Right  ? Longer()
-                                : lane.turn == city::Turn::Left ? 0.8f * Longer()
-                                                                : 0,
+            const float swing = lane.turn == city::Turn::Right                      ? Longer()
+                                : lane.turn == city::Turn::Left && habits.swingsOut ? 0.8f * Longer()
+                                                                                    : 0,
                         outwards = lane.turn == city::Turn::Left ? -1 : 1;
             // A driver that cheats is where it wants to be by the next line.
             const bool isStreet = lane.junction == city::None && end - from > 20;
