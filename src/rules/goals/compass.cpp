@@ -17,21 +17,18 @@ void Compass::OnStart()
     Owner().SetLocalScale(Vector3(1.5f));
 }
 
-// The arrows on the road lead there by streets. Where the way is long, one that points across the houses would contradict them.
-bool Compass::IsNeeded()
-{
-    constexpr float Near = 25; // metres
-    const auto arrows = DynamicArrowManager::instance;
-    return !arrows || !arrows->IsGuiding() || arrows->arrowController->WayLeft() < Near;
-}
-
 void Compass::OnLateFrame()
 {
-    for (Object* arrow : Owner().Children()) arrow->SetActive(IsNeeded());
     const auto level = LevelController::Instance();
     if (!level || !level->currentParkingspot) return;
     const auto* goal = level->currentParkingspot->Get<MainParker>();
     const Object& target = goal && goal->myCheckPoint ? *goal->myCheckPoint : *level->currentParkingspot;
+    // The arrows on the road lead there by streets. Far from it, one that points across the houses would contradict them.
+    constexpr float Near = 25; // metres
+    const auto road = DynamicArrowManager::instance;
+    const bool isNear = glm::distance(target.Position(), Owner().Position()) < Near;
+    const bool isNeeded = isNear || !road || !road->IsGuiding();
+    for (Object* arrow : Owner().Children()) arrow->SetActive(isNeeded);
     Owner().LookAt({target.Position().x, Owner().Position().y, target.Position().z});
     Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with the car
 }

@@ -14,7 +14,6 @@ public:
 private:
     void OnStart() override;
     void OnLateFrame() override;
-    static bool IsNeeded();
 };
 
 // Carries an arrow, as a child of the car: above its far edge, as the camera sees it, and leaning towards the camera, so that the
