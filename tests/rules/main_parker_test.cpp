@@ -75,6 +75,18 @@ TEST_F(ParkingTest, ABayMayAskForReverse)
     }
 }
 
+TEST_F(ParkingTest, WhoHasHalfParkedIsToldSo)
+{
+    for (const Vector3 place : {Vector3(-3.9f, 0, 0), Vector3(0, 0, 3.3f)}) // its nose is in, or it waits in the lane
+    {
+        hud.told = "";
+        VehicleControl& car = PutCar(place, 90);
+        Seconds(4);
+        EXPECT_EQ(hud.told, place.x < 0 ? Said("Rules.FurtherIn") + " " : "");
+        Remove(car);
+    }
+}
+
 TEST_F(ParkingTest, ATightBayWantsTheCarStraight)
 {
     goal.Get<MainParker>()->mostAskew = 15;

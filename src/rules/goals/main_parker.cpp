@@ -17,6 +17,7 @@ SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, No
 namespace
 {
 constexpr float RestingSpeed = 0.4f; // metres per second
+constexpr float AsksAgain = 6;       // seconds
 
 bool RollsBack(const Object& car)
 {
@@ -35,6 +36,7 @@ void MainParker::OnCreate()
 
 void MainParker::OnFrame()
 {
+    if (!_checkpoint) AskFurtherIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (!camera || time::Scale() < 0.8f) return;
     Vector3 eye = camera->Owner().Position();
@@ -50,6 +52,24 @@ void MainParker::SingleColliderPark()
         Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
     else if (PlayerVelocity() < RestingSpeed)
         IsStraight(*car) ? Report() : Ask(CrookedMessage);
+}
+
+// A driver who thinks that he has parked waits for something to happen.
+void MainParker::AskFurtherIn()
+{
+    constexpr float Waits = 1.5f;                     // seconds
+    constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
+    const Object* car = checks == 0 ? PlayerCar() : nullptr;
+    const auto isInside = [&](float ahead) {
+        const Vector3 place = Owner().ToLocal(car->ToWorld({0, 0, ahead}));
+        return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
+    };
+    const bool stands = car && PlayerVelocity() < RestingSpeed && (isInside(0) || isInside(2) || isInside(-2));
+    halfway = stands ? halfway + time::Delta() : 0;
+    if (halfway < Waits) return;
+    Ask(LocalisableText::CreateLocalised("Rules.FurtherIn"));
+    hasAsked = false; // for what else is to be said there
+    halfway = -AsksAgain;
 }
 
 // Once for each time that the car comes in.

@@ -33,10 +33,12 @@ private:
     void OnFrame() override;
 
     bool IsInReverse(const Object& car) const;
+    void AskFurtherIn();
     void Ask(const LocalisableText& text);
     void Report();
 
     bool hasAsked = false;
+    float halfway = 0; // seconds that the car has stood partly in the bay
 };
 
 class ParkCheck : public Component

@@ -108,10 +108,11 @@ bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
     return hidden > 1;
 }
 
-// At a line where the car waits: those that hide who goes first, and will be there soon.
+// At a line where the car waits: those that hide who goes first, and will be there soon. Never a bus or a truck that comes.
 std::set<MeshRenderer*> HousesBeforeOthers(const VehicleControl& car, Vector3 eye, LayerMask layers)
 {
     constexpr float Soon = 3.5f, Step = 6, Height = 1; // seconds; metres
+    constexpr float Truck = 4.5f;                      // metres that the highest of them have
     std::set<MeshRenderer*> houses;
     const city::Lane* own = LookoutCamera::LaneAtLine(car);
     if (!own) return houses;
@@ -127,7 +128,8 @@ std::set<MeshRenderer*> HousesBeforeOthers(const VehicleControl& car, Vector3 ey
                               sight = place - eye;
                 for (const physics::Hit& hit :
                      physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight), layers))
-                    if (auto* house = hit.collider->Owner().Get<MeshRenderer>(); house && IsHouse(*house))
+                    if (auto* house = hit.collider->Owner().Get<MeshRenderer>();
+                        house && IsHouse(*house) && house->WorldBounds().extents.y * 2 > Truck)
                         houses.insert(house);
             }
         }

@@ -91,6 +91,12 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
                         << car->Owner().Position().x << "," << car->Owner().Position().z;
     }
     EXPECT_GT(lines, 30);
+    const auto line = std::ranges::find(roads.lanes, Stop, &city::Lane::rule);
+    StandAt(*line);
+    const int first = roads.lanes[line->next.front()].yieldsTo.front();
+    const Object& bus = Instantiate(*resources::Load<Object>("Cars/TrafficBus"), roads.PositionOf({first, 0}), Vector3(0));
+    Seconds(1);
+    EXPECT_FALSE(bus.Get<AutoTransparent>()) << "only houses turn see-through there";
 
     // On the way there the view is as close to the car and as narrow as ever.
     car->Owner().SetPosition(car->Owner().Position() - car->Owner().Forward() * 15.0f);
