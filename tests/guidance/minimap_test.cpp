@@ -166,31 +166,31 @@ TEST_F(MinimapTest, ShowsNeighboursBesideEachOtherWhenItIsLarge)
 
 TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)
 {
-    EXPECT_TRUE(ui::Shows("Tap the map"));
+    EXPECT_TRUE(ui::Shows("Click the map"));
     Seconds(13);
-    EXPECT_FALSE(ui::Shows("Tap the map"));
+    EXPECT_FALSE(ui::Shows("Click the map"));
     EXPECT_FALSE(minimap_onBoarding.IsSet()) << "it is explained when he taps it";
 }
 
 TEST_F(MinimapTest, IsExplainedOnce)
 {
-    EXPECT_TRUE(ui::Shows("Tap the map"));
+    EXPECT_TRUE(ui::Shows("Click the map"));
     ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
     Frames(3);
     EXPECT_TRUE(ui::Shows("You are here"));
     ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
     Frames(3);
-    EXPECT_TRUE(ui::Shows("Tap the road"));
+    EXPECT_TRUE(ui::Shows("Click the road"));
     Tap({100, 0, 200});
-    EXPECT_FALSE(ui::Shows("Tap the road"));
+    EXPECT_FALSE(ui::Shows("Click the road"));
     EXPECT_FALSE(minimap_onBoarding.IsSet());
     ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
     Frames(3);
     EXPECT_TRUE(minimap_onBoarding.IsSet());
-    EXPECT_FALSE(ui::Shows("Tap the map"));
+    EXPECT_FALSE(ui::Shows("Click the map"));
     LoadScene("Town");
     Seconds(5);
-    EXPECT_FALSE(ui::Shows("Tap the map"));
+    EXPECT_FALSE(ui::Shows("Click the map"));
 }
 
 TEST_F(MinimapTest, TurnsWithTheCarAndStaysAwayWithoutACity)

@@ -87,8 +87,8 @@ void BlueprintsNotificationHandler::ShowWithDisplay(bool on)
 
 Routine BlueprintsNotificationHandler::HideNotification()
 {
-    constexpr float ToRead = 7; // seconds
-    for (float shown = 0; shown < ToRead; shown += isDriving ? time::Delta() : 0) co_await NextFrame();
+    constexpr float Stays = 7, ToRead = 3; // seconds; what was read doesn't come back
+    for (float shown = 0; shown < Stays; shown += isDriving || shown > ToRead ? time::Delta() : 0) co_await NextFrame();
     notifiCation->SetActive(false);
 }
 

@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
@@ -67,6 +68,7 @@ void DestinationReachedNotification::DisableNotification() { StartRoutine(Disabl
 
 Routine DestinationReachedNotification::Disable()
 {
-    co_await Seconds(7);
+    constexpr float Stays = 7; // seconds, unless a passenger gets in there, whose way only begins
+    for (float shown = 0; shown < Stays && !IsMissionActive(); shown += time::Delta()) co_await NextFrame();
     notificationPanel->SetActive(false);
 }
