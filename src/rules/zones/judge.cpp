@@ -34,7 +34,7 @@ double SinceCrash()
     return time::Now() - (body ? body->crashedAt : Never);
 }
 
-// That of the zone, else of the street.
+// That of the zone, else of the street; 0 off the roads.
 int SpeedLimitAt(const Object* zone)
 {
     if (const auto* sign = zone ? zone->GetInParents<SpeedCollider>() : nullptr) return sign->speed;
@@ -55,6 +55,12 @@ BEFORE_FIRST_SCENE(ForgetMistakes)
 }
 
 const std::vector<Deed>& deeds = done;
+
+int SpeedLimitHere()
+{
+    const Ref<SpeedJudge>& zone = SpeedJudge::current;
+    return SpeedLimitAt(zone && zone->IsEnabled() && zone->Owner().IsActive() ? &zone->Owner() : nullptr);
+}
 
 size_t ForgetDeeds()
 {

@@ -47,6 +47,8 @@ bool Reward(int coins, int points, const Notice& praise);
 // zone is where it was broken; none: somewhere in the city.
 void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr);
 
+int SpeedLimitHere(); // as on the sign that the player's car has passed; 0 off the roads
+
 // What has cost a star.
 struct Deed
 {

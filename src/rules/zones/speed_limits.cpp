@@ -41,13 +41,16 @@ void SpeedJudge::OnTriggerStay(Collider& other)
     if (!IsPlayerCar(other) || !LevelController::Instance()) return;
     const float speed = CarOf(other)->speed * rule.factor;
     const Limits allowed = Allowed();
+    if (allowed.most != INT_MAX) current = *this;
     if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
     if (speed > static_cast<float>(allowed.most)) Punish(judge::Rule::Speed);
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)
 {
-    if (IsPlayerCar(other) && rule.judgesEachVisit) damageReceived = false;
+    if (!IsPlayerCar(other)) return;
+    if (rule.judgesEachVisit) damageReceived = false;
+    if (current.Get() == this) current = {};
 }
 
 void SpeedJudge::Punish(judge::Rule broken)

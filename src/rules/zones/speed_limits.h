@@ -30,6 +30,8 @@ public:
     bool damageReceived = false; // has judged: on this visit, or once and for all
     Event<> OnBreakingLimit;
 
+    static inline Ref<SpeedJudge> current; // the last one whose upper limit the car has come to, and not yet left
+
     // Allows just what a sign with this number does.
     virtual void Obey(int sign) = 0;
 
