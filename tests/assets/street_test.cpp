@@ -182,7 +182,7 @@ TEST_F(StreetTest, LampsTellWhatTheDriverDoes)
     ui::Release(brakeAtNight);
     Seconds(0.2f);
     EXPECT_FALSE(brakeLamps.IsActive());
-    for (const char* next : {"dipper headlights ", "Headlights ", ""})
+    for (const char* next : {"dipper headlights ", "Headlights ", "dipper headlights "}) // never without any
     {
         ui::Press("/Interface/Controls/Headlights");
         Seconds(0.2f);

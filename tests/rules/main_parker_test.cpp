@@ -82,7 +82,7 @@ TEST_F(ParkingTest, WhoHasHalfParkedIsToldSo)
         hud.told = "";
         VehicleControl& car = PutCar(place, 90);
         Seconds(4);
-        EXPECT_EQ(hud.told, place.x < 0 ? Said("Rules.FurtherIn") + " " : "");
+        EXPECT_EQ(hud.told, place.x < 0 ? Said("Rules.NotQuiteIn") + " " : "");
         Remove(car);
     }
 }

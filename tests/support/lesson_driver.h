@@ -168,7 +168,6 @@ private:
     static constexpr float Beside = 5;    // metres to the other lane of an avenue, and a little
     static constexpr float Patience = 25; // seconds, until it goes although others may come
     static constexpr float Lets = 4;      // seconds, until it goes past people who let it
-    static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr int Beyond = 40;     // points of the way, behind where it ends
 
     struct Line // where it may have to wait
@@ -750,12 +749,11 @@ private:
     // Presses the brake again where it should drive off, and so reverses for a while.
     bool RollsBack()
     {
-        constexpr float Seconds = 2.5f;
+        constexpr float Seconds = 5; // without a foot on any pedal
         for (Line& line : lines)
         {
             if (!line.goal || line.goal->IsEnabled() || (line.rolled += time::Delta()) > Seconds) continue;
-            input::SendKey("Up", false);
-            input::SendKey("Down", line.rolled > LetsGo);
+            for (const char* pedal : {"Up", "Down"}) input::SendKey(pedal, false);
             return true;
         }
         return false;

@@ -36,7 +36,7 @@ void MainParker::OnCreate()
 
 void MainParker::OnFrame()
 {
-    if (!_checkpoint) AskFurtherIn();
+    if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (!camera || time::Scale() < 0.8f) return;
     Vector3 eye = camera->Owner().Position();
@@ -55,7 +55,7 @@ void MainParker::SingleColliderPark()
 }
 
 // A driver who thinks that he has parked waits for something to happen.
-void MainParker::AskFurtherIn()
+void MainParker::AskAllTheWayIn()
 {
     constexpr float Waits = 1.5f;                     // seconds
     constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
@@ -67,7 +67,7 @@ void MainParker::AskFurtherIn()
     const bool stands = car && PlayerVelocity() < RestingSpeed && (isInside(0) || isInside(2) || isInside(-2));
     halfway = stands ? halfway + time::Delta() : 0;
     if (halfway < Waits) return;
-    Ask(LocalisableText::CreateLocalised("Rules.FurtherIn"));
+    Ask(LocalisableText::CreateLocalised("Rules.NotQuiteIn"));
     hasAsked = false; // for what else is to be said there
     halfway = -AsksAgain;
 }

@@ -33,7 +33,7 @@ private:
     void OnFrame() override;
 
     bool IsInReverse(const Object& car) const;
-    void AskFurtherIn();
+    void AskAllTheWayIn();
     void Ask(const LocalisableText& text);
     void Report();
 

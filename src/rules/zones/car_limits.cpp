@@ -7,6 +7,7 @@
 
 SCENE_FIELDS(PlayerCarSpeedLimiter, LimitSpeed)
 SCENE_FIELDS(SkidSign, skidSpeedLimit)
+SCENE_FIELDS(SteepHill)
 
 void PlayerCarSpeedLimiter::OnTriggerEnter(Collider& other)
 {
@@ -49,4 +50,16 @@ void SkidSign::OnTriggerStay(Collider& other)
 void SkidSign::OnTriggerExit(Collider& other)
 {
     if (IsPlayerCar(other) && isOGStiffnessSet) CarOf(other)->carSetting.stiffness = ogStiffness;
+}
+
+void SteepHill::OnTriggerEnter(Collider& other)
+{
+    constexpr float Share = 0.25f; // of what else holds the car on any hill
+    if (!IsPlayerCar(other) || ++inside != 1) return;
+    elsewhere = std::exchange(CarOf(other)->carSetting.rollingBrake, CarOf(other)->carSetting.rollingBrake * Share);
+}
+
+void SteepHill::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other) && --inside == 0) CarOf(other)->carSetting.rollingBrake = elsewhere;
 }

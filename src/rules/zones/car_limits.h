@@ -37,3 +37,16 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 };
+
+// So steep that the car rolls back there as soon as no pedal holds it.
+class SteepHill : public Component
+{
+    COMPONENT(SteepHill)
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    int inside = 0;      // colliders of the car
+    float elsewhere = 0; // its rolling brake
+};

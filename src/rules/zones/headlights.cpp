@@ -6,6 +6,7 @@
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(DippedHeadlights, brokenMessage, followedMessage)
+SCENE_FIELDS(HeadlightsReminder, message)
 
 // Once.
 void DippedHeadlights::OnTriggerEnter(Collider& other)
@@ -16,4 +17,12 @@ void DippedHeadlights::OnTriggerEnter(Collider& other)
     if (car->isUpperHeadlight != VehicleControl::Beam::Low)
         return judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
     judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of(followedMessage));
+}
+
+void HeadlightsReminder::OnTriggerEnter(Collider& other)
+{
+    if (!IsPlayerCar(other)) return;
+    Owner().SetActive(false);
+    if (CarOf(other)->isUpperHeadlight != VehicleControl::Beam::Low)
+        judge::Instruct(judge::Mood::Happy, Notice::Of(message));
 }

@@ -15,3 +15,15 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
 };
+
+// A while before: tells who hasn't dimmed them yet.
+class HeadlightsReminder : public Component
+{
+    COMPONENT(HeadlightsReminder)
+
+public:
+    LocalisableText message;
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+};

@@ -42,7 +42,10 @@ int SpeedLimitAt(const Object* zone)
     const Object* car = PlayerCar();
     const city::LanePlace place =
         roads && car ? roads->NearestLane(car->Position(), car->Forward()) : city::LanePlace();
-    return place ? static_cast<int>(roads->lanes[place.lane].speedLimit) : 0;
+    if (!place) return 0;
+    const city::Lane& lane = roads->lanes[place.lane];
+    const bool isInJunction = lane.junction != city::None && !lane.before.empty(); // where the street's limit goes on
+    return static_cast<int>(isInJunction ? roads->lanes[lane.before.front()].speedLimit : lane.speedLimit);
 }
 
 void ForgetMistakes()

@@ -55,7 +55,9 @@ void VehicleControl::SetReverseLights(bool on) { Switch(reverseLights, on); }
 void VehicleControl::ToggleUpperDipper()
 {
     constexpr const char* Names[] = {"headlight_off", "headlight_low", "headlight_high"};
-    isUpperHeadlight = static_cast<Beam>((static_cast<int>(isUpperHeadlight) + 1) % std::size(Names));
+    const bool dims = isNight && isUpperHeadlight == Beam::High; // nobody drives without lights then
+    const int next = (static_cast<int>(isUpperHeadlight) + 1) % std::size(Names);
+    isUpperHeadlight = dims ? Beam::Low : static_cast<Beam>(next);
     HeadlightsOn(isUpperHeadlight == Beam::High);
     if (dipperLights) dipperLights->SetActive(isUpperHeadlight == Beam::Low);
     SetTailLights(isUpperHeadlight != Beam::Off);
