@@ -338,7 +338,10 @@ def coins(city, known, start, distance, things):
     x, _, z = things[-1]["position"]
     _, _, end, until = on_lane(city, x, z)
     places = []
-    for lane in way_to(city, known, end):
+    lanes = way_to(city, known, end)
+    for lane, then in zip(lanes, [*lanes[1:], end]):
+        if then.number in lane.beside:
+            continue  # where one only leaves it
         first = distance + 20 if lane is start else 15
         for along in range(int(first), int(until if lane is end else lane.length) - ROW - 10, 10) if lane.junction < 0 else []:
             (point, way), (last, _) = lane.at(along), lane.at(along + ROW)
