@@ -247,6 +247,19 @@ TEST_F(LevelTest, BlameWaitsForNoPraise)
     }
 }
 
+TEST_F(LevelTest, AWarningWaitsForNoPraise)
+{
+    Start();
+    DriveOff();
+    UIManager& hud = *UIManager::Instance();
+    SelectedInstructorMood = "Happy";
+    hud.ShowNotificationPanel(Notice::Plain("one"), true);
+    SelectedInstructorMood = "Calm";
+    hud.ShowNotificationPanel(Notice::Plain("two"), false);
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Shows("TWO"));
+}
+
 TEST_F(LevelTest, ANoticeFollowsTheLanguage)
 {
     Start();

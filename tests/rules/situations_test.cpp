@@ -11,6 +11,7 @@
 #include "play/level/game_play_manager.h"
 #include "rules/hazards/heavy_load.h"
 #include "rules/instructor/patience.h"
+#include "rules/zones/city_rules.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
@@ -332,7 +333,7 @@ const CityEvent events[] = {
      "over the pavement",
      {.aside = -5, .waits = 0}},
     {"TippingLorry",
-     {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}},
+     {{102, -532, -56}, {-346, 184, -122}, {440, 271, -32}, {345, 395, -40}},
      {.hurry = 1.25f, .cornering = 7, .waits = 0}, // Chapel Lane allows no more than the sign there
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
@@ -602,26 +603,30 @@ TEST_P(SituationsInCity, BlameNobodyWhereTheWayLooksFree)
     }
 }
 
-// Who believed it would be in the photo.
+// Who believed it would be in the photo, or lose the load.
 TEST_F(StartedLevel, NoSignOfTheCityContradictsALimit)
 {
     StartLevel("Level_7");
+    constexpr std::string_view HaveLimits[] = {"SpeedCheck", "TollBooth", "TippingLorry"};
     for (const CityEvent& event : events)
         for (const Spot& spot : event.places)
         {
-            if (std::string_view(event.name) != "SpeedCheck" && std::string_view(event.name) != "TollBooth") continue;
+            if (!std::ranges::count(HaveLimits, event.name)) continue;
             Object& place = Instantiate(*resources::Load<Object>(fmt::format("Situations/{}", event.name)),
                                         Vector3(spot.x, 0, spot.z), Vector3(0, spot.way, 0));
-            const float limit = place.ToLocal(place.Find("Limit")->Position()).z;
+            const float limit = place.ToLocal(place.Find("Limit")->Position()).z,
+                        end = limit + place.Find("Limit")->Get<OwnLimit>()->length;
             for (const MeshRenderer* sign : FindComponents<MeshRenderer>())
             {
                 constexpr float Beside = 12; // metres, to the sides of the street
                 const Vector3 at = place.ToLocal(sign->Owner().Position());
                 const bool isSeen = glm::dot(sign->Owner().Forward(), place.Forward()) < -0.7f && at.z > limit + 1 &&
-                                    at.z < 0 && std::abs(at.x) < Beside;
+                                    at.z < end && std::abs(at.x) < Beside;
                 EXPECT_FALSE(isSeen && std::string(sign->part).starts_with("Speed"))
                     << event.name << " " << spot.x << "," << spot.z << " at " << at.z;
             }
+            place.Destroy();
+            Frames(1);
         }
 }
 

@@ -519,9 +519,7 @@ private:
         if (PointAt(middle) == way.end()) return;
         const Vector2 half = ahead * (CityDrivers::FormOf(thing).length / 2 + nose);
         const city::LanePlace lane = roads.NearestLane(thing.Position(), thing.Forward());
-        const city::Lane& road = roads.lanes[lane.lane];
-        const float early =
-            road.left == city::None || road.speedLimit > 70 ? 0 : Early; // on a highway it is early anyway
+        const float early = roads.lanes[lane.lane].left == city::None ? 0 : Early;
         habits.swerves.push_back({middle - half - ahead * early, middle + half, Aside});
     }
 
@@ -608,6 +606,13 @@ private:
         return std::ranges::any_of(around, isBefore) || std::ranges::any_of(changes, isWithin);
     }
 
+    bool IsInCorner(size_t point) const
+    {
+        constexpr size_t Behind = 4; // points, until it is back in its lane
+        return std::ranges::any_of(
+            turnings, [&](const Turning& one) { return one.isJudged && point >= one.from && point < one.to + Behind; });
+    }
+
     // Where it has to follow its way closely.
     bool IsInBend() const
     {
@@ -671,8 +676,7 @@ private:
         limit.Heed(allowed[at], "a sign"); // up to where it ends, however far ahead it looks
 
         constexpr float Long = 4, Slow = 12; // metres; as the speedometer shows it: a long car swings from side to side
-        const auto isThere = [&](const Turning& one) { return one.isJudged && at >= one.from && at < one.to + 4; };
-        if (nose > Long && std::ranges::any_of(turnings, isThere)) limit.Heed(Slow, "a corner");
+        if (nose > Long && IsInCorner(at)) limit.Heed(Slow, "a corner");
         HeedOthers();
         for (Sight& sight : sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -878,8 +882,14 @@ private:
             };
             const float near = (isAlong ? 0.9f : side + 0.3f) + cars[i].form.width / 2; // metres: a tail swings out
             const float late = std::min(car.speed * 0.03f, 1.1f); // by which it lags on its way to the other lane
+            // A long car that swings out in a corner doesn't squeeze past who waits in the street behind it.
+            const auto swing = [&](size_t point) {
+                const Vector2 ahead = way[point].place - way[point - 1].place;
+                const bool goesThere = glm::dot(city::Flat(turn * Forward), ahead) > 0.7f * glm::length(ahead);
+                return goesThere && IsInCorner(point) ? 0.6f * Longer() : 0;
+            };
             for (size_t point = at + 2; point < std::min(at + 30, way.size()); ++point)
-                if (apart(newcomer->Place(point)) < near + (LeavesLane(point) ? late : 0))
+                if (apart(newcomer->Place(point)) < near + swing(point) + (LeavesLane(point) ? late : 0))
                 {
                     const float gap = DistanceTo(point) - nose - 3 - cars[i].speed * 0.4f;
                     limit.Heed(gap < 0 ? 0 : SpeedBefore(gap, ShownSpeed(cars[i].speed)), "a car");

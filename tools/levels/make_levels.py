@@ -25,6 +25,7 @@ MARK = "// Written by tools/levels/make_levels.py, again and again: delete this 
 
 TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
 BACK = {36: 65, 41: 50}  # metres before the situation, where a second try begins: a light is near; a bus comes out of a bend late
+SUN = {69: 2}  # degrees that the sun's way is turned: it stands low at the end of the street
 BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
 LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
@@ -337,7 +338,10 @@ def coins(city, known, start, distance, things):
     x, _, z = things[-1]["position"]
     _, _, end, until = on_lane(city, x, z)
     places = []
-    for lane in way_to(city, known, end):
+    lanes = way_to(city, known, end)
+    for lane, then in zip(lanes, [*lanes[1:], end]):
+        if then.number in lane.beside:
+            continue  # where one only leaves it
         first = distance + 20 if lane is start else 15
         for along in range(int(first), int(until if lane is end else lane.length) - ROW - 10, 10) if lane.junction < 0 else []:
             (point, way), (last, _) = lane.at(along), lane.at(along + ROW)
@@ -368,6 +372,8 @@ def scene(city, number, row):
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
         comes = begins(name, lane.speedLimit)
+        if comes > 30 and things and things[-1]["template"] == "Situations/CyclistInBend" and math.dist(things[-1]["position"], point) < 110:
+            comes = 25  # who comes slowly, behind the bicycle, would find it over
         own = dict(AGAIN.get(name, {})) if again else {}
         if comes != begins(name):
             own["Comes/position"] = [-2, 0, -comes]
@@ -394,7 +400,8 @@ def scene(city, number, row):
         if name in ("NarrowPlace", "PianoComes") and row["car"]:
             thing["set"] = thing.get("set", {}) | {"Others/Obstacle/AlongRoad.at": [0.5, 0, 16]}  # at the curb: a bus has to get past
         if name == "EmptyLane" and row["car"]:
-            thing["set"] = thing.get("set", {}) | {"Others/Bus/active": False}  # the driver's own is the one that may
+            thing["set"] = thing.get("set", {}) | {  # the driver's own is the one that may
+                "Others/Bus/active": False, "Kept/RoadsignFollowDetect.NotificationMessage": {"key": "Situation.EmptyLane.Own"}}
         if name == "LorryRollsBack" and falls == "World/Rain":
             thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
     goals, passages = in_order(city, number, row, (first, begun), whole, things, list(zip(end, goals)))
@@ -407,6 +414,8 @@ def scene(city, number, row):
     back = {"back": BACK[number]} if number in BACK else {}
     patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2, **back}
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
+    if number in SUN:
+        settings["Daylight.direction"] = SUN[number]
     if view != 600:
         settings["Daylight.fogDistance"] = view
     settings |= {"Level/Start/position": rounded(start), "Level/Start/rotation": heading(way)}

@@ -37,6 +37,7 @@ MATERIALS = {
     "LampGreen": Look(roughness=0.2, glow="#20ff70"),
     "LampAmber": Look(roughness=0.2, glow="#ff9a1f"),
     "NightWindow": Look(roughness=0.12, glow="#ffc46b"),
+    "NightCabin": Look(roughness=0.12, glow="#ffc46b"),  # of a tram, which is lit all night
     "NightLamp": Look(roughness=0.3, glow="#ffdf9e"),
     "NightSign": Look(roughness=0.5, glow="#ffffff"),
 }
@@ -103,6 +104,7 @@ TEAL = paint("#2f9c95")
 PANE = paint("#7fa9bd", "Pane")
 PANE_DARK = paint("#4c6f86", "Pane")
 WINDOW = paint("#8fb4c4", "NightWindow")
+CABIN_WINDOW = paint("#8fb4c4", "NightCabin")
 GLASS = paint("#4f6e7c", "Glass")
 CHROME = paint("#d6dade", "Chrome")
 RUBBER = paint("#2d2e33", "Rubber")

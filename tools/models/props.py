@@ -558,7 +558,7 @@ def tram():
         for i in range(panes):
             door = i in (1, panes - 2)
             for x in (-1, 1):
-                pane = box((0.04, 1.3, 2.2 if door else 1.15), WINDOW, bevel=0.012)
+                pane = box((0.04, 1.3, 2.2 if door else 1.15), CABIN_WINDOW, bevel=0.012)
                 shape.add(pane, at=(x * 1.215, 0.95 + i * 1.5, 0.5 if door else 1.45))
         if front:
             shape.add(box((1.55, 0.04, 1.15), PANE_DARK, bevel=0.012), at=(0, length, 1.35))

@@ -122,11 +122,14 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
     return before(further, isWall ? std::max(Clearance, overhang / 2 / straight) : Clearance);
 }
 
-// Metres above the object that a ceiling leaves to it at the end of the arm: in a tunnel it stays as far behind.
+// Metres above the object that a ceiling leaves to it at the end of the arm: in a tunnel it stays as far behind. Down a hill, the road
+// behind may lie higher than the object, and is no ceiling.
 float VirtualCamera::MostHeight(Vector3 arm) const
 {
-    constexpr float Above = 1; // metres, where the search begins
-    const auto ceiling = WallAhead({point + arm * Vector3(1, 0, 1) + Up * Above, Up}, arm.y - Above + LensSize);
+    constexpr float Above = 2; // metres, where the search begins
+    const Vector3 begin = point + arm * Vector3(1, 0, 1) + Up * Above;
+    if (!WallAhead({begin, -Up}, 2 * Above)) return arm.y; // within the hill
+    const auto ceiling = WallAhead({begin, Up}, arm.y - Above + LensSize);
     return ceiling && IsCeiling(*ceiling) ? Above + ceiling->distance - LensSize * 1.1f : arm.y;
 }
 

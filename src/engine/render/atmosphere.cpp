@@ -111,6 +111,15 @@ Mood MoodAt(float height)
             Lerp(a.night, b.night, t)};
 }
 
+// People go to bed late in the evening, and few are up before dawn.
+float AwakeAt(float hour)
+{
+    constexpr Vector2 Shares[] = {{0, 0.3f}, {1.5f, 0.08f}, {4.5f, 0.08f}, {7, 1}, {21, 1}, {24, 0.3f}}; // by the hour
+    const float now = Repeat(hour, 24);
+    const auto next = std::ranges::find_if(Shares + 1, std::end(Shares), [&](Vector2 one) { return one.x > now; });
+    return Lerp(next[-1].y, next->y, InverseLerp(next[-1].x, next->x, now));
+}
+
 Vector3 Grey(Vector3 light) { return Vector3(glm::dot(light, Vector3(0.3f, 0.5f, 0.2f))); }
 }
 
@@ -129,6 +138,7 @@ Atmosphere Atmosphere::Of(const Daylight* daylight)
     const Mood mood = MoodAt(height);
     air.night = mood.night;
     air.stars = mood.stars;
+    air.awake = AwakeAt(hour);
     air.cloudiness = Clamp01(daylight ? daylight->cloudiness : 0.3f);
 
     // Sun and moon take turns: neither shines while it crosses the horizon.

@@ -17,6 +17,7 @@ struct Atmosphere
     Vector3 sun, moon; // the ways to them
     float night = 0;   // 0: day, 1: lamps shine
     float stars = 0;
+    float awake = 1; // share of the rooms whose lights aren't out for the night
 
     Vector3 key;          // the light that casts shadows: the sun's, later the moon's
     Vector3 keyWay;       // to where it comes from

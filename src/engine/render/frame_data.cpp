@@ -6,7 +6,7 @@ namespace engine
 FrameData::Air::Air(const Atmosphere& from)
     : sun(from.sun, from.night),
       moon(from.moon, from.stars),
-      keyWay(from.keyWay, 0),
+      keyWay(from.keyWay, from.awake),
       keyLight(from.key, 0),
       lightAbove(from.above, 0),
       lightBelow(from.below, 0),

@@ -4,6 +4,7 @@
 
 #include <cstring>
 #include <nlohmann/json.hpp>
+#include <numeric>
 #include <stdexcept>
 
 namespace engine
@@ -73,6 +74,26 @@ void AddFlatNormals(Mesh& mesh)
     }
     mesh.vertices = std::move(corners);
     for (size_t i = 0; i < mesh.indices.size(); ++i) mesh.indices[i] = static_cast<uint32_t>(i);
+}
+
+// Panes have no picture: in its place they say, from 0 to 1, when the lights of their room go out. Those side by side have one room.
+void NumberRooms(Mesh& mesh)
+{
+    constexpr float Frame = 0.3f, Golden = 0.618034f; // metres between two panes; spreads the numbers evenly
+    std::vector<size_t> room(mesh.vertices.size());
+    std::iota(room.begin(), room.end(), 0);
+    const auto roomOf = [&](size_t corner) {
+        while (room[corner] != corner) corner = room[corner] = room[room[corner]];
+        return corner;
+    };
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+        for (const size_t k : {i + 1, i + 2}) room[roomOf(mesh.indices[k])] = roomOf(mesh.indices[i]);
+    for (size_t a = 0; a < room.size(); ++a)
+        for (size_t b = 0; b < a; ++b)
+            if (glm::distance(mesh.vertices[a].position, mesh.vertices[b].position) < Frame)
+                room[roomOf(a)] = roomOf(b);
+    for (size_t i = 0; i < room.size(); ++i)
+        mesh.vertices[i].uv = {glm::fract(static_cast<float>(roomOf(i)) * Golden), 0};
 }
 }
 
@@ -192,7 +213,8 @@ void GlbReader::ReadMaterials()
         auto material = std::make_unique<Material>();
         material->name = from.value("name", "");
         material->glowsAtNightOnly = material->name.starts_with("Night");
-        material->glowsThrough = material->name == "NightWindow";
+        material->isOfHouse = material->name == "NightWindow";
+        material->glowsThrough = material->isOfHouse || material->name == "NightCabin";
         material->doubleSided = from.value("doubleSided", false);
         const std::string blend = from.value("alphaMode", "OPAQUE");
         material->blend = blend == "BLEND"  ? Material::Blend::Transparent
@@ -278,6 +300,7 @@ Mesh GlbReader::ReadMesh(const Json& primitive)
     // The turned axis turned the faces inside out.
     for (size_t i = 0; i < mesh.indices.size(); i += 3) std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
     if (!hasNormals) AddFlatNormals(mesh);
+    if (model.materials[mesh.material]->isOfHouse) NumberRooms(mesh);
     return mesh;
 }
 

@@ -6,7 +6,7 @@ namespace engine
 {
 
 SCENE_FIELDS(Material, name, color, texture, textureOffset, textureScale, roughness, metal, glow, glowsAtNightOnly,
-             glowsThrough, blend, doubleSided)
+             glowsThrough, isOfHouse, blend, doubleSided)
 
 Ref<Material> Material::Copy() const
 {

@@ -29,7 +29,8 @@ public:
     float roughness = 0.8f, metal = 0;
     Color glow{0, 0, 0, 1};        // light of its own; may be brighter than 1
     bool glowsAtNightOnly = false; // windows, lamps; materials that a model calls "Night..."
-    bool glowsThrough = false;     // from a room behind it, so that its own colour hardly counts; "NightWindow"
+    bool glowsThrough = false;     // from a room behind it, so that its own colour hardly counts
+    bool isOfHouse = false;        // whose rooms are dark late at night, but for a few
     Blend blend = Blend::Opaque;
     bool doubleSided = false;
 

@@ -24,12 +24,13 @@ bool IsBlended(const Material& material)
     return material.blend == Material::Blend::Transparent || material.blend == Material::Blend::Faded;
 }
 
-void AddLook(std::vector<Vector4>& looks, const Material& material, float night)
+void AddLook(std::vector<Vector4>& looks, const Material& material, float night, float awake)
 {
     looks.push_back(ToLight(material.color));
     looks.emplace_back(Vector3(ToLight(material.glow)) * (material.glowsAtNightOnly ? night : 1),
                        material.glowsThrough ? 0.25f : 1);
-    looks.emplace_back(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal), 0, 0);
+    looks.emplace_back(Clamp(material.roughness, 0.02f, 1.0f), Clamp01(material.metal), material.isOfHouse ? awake : 1,
+                       0);
     looks.emplace_back(material.textureOffset, material.textureScale);
 }
 }
@@ -77,7 +78,7 @@ void MeshBatches::Add(const CullingBox& box, const CullingEntry& entry, float di
     batch.nearest = std::min(batch.nearest, distance - box.size);
 }
 
-void MeshBatches::Send(float night)
+void MeshBatches::Send(float night, float awake)
 {
     sent.clear();
     std::vector<Vector4> allLooks;
@@ -97,7 +98,7 @@ void MeshBatches::Send(float night)
                 sent.push_back({entry.place, firstLook});
         }
         batch.copies = static_cast<uint32_t>(sent.size()) - batch.firstCopy;
-        for (const Material* material : batch.materials) AddLook(allLooks, *material, night);
+        for (const Material* material : batch.materials) AddLook(allLooks, *material, night, awake);
     }
     if (copies == 0) copies = gl::Buffer::Make();
     glBindBuffer(GL_ARRAY_BUFFER, copies);

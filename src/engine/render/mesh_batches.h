@@ -20,8 +20,8 @@ public:
     void Clear(bool turned = false);
     // With forms down to this size, in metres.
     void Add(const CullingBox& box, const CullingEntry& entry, float distance, float detail = 0);
-    // Once, after the last one was added. `night`: how far the lamps shine.
-    void Send(float night = 0);
+    // Once, after the last one was added. `night`: how far the lamps shine; `awake`: in so many of the rooms.
+    void Send(float night = 0, float awake = 1);
 
     // Only how far the surfaces are. Transparent ones are left out; where one-sided surfaces may hide their
     // back is for the caller to say. What is all farther away may be left out too.

@@ -87,7 +87,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     frame.Send(frameBuffer);
     sky.UpdateReflection(frame.air);
     CollectMeshes(view, size.y * camera.view.height);
-    meshes.Send(air.night);
+    meshes.Send(air.night, air.awake);
     CollectBillboards(view, air.night > 0.5f, lists);
     DrawWorld(camera, view, frame, picture, showsSurroundings);
 }
@@ -205,7 +205,7 @@ void WorldRenderer::LookAround(const CameraView& view, FrameData frame)
                 if (!view.ShowsLayer(box.layer)) return;
                 meshes.Add(box, entry, glm::distance(box.bounds.center, eye), Detail);
             });
-        meshes.Send(frame.air.sun.w);
+        meshes.Send(frame.air.sun.w, frame.air.keyWay.w);
         sky.BindReflection(SurfacePrograms::SkyUnit);
         lamps.Bind(SurfacePrograms::LampUnit, SurfacePrograms::LampCellUnit);
         meshes.DrawOpaque(surfaces, frame.lampGrid.w > 0 ? SurfacePrograms::Lamps : 0);

@@ -347,6 +347,8 @@ void GamePlayManager::GoToNextGoal(int done)
     currentParkingspot->SetActive(true);
     allParkings[done]->Owner().SetActive(false);
     if (arrow) arrow->SetPosition(currentParkingspot->Position() + Up * ArrowHeight);
-    auto* pointer = next->showReversePointer ? myCar->Owner().GetInChildren<DisplayPointer>() : nullptr;
+    constexpr float Near = 50; // metres; from farther away the road leads there first
+    const bool isNear = glm::distance(currentParkingspot->Position(), myCar->Owner().Position()) < Near;
+    auto* pointer = next->showReversePointer && isNear ? myCar->Owner().GetInChildren<DisplayPointer>() : nullptr;
     if (pointer) pointer->EnablePointer(next->refrence_for_compass ? next->refrence_for_compass.Get() : &next->Owner());
 }

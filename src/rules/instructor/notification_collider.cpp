@@ -13,7 +13,7 @@ namespace
 
 void Say(const std::string& message, const LocalisableText& text)
 {
-    KRVGameConstants::SelectedInstructorMood = "Happy";
+    KRVGameConstants::SelectedInstructorMood = "Calm";
     if (const auto hud = DrivingHud::Instance())
         hud->ShowNotificationPanel({message, text.GetValue("English"), text}, false);
 }

@@ -14,6 +14,7 @@
 #include "traffic/cars/traffic.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/smart_pedestrian.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_sound.h"
 
 #include <numeric>
@@ -117,19 +118,31 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
         level_sound::muteEffects(false);
         (this->*then)();
     };
+    const bool goesBack = then == &Patience::TryAgain && !IsAtGoal();
+    told = advice.text;
     const bool isShown = framework::DialogManager::Show(
-        "LessonMistake", {.Text = advice.text, .Sprite = advice.sign, .DoneCallback = {this, done}});
+        "LessonMistake", {.Text = told,
+                          .Text2 = goesBack ? LocalisableText::CreateLocalised("Lesson.Again").GetValue() : "",
+                          .Sprite = advice.sign,
+                          .DoneCallback = {this, done}});
     if (!isShown) return (this->*then)();
     time::SetScale(0);
     level_sound::muteEffects(true); // sirens too
+}
+
+// Of the situation: the car stays there, and tries again.
+bool Patience::IsAtGoal() const
+{
+    const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
+    return situation && HasGoal(situation->Owner());
 }
 
 void Patience::TryAgain()
 {
     constexpr float BeforeStory = 25, BeforeMistake = 60; // metres
     if (!PlayerCar() || !city::RoadGraph::Current()) return;
+    if (IsAtGoal()) return;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
-    if (situation && HasGoal(situation->Owner())) return; // the car is still there
     if (const Object* story = situation ? situation->Owner().Find("Comes") : nullptr)
     {
         if (PutBack(story->Position(), back > 0 ? back : BeforeStory)) SetUpAgain();
@@ -148,6 +161,12 @@ void Patience::TryAgain()
 
 void Patience::SetUpAgain()
 {
+    // In a place that he doesn't expect, the player is told what to do there, and not what else was wrong.
+    if (const auto hud = DrivingHud::Instance())
+    {
+        hud->HideNotices();
+        hud->ShowNotificationPanel(Notice::Plain(told), true);
+    }
     for (auto& [thing, spare] : std::exchange(kept, {}))
     {
         if (about == thing) about = spare;

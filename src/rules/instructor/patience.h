@@ -30,6 +30,7 @@ private:
     int AllMade() const;
 
     void Explain(const judge::Deed& deed, void (Patience::*then)());
+    bool IsAtGoal() const;
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
@@ -44,6 +45,7 @@ private:
     std::vector<Kept> kept;
     judge::Rule broken = judge::Rule::Any;
     Ref<Object> zone; // that has judged it
+    std::string told; // of it
     int made = 0;
     size_t counted = 0; // the number of the last deed
 };

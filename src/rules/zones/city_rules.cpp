@@ -9,12 +9,13 @@
 
 SCENE_FIELDS(CityRules, signal, signs)
 SCENE_NEEDS(CityRules, signal)
+SCENE_FIELDS(OwnLimit, length)
 
 void CityRules::OnCreate()
 {
-    const Object* things = Owner().Find("../Things");
+    Object* things = Owner().Find("../Things");
     if (!things) return; // the city has found another one there, and goes
-    for (const Object* thing : things->Children())
+    for (Object* thing : things->Children())
         if (const auto* light = thing->Get<city::TSTrafficLight>())
         {
             if (light->yellow) Place(*thing, *signal); // the others are for people
@@ -27,7 +28,7 @@ void CityRules::OnCreate()
         }
 }
 
-void CityRules::Place(const Object& thing, const Object& rule)
+void CityRules::Place(Object& thing, const Object& rule)
 {
     constexpr float NearLine = 8;    // metres: what stands there belongs to the stop line
     constexpr float ToSlowDown = 15; // metres behind a limit's sign
@@ -62,6 +63,48 @@ void CityRules::Place(const Object& thing, const Object& rule)
         {
             limit->speed = static_cast<int>(lane.speedLimit);
             zones.Get<Stretch>()->length = std::min(Longest, lane.stopLine - at - NearLine);
+            limits.push_back({thing, zones});
         }
     });
+}
+
+void CityRules::MakeWayForLimit(const city::LanePlace& from, float length)
+{
+    constexpr float Before = 40, Behind = 5, Step = 4, Beside = 8; // metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const city::LanePlace end = roads.Ahead(from, length + Behind);
+    const auto contradicts = [&](const Object& sign) {
+        for (float along = -Before; along < length; along += Step)
+        {
+            const city::LanePlace place = roads.Ahead(from, along);
+            if (glm::distance(roads.PositionOf(place), sign.Position()) < Beside &&
+                glm::dot(roads.WayOf(place), sign.Forward()) < 0)
+                return true;
+        }
+        return false;
+    };
+    for (const Limit& limit : std::vector(limits))
+    {
+        if (!limit.sign || !contradicts(*limit.sign)) continue;
+        const city::LanePlace old = roads.NearestLane(limit.sign->Position(), -limit.sign->Forward());
+        const Quaternion before = LookRotation(roads.WayOf(old)), behind = LookRotation(roads.WayOf(end));
+        const Vector3 aside = glm::inverse(before) * (limit.sign->Position() - roads.PositionOf(old));
+        limit.sign->SetPlace(roads.PositionOf(end) + behind * Vector3(aside.x, aside.y, 0),
+                             behind * AngleAxis(180, Up));
+        limit.zones->Destroy();
+        std::erase_if(limits, [&](const Limit& one) { return one.sign == limit.sign; });
+        const city::Lane& lane = roads.lanes[end.lane];
+        if (lane.junction == city::None && lane.speedLimit == roads.lanes[old.lane].speedLimit)
+            Place(*limit.sign, *signs.at("Speed"));
+        else
+            limit.sign->Destroy();
+    }
+}
+
+void OwnLimit::OnCreate()
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const city::LanePlace here = roads ? roads->NearestLane(Owner().Position(), Owner().Forward()) : city::LanePlace{};
+    if (!here) return;
+    for (CityRules* rules : FindComponents<CityRules>()) rules->MakeWayForLimit(here, length);
 }

@@ -6,6 +6,12 @@
 #include "engine/core/object.h"
 
 #include <map>
+#include <vector>
+
+namespace city
+{
+struct LanePlace;
+}
 
 // Stands below the city's object.
 class CityRules : public Component
@@ -16,7 +22,28 @@ public:
     Ref<Object> signal;                       // for traffic lights
     std::map<std::string, Ref<Object>> signs; // by the sign's picture, without the number on it
 
+    // From there on another limit holds: the city's signs that would contradict it come behind its end.
+    void MakeWayForLimit(const city::LanePlace& from, float length);
+
 private:
     void OnCreate() override;
-    void Place(const Object& thing, const Object& rule);
+    void Place(Object& thing, const Object& rule);
+
+    struct Limit
+    {
+        Ref<Object> sign, zones;
+    };
+    std::vector<Limit> limits;
+};
+
+// Where a situation has put up a limit of its own; looks along the road.
+class OwnLimit : public Component
+{
+    COMPONENT(OwnLimit)
+
+public:
+    float length = 75; // metres for which it holds
+
+private:
+    void OnCreate() override;
 };

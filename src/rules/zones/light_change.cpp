@@ -72,10 +72,15 @@ void GreenWave::LetThrough(const city::LanePlace& place, Turn& turn)
 {
     constexpr float Ahead = 90; // metres before the line
     constexpr double Wait = 12; // seconds: less than it stays green
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    if (!place || (place.lane == turn.lane && time::Now() < turn.at + Wait)) return;
-    const city::Lane& here = roads->lanes[place.lane];
-    if (here.rule != city::Rule::Lights || here.stopLine - place.distance > Ahead) return;
-    const city::Lane& way = roads->lanes[here.next[0]];
-    if (roads->junctions[way.junction].isDirected || TurnGreen(way)) turn = {place.lane, time::Now()};
+    if (!place) return;
+    const std::vector<city::Lane>& lanes = city::RoadGraph::Current()->lanes;
+    int lane = place.lane;
+    float start = -place.distance; // metres from the car to its beginning
+    while (lanes[lane].rule != city::Rule::Lights && lanes[lane].next.size() == 1 && start < Ahead) // beyond rails
+        start += lanes[lane].line.Length(), lane = lanes[lane].next[0];
+    const city::Lane& here = lanes[lane];
+    if (here.rule != city::Rule::Lights || start + here.stopLine > Ahead) return;
+    if (lane == turn.lane && time::Now() < turn.at + Wait) return;
+    const city::Lane& way = lanes[here.next[0]];
+    if (city::RoadGraph::Current()->junctions[way.junction].isDirected || TurnGreen(way)) turn = {lane, time::Now()};
 }

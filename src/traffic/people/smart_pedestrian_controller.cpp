@@ -21,7 +21,7 @@ constexpr float SlotsNear = 1000;
 // Nearly everybody is asleep.
 bool IsLate()
 {
-    constexpr float Begins = 23, Ends = 5; // hours
+    constexpr float Begins = 23, Ends = 6; // hours
     const Daylight* daylight = Daylight::Current();
     return daylight && (daylight->hour >= Begins || daylight->hour < Ends);
 }

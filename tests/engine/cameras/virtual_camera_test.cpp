@@ -178,9 +178,25 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     Seconds(1);
     EXPECT_LT(eye.Position().y, 3);
     wall.Owner().SetPosition({0, 4.7f, 0}); // into a tunnel, which is hardly too low
+    auto& road = CreateObject("Road").Add<BoxCollider>();
+    road.size = {20, 0.2f, 20};
     Seconds(5);
     EXPECT_LT(eye.Position().y, 4);
     EXPECT_LT(eye.Position().z, -5.9f);
+}
+
+TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
+{
+    AddCamera({0, 4, -12}).comesNearer = true;
+    for (const float height : {1.5f, 2.5f})
+    {
+        auto& road = CreateObject("Road").Add<BoxCollider>();
+        road.size = {20, 0.2f, 8};
+        road.Owner().SetPosition({0, height, -13});
+        Seconds(2);
+        ExpectNear(eye.Position(), {0, 4, -12});
+        road.Owner().Destroy();
+    }
 }
 
 TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)

@@ -9,7 +9,7 @@ layout(std140) uniform Frame
     vec4 forward;         // w: how many cascades there are
     vec4 sun;             // w: night
     vec4 moon;            // w: stars
-    vec4 keyWay;          // to the light that casts shadows
+    vec4 keyWay;          // to the light that casts shadows; w: share of rooms that are lit at night
     vec4 keyLight;        // w: metres to which shadows reach
     vec4 lightAbove;
     vec4 lightBelow;

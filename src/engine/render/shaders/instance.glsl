@@ -22,7 +22,7 @@ vec3 InWorld()
 vec4 Look(int part) { return texelFetch(looks, int(firstLook + section) * 4 + part); }
 vec4 Tint() { return Look(0); }
 vec4 Glow() { return Look(1); }       // w: how far the surface colours it
-vec4 Finish() { return Look(2); }     // roughness, metal
+vec4 Finish() { return Look(2); }     // roughness, metal, share of rooms that are lit
 vec4 PictureArea() { return Look(3); } // offset, scale
 #endif
 )glsl"

@@ -26,6 +26,8 @@ void main()
     shine = glow.rgb * mix(vec3(1), color.rgb, glow.w);
     color *= Tint();
     finish = Finish().xy;
+    // The same house stands in many places, and in each of them others are still up.
+    if (fract(cornerUv.x + dot(vec2(row0.w, row2.w), vec2(0.137, 0.311))) > Finish().z) shine = vec3(0);
     height = cornerNormal.w > 0.5 ? corner.y : 100.0;
     gl_Position = viewProjection * vec4(position, 1);
 #if defined SNOW && defined SHINY
