@@ -9,7 +9,7 @@
 #include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(LightChange, to)
-SCENE_FIELDS(GreenWave)
+SCENE_FIELDS(GreenWave, after)
 
 namespace
 {
@@ -62,7 +62,10 @@ void GreenWave::OnFixedStep()
 {
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     if (!drivers) return;
-    if (const traffic::Guest* car = drivers->Player()) LetThrough(car->place, player);
+    constexpr float Resting = 0.3f; // metres per second
+    const traffic::Guest* car = drivers->Player();
+    stands = car && PlayerVelocity() < Resting ? stands + time::Delta() : 0;
+    if (car && stands >= after) LetThrough(car->place, player);
     const auto race = MultiplayerAISpawner::Instance();
     const traffic::Driver* rival = race && race->SpawnedAICar ? race->SpawnedAICar->Driver() : nullptr;
     if (rival) LetThrough({rival->lane, rival->at}, opponent);

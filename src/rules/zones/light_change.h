@@ -20,10 +20,13 @@ private:
 };
 
 // On a level that is not about lights: the next one turns green as the player's car comes, or the opponent's, and again for a
-// car that still stands there a while later.
+// car that still stands there a while later. Or only for a car that has waited.
 class GreenWave : public Component
 {
     COMPONENT(GreenWave)
+
+public:
+    float after = 0; // seconds that the player's car stands first
 
 private:
     void OnFixedStep() override;
@@ -35,4 +38,5 @@ private:
     static void LetThrough(const city::LanePlace& place, Turn& turn);
 
     Turn player, opponent;
+    float stands = 0; // seconds
 };
