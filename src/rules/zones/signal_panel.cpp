@@ -58,12 +58,13 @@ void SignalPanel::DisableObject()
     trafficLightObject->SetActive(false);
 }
 
-// A car that turns off before it has reached the light leaves it behind as well.
+// A car that turns off before it has reached the light, into a parking lot too, leaves it behind as well.
 void SignalPanel::OnFrame()
 {
     constexpr float Sight = 40; // metres
     const Object* car = PlayerCar();
-    if (!car || !light || glm::distance(light->Position(), car->Position()) > Sight)
+    const Vector3 way = car && light ? light->Position() - car->Position() : Vector3(0);
+    if (!car || !light || glm::length(way) > Sight || glm::dot(way, car->Forward()) < 0)
         DisableObject();
     else
         EnableLights();
