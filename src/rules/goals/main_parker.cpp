@@ -17,7 +17,7 @@ SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, No
 namespace
 {
 constexpr float RestingSpeed = 0.4f; // metres per second
-constexpr float AsksAgain = 6;       // seconds
+constexpr float Turning = 0.4f;      // seconds: a car also stands between driving forwards and back
 
 bool RollsBack(const Object& car)
 {
@@ -36,6 +36,7 @@ void MainParker::OnCreate()
 
 void MainParker::OnFrame()
 {
+    rests = PlayerCar() && PlayerVelocity() < RestingSpeed ? rests + time::Delta() : 0;
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (!camera || time::Scale() < 0.8f) return;
@@ -50,7 +51,7 @@ void MainParker::SingleColliderPark()
     if (!car) return;
     if (reverseDirection && !IsInReverse(*car))
         Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
-    else if (PlayerVelocity() < RestingSpeed)
+    else if (rests > Turning)
         IsStraight(*car) ? Report() : Ask(CrookedMessage);
 }
 
@@ -59,17 +60,15 @@ void MainParker::AskAllTheWayIn()
 {
     constexpr float Waits = 1.5f;                     // seconds
     constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
-    const Object* car = checks == 0 ? PlayerCar() : nullptr;
+    const bool hasWaited = rests >= Waits && rests - time::Delta() < Waits;
+    if (!hasWaited || checks > 0) return;
     const auto isInside = [&](float ahead) {
-        const Vector3 place = Owner().ToLocal(car->ToWorld({0, 0, ahead}));
+        const Vector3 place = Owner().ToLocal(PlayerCar()->ToWorld({0, 0, ahead}));
         return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
     };
-    const bool stands = car && PlayerVelocity() < RestingSpeed && (isInside(0) || isInside(2) || isInside(-2));
-    halfway = stands ? halfway + time::Delta() : 0;
-    if (halfway < Waits) return;
+    if (!isInside(0) && !isInside(2) && !isInside(-2)) return;
     Ask(LocalisableText::CreateLocalised("Rules.NotQuiteIn"));
     hasAsked = false; // for what else is to be said there
-    halfway = -AsksAgain;
 }
 
 // Once for each time that the car comes in.

@@ -38,7 +38,7 @@ private:
     void Report();
 
     bool hasAsked = false;
-    float halfway = 0; // seconds that the car has stood partly in the bay
+    float rests = 0; // seconds that the player's car has stood
 };
 
 class ParkCheck : public Component
