@@ -13,7 +13,7 @@ constexpr float LaneChange = 3;     // seconds that one costs, in a search
 constexpr float AgainstTheWay = 15; // metres by which a lane that leads the other way seems farther
 
 // Seconds, in each round of a junction's lights.
-constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 2;
+constexpr double RedYellow = 1, Green = 14, Yellow = 3, Clear = 1;
 constexpr double Share = RedYellow + Green + Yellow + Clear;
 constexpr double Lead = 5; // of those that turn left, where others are Late
 constexpr double Walk = 5; // of its green, in which people set off: then cars that turn get round, too

@@ -27,6 +27,7 @@ struct CrossingUse
     float nextCar = Nobody;
     // Seconds for which people who still stand at the kerb let cars go, since one has waited for long.
     float carsTurn = 0;
+    bool isWaitedAt = false; // by people whose light is red
 
     // People who cross cover the rest of their way to the other kerb; those who wait at stripes, all of it. Those who wait for
     // a light, or for a gap where no stripes are, cover nothing yet.
@@ -56,7 +57,7 @@ inline std::vector<CrossingUse>& CrossingsInUse()
 
 inline void ForgetPeople()
 {
-    for (CrossingUse& crossing : CrossingsInUse()) crossing.people = 0;
+    for (CrossingUse& crossing : CrossingsInUse()) crossing.people = 0, crossing.isWaitedAt = false;
 }
 
 }

@@ -147,7 +147,7 @@ TEST(RoadGraph, LetsThoseWhoTurnLeftGoFirst)
     const int junction = roads.lanes[roads.lanes[roads.NearestLane({-100, 0, 0}, engine::Right).lane].next[0]].junction;
     const auto isGreen = [&](int group, double time) { return roads.SignalAt(junction, group, time) == Signal::Green; };
     int alone = 0, together = 0, others = 0; // tenths of a second
-    for (int tenth = 0; tenth < 450; ++tenth)
+    for (int tenth = 0; tenth < 430; ++tenth)
     {
         const double time = tenth / 10.0;
         EXPECT_FALSE(isGreen(side, time) && (isGreen(first, time) || isGreen(late, time)));

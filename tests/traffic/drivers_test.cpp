@@ -610,6 +610,22 @@ TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
     EXPECT_GT(X(bus), -150);
 }
 
+TEST_F(DriverTest, HaltsAtATollBoothAndGoesOn)
+{
+    drivers.payStops = {roads.NearestLane({-180, 0, -2}, engine::Right)};
+    const int first = Add(-250), second = Add(-262);
+    for (const int car : {first, second})
+    {
+        float stood = 0;
+        while (X(car) < -170 && now < 40)
+        {
+            Seconds(Drivers::Tick);
+            if (std::abs(X(car) + 180) < 1) stood = std::max(stood, drivers.cars[car].stood);
+        }
+        EXPECT_NEAR(stood, 3, 0.5f);
+    }
+}
+
 // It signals towards its bay, and out again; others drive past it, and let it out.
 TEST_F(DriverTest, PullsIntoABusBayAndOutAgain)
 {
@@ -663,12 +679,33 @@ TEST_F(DriverTest, GetsGreenSoonerWhereNobodyElseComes)
         for (float past = 0; isGreen(others) && served == Never; past += Drivers::Tick)
         {
             Seconds(Drivers::Tick);
-            if (drivers.ServedLights(way.junction) == others) served = past;
+            if (const auto light = drivers.ServedLights(way.junction))
+                if (light->light == Signal::Yellow) served = past;
         }
         EXPECT_EQ(served == Never, isCrossed) << served;
         if (!isCrossed) EXPECT_NEAR(served, 5, 1);
         drivers.Remove(waits);
     }
+}
+
+TEST_F(DriverTest, FindsTheLightStillGreenWhereNobodyElseWantsToGo)
+{
+    const int lane = roads.NearestLane({0, 0, -2}, engine::Right).lane;
+    const Lane& way = roads.lanes[roads.lanes[lane].next[0]];
+    const int others = OthersThan(way.signal);
+    const auto staysGreen = [&] {
+        while (roads.SignalAt(way.junction, others, now) == Signal::Green) now += 1;
+        while (roads.SignalAt(way.junction, others, now) != Signal::Green) now += 1;
+        while (roads.SignalAt(way.junction, others, now) == Signal::Green)
+        {
+            Seconds(Drivers::Tick);
+            if (const auto light = drivers.ServedLights(way.junction)) return light->light == Signal::Green;
+        }
+        return false;
+    };
+    EXPECT_TRUE(staysGreen());
+    Add(roads.PositionOf({lane, roads.lanes[lane].stopLine - 3}).x);
+    EXPECT_FALSE(staysGreen());
 }
 
 TEST_F(DriverTest, StandsAtARedLightAndGoesWhenItIsGreen)

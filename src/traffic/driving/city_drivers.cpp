@@ -7,6 +7,7 @@
 #include "engine/render/light.h"
 #include "traffic/driving/bus_lane.h"
 #include "traffic/driving/closed_road.h"
+#include "traffic/driving/pay_stop.h"
 #include "traffic/driving/quiet_street.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/rain_sounds.h"
@@ -72,11 +73,12 @@ void CityDrivers::OnPhysics(float seconds)
             if (one) drivers->closures.push_back(one->Place());
         drivers->quiet = QuietStreet::Lanes();
         drivers->busLanes = BusLane::All();
+        drivers->payStops = PayStop::All();
         drivers->grip = RoadGrip::Current();
         drivers->Step(time::Now());
         for (int junction = 0; junction < std::ssize(roads->junctions); ++junction)
-            if (const int served = drivers->ServedLights(junction); served != city::None)
-                city::City::ChangeLights(junction, served, city::Signal::Yellow);
+            if (const auto served = drivers->ServedLights(junction))
+                city::City::ChangeLights(junction, served->group, served->light);
         ++steps;
         HonkAtPlayer();
         const Vector3 player = Focus();

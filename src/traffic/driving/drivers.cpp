@@ -262,6 +262,7 @@ void Drivers::Drive(int number)
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
     if (driver.isBus) HeedBusStops(driver, wish);
+    if (!driver.isUrgent) HeedPayStops(driver, wish);
     for (float* left : {&driver.shaken, &driver.pushed}) *left = std::max(*left - Tick, 0.0f);
     if (driver.isHeld || driver.shaken > 0) wish.Heed(-Braking, Reason::Script);
 
@@ -447,6 +448,18 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
         wish.Heed(StopAt(driver, left), Reason::People);
         if (driver.stood > Halt && left < 3 && IsLetOut(driver))
             driver.lastHalt = stop.distance, driver.isHalting = false;
+    }
+}
+
+void Drivers::HeedPayStops(Driver& driver, Wish& wish) const
+{
+    constexpr float Pays = 3, Near = 3; // seconds, metres
+    for (const LanePlace& stop : payStops)
+    {
+        const float left = stop.distance - driver.at;
+        if (stop.lane != driver.lane || stop.distance <= driver.lastHalt || left < -Near) continue;
+        wish.Heed(StopAt(driver, left), Reason::Sign);
+        if (driver.stood > Pays && left < Near) driver.lastHalt = stop.distance;
     }
 }
 

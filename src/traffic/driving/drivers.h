@@ -64,7 +64,7 @@ struct Driver
 
     bool isUrgent = false;  // with a blue light: all make way
     bool isBus = false;     // halts at bus stops, and may use their lanes
-    float lastHalt = -1;    // the last bus stop, along its lane
+    float lastHalt = -1;    // the last bus stop or toll booth, along its lane
     bool isHalting = false; // beside the kerb, or on its way there
 
     std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as they are decided
@@ -147,6 +147,7 @@ public:
     const Guest* Player() const;                   // the first guest that drives, if any
     std::vector<CrossingUse>* crossings = nullptr; // people on foot; none: there are none
     std::vector<city::LanePlace> busStops; // `apart`: metres to the right of the lane's middle, where the bus stands
+    std::vector<city::LanePlace> payStops; // where all halt for a moment; kept by the caller
     std::vector<int> quiet;                // lanes that are only taken where there is no other way; kept by the caller
     std::vector<ReservedLane> busLanes;    // the same
     bool IsClosedTo(const Driver& driver, int lane, float at) const; // so many metres along that bus lane, or before it
@@ -166,9 +167,15 @@ public:
         return {facts.roads, {driver.lane, driver.at + driver.form.length / 2}, driver.past[0], driver.next, reach};
     }
 
-    // The group of a junction's lights that had better turn yellow now: nobody comes there any more while others wait, or
-    // somebody in the middle can't turn left before. Else None.
-    int ServedLights(int junction) const;
+    struct GroupLight
+    {
+        int group;
+        city::Signal light;
+    };
+    // What a junction's lights had better show now. A group stays green while nobody else wants to go. It turns yellow where
+    // nobody comes there any more, the player has waited for long, or somebody in the middle can't turn left before. Those that
+    // are Late needn't wait where nobody turns left. None: as ever.
+    std::optional<GroupLight> ServedLights(int junction) const;
 
     uint64_t Chance(uint64_t count) { return chance.Below(count); } // 0 .. count - 1
     void SetSeed(uint64_t seed) { chance = engine::random::Stream(seed); }
@@ -255,6 +262,7 @@ private:
     void HeedPeople(const Driver& driver, Wish& wish);
     void AskForTurn(int crossing, float stood);
     void HeedBusStops(Driver& driver, Wish& wish) const;
+    void HeedPayStops(Driver& driver, Wish& wish) const;
     void ClearTheWay(const Driver& urgent);
     void PullAside(Driver& driver, float& limit) const;
     const Guest* PlayerAtEdge(const Driver& driver) const;
@@ -289,7 +297,7 @@ private:
     bool IsToBeLetIn(const Guest& guest, float left) const;   // so many metres before a junction
     bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
-    bool HasPeople(int junction, int group) const;
+    bool IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const;
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);

@@ -165,49 +165,64 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
     });
 }
 
-int Drivers::ServedLights(int number) const
+std::optional<Drivers::GroupLight> Drivers::ServedLights(int number) const
 {
-    constexpr double Least = 5;             // seconds of green
-    constexpr float Soon = 5, Patience = 5; // seconds
+    constexpr double Least = 5;                        // seconds of green
+    constexpr float Soon = 5, Patience = 5, Long = 12; // seconds
     const Junction& junction = facts.roads.junctions[number];
-    const auto isGreen = [&](int group, double when) {
-        return facts.roads.SignalAt(number, group, when) == Signal::Green;
-    };
-    const int group = isGreen(1, time) ? 1 : junction.signals > Late ? Late : 0;
-    if (junction.signals == 0 || junction.isDirected || !isGreen(group, time) || !isGreen(group, time - Least))
-        return None;
+    const auto shown = [&](int group, double when) { return facts.roads.SignalAt(number, group, when); };
+    const int first = shown(1, time) == Signal::Green ? 1 : 0;
+    const int group = first == 0 && junction.signals > Late ? Late : first; // the last that turned green
+    if (junction.signals == 0 || junction.isDirected || shown(first, time) != Signal::Green) return {};
 
-    const auto isTheirs = [&](int way) {
-        return LaneOf(way).junction == number && AreGreenTogether(LaneOf(way).signal, group);
-    };
+    const auto& [uses, comes] = junctions[number];
+    if (shown(group, time) == Signal::Red)
+    {
+        const auto turnsLeft = [&](const auto& each) {
+            return LaneOf(each.way).signal == first && LaneOf(each.way).turn == Turn::Left;
+        };
+        if (std::ranges::any_of(comes, turnsLeft) || std::ranges::any_of(uses, turnsLeft)) return {};
+        return GroupLight{group, Signal::RedYellow};
+    }
+
+    const auto isTheirs = [&](int way) { return AreGreenTogether(LaneOf(way).signal, group); };
     const Guest* player = Player();
-    const bool isPlayers = player && player->place && std::ranges::any_of(LaneOf(player->place.lane).next, isTheirs);
-    if (isPlayers && player->stood == 0) return None; // he counts on it
-    const auto stood = [&](int car) { return car == None ? player->stood : cars[car].stood; };
-    // Those from the front won't stop before it is yellow.
-    if (std::ranges::any_of(junctions[number].uses, [&](const Use& use) {
-            return LaneOf(use.way).turn == Turn::Left && (use.car == None || use.until != Never) &&
-                   stood(use.car) > Patience;
-        }))
-        return group;
+    const int playersWay =
+        player && player->place && !LaneOf(player->place.lane).next.empty() ? LaneOf(player->place.lane).next[0] : None;
+    const bool isPlayerHere = playersWay != None && LaneOf(playersWay).junction == number;
+    const bool isPlayers = isPlayerHere && isTheirs(playersWay);
+    const float playerWaits = isPlayerHere && !isPlayers ? player->stood : 0;
+    const bool isWanted =
+        playerWaits > 0 || std::ranges::any_of(comes, [&](const Approach& each) { return !isTheirs(each.way); });
+    if (!isWanted && !IsAnyCrossing(number, OthersThan(group), [](const CrossingUse& use) { return use.isWaitedAt; }))
+    {
+        if (shown(group, time + 2 * Tick) == Signal::Green) return {};
+        return GroupLight{first, Signal::Green};
+    }
 
-    if (isPlayers) return None;
-    const auto& comes = junctions[number].approaches;
-    const bool isWaitedFor =
-        std::ranges::any_of(comes, [&](const Approach& each) { return !isTheirs(each.way) && stood(each.car) > 0; });
-    const bool isInUse = std::ranges::any_of(comes, [&](const Approach& each) {
-        return isTheirs(each.way) && each.distance < std::max(each.speed, 4.0f) * Soon;
+    if (shown(group, time - Least) != Signal::Green) return {};
+    if (isPlayers && player->stood == 0) return {}; // he counts on it
+    // Those from the front won't stop before it is yellow.
+    const bool isLeftStuck = std::ranges::any_of(uses, [&](const Use& use) {
+        return LaneOf(use.way).turn == Turn::Left && (use.car == None || use.until != Never) &&
+               (use.car == None ? player->stood : cars[use.car].stood) > Patience;
     });
-    return isWaitedFor && !isInUse && !HasPeople(number, group) ? group : None;
+    const bool isInUse = isPlayers || std::ranges::any_of(comes, [&](const Approach& each) {
+                             return isTheirs(each.way) && each.distance < std::max(each.speed, 4.0f) * Soon;
+                         });
+    const bool isOthersTurn = isWanted && (!isInUse || playerWaits > Long) &&
+                              !IsAnyCrossing(number, group, [](const CrossingUse& use) { return use.people != 0; });
+    if (!isLeftStuck && !isOthersTurn) return {};
+    return GroupLight{group, Signal::Yellow};
 }
 
-// On the crossings that are green together with these lights.
-bool Drivers::HasPeople(int junction, int group) const
+// Of those where people have green together with these lights.
+bool Drivers::IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const
 {
     const auto& all = facts.roads.crossings;
     for (size_t i = 0; crossings && i < all.size(); ++i)
         if (all[i].junction == junction && all[i].signal != None && AreGreenTogether(all[i].signal, group) &&
-            (*crossings)[i].people != 0)
+            is((*crossings)[i]))
             return true;
     return false;
 }
@@ -456,7 +471,8 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     // The player may step on it, and need not brake for a car that has lost patience.
     const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));
-    const float impatience = engine::Clamp01((driver.stood - 8) / 20);
+    constexpr float Calm = 4, Grows = 12; // seconds
+    const float impatience = engine::Clamp01((driver.stood - Calm) / Grows);
     return comes < away + engine::Lerp(1.2f, least, impatience);
 }
 
@@ -496,6 +512,7 @@ bool Drivers::HasRoomBehind(int number, int way) const
         isEmpty = false;
     }
     constexpr float ToTurnOut = 5; // metres before a car that it then drives around
+    constexpr float Stays = 2;     // seconds
     for (const Guest& guest : guests)
         if (guest.place.lane == out && guest.place.apart < lane.width / 2 && !driver.bow.IsThere())
         {
@@ -517,6 +534,8 @@ bool Drivers::HasRoomBehind(int number, int way) const
         const Driver& its = cars[use.car]; // it may have its way through the next junction already
         const auto leadsOn = [&](int next) { return next != None && LaneOf(next).before[0] == out; };
         if (its.speed > 1 && std::ranges::any_of(its.ways, leadsOn)) continue;
+        const bool isStuck = its.stood > Stays && use.until == Never && use.rear + use.length > 0;
+        if (isStuck) return false; // the next one would block the junction, too
         room -= use.length + 2;
         isEmpty = false;
     }
