@@ -40,9 +40,11 @@ void MainParker::OnFrame()
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (!camera || time::Scale() < 0.8f) return;
+    constexpr float Near = 16; // metres: nearer, it would cover the street
     Vector3 eye = camera->Owner().Position();
     eye.y = myCheckPoint->Position().y;
     myCheckPoint->LookAt(eye);
+    myCheckPoint->SetLocalScale(Vector3(Clamp01(glm::distance(eye, myCheckPoint->Position()) / Near)));
 }
 
 void MainParker::SingleColliderPark()
