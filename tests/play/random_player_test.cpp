@@ -84,7 +84,7 @@ std::vector<int> NumbersIn(const std::string& text)
     return numbers;
 }
 
-// "+60 on the way", and below it "−20 paid": 40.
+// "+60 while driving", and below it "−20 paid": 40.
 int SumOf(const std::string& text)
 {
     int sum = 0;

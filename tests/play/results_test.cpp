@@ -229,7 +229,7 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_FALSE(services.ads.onScreen);
     EXPECT_TRUE(ui::Press("/Licence/Page/Continue"));
     Seconds(0.3f);
-    EXPECT_TRUE(ui::Shows("100% complete"));
+    EXPECT_TRUE(ui::Shows("Career: 100%"));
     GlobalLocalisation::SetLanguage("German"); // the settings open above it
     Seconds(0.2f);
     EXPECT_TRUE(ui::Shows("geschafft"));
@@ -244,7 +244,7 @@ TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
     ScoreManager::UpdateCoinBalance(-20);
     drive::Paid(20);
     Lose(30);
-    EXPECT_TRUE(ui::Shows("+60 on the way"));
+    EXPECT_TRUE(ui::Shows("+60 while driving"));
     EXPECT_TRUE(ui::Shows("−20 paid"));
     GlobalLocalisation::SetLanguage("German");
     Seconds(0.2f);
@@ -260,7 +260,7 @@ TEST_F(ResultsTest, OfARaceTellWhatTheWayHasBroughtBesideThePrize)
         drive::EarnedPrize(prize);
         drive::Ended(prize > 0);
         Finish(161, "RaceResults");
-        EXPECT_TRUE(ui::Shows("+60 on the way")) << prize;
+        EXPECT_TRUE(ui::Shows("+60 while driving")) << prize;
         EXPECT_EQ(ui::Shows("200"), prize > 0);
     }
 }

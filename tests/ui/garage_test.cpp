@@ -63,9 +63,10 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     EXPECT_EQ(told, "sq_hbk_001");
     Press("Previous");
     Press("Previous");
-    EXPECT_EQ(OnShow(), "ts_911_001") << "before the first one lies another category";
+    EXPECT_EQ(OnShow(), "cg_911_001_A") << "before the first one lies the last one of another category";
     Press("Next");
-    EXPECT_EQ(OnShow(), "kv_con_001");
+    EXPECT_EQ(OnShow(), "ts_suv_002") << "the way back";
+    Press("Previous");
     Press("Garage/Up");
     EXPECT_EQ(OnShow(), "ts_suv_002") << "the first one of the first category";
     Press("Garage/Down");

@@ -157,7 +157,9 @@ void BaseGarage::OpenAtOwnCar(VehicleCategory wanted)
 
 void BaseGarage::ChooseShelf(int shelf)
 {
-    Open(categories->categoryButtons[static_cast<size_t>(shelf)]->Get<CategoryButton>()->CarCategory, 0, wayIn);
+    const auto wanted = categories->categoryButtons[static_cast<size_t>(shelf)]->Get<CategoryButton>()->CarCategory;
+    if (leafing < 0) return Open(wanted, static_cast<int>(CarsOf(wanted).size()) - 1, "previous_category");
+    Open(wanted, 0, leafing > 0 ? "next_category" : "category_button");
 }
 
 void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
@@ -181,9 +183,9 @@ void BaseGarage::Leaf(int step)
     const int next = index + step;
     if (next >= 0 && next < std::ssize(LocalGarageOrder()))
         return Show(next, step > 0 ? "next_button" : "previous_button");
-    const auto before = std::exchange(wayIn, step > 0 ? "next_category" : "previous_category");
+    leafing = step;
     step > 0 ? categories->CategoryScrollUp() : categories->CategoryScrollDown();
-    wayIn = before;
+    leafing = 0;
 }
 
 void BaseGarage::Show(int at, const char* button)

@@ -37,7 +37,7 @@ public:
 
     // ---- Leafing
 
-    // Beyond the last car of a category the next category begins.
+    // Beyond the last car of a category the next category begins, so that each leads back to where the other came from.
     void _Next() { Leaf(1); }
     void _Previous() { Leaf(-1); }
     void SetCarCategory(VehicleCategory category); // with the player's own car, where it is one of these
@@ -90,6 +90,6 @@ private:
     Ref<Cars> _currentCarScript;
     VehicleCategory category = VehicleCategory::Economy;
     int index = 0;
-    const char* wayIn = "category_button"; // that leads to the next category
+    int leafing = 0; // 1 or -1 while a step leads into another category
     bool cameFromStreet = false;
 };

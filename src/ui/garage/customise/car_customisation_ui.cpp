@@ -4,7 +4,7 @@
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
-#include "framework/localisation/global_localisation.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/base_garage.h"
 #include "ui/garage/ways_in.h"
@@ -15,7 +15,7 @@
 SCENE_FIELDS(CarCustomisationUI, _CustomiseOptionPanel, _CustomiseButtonsPanel, buttons, title, pricing, picture,
              ResetButton, ResetAllButton, otherPanels, LightControls, sold)
 SCENE_NEEDS(CarCustomisationUI, _CustomiseButtonsPanel, pricing)
-SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, ResetAll, PreviousCam)
+SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, AskToResetAll, ResetAll, PreviousCam)
 
 namespace
 {
@@ -218,6 +218,17 @@ void CarCustomisationUI::ResetOptions()
     CountReset("tap_clear");
     tried = KindOf(*mode).atFirst;
     Car()->ResetOptions(*mode);
+}
+
+void CarCustomisationUI::AskToResetAll()
+{
+    const auto answered = [this](DialogInstance& dialog) {
+        if (dialog.DialogResult == DialogResultType::Yes) ResetAll();
+    };
+    DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey("Looks.Reset.Title"),
+                             .Text = GlobalLocalisation::GetTextOrKey("Looks.Reset.Text"),
+                             .DoneCallback = {this, answered},
+                             .Buttons = DialogButtonsType::YesNo});
 }
 
 void CarCustomisationUI::ResetAll()

@@ -34,6 +34,7 @@ public:
     void Choose(int option);                 // as if it were tapped
     bool BackButtonPressed();                // from the options to the tabs; false where none are open
     void ResetOptions();
+    void AskToResetAll();
     void ResetAll();
     void EnableFreeCam(); // to look round the car while a palette is open
     void RevertBackCam(); // a little later
