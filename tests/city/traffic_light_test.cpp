@@ -19,7 +19,8 @@ TEST_F(SmallCityTest, LightsShowWhatTheRoadGraphSays)
           "street \"Cross\" kind=Main 0,-100 0,100\n");
     const auto lights = FindComponents<TSTrafficLight>();
     ASSERT_EQ(lights.size(), 12u) << "one for each of four streets, and two for those who cross it on foot";
-    std::map<const TSTrafficLight*, int> walks; // seconds
+    std::map<const TSTrafficLight*, int> walks; // seconds, now
+    bool hasWalked = false;
     for (int second = 0; second < 45; ++second, Seconds(1))
         for (const TSTrafficLight* light : lights)
         {
@@ -33,10 +34,11 @@ TEST_F(SmallCityTest, LightsShowWhatTheRoadGraphSays)
             }
             EXPECT_NE(Shines(light->green), Shines(light->red));
             EXPECT_TRUE(!Shines(light->green) || signal == Signal::Green);
-            walks[light] += Shines(light->green);
+            walks[light] = Shines(light->green) ? walks[light] + 1 : 0;
+            EXPECT_LE(walks[light], 6) << "then cars that turn get round, too";
+            hasWalked |= walks[light] > 3;
         }
-    for (const auto& [light, seconds] : walks)
-        EXPECT_TRUE(seconds >= 4 && seconds <= 12) << "then cars that turn get round, too: " << seconds;
+    EXPECT_TRUE(hasWalked);
 }
 
 class TrafficLightTest : public EngineTest

@@ -1,5 +1,6 @@
 // The city judges each drive through it, by the signs and lights that stand there.
 
+#include "city/city.h"
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
 #include "rules/zones/judge.h"
@@ -39,7 +40,7 @@ protected:
     void WaitForRed(int lane)
     {
         const city::Lane& way = Roads().lanes[Roads().lanes[lane].next[0]];
-        while (Roads().SignalAt(way.junction, way.signal, time::Now()) != city::Signal::Red) Frames(1);
+        city::City::ChangeLights(way.junction, city::OthersThan(way.signal), city::Signal::Green); // nobody waits for it
     }
     // Whether the driver has arrived.
     bool Drive(const city::LanePlace& from, const city::LanePlace& to, float patience)

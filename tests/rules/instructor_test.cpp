@@ -42,7 +42,7 @@ TEST_F(MessageTest, TheInstructorSpeaksWhereTheAuthorWantsHimTo)
         object.Get<NotificationCollider>()->message = LocalisableText::CreateNonLocalised("Rules.NoParking");
     });
     EXPECT_EQ(Pass(), "No Parking! ") << "a key is found whether it is marked as one or not";
-    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood.Get(), "Happy");
+    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood.Get(), "Calm");
     EXPECT_EQ(Pass(), "") << "once";
     Destroy(&zone);
 

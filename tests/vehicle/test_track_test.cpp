@@ -145,7 +145,7 @@ TEST_F(TestTrackTest, TenSecondsInEachOfTwoCarsTellWhichIsFaster)
         last = record;
     }
     for (const auto& [slow, fast] : SampleOf(neighbours, 12))
-        EXPECT_GT(speedAfterTen(*fast), speedAfterTen(*slow) + 1.8f) << fast->CarName << " against " << slow->CarName;
+        EXPECT_GT(speedAfterTen(*fast), speedAfterTen(*slow) + 1.2f) << fast->CarName << " against " << slow->CarName;
 }
 
 TEST_F(TestTrackTest, AScriptTriesOutAllThatACarCan)

@@ -50,7 +50,7 @@ void MainParker::OnFrame()
 void MainParker::SingleColliderPark()
 {
     const Object* car = PlayerCar();
-    if (!car) return;
+    if (!car || checks < zones) return;
     if (reverseDirection && !IsInReverse(*car))
         Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
     else if (rests > Turning)
@@ -63,7 +63,7 @@ void MainParker::AskAllTheWayIn()
     constexpr float Waits = 1.5f;                     // seconds
     constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
     const bool hasWaited = rests >= Waits && rests - time::Delta() < Waits;
-    if (!hasWaited || checks > 0) return;
+    if (!hasWaited || checks >= zones) return;
     const auto isInside = [&](float ahead) {
         const Vector3 place = Owner().ToLocal(PlayerCar()->ToWorld({0, 0, ahead}));
         return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
@@ -131,7 +131,11 @@ void MainParker::AskAgain()
     }
 }
 
-void ParkCheck::OnCreate() { mp = Owner().GetInParents<MainParker>(); }
+void ParkCheck::OnCreate()
+{
+    mp = Owner().GetInParents<MainParker>();
+    if (mp) ++mp->zones;
+}
 
 void ParkCheck::OnTriggerEnter(Collider& other)
 {

@@ -1,7 +1,7 @@
 // A goal of a level: a bay in which the car comes to rest, or a checkpoint that it drives into.
 //
-// Its zones are triggers on direct children, each with a ParkCheck: several for a bay, one for a checkpoint. The level knows
-// the order of its goals, and shows one after the other.
+// Its zones are triggers on direct children, each with a ParkCheck: one for a checkpoint; for a bay one or more, all of which a car
+// touches that stands well. The level knows the order of its goals, and shows one after the other.
 #pragma once
 
 #include "framework/localisation/localisable.h"
@@ -17,6 +17,8 @@ public:
     bool reverseDirection = false;
     LocalisableText NotificationMessage; // what the instructor says when it is reached
     LocalisableText CrookedMessage;      // and to a car that stands askew in it
+
+    int zones = 0; // that it has
 
     Ref<Object> myCheckPoint;         // the child "CheckPoint", which turns to the player
     Ref<Object> refrence_for_compass; // points the way into the goal; none: itself
