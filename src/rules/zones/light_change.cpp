@@ -65,7 +65,9 @@ void GreenWave::OnFixedStep()
     constexpr float Resting = 0.3f; // metres per second
     const traffic::Guest* car = drivers->Player();
     stands = car && PlayerVelocity() < Resting ? stands + time::Delta() : 0;
-    if (car && stands >= after) LetThrough(car->place, player);
+    constexpr double Asleep = 40; // seconds: others, too, want to get through where he doesn't use his green
+    const bool hasSlept = stands > time::Now() - player.at;
+    if (car && stands >= after && !(hasSlept && time::Now() < player.at + Asleep)) LetThrough(car->place, player);
     const auto race = MultiplayerAISpawner::Instance();
     const traffic::Driver* rival = race && race->SpawnedAICar ? race->SpawnedAICar->Driver() : nullptr;
     if (rival) LetThrough({rival->lane, rival->at}, opponent);

@@ -207,7 +207,7 @@ std::optional<Drivers::GroupLight> Drivers::ServedLights(int number) const
         return LaneOf(use.way).turn == Turn::Left && (use.car == None || use.until != Never) &&
                (use.car == None ? player->stood : cars[use.car].stood) > Patience;
     });
-    const bool isInUse = isPlayers || std::ranges::any_of(comes, [&](const Approach& each) {
+    const bool isInUse = (isPlayers && player->idle < Long) || std::ranges::any_of(comes, [&](const Approach& each) {
                              return isTheirs(each.way) && each.distance < std::max(each.speed, 4.0f) * Soon;
                          });
     const bool isOthersTurn = isWanted && (!isInUse || playerWaits > Long) &&
