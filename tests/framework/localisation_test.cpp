@@ -172,6 +172,18 @@ TEST_F(GlobalLocalisationTest, TextsOnTheScreenChangeWithTheLanguage)
     EXPECT_EQ(text.text, "SERVUS");
 }
 
+TEST_F(GlobalLocalisationTest, WhatAppearsDuringAFrameIsDrawnWithItsWords)
+{
+    Object& page = CreateObject("page");
+    page.SetActive(false);
+    auto& text = page.Add<Text>();
+    text.SetText("bye");
+    page.Add<LocaliseText>();
+    Frames(1);
+    page.SetActive(true);
+    EXPECT_EQ(text.text, "Servus");
+}
+
 TEST_F(GlobalLocalisationTest, AButtonChangesTheLanguage)
 {
     WriteScene("Languages", R"(

@@ -32,7 +32,12 @@ std::string Modified(const std::string& value, LocaliseText::ModifierType modifi
 void LocaliseText::OnCreate()
 {
     RunOnMessage::OnCreate();
-    if (auto* text = Get<Text>(); text && Key.empty()) Key = text->text;
+    auto* text = Get<Text>();
+    if (!text) return;
+    if (Key.empty()) Key = text->text;
+    // What appears in the middle of a frame is drawn once before it starts, and a key is nothing to read.
+    const std::string words = Key.empty() ? "" : GlobalLocalisation::GetText(Key).value_or("");
+    if (!words.empty()) text->SetText(Modified(words, Modifier));
 }
 
 void LocaliseText::OnStart()
