@@ -40,7 +40,8 @@ protected:
     void WaitForRed(int lane)
     {
         const city::Lane& way = Roads().lanes[Roads().lanes[lane].next[0]];
-        city::City::ChangeLights(way.junction, city::OthersThan(way.signal), city::Signal::Green); // nobody waits for it
+        city::City::ChangeLights(way.junction, city::OthersThan(way.signal),
+                                 city::Signal::Green); // nobody waits for it
     }
     // Whether the driver has arrived.
     bool Drive(const city::LanePlace& from, const city::LanePlace& to, float patience)
@@ -216,6 +217,27 @@ TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
             if (others.cars[i].lane != city::None) others.Remove(i);
         Seconds(5);
     }
+}
+
+TEST_F(CityRulesTest, WhoeverIsLetInIsTold)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" 0,-150 0,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace side = Roads().NearestLane({2, 0, -30}, Forward);
+    PutAt({side.lane, Roads().lanes[side.lane].stopLine - 3});
+    car->CarHandBrake(true);
+    const std::string letIn = Said("Rules.LetIn");
+    float told = 0;
+    for (; told < 25 && hud->told.find(letIn) == std::string::npos; told += 0.5f, Seconds(0.5f))
+        for (const float way : {-1.0f, 1.0f})
+            others.Add({},
+                       Roads().NearestLane({-180 * way, 0, -2 * way}, Right * way)); // none, where one is there still
+    EXPECT_GT(told, 8) << "who has just come looks for a gap";
+    EXPECT_LT(told, 25);
+    const auto isStanding = [](const traffic::Driver& one) { return one.lane != city::None && one.stood > 0; };
+    EXPECT_TRUE(std::ranges::any_of(others.cars, isStanding));
 }
 
 TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)

@@ -108,14 +108,14 @@ TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
     EXPECT_EQ(done(), "BeltGo");
 }
 
-TEST_F(TutorialsTest, SteeringShowsTheRestAtOnce)
+TEST_F(TutorialsTest, WhoeverSteersEarlyStillReadsWhatComesNext)
 {
     KRVGameConstants::isNewUser = false; // the game was closed before anything was won
     SetOff("Level_1");
     Press("Right");
-    EXPECT_EQ(Steps(), "+++++-");
+    EXPECT_EQ(Steps(), "+-----");
     PutCar(68);
-    EXPECT_EQ(Steps(), "+++++-");
+    EXPECT_EQ(Steps(), "++++++");
 }
 
 TEST_F(TutorialsTest, WhoeverHasWonALessonBeforeIsToldNothing)

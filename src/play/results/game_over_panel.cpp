@@ -172,7 +172,7 @@ void GameOverPanel::SetupLeftPanel()
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
     const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
-    const char* gentle = driveResult.gameOverByPedestrian ? "Calm" : "Happy";
+    const char* gentle = driveResult.gameOverByPedestrian || IsFirstLessonLost() ? "Calm" : "Happy";
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : "Stern";
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     LoseTitle->SetActive(!IsFirstLessonLost());

@@ -38,7 +38,7 @@ bool Tutorialmanager::IsForPlayer() { return IsNewcomer() && !preferences::Has("
 void Tutorialmanager::OnCreate()
 {
     Newest::OnCreate();
-    Steering::turnedByNewcomer.Add(this, &Tutorialmanager::EnableAll);
+    Steering::turnedByNewcomer.Add(this, &Tutorialmanager::EndOnceSteered);
 }
 
 void Tutorialmanager::OnStart()
@@ -87,6 +87,12 @@ void Tutorialmanager::TickOff(size_t step) const
 {
     if (!isRunning || step >= tutorialObjects.size()) return;
     if (Object* tick = tutorialObjects[step]->Find("Done")) tick->SetActive(true);
+}
+
+// Whoever steers before it is asked for still reads what comes next.
+void Tutorialmanager::EndOnceSteered()
+{
+    if (index + 1 >= tutorialObjects.size()) EnableAll();
 }
 
 void Tutorialmanager::EnableAll()

@@ -9,7 +9,7 @@
 #include "framework/localisation/localisable.h"
 
 // The steps of the first lesson. The first two are the belt and the engine, which lead on to the next one, and so
-// do zones along the way; once the wheel was turned, they end.
+// do zones along the way; they end as soon as the player steers in the last one.
 class Tutorialmanager : public framework::Newest<Tutorialmanager>
 {
     COMPONENT(Tutorialmanager)
@@ -35,6 +35,7 @@ private:
     void OnStart() override;
 
     void TickOff(size_t step) const;
+    void EndOnceSteered();
 
     bool isRunning = false;
     size_t index = 0;

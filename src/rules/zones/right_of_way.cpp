@@ -20,7 +20,7 @@ void RightOfWay::OnFixedStep()
     const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
-    if (isNew) hasToWait = hasWaited = false;
+    if (isNew) hasToWait = hasWaited = hasToldToGo = false;
     if (now == city::None) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (const bool isInside = drivers->facts.roads.lanes[now].junction != city::None; hasEarned && isInside)
@@ -43,6 +43,11 @@ void RightOfWay::OnFixedStep()
         // Cars are seen from afar.
         if (!isTaken || !line.crossing || left > toStop) hasToWait = isTaken;
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
+        if (!hasToldToGo && !isTaken && !line.crossing && player->letIn > 0 && IsSomebodyStopping(*drivers))
+        {
+            hasToldToGo = true;
+            judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
+        }
         return;
     }
     if (isTaken && hasToWait)
@@ -119,6 +124,24 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
             const float arrives = SecondsFor(own.stretch.from, drivers.Player()->speed, Push, facts.LimitAt(way, 0));
             if (!isInside || (away + other.form.length + there.stretch.to) / other.speed > arrives) return true;
         }
+    }
+    return false;
+}
+
+// For a player who has waited for long, though it goes first.
+bool RightOfWay::IsSomebodyStopping(const Drivers& drivers)
+{
+    constexpr float Near = 12; // metres before the junction
+    const RoadFacts& facts = drivers.facts;
+    const std::vector<int>& ways = facts.roads.lanes[drivers.Player()->place.lane].next;
+    for (const Driver& other : drivers.cars)
+    {
+        if (other.lane == city::None || other.reason != Reason::Sign || other.stood == 0) continue;
+        for (const auto [its, before, away] : drivers.Ahead(other, Near))
+            for (int way : ways)
+                if (facts.roads.lanes[its].junction == facts.roads.lanes[way].junction &&
+                    facts.MeetingOf(way, its).yields)
+                    return true;
     }
     return false;
 }
