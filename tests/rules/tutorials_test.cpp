@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/scenery/on_the_way.h"
@@ -245,4 +246,33 @@ TEST_F(TutorialsTest, WhateverAnExaminerLooksAtHasItsSignAndItsSentence)
             }
         EXPECT_GE(situations, 3u) << level;
     }
+}
+
+// At the second stop of the hill start one rolls back, and is set back to where the first one was: there it is as steep.
+TEST_F(TutorialsTest, WhoeverIsSetBackOnAHillHasTimeToRead)
+{
+    SetOff("Level_13");
+    for (const char* key : {"G", "X"}) Press(key);
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    car.CarHandBrake(true);
+    for (const char* stop : {"/Goals/First", "/Goals/Second"})
+    {
+        const Object& flag = *FindObject(stop);
+        car.myRigidbody->SetVelocity({});
+        car.Owner().SetPlace(flag.Position() + Up * 0.3f, LookRotation(flag.Forward()));
+        Seconds(2);
+    }
+    car.CarHandBrake(false);
+    const auto isTold = [] { return framework::DialogManager::Count() > 0; };
+    ASSERT_TRUE(WaitUntil(isTold));
+    Press("Return");
+    Seconds(0.5f);
+    const Vector3 place = car.Owner().Position();
+    Seconds(8);
+    EXPECT_FALSE(isTold());
+    EXPECT_LT(glm::distance(car.Owner().Position(), place), 0.5f);
+    input::SendKey("W", true);
+    Seconds(3);
+    input::SendKey("W", false);
+    EXPECT_GT(glm::distance(car.Owner().Position(), place), 5);
 }

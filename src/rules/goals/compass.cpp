@@ -23,10 +23,13 @@ void Compass::OnLateFrame()
     if (!level || !level->currentParkingspot) return;
     const auto* goal = level->currentParkingspot->Get<MainParker>();
     const Object& target = goal && goal->myCheckPoint ? *goal->myCheckPoint : *level->currentParkingspot;
-    // The arrows on the road lead there by streets. Far from it, one that points across the houses would contradict them.
+    // The arrows on the road lead there by streets. One that points across the houses would contradict them: it is for bays that
+    // are near, and for a flag that was passed.
     constexpr float Near = 25; // metres
     const auto road = DynamicArrowManager::instance;
-    const bool isNear = glm::distance(target.Position(), Owner().Position()) < Near;
+    const Vector3 way = target.Position() - Owner().Position();
+    const bool isAhead = glm::dot(way, level->myCar->Owner().Forward()) > 0;
+    const bool isNear = glm::length(way) < Near && !(isAhead && goal && goal->_checkpoint);
     const bool isNeeded = isNear || !road || !road->IsGuiding();
     for (Object* arrow : Owner().Children()) arrow->SetActive(isNeeded);
     Owner().LookAt({target.Position().x, Owner().Position().y, target.Position().z});

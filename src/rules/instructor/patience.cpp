@@ -75,6 +75,11 @@ void Patience::OnFrame()
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
+    if (VehicleControl& driven = *LevelController::Instance()->myCar; isHeld && driven.accel != 0)
+    {
+        isHeld = false;
+        driven.CarHandBrake(false);
+    }
     if (!way.empty() && glm::distance(roads->PositionOf(way.back()), car->Position()) < Step) return;
     const city::LanePlace here = roads->NearestLane(car->Position(), car->Forward());
     if (here && roads->lanes[here.lane].junction == city::None && here.apart < Beside &&
@@ -177,7 +182,7 @@ void Patience::SetUpAgain()
 }
 
 // Puts the player's car back, and clears the road from there to here. False where there is no room to begin again.
-bool Patience::PutBack(Vector3 before, float metres) const
+bool Patience::PutBack(Vector3 before, float metres)
 {
     constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
     const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -205,6 +210,8 @@ bool Patience::PutBack(Vector3 before, float metres) const
     car.StopVehicle();
     car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
     car.StartVehicle();
+    car.CarHandBrake(true);
+    isHeld = true;
     return true;
 }
 

@@ -34,7 +34,7 @@ private:
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
-    bool PutBack(Vector3 before, float metres) const;
+    bool PutBack(Vector3 before, float metres);
     void Lose();
 
     std::vector<city::LanePlace> way; // that the player has come, as far as the car kept to its lane
@@ -47,5 +47,6 @@ private:
     Ref<Object> zone; // that has judged it
     std::string told; // of it
     int made = 0;
-    size_t counted = 0; // the number of the last deed
+    bool isHeld = false; // the car that was put back, until a pedal is pressed: it may stand on a hill
+    size_t counted = 0;  // the number of the last deed
 };

@@ -19,6 +19,9 @@ public:
     bool IsTight() const { return mostAskew < 180; }
     bool IsStraight(const Object& car) const
     {
-        return glm::dot(Owner().Right(), car.Forward()) >= std::cos(glm::radians(mostAskew));
+        constexpr float Usual = 25; // degrees, whichever way the car looks
+        const float along = glm::dot(Owner().Right(), car.Forward());
+        return IsTight() ? along >= std::cos(glm::radians(mostAskew))
+                         : std::abs(along) >= std::cos(glm::radians(Usual));
     }
 };
