@@ -131,6 +131,28 @@ TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)
     EXPECT_EQ(hud.told, Said("Rules.StopAtFlag") + " ");
 }
 
+// Behind what a lesson is about: one may pass it on the wrong side of the street, but not come from there.
+TEST_F(ParkingTest, AnInvisibleGoalCountsInOneDirection)
+{
+    Object& passage = Instantiate(*resources::Load<Object>("Goals/OnTheWay"));
+    passage.Get<MainParker>()->myParkingNumber = 1;
+    goal.SetActive(false);
+    const struct
+    {
+        float x, heading;
+        bool counts;
+    } ways[] = {{0, 0, true}, {-7, 0, true}, {-4, 180, false}};
+    for (const auto& way : ways)
+    {
+        level.told = "";
+        VehicleControl& car = PutCar({way.x, 0.1f, way.heading == 0 ? -8.0f : 8.0f}, way.heading);
+        for (int i = 0; i < 100; ++i, Frames(1)) car.myRigidbody->SetVelocity(car.Owner().Forward() * 8.0f);
+        EXPECT_EQ(!level.told.empty(), way.counts) << way.x;
+        Destroy(&car.Owner());
+        Frames(1);
+    }
+}
+
 TEST_F(ParkingTest, NobodyIsPraisedForDrivingIntoACheckpointInReverse)
 {
     goal.Get<MainParker>()->_checkpoint = true;

@@ -6,13 +6,14 @@
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(ParkCheck)
-SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, NotificationMessage, CrookedMessage,
-             VehicleParked, refrence_for_compass, showReversePointer)
+SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, eitherWay, NotificationMessage,
+             CrookedMessage, VehicleParked, refrence_for_compass, showReversePointer)
 
 namespace
 {
@@ -98,7 +99,10 @@ Routine MainParker::fullParked()
     for (; checks == 1; co_await Seconds(0.1f))
     {
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
-        if (const Object* car = PlayerCar(); car && !isEndSpot && RollsBack(*car))
+        const Object* car = PlayerCar();
+        const bool isInvisible = Owner().Get<MissedGoal>(); // so that nobody knows on which side of the street it is
+        if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < 0) continue;
+        if (car && !isEndSpot && RollsBack(*car))
         {
             Ask(LocalisableText::CreateLocalised("Rules.Forward"));
             continue;

@@ -12,16 +12,15 @@ public:
     int checks = 0;           // how many of its zones the car is in; 4: it stands fully inside
     bool _checkpoint = false; // driving into it is enough, forwards ...
     bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
-    float mostAskew = 180;    // degrees between its right axis and where a car points that stands well
+    float mostAskew = 180;    // degrees between its right axis and where a car points that stands well ...
+    bool eitherWay = false;   // ... or its back
     Event<> VehicleParked;    // the car counts as parked
 
     bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
-    bool IsTight() const { return mostAskew < 180; }
+    bool IsTight() const { return mostAskew < 180 && !eitherWay; }
     bool IsStraight(const Object& car) const
     {
-        constexpr float Usual = 25; // degrees, whichever way the car looks
         const float along = glm::dot(Owner().Right(), car.Forward());
-        return IsTight() ? along >= std::cos(glm::radians(mostAskew))
-                         : std::abs(along) >= std::cos(glm::radians(Usual));
+        return (eitherWay ? std::abs(along) : along) >= std::cos(glm::radians(mostAskew));
     }
 };
