@@ -13,7 +13,7 @@
 
 SCENE_FIELDS(ParkCheck)
 SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, eitherWay, NotificationMessage,
-             CrookedMessage, VehicleParked, refrence_for_compass, showReversePointer)
+             LastMessage, CrookedMessage, VehicleParked, refrence_for_compass, showReversePointer)
 
 namespace
 {
@@ -70,7 +70,7 @@ void MainParker::AskAllTheWayIn()
         return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
     };
     if (!isInside(0) && !isInside(2) && !isInside(-2)) return;
-    Ask(LocalisableText::CreateLocalised("Rules.NotQuiteIn"));
+    Ask(IsStraight(*PlayerCar()) ? LocalisableText::CreateLocalised("Rules.NotQuiteIn") : CrookedMessage);
     hasAsked = false; // for what else is to be said there
 }
 
@@ -117,8 +117,10 @@ Routine MainParker::fullParked()
 void MainParker::Report()
 {
     VehicleParked();
-    if (const auto level = LevelController::Instance())
-        level->Parked(myParkingNumber, Notice::InCapitals(NotificationMessage), true);
+    const auto level = LevelController::Instance();
+    if (!level) return;
+    const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
+    level->Parked(myParkingNumber, Notice::InCapitals(isLast ? LastMessage : NotificationMessage), true);
 }
 
 void MainParker::AskAgain()

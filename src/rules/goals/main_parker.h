@@ -16,6 +16,7 @@ public:
 
     bool reverseDirection = false;
     LocalisableText NotificationMessage; // what the instructor says when it is reached
+    LocalisableText LastMessage;         // ... where it is the level's last one, unless it has its own words
     LocalisableText CrookedMessage;      // and to a car that stands askew in it
 
     int zones = 0; // that it has

@@ -63,15 +63,16 @@ void RightOfWay::OnFixedStep()
 RightOfWay::Line RightOfWay::Next(const Drivers& drivers, int lane, float from)
 {
     Line next;
+    constexpr float Over = 1; // metres in which a car that brakes may still come to a stop
     const city::RoadGraph& roads = drivers.facts.roads;
     for (const CrossingAhead& ahead : drivers.facts.crossings[lane])
-        if (const city::Crossing& crossing = roads.crossings[ahead.crossing];
-            crossing.hasStripes && crossing.junction == city::None && ahead.stripes.from > from &&
-            ahead.stripes.from < next.at)
-            next = {ahead.stripes.from, &ahead};
+    {
+        const city::Crossing& crossing = roads.crossings[ahead.crossing];
+        const float at = ahead.stripes.from + Over;
+        if (crossing.hasStripes && crossing.junction == city::None && at > from && at < next.at) next = {at, &ahead};
+    }
     const city::Lane& on = roads.lanes[lane];
     const bool isJudged = on.junction == city::None && on.rule != city::Rule::Free && on.rule != city::Rule::Lights;
-    constexpr float Over = 1; // metres in which a car that brakes may still come to a stop
     if (const float end = drivers.facts.Length(lane) + Over; isJudged && end > from && end < next.at) next = {end};
     return next;
 }
