@@ -406,10 +406,10 @@ protected:
     {
         for (int i = 0; i < 40 && !IsMenu(); ++i)
         {
-            for (const char* way : {"CloseAd", "ExitLevel", "YesButton"})
-                if (ui::ObstacleTo(way).empty()) Tap(*FindObject(way));
-            if (scenes::IsLoaded("Intro")) Press("Return"), Seconds(4); // one press too many leads to the title
-            Press("Escape");
+            const auto ways = {"CloseAd", "YesButton", "ExitLevel"};
+            const auto* way = std::ranges::find_if(ways, [](const char* name) { return ui::ObstacleTo(name).empty(); });
+            if (scenes::IsLoaded("Intro")) Press("Return"), Seconds(4);   // one press too many leads to the title
+            way == ways.end() ? Press("Escape") : Tap(*FindObject(*way)); // Escape would answer a question with no
             Frames(60);
             ExpectToBeTold();
         }

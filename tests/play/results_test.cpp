@@ -99,7 +99,7 @@ TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
     }
 }
 
-TEST_F(ResultsTest, NameTheWorstMistakesOnceEach)
+TEST_F(ResultsTest, NameTheWorstMistakesOnceEachWithTheStarsTheyHaveCost)
 {
     using judge::Rule;
     judge::Blame(Rule::Pavement, {}); // on which he is too fast: one deed, named by the worse of both
@@ -115,6 +115,12 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEach)
     EXPECT_EQ(said("First"), Said("Advice.Crash"));
     EXPECT_EQ(said("Second"), Said("Advice.Lights"));
     EXPECT_EQ(said("Third"), Said("Advice.Speed"));
+    const auto costsStar = [](const char* row) {
+        return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Cost", row))->IsActive();
+    };
+    EXPECT_TRUE(costsStar("First"));
+    EXPECT_FALSE(costsStar("Second")); // the stars were gone by then
+    EXPECT_TRUE(costsStar("Third"));
 }
 
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)

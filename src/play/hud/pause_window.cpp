@@ -22,7 +22,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(YVBPauseWindow, LevelScene, RestartButton, ExitLabel)
 SCENE_NEEDS(YVBPauseWindow, RestartButton, ExitLabel)
-SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, OpenGarage, GarageEvents)
+SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, OpenGarage, OpenMenu, GarageEvents)
 
 namespace
 {
@@ -82,13 +82,17 @@ void YVBPauseWindow::ExitLevel()
     if (chapterMode == ChapterMode::Career) scenes::Add("Level_Select"); // lies over the menu
 }
 
-void YVBPauseWindow::OpenGarage()
+void YVBPauseWindow::OpenGarage() { Leave(&YVBPauseWindow::LeaveForGarage); }
+
+void YVBPauseWindow::OpenMenu() { Leave(&YVBPauseWindow::ExitLevel); }
+
+void YVBPauseWindow::Leave(void (YVBPauseWindow::*way)())
 {
     const bool isLesson = chapterMode == ChapterMode::Career;
-    if (!isLesson && !neighbours.IsMissionActive()) return LeaveForGarage();
+    if (!isLesson && !neighbours.IsMissionActive()) return (this->*way)();
     const std::string left = isLesson ? "PauseWindow.Lesson" : "PauseWindow.Passenger";
-    const auto answered = [this](framework::DialogInstance& dialog) {
-        if (dialog.DialogResult == DialogResultType::Yes) LeaveForGarage();
+    const auto answered = [this, way](framework::DialogInstance& dialog) {
+        if (dialog.DialogResult == DialogResultType::Yes) (this->*way)();
     };
     DialogManager::Show("", {.TitleKey = left + ".Title",
                              .Text = GlobalLocalisation::GetTextOrKey(left + ".Text"),

@@ -18,10 +18,13 @@ public:
     void Restart() override;
     void ExitLevel() override;
     void LoadLevel();
-    void OpenGarage();   // with a question where that ends a lesson or a passenger's ride
+    // With a question where that ends a lesson or a passenger's ride.
+    void OpenGarage();
+    void OpenMenu();
     void GarageEvents(); // the player leaves for the garage
 
 private:
+    void Leave(void (YVBPauseWindow::*way)());
     void LeaveForGarage();
     Routine LoadLevelSoon();
 

@@ -24,7 +24,7 @@ using namespace KRVGameConstants;
 int GamePlayManager::StarCalculatorBasedOnRulesFollowed()
 {
     drive::FollowedRules(std::max(totalNoOfRules - Player_noOfRulesNotFollowed(), 0));
-    return std::max(3 - Player_noOfRulesNotFollowed(), 1); // each mistake costs one
+    return judge::StarsLeft(judge::deeds.size());
 }
 
 void GamePlayManager::CalculateCoinsbasedOnStars()

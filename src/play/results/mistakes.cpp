@@ -4,25 +4,34 @@
 #include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
-SCENE_FIELDS(Mistakes, signs, advice, iconColor, insteadOfThem)
+SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
 
 namespace
 {
 
-// Each once, the worst first. Where there is room for one only, it is the latest, which has cost the lesson.
-std::vector<judge::Deed> WorstMistakes(size_t most)
+struct Mistake
 {
-    if (most == 1 && !judge::deeds.empty()) return {judge::latest};
-    std::vector<judge::Deed> worst;
+    judge::Deed deed;
+    int stars = 0; // that it has cost, each time it was made
+};
+
+// Each once, the worst first. Those that have cost stars are never left out. Where there is room for one only, it is the latest,
+// which has cost the lesson.
+std::vector<Mistake> WorstMistakes(size_t most)
+{
+    if (most == 1 && !judge::deeds.empty()) return {{judge::latest}};
+    std::vector<Mistake> worst;
     for (const judge::Deed& deed : judge::deeds)
     {
-        const auto isSame = [&](const judge::Deed& other) {
-            return other.rule == deed.rule && other.sign == deed.sign;
-        };
-        if (std::ranges::none_of(worst, isSame)) worst.push_back(deed);
+        auto known = std::ranges::find_if(
+            worst, [&](const Mistake& other) { return other.deed.rule == deed.rule && other.deed.sign == deed.sign; });
+        if (known == worst.end()) known = worst.insert(known, {deed});
+        known->stars += judge::CostsStar(deed);
     }
-    std::ranges::stable_sort(worst, {}, &judge::Deed::rule);
+    const auto rule = [](const Mistake& one) { return one.deed.rule; };
+    std::ranges::stable_sort(worst, {}, [&](const Mistake& one) { return std::pair(one.stars == 0, rule(one)); });
     worst.resize(std::min(worst.size(), most));
+    std::ranges::stable_sort(worst, {}, rule);
     return worst;
 }
 
@@ -36,16 +45,19 @@ void Mistakes::OnCreate()
 
 void Mistakes::Write()
 {
-    const std::vector<judge::Deed> worst = WorstMistakes(signs.size());
+    const std::vector<Mistake> worst = WorstMistakes(signs.size());
     Owner().SetActive(!worst.empty());
     if (insteadOfThem) insteadOfThem->SetActive(worst.empty());
     for (size_t i = 0; i < signs.size(); ++i)
     {
         signs[i]->Owner().Parent()->SetActive(i < worst.size());
         if (i >= worst.size()) continue;
-        const Advice told(worst[i]);
+        const Advice told(worst[i].deed);
         signs[i]->sprite = told.sign;
         signs[i]->color = told.isIcon ? iconColor : Color();
         advice[i]->SetText(told.text);
+        if (i >= costs.size()) continue;
+        costs[i]->Owner().SetActive(worst[i].stars > 0);
+        costs[i]->SetText(fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].stars));
     }
 }

@@ -12,8 +12,9 @@ class Mistakes : public Component
 public:
     std::vector<Ref<Image>> signs; // one in each row, beside its advice
     std::vector<Ref<Text>> advice;
-    Color iconColor;           // of pictures that are no signs
-    Ref<Object> insteadOfThem; // shown where there are none
+    std::vector<Ref<Text>> costs; // how many stars; none in rows of a lost drive
+    Color iconColor;              // of pictures that are no signs
+    Ref<Object> insteadOfThem;    // shown where there are none
 
 private:
     void OnCreate() override;

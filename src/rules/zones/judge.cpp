@@ -71,6 +71,8 @@ size_t ForgetDeeds()
     return std::exchange(done, {}).size();
 }
 
+int StarsLeft(size_t mistakes) { return mistakes < 2 ? 3 - static_cast<int>(mistakes) : 1; }
+
 bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
 
 bool HasErredSince(size_t& number) { return std::exchange(number, done.size()) != done.size(); }

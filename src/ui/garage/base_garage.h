@@ -54,6 +54,8 @@ public:
     void TestDriveCar();
     void SelectCar();
     bool CameFromStreet() const { return cameFromStreet; } // out of a free drive, to which the way back leads
+    enum class WayOn { Menu, Street, Race };
+    WayOn LeadsTo() const; // with a car of one's own: on with what the player was doing
 
     // ---- Set in the scene
 

@@ -30,17 +30,24 @@ int OfferedRace()
     return chapterMode == ChapterMode::Challenge && ladder ? ladder->NextRace() : 0;
 }
 
-// On with the free drive or the race that the player was looking at; false where neither is open.
-bool DriveOn(bool isStreetWaiting)
+// False where that is the menu.
+bool DriveOn(BaseGarage::WayOn way, bool isStreetWaiting)
 {
+    using enum BaseGarage::WayOn;
     levelFromSource = "garage";
     if (isStreetWaiting && levels::Restart()) return true; // by day or by night, as it was
-    if (const int race = OfferedRace()) return levels::Load(race, ChapterMode::Challenge), true;
-    if (chapterMode != ChapterMode::FreeDrive || !IsChapterUnlocked(chapterMode)) return false;
-    LevelDataManager::Instance()->LoadNextLogicalLevel();
-    return true;
+    if (way == Race) levels::Load(OfferedRace(), ChapterMode::Challenge);
+    if (way == Street) LevelDataManager::Instance()->LoadNextLogicalLevel();
+    return way != Menu;
 }
 
+}
+
+BaseGarage::WayOn BaseGarage::LeadsTo() const
+{
+    if (cameFromStreet || (chapterMode == ChapterMode::FreeDrive && IsChapterUnlocked(chapterMode)))
+        return WayOn::Street;
+    return OfferedRace() ? WayOn::Race : WayOn::Menu;
 }
 
 void BaseGarage::Buy(PriceOptions currency)
@@ -88,7 +95,7 @@ void BaseGarage::TestDriveCar()
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
     selected.Send();
     testDriveSource = "garage";
-    if (DriveOn(cameFromStreet)) return;
+    if (DriveOn(LeadsTo(), cameFromStreet)) return;
     if (!IsChapterUnlocked(chapterMode)) return neighbours.OpenMenuTab(chapterMode);
     chapterMode = ChapterMode::Career; // no race is open
     LevelDataManager::Instance()->LoadNextLogicalLevel();
@@ -101,5 +108,5 @@ void BaseGarage::SelectCar()
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
     CarEvent("car_select", *car, "garage").Send();
-    if (!DriveOn(cameFromStreet)) neighbours.OpenMenuTab(chapterMode);
+    if (!DriveOn(LeadsTo(), cameFromStreet)) neighbours.OpenMenuTab(chapterMode);
 }

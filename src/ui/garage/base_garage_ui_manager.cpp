@@ -87,6 +87,8 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
         info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
+    else if (deal.isOwn)
+        info = GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(Get<BaseGarage>()->LeadsTo())));
     Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
     if (DownloadButton) DownloadButton->SetActive(!isHere);
     offer(UnlockByXPLabel, deal.needsExperience,

@@ -57,6 +57,14 @@ void InterimScreenXPManager::Tell()
         .With("xp_count", level)
         .With("coins_collected", std::to_string(bonus.count))
         .Send();
+    StartRoutine(CollectByItself());
+}
+
+// There is nothing to decide, and other windows come before the next lesson.
+Routine InterimScreenXPManager::CollectByItself()
+{
+    co_await RealSeconds(3); // to read it
+    if (XPPanel->IsActive() && !collecting.IsRunning()) GiveBonus();
 }
 
 // It is paid already. A second tap need not wait for the coins.

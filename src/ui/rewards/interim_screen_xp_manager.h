@@ -30,6 +30,7 @@ private:
     Routine TellOnceSeen();
     void Tell();
     Routine CollectAndClose();
+    Routine CollectByItself();
 
     std::vector<std::string> cars; // that are still to be shown
     RoutineHandle collecting;

@@ -8,6 +8,7 @@
 using KRVGameConstants::neighbours;
 
 SCENE_FIELDS(AboutCurrency, currency)
+SCENE_FIELDS(AboutRank)
 
 void AboutCurrency::OnClick()
 {
@@ -23,4 +24,10 @@ void AboutCurrency::OnClick()
                                               .Sprite = resources::Load<Sprite>(std::string(about.icon)),
                                               .DoneCallback = {DialogManager::Instance(), answered},
                                               .Buttons = DialogButtonsType::YesNo});
+}
+
+void AboutRank::OnClick()
+{
+    DialogManager::Show(
+        "", {.TitleKey = "Experience.About.Title", .Text = GlobalLocalisation::GetTextOrKey("Experience.About.Text")});
 }

@@ -14,3 +14,12 @@ public:
 private:
     void OnClick() override;
 };
+
+// On the driver's rank: what raises it, and what it is good for.
+class AboutRank : public OnButtonClick
+{
+    COMPONENT(AboutRank)
+
+private:
+    void OnClick() override;
+};

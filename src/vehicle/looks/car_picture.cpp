@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/ui/box.h"
 #include "engine/ui/image.h"
 #include "vehicle/cameras/car_bounds.h"
@@ -18,6 +19,15 @@ SCENE_OPERATIONS(CarPicture, Show)
 static void TurnBack(Object& built, Object& stage)
 {
     built.Find("Turn")->SetLocalRotation(stage.Find("Turn")->LocalRotation());
+}
+
+// With luggage, lamps and whatever else is on its roof.
+static float HeightOf(const Object& car)
+{
+    float height = 0;
+    for (const MeshRenderer* part : car.GetAllInChildren<MeshRenderer>())
+        height = std::max(height, part->WorldBounds().Max().y - car.Position().y);
+    return height;
 }
 
 void CarPicture::BuildStage()
@@ -46,12 +56,12 @@ void CarPicture::Show(const std::string& name)
         TurnBack(*built, *stage);
         if (auto* control = car.Get<VehicleControl>()) control->HeadlightsOn(false);
         for (AudioSource* sound : car.GetAllInChildren<AudioSource>(true)) sound->SetEnabled(false);
-        Frame(BodyBounds(car.GetInChildren<Cars>()));
+        Frame(BodyBounds(car.GetInChildren<Cars>()), HeightOf(car));
     });
 }
 
 // The turntable is as wide as the car is long, and all of both is in the picture.
-void CarPicture::Frame(const Bounds& body) const
+void CarPicture::Frame(const Bounds& body, float height) const
 {
     constexpr float ModelRadius = 4.3f, Thickness = 0.3f, Margin = 1.04f;
     const float radius = glm::length(Vector2(body.extents.x, body.extents.z)) * 1.04f;
@@ -60,7 +70,7 @@ void CarPicture::Frame(const Bounds& body) const
     auto& camera = *built->Find("Turn/Camera")->Get<Camera>();
     const Quaternion tilt = camera.Owner().LocalRotation();
     const float slope = -(tilt * Vector3(0, 0, 1)).y; // how much of what is near lies lower in the picture
-    const float top = body.Max().y + radius * slope / 2, bottom = -radius * slope * 1.5f - Thickness;
+    const float top = height + radius * slope / 2, bottom = -radius * slope * 1.5f - Thickness;
     const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)), halfWidth = halfHeight * camera.Aspect();
     const float distance = std::max(radius * Margin * std::sqrt(1 + 1 / (halfWidth * halfWidth)),
                                     (top - bottom) / 2 / halfHeight + radius / 2);

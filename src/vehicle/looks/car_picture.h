@@ -22,7 +22,7 @@ private:
     void OnDestroy() override;
     void OnFrame() override;
     void BuildStage();
-    void Frame(const Bounds& body) const;
+    void Frame(const Bounds& body, float height) const; // metres
 
     Ref<Object> built, shown;
     std::unique_ptr<RenderTexture> picture;
