@@ -219,6 +219,40 @@ TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
     }
 }
 
+// A car comes from the right, on the far side of the street: it goes before those who drive straight on, not before those who turn right.
+TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Cross\" 0,-150 0,150\n"
+          "junction rule=Yield 0,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace side = Roads().NearestLane({2, 0, -30}, Forward);
+    for (const city::Turn turn : {city::Turn::Right, city::Turn::Straight})
+    {
+        PutAt({side.lane, Roads().lanes[side.lane].stopLine - 12});
+        car->CarHandBrake(false);
+        const int other = others.Add({}, Roads().NearestLane({38, 0, 2}, -Right));
+        others.cars[other].speed = 10;
+        hud->told = "";
+        const auto& ways = Roads().lanes[side.lane].next;
+        const int way = *std::ranges::find_if(ways, [&](int one) { return Roads().lanes[one].turn == turn; });
+        const city::Curve& line = Roads().lanes[way].line;
+        const auto drive = [&](Vector3 ahead) {
+            car->Owner().SetRotation(LookRotation(ahead));
+            car->myRigidbody->SetVelocity(ahead * 7.0f);
+            Frames(1);
+        };
+        while (car->Owner().Position().z < line.At(0).z) drive(Forward);
+        for (float at = 1; at < line.Length(); at += 7 * FrameTime) drive(line.WayAt(at));
+        EXPECT_EQ(hud->told.find(Said("Rules.RightOfWay.Broken")) != std::string::npos, turn == city::Turn::Straight)
+            << hud->told;
+        for (int i = 0; i < std::ssize(others.cars); ++i)
+            if (others.cars[i].lane != city::None) others.Remove(i);
+        Seconds(5);
+    }
+}
+
 TEST_F(CityRulesTest, WhoeverIsLetInIsTold)
 {
     Build("street \"Main\" kind=Main -200,0 200,0\n"
