@@ -33,7 +33,7 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
     const auto system = LowerNotificationSystem::Instance();
     if (system && isPraising && SelectedInstructorMood != "Happy")
-        system->isImportantNotificationShowing = false; // a warning is for now
+        system->isImportantNotificationShowing = false;   // a warning is for now
     if (system && system->isImportantNotificationShowing) // it is counted once, however long it waits
         return system->HoldBack(this, [this, notice, isImportant] {
             ShowNotificationPanel({notice.message, "", notice.text}, isImportant);

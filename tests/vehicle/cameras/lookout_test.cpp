@@ -94,7 +94,8 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
     const auto line = std::ranges::find(roads.lanes, Stop, &city::Lane::rule);
     StandAt(*line);
     const int first = roads.lanes[line->next.front()].yieldsTo.front();
-    const Object& bus = Instantiate(*resources::Load<Object>("Cars/TrafficBus"), roads.PositionOf({first, 0}), Vector3(0));
+    const Object& bus =
+        Instantiate(*resources::Load<Object>("Cars/TrafficBus"), roads.PositionOf({first, 0}), Vector3(0));
     Seconds(1);
     EXPECT_FALSE(bus.Get<AutoTransparent>()) << "only houses turn see-through there";
 
