@@ -3,6 +3,7 @@
 #include "city/city.h"
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
+#include "rules/zones/city_rules.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/traffic_signal.h"
@@ -217,6 +218,25 @@ TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
             if (others.cars[i].lane != city::None) others.Remove(i);
         Seconds(5);
     }
+}
+
+TEST_F(CityRulesTest, TheSpeedometerShowsTheLimitOfASituationToo)
+{
+    Build("street \"Main\" -200,0 200,0\n");
+    Begin();
+    const int streets = judge::SpeedLimitHere();
+    Object& limit = CreateObject("Limit");
+    limit.SetPlace({-60, 0, -2}, LookRotation(Right));
+    auto& own = limit.Add<OwnLimit>();
+    own.length = 60;
+    own.limit = 20;
+    for (const auto& [x, shown] : {std::pair{-70.0f, streets}, {-50.0f, 20}, {-5.0f, 20}, {10.0f, streets}})
+    {
+        PutAt(Roads().NearestLane({x, 0, -2}, Right));
+        EXPECT_EQ(judge::SpeedLimitHere(), shown) << x;
+    }
+    PutAt(Roads().NearestLane({-30, 0, 2}, -Right));
+    EXPECT_EQ(judge::SpeedLimitHere(), streets) << "for those who come from there";
 }
 
 // A car comes from the right, on the far side of the street: it goes before those who drive straight on, not before those who turn right.

@@ -9,7 +9,7 @@
 
 SCENE_FIELDS(CityRules, signal, signs)
 SCENE_NEEDS(CityRules, signal)
-SCENE_FIELDS(OwnLimit, length)
+SCENE_FIELDS(OwnLimit, length, limit)
 
 void CityRules::OnCreate()
 {
@@ -107,4 +107,12 @@ void OwnLimit::OnCreate()
     const city::LanePlace here = roads ? roads->NearestLane(Owner().Position(), Owner().Forward()) : city::LanePlace{};
     if (!here) return;
     for (CityRules* rules : FindComponents<CityRules>()) rules->MakeWayForLimit(here, length);
+}
+
+bool OwnLimit::HoldsFor(const Object& car) const
+{
+    constexpr float Alike = 0.3f; // the street may bend
+    const Vector3 way = car.Position() - Owner().Position();
+    return glm::dot(way, Owner().Forward()) > 0 && glm::length(way) < length &&
+           glm::dot(car.Forward(), Owner().Forward()) > Alike;
 }

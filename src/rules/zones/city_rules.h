@@ -43,6 +43,9 @@ class OwnLimit : public Component
 
 public:
     float length = 75; // metres for which it holds
+    int limit = 0;     // on its sign, where no SpeedJudge stands behind that; 0: none
+
+    bool HoldsFor(const Object& car) const;
 
 private:
     void OnCreate() override;

@@ -12,6 +12,7 @@
 #include "rules/collectible_text.h"
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
+#include "rules/zones/city_rules.h"
 #include "rules/zones/speed_limits.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/driving_hud.h"
@@ -61,6 +62,9 @@ const std::vector<Deed>& deeds = done;
 
 int SpeedLimitHere()
 {
+    if (const Object* car = PlayerCar())
+        for (const OwnLimit* own : FindComponents<OwnLimit>())
+            if (own->limit > 0 && own->HoldsFor(*car)) return own->limit;
     const Ref<SpeedJudge>& zone = SpeedJudge::current;
     return SpeedLimitAt(zone && zone->IsEnabled() && zone->Owner().IsActive() ? &zone->Owner() : nullptr);
 }

@@ -9,6 +9,8 @@ using namespace traffic;
 
 SCENE_FIELDS(RightOfWay)
 
+static constexpr float Over = 1; // metres behind a line in which a car that brakes may still come to a stop
+
 void RightOfWay::OnFixedStep()
 {
     constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
@@ -51,6 +53,7 @@ void RightOfWay::OnFixedStep()
         // Cars are seen from afar.
         if (!isTaken || !line.crossing || left > toStop) hasToWait = isTaken;
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
+        if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
         if (!hasToldToGo && !isTaken && !line.crossing && player->letIn > 0 && IsSomebodyStopping(*drivers))
         {
             hasToldToGo = true;
@@ -73,7 +76,6 @@ void RightOfWay::OnFixedStep()
 RightOfWay::Line RightOfWay::Next(const Drivers& drivers, int lane, float from)
 {
     Line next;
-    constexpr float Over = 1; // metres in which a car that brakes may still come to a stop
     const city::RoadGraph& roads = drivers.facts.roads;
     for (const CrossingAhead& ahead : drivers.facts.crossings[lane])
     {

@@ -45,7 +45,8 @@ void Traffic::SendPolice()
     if (onDuty == city::None) return;
     traffic::Driver& driver = drivers->cars[onDuty];
     driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
-    const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > 1;
+    constexpr float Patience = 4; // seconds, in which a driver notices the siren and finds room
+    const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > Patience;
     if (driver.isUrgent && (isBlocked || driver.shaken > 0) && !std::exchange(hasFined, true))
         AIBehaviour::FinePlayer(LocalisableText::CreateLocalised("Rules.Emergency"));
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
