@@ -4,6 +4,7 @@
 
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
+#include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
 #include "rules/zones/judge.h"
@@ -230,6 +231,32 @@ TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
         EXPECT_EQ(ahead > 20, signals) << where; // else the lesson is lost
         EXPECT_EQ(std::ranges::count(judge::deeds, judge::Rule::NoPassing, &judge::Deed::rule), signals ? 0 : 2)
             << where; // it may be tried again once
+    }
+}
+
+// In a lesson about it, and in a driving test.
+TEST_F(DrivenLesson, WhoeverHonksAtAStalledLearnerIsToldSoAndNotPraised)
+{
+    const auto says = [](const char* key) {
+        const std::string text = LocalisableText::CreateLocalised(key).GetValue();
+        return ui::Shows(text::ToUpper(text, "en"));
+    };
+    for (const int number : {26, 54})
+    {
+        Begin(number, true);
+        const Object& learner = *FindObject("/StallingLearner");
+        const auto ahead = [&] { return learner.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z; };
+        bool isPraised = false;
+        Drive({}, [&] {
+            const bool isBehind = ahead() > -8 && ahead() < 0;
+            input::SendKey("H", isBehind && static_cast<int>(time::Now()) % 3 == 0); // again and again
+            isPraised |= says("Situation.StallingLearner.Kept");
+            return ahead() > 40 || (number == 26 && !judge::deeds.empty());
+        });
+        ASSERT_EQ(judge::deeds.size(), 1) << where;
+        EXPECT_EQ(judge::deeds[0].said,
+                  LocalisableText::CreateLocalised("Situation.StallingLearner.Honked").GetValue());
+        EXPECT_FALSE(isPraised);
     }
 }
 

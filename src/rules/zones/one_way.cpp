@@ -4,12 +4,15 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/driving/custom_player_controller.h"
+#include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetector, isCentralLane, isDoNotPass,
              isNoUTurn, isTurnOnlyLane, isCenterOnlyLane, keepRight, isStopSign, isNoLeftTurnAcrossTracks,
              isDontDriveonTracks, isTrafficSignal, overtakeMessage, bikeLaneMessage, roadsignMessage, rule,
              OnBreakingSignal)
 SCENE_FIELDS(LaneBeside, passed)
+SCENE_FIELDS(NoHonking, at, reach, rule, message)
+SCENE_NEEDS(NoHonking, at)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
 // On purpose.
@@ -103,6 +106,22 @@ void LaneBeside::OnFixedStep()
 void LaneBeside::OnTriggerEnter(Collider& other)
 {
     if (IsPlayerCar(other) && Get<OneWay>()->isTriggered) passed();
+}
+
+void NoHonking::OnStart()
+{
+    const Object* car = PlayerCar();
+    if (auto* rig = car ? car->Get<Cars>() : nullptr) rig->honked.Add(this, &NoHonking::Hear);
+}
+
+void NoHonking::Hear()
+{
+    if (hasJudged || !Owner().IsActive() || !at->IsActive()) return;
+    const Vector3 from = at->ToLocal(PlayerCar()->Position());
+    if (from.z > 0 || glm::length(from) > reach) return;
+    hasJudged = true;
+    judge::Blame(rule, Notice::Of(message), &Owner());
+    judge::LoseIfHealthIsGone();
 }
 
 void TurnRestriction::OnTriggerEnter(Collider& other)

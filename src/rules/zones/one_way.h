@@ -61,6 +61,24 @@ private:
     bool wasBehind = false, hasSignalledLeft = false, hasSignalledRight = false;
 };
 
+// Honking at whoever is in the way there breaks its rule, once, as long as its object is there.
+class NoHonking : public Component
+{
+    COMPONENT(NoHonking)
+
+public:
+    Ref<Object> at;   // a car that stands before the player's
+    float reach = 25; // metres from it
+    judge::Rule rule = judge::Rule::NoPassing;
+    LocalisableText message;
+
+private:
+    void OnStart() override;
+    void Hear();
+
+    bool hasJudged = false;
+};
+
 // Before a forbidden turn: switches its zone on. An exit area around the junction, on a child, switches it off again.
 class TurnRestriction : public Component
 {

@@ -97,6 +97,7 @@ void Cars::SetupForInteriorMode(bool on)
 
 void Cars::Honk()
 {
+    honked();
     if (!honk || !(horn || honkAudio)) return;
     honk->clip = horn ? horn : honkAudio;
     honk->Play();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/audio/audio.h"
+#include "engine/core/event.h"
 #include "engine/render/mesh_renderer.h"
 #include "framework/game/newest.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -39,6 +40,7 @@ public:
     // ---- What others on the road hear
 
     void Honk();
+    Event<> honked;
     void StartBlinker(); // ticks until StopBlinker; the lamps are the VehicleControl's
     void StopBlinker();
     void PlayBlinkerAudio();
