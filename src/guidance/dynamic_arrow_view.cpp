@@ -2,6 +2,7 @@
 
 #include "city/curve.h"
 #include "engine/core/field_types.h"
+#include "guidance/way_around.h"
 
 #include <algorithm>
 
@@ -66,7 +67,12 @@ void DynamicArrowView::ConfigureRenderPath()
     const std::vector<Vector3>& on = arrowModel->wayOn;
     const size_t room = std::min(most - std::min(most, renderPath.size()), on.size());
     pathToDraw.insert(pathToDraw.end(), on.begin(), on.begin() + static_cast<ptrdiff_t>(room));
-    for (Vector3& point : pathToDraw) point.y += arrowModel->heightOffset;
+    const std::vector<WayAround*> around = FindComponents<WayAround>();
+    for (Vector3& point : pathToDraw)
+    {
+        for (const WayAround* thing : around) thing->Bend(point);
+        point.y += arrowModel->heightOffset;
+    }
 }
 
 void DynamicArrowView::Draw()

@@ -1,0 +1,17 @@
+// Something on the road, or beside it, that the arrows lead around. Looks along the road.
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+
+class WayAround : public Component
+{
+    COMPONENT(WayAround)
+
+public:
+    float aside = -1.2f; // metres to the right, there
+    float length = 18;   // metres before and behind it, on which they lead out and back
+
+    // Moves a point of the way, if it is near.
+    void Bend(Vector3& point) const;
+};
