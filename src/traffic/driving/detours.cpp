@@ -504,7 +504,11 @@ bool Drivers::WaitsLonger(int way, const Driver& than) const
     constexpr float Long = 8; // seconds
     int first = lanes[LaneOf(way).before[0]].last;
     while (first != None && cars[first].ahead != None) first = cars[first].ahead;
-    if (first == None || IsRed(way) || IsExitJammed(way)) return false;
+    const Lane& behind = LaneOf(LaneOf(way).next[0]);
+    const bool isClosed = std::ranges::any_of(closures, [&](const Guest& closure) {
+        return behind.line.NearestTo(closure.position).apart < behind.width / 2; // they wait for that
+    });
+    if (first == None || isClosed || IsRed(way) || IsExitJammed(way)) return false;
     const Driver& driver = cars[first];
     return driver.next[0] == way && driver.reason == Reason::Front && driver.stood > std::max(than.stood, Long);
 }
