@@ -26,8 +26,9 @@ void RightOfWay::OnFixedStep()
     if (now == city::None) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     const bool isInside = drivers->facts.roads.lanes[now].junction != city::None;
-    constexpr float Shown = 5; // metres into a junction, where one sees which way a car takes
-    if (isInside && mayHoldUp && player->place.distance > Shown)
+    constexpr float Crosses =
+        3; // metres into a junction: before, a car may still stop, and one sees which way it takes
+    if (isInside && mayHoldUp && player->place.distance > Crosses)
     {
         mayHoldUp = false;
         if (IsCarComing(*drivers, now) || HoldsUp(*drivers, now))
@@ -61,11 +62,11 @@ void RightOfWay::OnFixedStep()
         }
         return;
     }
-    mayHoldUp = isTaken && hasToWait && !line.crossing && player->indicates == 0 && IsAnyWayFree(*drivers);
-    if (isTaken && hasToWait && line.crossing)
-        judge::Blame(judge::Rule::People, notice("Rules.People.Broken"));
-    else if (isTaken && hasToWait && !mayHoldUp)
-        judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
+    mayHoldUp = isTaken && hasToWait && !line.crossing;
+    if (isTaken && hasToWait)
+    {
+        if (line.crossing) judge::Blame(judge::Rule::People, notice("Rules.People.Broken"));
+    }
     else if (hasWaited && line.crossing)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.People.Followed"));
     else
@@ -103,12 +104,6 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
     const auto fits = [&](int way) { return drivers.facts.roads.lanes[way].turn == wanted; };
     const bool isKnown = std::ranges::any_of(ways, fits);
     return std::ranges::any_of(ways, [&](int way) { return (!isKnown || fits(way)) && IsCarComing(drivers, way); });
-}
-
-bool RightOfWay::IsAnyWayFree(const Drivers& drivers)
-{
-    const std::vector<int>& ways = drivers.facts.roads.lanes[drivers.Player()->place.lane].next;
-    return std::ranges::any_of(ways, [&](int way) { return !IsCarComing(drivers, way); });
 }
 
 // One that goes first, and would have to brake for a car that enters the way now.

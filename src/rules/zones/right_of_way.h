@@ -21,7 +21,6 @@ private:
     };
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
-    static bool IsAnyWayFree(const traffic::Drivers& drivers);
     static bool IsCarComing(const traffic::Drivers& drivers, int way);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
     static bool HoldsUp(const traffic::Drivers& drivers, int way);
@@ -30,7 +29,7 @@ private:
     int lane = city::None;                     // that the player is on
     float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
-    bool mayHoldUp = false;                    // a car, unless the player turns without a signal
+    bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
     bool hasEarned = false; // praise, for how it came into the junction
 };

@@ -38,7 +38,12 @@ void VehicleControl::ChangeGears()
     if (currentGear != 0)
         Backward = false;
     else if (Backward && speed < carSetting.gears[0] * -10)
-        accel = -accel; // the ratio is negative too, so that this drives backwards
+    {
+        constexpr float Gentle = 0.35f, Firm = 2; // of the gas, at first; seconds until all of it
+        const float foot =
+            brakesFor > 0 ? Clamp(brakesFor / Firm, Gentle, 1.0f) : 1; // a short press is for a metre or two
+        accel = -accel * foot; // the ratio is negative too, so that this drives backwards
+    }
 }
 
 bool VehicleControl::IsHeldByBrake() const
