@@ -71,6 +71,8 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
     EXPECT_EQ(CurrentCar, "ts_spt_008");
     EXPECT_TRUE(Says("Offer.Yours"));
+    Seconds(4);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Drive"))) << "nothing to buy comes in its place";
 }
 
 TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThePlayerGoesOn)
@@ -176,6 +178,23 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
         EXPECT_TRUE(shows("First"));
         EXPECT_EQ(shows("Second"), !isFirst);
         EXPECT_EQ(Says("Looks.Tutorial"), isFirst);
+        Press("/Result/Car/Unlocked/Looks/Options/First");
+        EXPECT_TRUE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Looks/Pricing"))) << "it isn't bought";
         EXPECT_FALSE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Drive"))) << "its price stands there";
     }
+}
+
+TEST_F(CarOffersTest, NoPriceTakesThePlaceOfAButtonThatDrives)
+{
+    do FinishLevel(0);
+    while (!ui::Shows("First Love"));
+    FinishLevel(0); // another car
+    scenes::Load("GameOver");
+    for (int frame = 0; frame < 200; ++frame)
+    {
+        Frames(1);
+        const Object* drive = FindObject("/Result/Car/Unlocked/Drive");
+        ASSERT_FALSE(drive && ui::IsShown(*drive)) << frame;
+    }
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Result/Car/Unlocked/Looks/Pricing")));
 }

@@ -71,7 +71,7 @@ constexpr Habit habits[] = {
     {"/Rewards/Free/Open"},
     {"/Rewards/Vip/Open"},
     {"/Rewards/Gift/Boxes/Green"},
-    {"/Result/Panel/Won/Next/Gift/Open"},
+    {"/Result/Panel/Won/Next/Gift/Waiting/Open"},
     // On.
     {"/Rewards/Back"},
     {"/Garage/Back"},

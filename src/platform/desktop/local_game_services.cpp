@@ -29,7 +29,6 @@ void Celebrate(const Achievement& achievement)
         card.Find("Achievement/Name")->Get<Text>()->SetText(achievement.name);
     });
     KeepAcrossScenes(made);
-    Later([card = Ref<Object>(made)] { Destroy(card.Get()); }, 4);
 }
 }
 

@@ -16,8 +16,8 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, driven, earned, picture, title, speed, health, TestDrivePanel,
-             LockedCarPanel, UnlockedCarPanel, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton,
-             TooDearButton)
+             LockedCarPanel, UnlockedCarPanel, looks, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton,
+             CoinsButton, TooDearButton)
 SCENE_OPERATIONS(CarOfferPanel, WatchAdForTestDrive, TestDrive, BeginTestDrive, WatchVideoToUnlockCar,
                  CoinPurchaseButton, DriveNow, GoToGarage)
 
@@ -38,6 +38,7 @@ void CarOfferPanel::OnEnable()
     if (!car) return Owner().SetActive(false); // there is no catalogue
     offer.emplace(CarOffer::Place{source, testDriveVideo}, car);
     picture->Show(offer->Car().CarName);
+    looks->SetActive(offer->GetPanel() == CarOffer::Panel::Unlocked);
     UpdateCarUpsellDisplayUI();
     offer->Count("shown");
 }

@@ -27,6 +27,8 @@ public:
     Ref<CarPicture> picture;
     Ref<Text> title, speed, health;
     Ref<Object> TestDrivePanel, LockedCarPanel, UnlockedCarPanel; // one of them is shown
+    Ref<Object>
+        looks; // something new for a car that was the player's before: who has just bought one has bought enough
     Ref<Object> TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton, CoinsButton;
     Ref<Object> TooDearButton; // in place of the last one: names the price, and doesn't ask to be pressed
 

@@ -185,7 +185,8 @@ void CarCustomisationUI::Choose(int option)
                                                   isLocked);
     if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
         KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(*mode).Name(), "tap");
-    priced = isLocked && priced != option ? option : -1;
+    const bool closes = _CustomiseOptionPanel && priced == option; // a card without tabs keeps its offer open
+    priced = isLocked && !closes ? option : -1;
     tried = option;
     car->OptionClicked(*mode, option);
     Refresh();

@@ -4,12 +4,14 @@
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "framework/localisation/global_localisation.h"
 #include "garage/customise/looks_offer.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 
-SCENE_FIELDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tutorial)
-SCENE_NEEDS(GameOverCustomizationHandler, otherwise, onBoardingSelectedGlow, tutorial)
+SCENE_FIELDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedGlow, tutorial)
+SCENE_NEEDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedGlow, tutorial)
 SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
 
 // What the offer is called in statistics.
@@ -20,11 +22,19 @@ static std::string NameOfOffer(CustomiseOptions kind)
                                                 : KindOf(kind).Name();
 }
 
-void GameOverCustomizationHandler::OnEnable()
+// A price takes the place of "drive now". So that nobody buys who means to drive, that doesn't show before.
+Routine GameOverCustomizationHandler::ShowOnceCarIsThere()
 {
-    constexpr float Joy = 2; // seconds for the news that the car is the player's
+    constexpr float Patience = 3; // seconds
+    const Ref<Object> drive = Get<CarCustomisationUI>()->pricing->driveNow;
+    otherwise->SetActive(false);
+    if (drive) drive->SetActive(false);
+    const double latest = time::RealNow() + Patience;
+    do co_await NextFrame(); // at least one, for the options to close as they start
+    while (!CarCustomisationUI::Car() && time::RealNow() < latest);
     otherwise->SetActive(true);
-    CallLater("ShowCustomizationOption", Joy);
+    if (drive) drive->SetActive(true);
+    ShowCustomizationOption();
 }
 
 void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
@@ -36,11 +46,13 @@ void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
 
 void GameOverCustomizationHandler::ShowCustomizationOption()
 {
-    if (!IsRunning()) return; // the card has gone
     CarCustomisation* car = CarCustomisationUI::Car();
     auto offer = car ? NextLooks(*car->Options()) : std::nullopt;
     if (!offer) return;
     otherwise->SetActive(false);
+    title->Owner().SetActive(true);
+    const std::string kind = GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(offer->kind)));
+    title->SetText(GlobalLocalisation::FormatText("Looks.ForYourCar", {kind}).value_or(""));
     const bool isFirst = !WasOnce("LevelEndOnBoarding");
     if (isFirst && !car->Options()->IsUnlocked(offer->kind, 0)) offer->option = 0; // the cheapest
     if (isFirst) offer->order = {offer->option};

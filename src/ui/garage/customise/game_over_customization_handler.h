@@ -4,6 +4,8 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "engine/core/routine.h"
+#include "engine/ui/text.h"
 #include "garage/customise/looks_offer.h"
 
 class GameOverCustomizationHandler : public Component
@@ -12,12 +14,14 @@ class GameOverCustomizationHandler : public Component
 
 public:
     Ref<Object> otherwise; // shown where nothing is left to offer
+    Ref<Text> title;
     // The first time there is one thing to choose, which glows, and a few words about it.
     Ref<Object> onBoardingSelectedGlow, tutorial;
 
     void ShowCustomizationOption();
 
 private:
-    void OnEnable() override;
+    void OnEnable() override { StartRoutine(ShowOnceCarIsThere()); }
+    Routine ShowOnceCarIsThere();
     void Introduce(const LooksOffer& offer) const;
 };
