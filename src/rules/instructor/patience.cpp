@@ -50,6 +50,17 @@ bool HasPeople(Vector3 place, Vector3 way)
     });
 }
 
+// The player's car stands between where it begins and where it happens: it would wait for him, and he for it.
+bool HasBegun(Object& situation)
+{
+    const Object* begin = situation.Find("Comes");
+    const Vector3 car = PlayerCar()->Position();
+    constexpr float Longest = 90; // metres
+    return begin && glm::distance(car, situation.Position()) < Longest &&
+           glm::dot(car - begin->Position(), begin->Forward()) > 0 &&
+           glm::dot(situation.Position() - car, PlayerCar()->Forward()) > 0;
+}
+
 bool HasGoal(const Object& situation) { return situation.GetInChildren<MainParker>(true); }
 
 }
@@ -177,7 +188,7 @@ void Patience::SetUpAgain()
         if (about == thing) about = spare;
         spare->name = thing->name;
         thing->Destroy();
-        spare->SetActive(true);
+        spare->SetActive(!HasBegun(*spare));
     }
 }
 
