@@ -149,6 +149,11 @@ bool Furnisher::IsInField(Vector3 point) const
     return std::ranges::any_of(map.plan.areas, [&](const Area& area) { return area.IsField() && area.Holds(point); });
 }
 
+bool Furnisher::IsInYard(Vector3 point) const
+{
+    return std::ranges::any_of(map.plan.areas, [&](const Area& area) { return area.yard && area.Holds(point); });
+}
+
 const CityStyle* Furnisher::StyleAt(Vector3 point) const
 {
     const Area* area = map.plan.AreaAt(point);
@@ -167,7 +172,7 @@ void Furnisher::AddPlaces()
         auto put = [&](Vector3 at, float angle) {
             Footprint footprint = FootprintOf(*what, at, angle);
             if (place.clear > 0) footprint = {Flat(at), Vector2(place.clear, 0), Vector2(0, place.clear)};
-            Take(footprint);
+            if (!IsInYard(at)) Take(footprint); // there all is left out anyway
             Add({what, std::isnan(at.y) ? OnGround(at) : at, angle});
         };
         if (place.step <= 0)
@@ -220,8 +225,11 @@ void Furnisher::AddHouses(const StreetPiece& piece, float side)
             Take(footprint);
             // Its floor is as high as the ground at its front.
             position.y = map.ground.HeightAt(footprint.middle + footprint.ahead);
-            AddFoundation(footprint, position.y);
-            Add({house, position, turned});
+            if (!IsInYard(position)) // drawn all the same: the others stay as they are
+            {
+                AddFoundation(footprint, position.y);
+                Add({house, position, turned});
+            }
             AddGarden(*style, footprint, position, turned);
             at += size.x + style->gap;
             last = house;
@@ -259,7 +267,7 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
         const Footprint footprint = FootprintOf(*what, at, angle);
         if (!IsFree(footprint)) return;
         const float turned = angle + chance.Float(-20, 20); // also of what is left out: all others stay as they are
-        if (!ReachesPavement(FootprintOf(*what, at, turned))) Add({what, OnGround(at), turned});
+        if (!ReachesPavement(FootprintOf(*what, at, turned)) && !IsInYard(at)) Add({what, OnGround(at), turned});
     };
     for (const float side : {-1.0f, 1.0f})
     {
@@ -403,7 +411,24 @@ void Furnisher::AddSigns(const StreetPiece& piece)
     if (!street.IsOneWay())
         AddSignsFor(piece, true);
     else if (!map.network.nodes[piece.from].isRoundabout)
-        AddSign(piece, piece.line.Length() - 2, true, "NoEntry");
+        AddNoEntry(piece);
+}
+
+// On both sides, each turned towards those who would come in round the other corner.
+void Furnisher::AddNoEntry(const StreetPiece& piece)
+{
+    constexpr float Turned = 40; // degrees
+    const size_t first = things.size();
+    const float at = piece.line.Length() - 2;
+    AddSign(piece, at, true, "NoEntry");
+    if (things.size() == first) return;
+    Thing& left = things[first];
+    const Vector3 aside = RightOf(piece.line.WayAt(at));
+    Thing right = left;
+    right.position += aside * (2 * glm::dot(piece.line.At(at) - left.position, aside));
+    left.angle += Turned;
+    right.angle -= Turned;
+    Add(right);
 }
 
 // For the traffic of one direction.

@@ -67,11 +67,13 @@ private:
     void AddSignsFor(const StreetPiece& piece, bool back);
     void AddLimits(const StreetPiece& piece, bool back, const Node& from);
     void AddSign(const StreetPiece& piece, float at, bool back, const char* part);
+    void AddNoEntry(const StreetPiece& piece);
     void AddParkedCars();
     void AddTrees(const Area& area);
     void AddBanks();
 
     bool IsInField(Vector3 point) const;
+    bool IsInYard(Vector3 point) const;
     const CityStyle* StyleAt(Vector3 point) const;
     Vector3 OnGround(Vector3 point) const;
     void Add(Thing thing) { things.push_back(thing); }

@@ -17,7 +17,7 @@ SCENE_FIELDS(PlanJunction, rule, radius)
 SCENE_FIELDS(Hill, height, radius)
 SCENE_FIELDS(River, width, depth)
 SCENE_FIELDS(Path, width, surface)
-SCENE_FIELDS(Area, style, surface, trees, apart)
+SCENE_FIELDS(Area, style, surface, trees, apart, yard)
 SCENE_FIELDS(Place, angle, step, clear)
 
 namespace city

@@ -86,8 +86,10 @@ struct Area : PlanLine
     std::string trees; // scattered over it
     float apart = 14;  // metres between those
 
+    bool yard = false; // nothing else is built there, and none of the trees of the area below it stand there
+
     bool Holds(Vector3 point) const;
-    bool IsField() const { return surface >= Surface::Crops; } // no tree of the area below it stands there
+    bool IsField() const { return surface >= Surface::Crops || yard; } // lies over another area
 };
 
 // A template at one place, at each of several, or in a row along a line.

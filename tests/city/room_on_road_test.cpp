@@ -1,4 +1,5 @@
 #include "engine/core/assets.h"
+#include "engine/physics/physics.h"
 #include "support/small_city.h"
 
 TEST_F(EngineTest, NoTreeHidesWhatHappensOnTheWay)
@@ -25,4 +26,20 @@ TEST_F(SmallCityTest, SignsStandBehindParkedCars)
             const Object& sign = Instantiate(*resources::Load<Object>("Props/Sign"), place, LookRotation(-bay.way));
             EXPECT_GT(std::abs(sign.Position().z) - std::abs(place.z), city::Bay::Width / 2);
         }
+}
+
+TEST_F(SmallCityTest, NoTreeHidesTheSignOfALevel)
+{
+    Build("street \"Main\" trees=Plants/Tree -100,0 100,0\n");
+    const auto hasTrees = [](Vector3 place) {
+        constexpr float Near = 8; // metres
+        return !physics::OverlapSphere(place, Near, LayerMask::Of({"Trees"})).empty();
+    };
+    constexpr Vector3 Before{5, 0, -5}, Behind{45, 0, -5}, Opposite{5, 0, 5};
+    ASSERT_TRUE(hasTrees(Before));
+    Instantiate(*resources::Load<Object>("Props/Sign"), {20, 0.15f, -4.8f}, LookRotation({-1, 0, 0}));
+    Frames(1);
+    EXPECT_FALSE(hasTrees(Before));
+    EXPECT_TRUE(hasTrees(Behind));
+    EXPECT_TRUE(hasTrees(Opposite));
 }

@@ -73,6 +73,10 @@ TEST_F(Places, HaveAKerbANameAndRoom)
             return other.spot != place.spot && glm::distance(other.position, place.position) < 25;
         };
         EXPECT_TRUE(std::ranges::none_of(all, isTooClose)) << place.name;
+        const auto isBusStop = [&](const city::Bay& bay) {
+            return bay.isKeptFree && glm::distance(bay.position, place.position) < city::Bay::Length;
+        };
+        EXPECT_TRUE(std::ranges::none_of(roads.bays, isBusStop)) << place.name;
     }
 }
 

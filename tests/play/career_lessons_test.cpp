@@ -260,6 +260,20 @@ TEST_F(DrivenLesson, WhoeverHonksAtAStalledLearnerIsToldSoAndNotPraised)
     }
 }
 
+// A driver who stands before a corner for long lets all of them go who gather there.
+TEST_F(DrivenLesson, PeopleCrossTheStreetBeforeACarThatWaits)
+{
+    constexpr Vector3 Corner{-180, 0, -15};
+    Begin(4);
+    std::set<const SmartPedestrian*> crossed;
+    Drive({.rests = {{{Corner.x, Corner.z - 4}, 40}}}, [&] {
+        for (const SmartPedestrian* one : Crowd::Get().People())
+            if (glm::distance(one->walker.position * Vector3(1, 0, 1), Corner) < 1.5f) crossed.insert(one);
+        return GamePlayManager::Instance()->myCar->Owner().Position().z > Corner.z;
+    });
+    EXPECT_GT(crossed.size(), 2) << where;
+}
+
 // As a warning, while the player still comes towards the camera.
 TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
 {

@@ -17,7 +17,7 @@ protected:
                 std::filesystem::create_symlink(std::filesystem::absolute(entry.path()),
                                                 folder / "resources" / entry.path().filename());
         Write("resources/City/Town.city", plan);
-        Write("resources/City/Kit.asset.json", R"({"type": "CityKit", "sign": "template:Props/Sign",
+        Write("resources/City/Kit.asset.json", R"({"type": "CityKit", "sign": "template:Props/CitySign",
             "trafficLight": "template:Props/TrafficLight", "trafficLightArm": "template:Props/TrafficLightArm",
             "walkLight": "template:Props/WalkLight"})");
         WriteScene("Town",

@@ -39,6 +39,7 @@ Routine CountDownTimer::StarCountDown()
 {
     const Ref<VehicleControl> car = GamePlayManager::Instance()->myCar;
     if (car) car->activeControl = false;
+    GamePlayManager::Instance()->ShowCompass(false); // there is nowhere to go yet
     if (const auto camera = MyCarCamera::Instance()) camera->StartRoutine(camera->StartActiveCamera());
     for (co_await Seconds(1); Count > 0; co_await Seconds(1))
     {
@@ -51,6 +52,7 @@ Routine CountDownTimer::StarCountDown()
     Panel->SetActive(false);
     if (car) car->activeControl = true;
     KRVGameConstants::levelStartTime = time::Date();
+    GamePlayManager::Instance()->ShowCompass(true);
     GamePlayManager::Instance()->StartLevel();
     if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI(); // at once: the opponent waits for no camera
 }

@@ -3,9 +3,11 @@
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "engine/animation/animator.h"
+#include "engine/core/palette.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
 #include "vehicle/drive/driving_hud.h"
@@ -33,6 +35,8 @@ void MainParker::OnCreate()
         if (auto* animator = myCheckPoint->Get<Animator>()) animator->SetEnabled(false);
     Object* stop = myCheckPoint ? myCheckPoint->Find("Stop") : nullptr;
     if (stop) stop->SetActive(isEndSpot);
+    Object* sign = myCheckPoint ? myCheckPoint->Find("Sign") : nullptr;
+    if (auto* image = sign && isEndSpot ? sign->Get<Image>() : nullptr) image->color = palette::Parse("red").value();
 }
 
 void MainParker::OnFrame()

@@ -7,6 +7,8 @@
 #include "rules/zones/stretch.h"
 #include "rules/zones/traffic_signal.h"
 
+#include <set>
+
 SCENE_FIELDS(CityRules, signal, signs)
 SCENE_NEEDS(CityRules, signal)
 SCENE_FIELDS(OwnLimit, length, limit)
@@ -15,6 +17,7 @@ void CityRules::OnCreate()
 {
     Object* things = Owner().Find("../Things");
     if (!things) return; // the city has found another one there, and goes
+    std::set<int> ends;  // lanes with a sign on each side, which is one rule
     for (Object* thing : things->Children())
         if (const auto* light = thing->Get<city::TSTrafficLight>())
         {
@@ -24,6 +27,9 @@ void CityRules::OnCreate()
         {
             const std::string& picture = renderer->part;
             const auto rule = signs.find(picture.substr(0, picture.find_first_of("0123456789")));
+            const bool isNoEntry = picture == "NoEntry";
+            if (isNoEntry && !ends.insert(city::RoadGraph::Current()->NearestLane(thing->Position()).lane).second)
+                continue;
             if (rule != signs.end()) Place(*thing, *rule->second);
         }
 }

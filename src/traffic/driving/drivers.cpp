@@ -413,20 +413,21 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
             if (use.HasPeople(ahead.metres.from, ahead.metres.to) && needed < Hardest)
             {
                 wish.Heed(StopAt(driver, toStop), Reason::People);
-                if (toStop < 2) AskForTurn(ahead.crossing, driver.stood);
+                if (toStop < 2) AskForTurn(ahead.crossing, driver.stood, 1);
             }
             else if (driver.speed > 0.5f && (!letsGo || needed > 3.5f))
                 use.nextCar = std::min(use.nextCar, toStripes / driver.speed);
         }
 }
 
-// Of many people, some wait until a few cars have gone: soon where they have no stripes.
-void Drivers::AskForTurn(int crossing, float stood)
+// Of many people, some wait until a few cars have gone: soon where they have no stripes, which is what `patience` is for.
+void Drivers::AskForTurn(int crossing, float stood, float patience)
 {
     constexpr float Turn = 6; // seconds
     const Crossing& place = facts.roads.crossings[crossing];
-    const float patience = place.hasStripes ? 8 : 1;
-    if (stood > patience && place.signal == None) (*crossings)[crossing].carsTurn = Turn;
+    constexpr float AtStripes = 8;
+    if (stood > (place.hasStripes ? AtStripes : patience) && place.signal == None)
+        (*crossings)[crossing].carsTurn = Turn;
 }
 
 // ---- Buses and blue lights

@@ -117,6 +117,7 @@ struct Guest
     float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
     float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
+    float letsWalk = 0;      // seconds for which it has stood before people who cross one after the other
 };
 
 // A lane that only buses use, up to its end or less far.
@@ -260,7 +261,7 @@ private:
     void HeedTails(int number, int way, float start, Wish& wish) const;
     bool GetsPastAside(const Driver& driver, const Driver& other) const;
     void HeedPeople(const Driver& driver, Wish& wish);
-    void AskForTurn(int crossing, float stood);
+    void AskForTurn(int crossing, float stood, float patience);
     void HeedBusStops(Driver& driver, Wish& wish) const;
     void HeedPayStops(Driver& driver, Wish& wish) const;
     void ClearTheWay(const Driver& urgent);
@@ -291,7 +292,7 @@ private:
 
     void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
-    void HeedPeople(const Guest& guest, int lane, float start);
+    bool HeedPeople(const Guest& guest, int lane, float start);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
     bool IsToBeLetIn(const Guest& guest, float left) const;   // so many metres before a junction

@@ -74,14 +74,17 @@ void Drivers::Announce(Guest& guest)
                 junctions[LaneOf(way).junction].approaches.push_back({None, way, left, guest.speed});
     if (!crossings) return;
     const float start = -place.distance - half;
-    HeedPeople(guest, place.lane, start);
+    bool isBeforePeople = HeedPeople(guest, place.lane, start);
     if (const Lane& way = LaneOf(place.lane); way.junction != None && !way.next.empty())
-        HeedPeople(guest, way.next[0], start + facts.Length(place.lane)); // whom it lets go first as it turns
+        isBeforePeople |=
+            HeedPeople(guest, way.next[0], start + facts.Length(place.lane)); // whom it lets go first as it turns
+    guest.letsWalk = isBeforePeople && guest.stood > 0 ? guest.letsWalk + Tick : 0;
 }
 
-// `start`: metres from its front to the beginning of the lane.
-void Drivers::HeedPeople(const Guest& guest, int lane, float start)
+// `start`: metres from its front to the beginning of the lane. True where people cross right before it.
+bool Drivers::HeedPeople(const Guest& guest, int lane, float start)
 {
+    bool isBeforePeople = false;
     for (const CrossingAhead& ahead : facts.crossings[lane])
     {
         const float toStripes = start + ahead.stripes.from;
@@ -91,12 +94,18 @@ void Drivers::HeedPeople(const Guest& guest, int lane, float start)
         float& next = (*crossings)[ahead.crossing].nextCar;
         constexpr float Edge = 1.2f, Near = 8; // metres: people walk past the nose of a car that has stopped there
         if (toStripes > -Edge && toStripes < Near && (*crossings)[ahead.crossing].people != 0)
-            AskForTurn(ahead.crossing, guest.stood);
+        {
+            // A driver may stand there for long, and let them go: first those who wait at the kerb already.
+            constexpr float Patience = 3; // seconds
+            isBeforePeople = true;
+            AskForTurn(ahead.crossing, guest.letsWalk, Patience);
+        }
         if (toStripes <= (guest.speed < 0.3f ? -Edge : 0))
             next = 0;
         else if (!letsGo && guest.speed > 0.5f)
             next = std::min(next, toStripes / guest.speed);
     }
+    return isBeforePeople;
 }
 
 bool Drivers::FitsSignal(const Guest& guest, int way) const

@@ -143,7 +143,7 @@ void Crowd::OnFrameHooks()
     {
         if (!one->IsRunning() || !one->walker.ways) continue;
         const float distance = glm::distance(focus, one->walker.position);
-        if (distance < FeelsNear) Feel(*one);
+        if (distance < FeelsNear) Feel(*one), KeepOffPosts(one->walker);
         one->Follow(distance, walking.IsRunOver(one->walker));
     }
 }
@@ -191,4 +191,23 @@ void Crowd::Feel(SmartPedestrian& one) const
     if (walker.obstacle != 0) return; // the side that was chosen stays
     const Vector3 middle = thing->collider->WorldBounds().center - walker.position;
     walker.obstacle = glm::dot(middle, city::RightOf(walker.ahead)) > 0 ? -Step : Step;
+}
+
+// Out of signs, mail boxes and whatever else is no larger, by the nearest side: others may have pushed the walker there.
+void Crowd::KeepOffPosts(Walker& walker) const
+{
+    constexpr float Waist = 0.6f, Body = 0.25f, Small = 0.5f; // metres; the last one is half of it
+    for (const Collider* thing :
+         physics::OverlapSphere(walker.position + Up * Waist, Body, {}, physics::Triggers::Ignored))
+    {
+        const Bounds box = thing->WorldBounds();
+        if (box.extents.x > Small || box.extents.z > Small || thing->Owner().HasTag("Pedestrian")) continue;
+        const Vector2 from{walker.position.x - box.center.x, walker.position.z - box.center.z};
+        const Vector2 deep = Vector2(box.extents.x, box.extents.z) + Body - glm::abs(from);
+        if (deep.x <= 0 || deep.y <= 0) continue;
+        if (deep.x < deep.y)
+            walker.position.x += from.x < 0 ? -deep.x : deep.x;
+        else
+            walker.position.z += from.y < 0 ? -deep.y : deep.y;
+    }
 }

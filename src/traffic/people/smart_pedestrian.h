@@ -67,6 +67,7 @@ private:
     friend class SmartPedestrian;
     void OnFrameHooks() override;
     void Feel(SmartPedestrian& one) const;
+    void KeepOffPosts(traffic::Walker& walker) const;
     void AddPassengers(float delta);
 
     std::vector<SmartPedestrian*> people;

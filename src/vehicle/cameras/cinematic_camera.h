@@ -24,6 +24,7 @@ public:
 
     void Play();
     void End(); // before it is over
+    bool IsPlaying() const { return track->State() == "Film"; }
 
 private:
     void OnStart() override;

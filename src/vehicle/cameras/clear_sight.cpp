@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
+#include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/lookout_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/person.h"
@@ -181,13 +182,15 @@ void ClearSight::OnFrame()
     for (MeshRenderer* house : HousesBeforeOthers(*level->myCar, eye, _layermask)) inTheWay.push_back(house);
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
+    const auto film = CarCameraSystem_Cenimatic::Instance();
+    const bool isFilmed = film && film->IsPlaying(); // then it hits nothing
     FadeSettings fade = settings;
     if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
     for (MeshRenderer* each : inTheWay)
     {
         FadeSettings own = fade;
         const float least = IsSlender(*each) ? Slender : SizeOf(*each) < largest ? 0 : House;
-        own.TargetTransparency = std::max(own.TargetTransparency, least);
+        own.TargetTransparency = isFilmed ? 0 : std::max(own.TargetTransparency, least);
         // With what it carries, as the lens of a traffic light; and nobody loses only the head.
         const Person* person = each->Owner().GetInParents<Person>();
         const Object& whole = person ? person->Owner() : each->Owner();

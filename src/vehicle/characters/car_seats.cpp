@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "engine/render/model_shape.h"
 #include "framework/game/game_manager.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/characters/character_manager.h"
@@ -164,6 +165,12 @@ void CarSeats::ShowFigure(Seat& seat, const Object& like)
         figure.SetLocalPosition(seat.place);
         figure.SetLocalScale(like.LocalScale());
     });
+    // A tall hat takes room below the roof: whoever wears one slides down in the seat.
+    constexpr float Headroom = 0.32f; // metres above the neck
+    const auto* head = seat.figure->Find("Hips/Chest/Head")->Get<MeshRenderer>();
+    const ModelShape* shape = head && !isBus ? head->Shape() : nullptr;
+    const float taller = shape ? shape->bounds.Max().y - Headroom : 0;
+    if (taller > 0) seat.figure->SetLocalPosition(seat.place - Up * taller);
 }
 
 void CarSeats::Place(Object& person, const Seat& seat, bool isLeaving) const
