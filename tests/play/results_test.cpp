@@ -271,6 +271,18 @@ TEST_F(ResultsTest, OfARaceTellWhatTheWayHasBroughtBesideThePrize)
     }
 }
 
+TEST_F(ResultsTest, OfARaceTellWhatEachScoreIsMadeOf)
+{
+    drive::Begin();
+    drive::Ended(true, true);
+    drive::RacedCars(4, 3);
+    ScoreManager::SetPlayerPointsBalance(10);
+    ScoreManager::SetAIPointsBalance(9);
+    Finish(161, "RaceResults");
+    EXPECT_TRUE(ui::Shows("Rules 50% + car 40% + faster 10%"));
+    EXPECT_TRUE(ui::Shows("Rules 60% + car 30%"));
+}
+
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
 {
     for (const auto& [level, opened] : std::map<int, std::string>{{1, "W3.Name"}, {10, "W2.Name"}, {11, ""}})

@@ -65,6 +65,12 @@ void drive::Ended(bool isWon, bool isDecidedByTime)
     result.isDecidedByTime = isDecidedByTime;
 }
 
+void drive::RacedCars(int playerPoints, int opponentPoints)
+{
+    result.playerCarPoints = playerPoints;
+    result.AICarPoints = opponentPoints;
+}
+
 void drive::Rated(int stars, float experience)
 {
     result.currentStarCount = stars;

@@ -20,6 +20,7 @@ struct DriveResult
     int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
     std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
     bool isDecidedByTime = false;                                           // both had as many points
+    int playerCarPoints = 0, AICarPoints = 0;                               // of a race, for cars without dents
 
     bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
          gameOverByBrakefailRunway = false;
@@ -64,6 +65,7 @@ void Revived(); // what had ended the drive no longer counts
 // ---- Its end
 
 void Ended(bool isWon, bool isDecidedByTime = false);
+void RacedCars(int playerPoints, int opponentPoints);
 void Rated(int stars, float experience = 0);
 void FollowedRules(int rules);
 void Opened(std::string key);

@@ -113,5 +113,7 @@ void GamePlayManager::StoreRace(const RaceOutcome& race)
     ScoreManager::SetPlayerPointsBalance(race.playerPoints);
     ScoreManager::SetAIPointsBalance(race.opponentPoints);
     drive::Ended(race.isWon, race.isDecidedByTime);
+    const auto [player, opponent] = RaceDrivers();
+    drive::RacedCars(player.health * HealthPoint, opponent.health * HealthPoint);
     Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = race.isWon;
 }

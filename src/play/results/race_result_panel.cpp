@@ -30,28 +30,42 @@ using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
              winnerColor, color, PlayerScorePanel, AIScorePanel, CharacterImage, teamoneHappy, teamtwoHappy, teamonesad,
-             teamtwosad, winlosePanel, crashPanel, CaptionText, LoseTextMessage, WhyText, WhyText,
+             teamtwosad, winlosePanel, crashPanel, CaptionText, LoseTextMessage, WhyText, playerParts, opponentParts,
              PedestrianLoseMessage, AccidentLoseMessage, DamageCarMessage, CoinsMultiplierPanel, CoinsWonPanel, two_X,
              three_X, watch_vide_button, earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton,
              NextButton)
 SCENE_NEEDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
             PlayerScorePanel, AIScorePanel, CharacterImage, winlosePanel, crashPanel, CaptionText, LoseTextMessage,
-            CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button, earnedCoinsText, MultiplyCoinsText,
-            carTestPanel, retryButton, skipButton, NextButton)
+            playerParts, opponentParts, CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button,
+            earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton, NextButton)
 SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideoToMultiplyCoin, RestartLevel,
                  NextToRaceEnd, SkipButton, OpenLevelSelect)
 
 namespace
 {
 // Of the points that fill a bar, or of the winner's where those are more: the winner's bar is always the longer one.
+int PercentOfBar(int points)
+{
+    const int full = std::max(
+        {RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()});
+    return ScorePercent(points, full);
+}
+
 void Fill(Image& bar, int points)
 {
     auto* animation = bar.Get<ImageFillAnimate>();
     if (!animation) return;
-    const int full = std::max(
-        {RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()});
-    animation->TargetValue = static_cast<float>(ScorePercent(points, full)) / 100;
+    animation->TargetValue = static_cast<float>(PercentOfBar(points)) / 100;
     animation->StartCoolDown();
+}
+
+// What the score is made of. Broken rules have been taken from those that were kept.
+std::string PartsOf(int points, int carPoints, bool isFirst)
+{
+    const int car = PercentOfBar(std::min(carPoints, points)), first = isFirst ? PercentOfBar(1) : 0;
+    const int rules = std::max(PercentOfBar(points) - car - first, 0);
+    return GlobalLocalisation::FormatText(isFirst ? "Race.Parts.First" : "Race.Parts", {rules, car, first})
+        .value_or("");
 }
 }
 
@@ -133,6 +147,10 @@ void RaceResultPanel::SayWhy()
                                                   : "Race.Why.Rules";
     const std::string rival = currentAIPlayer ? currentAIPlayer->Name() : "";
     WhyText->SetText(GlobalLocalisation::FormatText(key, {rival, mistakes}).value_or(""));
+    playerParts->SetText(PartsOf(ScoreManager::GetPlayerPointsBalance(), driveResult.playerCarPoints,
+                                 driveResult.isDecidedByTime && won));
+    opponentParts->SetText(
+        PartsOf(ScoreManager::GetAIPointsBalance(), driveResult.AICarPoints, driveResult.isDecidedByTime && !won));
 }
 
 void RaceResultPanel::SetPlayerScoreFill() const

@@ -31,7 +31,8 @@ public:
     Ref<Sprite> teamoneHappy, teamtwoHappy, teamonesad, teamtwosad;
     Ref<Object> winlosePanel, crashPanel;
     Ref<Text> CaptionText, LoseTextMessage;
-    Ref<Text> WhyText; // by what the winner has won
+    Ref<Text> WhyText;                    // by what the winner has won
+    Ref<Text> playerParts, opponentParts; // what each score is made of
     LocalisableText PedestrianLoseMessage, AccidentLoseMessage, DamageCarMessage;
 
     // Its animation calls these, one after the other.
