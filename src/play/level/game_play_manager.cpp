@@ -138,6 +138,7 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
     }
     newsOfCar = car.notice;
     if (!isLent && newsOfCar.empty()) return;
+    if (newsOfCar.empty() && car.id != CurrentCar) newsOfCar = GlobalLocalisation::GetTextOrKey("CarLent");
     LoanedVehicleName = car.id;
     car_turn::Begin(CarTurn::Lent, car.id);
 }
