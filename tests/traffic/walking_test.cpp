@@ -681,6 +681,35 @@ TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
     }
 }
 
+// Others may have pushed somebody into it, or it stood there first.
+TEST_F(EngineTest, NobodyStandsInAMailBoxOrASign)
+{
+    Object& group = GroupOnWay(Vector3(0), Vector3(0, 0, 20));
+    Object& eye = CreateObject("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+    for (const char* thing : {"Props/MailBox", "Props/Sign"})
+    {
+        const Ref<Object> post = &Instantiate(*resources::Load<Object>(thing), {0.2f, 0, 3}, Quaternion(1, 0, 0, 0));
+        Object& person = Instantiate(*resources::Load<Object>("People/Emma"), &group);
+        person.SetPosition({0.2f, 0, 3});
+        person.Add<SmartPedestrian>().currentWaypoint = 1;
+        Frames(3);
+        float nearest = 10, seconds = 0;
+        for (; person.Position().z < 6 && seconds < 15; seconds += FrameTime)
+        {
+            Frames(1);
+            const Vector3 edge = post->Get<BoxCollider>()->ClosestPoint(person.Position());
+            nearest = std::min(nearest, glm::distance(edge * Vector3(1, 0, 1), person.Position() * Vector3(1, 0, 1)));
+        }
+        EXPECT_LT(seconds, 10) << thing;
+        EXPECT_GT(nearest, 0.2f) << thing;
+        Destroy(&*post);
+        Destroy(&person);
+        Frames(1);
+    }
+}
+
 // One stands, one walks towards them, and one the same way more slowly.
 TEST_F(EngineTest, PedestriansMakeRoomForAPassengerWhoHasGotOut)
 {
