@@ -135,9 +135,9 @@ SKIES = {
 
 # What the level's button shows, by its first situation.
 SIGNS = {
-    "AmbulanceBehind": "Hospital", "BallAndChild": "School", "BrakesFail": "EscapeLane", "Breakdown": "Merge", "BridgeOpens": "OpeningBridge",
-    "BusPullsOut": "BusStop", "CarDoor": "NarrowRoad", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
-    "DeepPuddle": "Slippery", "DeerAtNight": "CurveRight", "DuckFamily": "Crossing", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
+    "AmbulanceBehind": "Siren", "BallAndChild": "Ball", "BrakesFail": "EscapeLane", "Breakdown": "Merge", "BridgeOpens": "OpeningBridge",
+    "BusPullsOut": "BusStop", "CarDoor": "OpenDoor", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
+    "DeepPuddle": "Slippery", "DeerAtNight": "Deer", "DuckFamily": "Ducks", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
     "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
     "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MovingLorry": "CurveLeft", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
     "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
