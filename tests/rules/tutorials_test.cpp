@@ -176,11 +176,11 @@ TEST_F(TutorialsTest, InATunnelTheLampsHaveToBeDipped)
             Frames(1);
             if (dips && time < 19 && car.isUpperHeadlight != VehicleControl::Beam::Low) Press("L");
             for (const char* what : {"Kept", "Broken"})
-                if (said.empty() &&
-                    ui::Shows(text::ToUpper(
-                        LocalisableText::CreateLocalised(std::string("Situation.DarkTunnel.") + what).GetValue(),
-                        "en")))
-                    said = what;
+            {
+                const std::string words =
+                    LocalisableText::CreateLocalised(std::string("Situation.DarkTunnel.") + what).GetValue();
+                if (said.empty() && (ui::Shows(text::ToUpper(words, "en")) || ui::Shows(words))) said = what;
+            }
         }
         EXPECT_EQ(said, dips ? "Kept" : "Broken");
         EXPECT_TRUE(tunnel.Find("Unlit")->IsActive()) << "somebody without light is in there";

@@ -55,11 +55,18 @@ void MainParker::OnFrame()
 void MainParker::SingleColliderPark()
 {
     const Object* car = PlayerCar();
-    if (!car || checks < zones) return;
+    if (!car || !IsIn(*car)) return;
     if (reverseDirection && !IsInReverse(*car))
         Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
     else if (rests > Turning)
         IsStraight(*car) ? Report() : Ask(CrookedMessage);
+}
+
+// With its middle near the bay's: the parking assistant brings it there.
+bool MainParker::IsIn(const Object& car) const
+{
+    constexpr float Near = 0.9f; // metres, along the bay
+    return checks >= zones && (zones < 2 || std::abs(Owner().ToLocal(car.Position()).x) < Near);
 }
 
 // A driver who thinks that he has parked waits for something to happen.
@@ -68,7 +75,7 @@ void MainParker::AskAllTheWayIn()
     constexpr float Waits = 1.5f;                     // seconds
     constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
     const bool hasWaited = rests >= Waits && rests - time::Delta() < Waits;
-    if (!hasWaited || checks >= zones) return;
+    if (!hasWaited || IsIn(*PlayerCar())) return;
     const auto isInside = [&](float ahead) {
         const Vector3 place = Owner().ToLocal(PlayerCar()->ToWorld({0, 0, ahead}));
         return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
@@ -121,6 +128,8 @@ Routine MainParker::fullParked()
 void MainParker::Report()
 {
     VehicleParked();
+    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(hasAsked, false))
+        hud->HideNotices(); // it is done
     const auto level = LevelController::Instance();
     if (!level) return;
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
@@ -136,6 +145,7 @@ void MainParker::AskAgain()
         if (level->currentParkingspot) level->currentParkingspot->SetActive(false);
         level->currentParkingspot = goal->Owner();
         goal->checks = 0;
+        for (ParkCheck* zone : goal->Owner().GetAllInChildren<ParkCheck>()) zone->touched = 0;
         goal->SetEnabled(true);
         goal->Owner().SetActive(true);
     }
@@ -149,7 +159,7 @@ void ParkCheck::OnCreate()
 
 void ParkCheck::OnTriggerEnter(Collider& other)
 {
-    if (!IsPlayerCar(other) || ++mp->checks != 1) return;
+    if (!IsPlayerCar(other) || ++touched != 1 || ++mp->checks != 1) return;
     if (mp->_checkpoint)
     {
         StopRoutines();
@@ -166,7 +176,7 @@ void ParkCheck::OnTriggerStay(Collider& other)
 
 void ParkCheck::OnTriggerExit(Collider& other)
 {
-    if (IsPlayerCar(other)) mp->CarLeft();
+    if (IsPlayerCar(other) && touched > 0 && --touched == 0) mp->CarLeft();
 }
 
 bool ParkCheck::EndsARace() const

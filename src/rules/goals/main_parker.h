@@ -36,6 +36,7 @@ private:
     void OnFrame() override;
 
     bool IsInReverse(const Object& car) const;
+    bool IsIn(const Object& car) const;
     void AskAllTheWayIn();
     void Ask(const LocalisableText& text);
     void Report();
@@ -50,6 +51,7 @@ class ParkCheck : public Component
 
 public:
     Ref<MainParker> mp; // the goal that it belongs to
+    int touched = 0;    // by so many of the car's colliders
 
 private:
     void OnCreate() override;

@@ -83,6 +83,9 @@ void Patience::Keep(Object& thing)
 void Patience::OnFrame()
 {
     constexpr float Step = 4, Beside = 1.5f; // metres
+    // The card says it all; a notice would stand still above it, half faded.
+    const auto hud = DrivingHud::Instance();
+    if (std::exchange(isExplaining, false) && hud) hud->HideNotices();
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -136,8 +139,9 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
     };
     const bool goesBack = then == &Patience::TryAgain && !IsAtGoal();
     told = advice.text;
+    isExplaining = true;
     const bool isShown = framework::DialogManager::Show(
-        "LessonMistake", {.Text = told,
+        "LessonMistake", {.Text = deed.sign ? told : fmt::format("{} {}", deed.said, told),
                           .Text2 = goesBack ? LocalisableText::CreateLocalised("Lesson.Again").GetValue() : "",
                           .Sprite = advice.sign,
                           .DoneCallback = {this, done}});

@@ -47,6 +47,7 @@ private:
     Ref<Object> zone; // that has judged it
     std::string told; // of it
     int made = 0;
-    bool isHeld = false; // the car that was put back, until a pedal is pressed: it may stand on a hill
-    size_t counted = 0;  // the number of the last deed
+    bool isExplaining = false; // since the last frame
+    bool isHeld = false;       // the car that was put back, until a pedal is pressed: it may stand on a hill
+    size_t counted = 0;        // the number of the last deed
 };

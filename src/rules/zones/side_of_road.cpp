@@ -5,6 +5,8 @@
 #include "engine/core/math.h"
 #include "rules/player_car.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/parking_goal.h"
 
 SCENE_FIELDS(SideOfRoad)
 
@@ -24,9 +26,9 @@ void SideOfRoad::OnFixedStep()
     const int wheels = WheelsOffRoad(*roads);
     const Place now = wheels > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
-    if (now == Place::Right || isTold) return;
-    driven += distance;
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
+    if (now == Place::Right || isTold || (isBack && IsNearBay(*car))) return;
+    driven += distance;
     const bool isHalf = wheels < 4;
     const bool isPavement = now == Place::Pavement;
     const bool isAcross = isPavement && IsAcross(*roads, *car); // such as into a car park, beside its drive
@@ -46,6 +48,16 @@ void SideOfRoad::OnFixedStep()
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
         judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+}
+
+// Whoever has driven past the place to park may back up to it.
+bool SideOfRoad::IsNearBay(const Object& car)
+{
+    constexpr float Near = 40; // metres
+    const auto level = LevelController::Instance();
+    const Object* goal = level ? level->currentParkingspot.Get() : nullptr;
+    const auto* place = goal ? goal->Get<ParkingGoal>() : nullptr;
+    return place && !place->_checkpoint && glm::distance(goal->Position(), car.Position()) < Near;
 }
 
 bool SideOfRoad::IsAcross(const city::RoadGraph& roads, const Object& car)
