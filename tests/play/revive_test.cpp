@@ -88,7 +88,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     EXPECT_TRUE(Says("Lost.FirstLessons"));
     EXPECT_FALSE(Says("GameOver.Lost"));
     EXPECT_FALSE(FindObject("/Result/Car")->IsActive()) << "nothing is on offer";
-    EXPECT_EQ(SelectedInstructorMood, "Happy");
+    EXPECT_EQ(SelectedInstructorMood, "Calm");
 
     EXPECT_TRUE(ui::Press("Retry"));
     Seconds(1);

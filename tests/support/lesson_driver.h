@@ -6,6 +6,7 @@
 #pragma once
 
 #include "city/along_road.h"
+#include "city/city.h"
 #include "city/on_road.h"
 #include "city/road_graph.h"
 #include "city/terrain.h"
@@ -786,7 +787,11 @@ private:
         const city::Signal wanted = habits.waitsForGreen ? city::Signal::Green : city::Signal::Red;
         if (line.rule == city::Rule::Lights && canStop &&
             roads.SignalAt(through.junction, through.signal, time::Now()) != wanted)
+        {
+            if (!habits.waitsForGreen && stands > 3) // it would stay green until somebody else wants to go
+                city::City::ChangeLights(through.junction, city::OthersThan(through.signal), city::Signal::Green);
             return true;
+        }
         const float untilThere = Clamp01(distance / std::max(car.speed / ShownSpeed(1), 1.0f)); // seconds
         const float soon = (car.speed < 5 ? 4 : 3 + untilThere) + 0.7f * Longer(); // which it is across the street
         return habits.givesWay && canStop && distance < 20 && stands < Patience &&

@@ -112,7 +112,8 @@ Routine MainParker::fullParked()
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
         const Object* car = PlayerCar();
         const bool isInvisible = Owner().Get<MissedGoal>(); // so that nobody knows on which side of the street it is
-        if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < 0) continue;
+        constexpr float Alike = 0.7f;                       // such as not along the street into which this one leads
+        if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
         if (car && !isEndSpot && RollsBack(*car))
         {
             Ask(LocalisableText::CreateLocalised("Rules.Forward"));

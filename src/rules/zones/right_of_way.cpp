@@ -62,11 +62,12 @@ void RightOfWay::OnFixedStep()
         }
         return;
     }
-    mayHoldUp = isTaken && hasToWait && !line.crossing;
-    if (isTaken && hasToWait)
-    {
-        if (line.crossing) judge::Blame(judge::Rule::People, notice("Rules.People.Broken"));
-    }
+    // Whoever brakes may still come to a stop, and whoever hasn't signalled may take a way that is free.
+    mayHoldUp = isTaken && hasToWait && !line.crossing &&
+                (player->speed < Slow || (player->indicates == 0 && IsAnyWayFree(*drivers)));
+    if (isTaken && hasToWait && !mayHoldUp)
+        line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
+                      : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
     else if (hasWaited && line.crossing)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.People.Followed"));
     else
@@ -104,6 +105,12 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
     const auto fits = [&](int way) { return drivers.facts.roads.lanes[way].turn == wanted; };
     const bool isKnown = std::ranges::any_of(ways, fits);
     return std::ranges::any_of(ways, [&](int way) { return (!isKnown || fits(way)) && IsCarComing(drivers, way); });
+}
+
+bool RightOfWay::IsAnyWayFree(const Drivers& drivers)
+{
+    const std::vector<int>& ways = drivers.facts.roads.lanes[drivers.Player()->place.lane].next;
+    return std::ranges::any_of(ways, [&](int way) { return !IsCarComing(drivers, way); });
 }
 
 // One that goes first, and would have to brake for a car that enters the way now.

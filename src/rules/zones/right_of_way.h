@@ -21,6 +21,7 @@ private:
     };
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
+    static bool IsAnyWayFree(const traffic::Drivers& drivers);
     static bool IsCarComing(const traffic::Drivers& drivers, int way);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
     static bool HoldsUp(const traffic::Drivers& drivers, int way);
