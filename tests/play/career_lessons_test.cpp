@@ -124,6 +124,7 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
     // People and cars come as they like: after a meeting at the wrong moment it is tried again, a little later, and
     // slower in bends.
+    constexpr float Longest = 180; // seconds: longer, where a queue has kept him from turning in time
     float time = 0;
     std::string unlucky;
     for (const float cornering : {1.9f, 1.5f})
@@ -131,14 +132,14 @@ TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
         Begin(GetParam().number);
         if (!unlucky.empty()) Seconds(Later);
         time = Drive({.cornering = cornering});
-        if (KRVGameConstants::driveResult.currentStarCount == 3) break;
+        if (KRVGameConstants::driveResult.currentStarCount == 3 && time < Longest) break;
         unlucky += where + "\n";
     }
     EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << unlucky;
     EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
     EXPECT_EQ(judge::deeds.size(), 0) << where;
     EXPECT_GT(time, 40);
-    EXPECT_LT(time, 180);
+    EXPECT_LT(time, Longest) << unlucky << where;
     RecordProperty("seconds", static_cast<int>(time));
 }
 

@@ -39,7 +39,7 @@ void VehicleControl::ChangeGears()
         Backward = false;
     else if (Backward && speed < carSetting.gears[0] * -10)
     {
-        constexpr float Gentle = 0.35f, Firm = 2; // of the gas, at first; seconds until all of it
+        constexpr float Gentle = 0.5f, Firm = 1.2f; // of the gas, at first; seconds until all of it
         const float foot =
             brakesFor > 0 ? Clamp(brakesFor / Firm, Gentle, 1.0f) : 1; // a short press is for a metre or two
         accel = -accel * foot; // the ratio is negative too, so that this drives backwards
