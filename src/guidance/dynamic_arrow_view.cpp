@@ -67,10 +67,10 @@ void DynamicArrowView::ConfigureRenderPath()
     const std::vector<Vector3>& on = arrowModel->wayOn;
     const size_t room = std::min(most - std::min(most, renderPath.size()), on.size());
     pathToDraw.insert(pathToDraw.end(), on.begin(), on.begin() + static_cast<ptrdiff_t>(room));
-    const std::vector<WayAround*> around = FindComponents<WayAround>();
     for (Vector3& point : pathToDraw)
     {
-        for (const WayAround* thing : around) thing->Bend(point);
+        for (const auto& thing : WayAround::All())
+            if (thing) thing->Bend(point);
         point.y += arrowModel->heightOffset;
     }
 }

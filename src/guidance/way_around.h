@@ -3,6 +3,9 @@
 
 #include "engine/core/component.h"
 #include "engine/core/math.h"
+#include "engine/core/ref.h"
+
+#include <vector>
 
 class WayAround : public Component
 {
@@ -14,4 +17,15 @@ public:
 
     // Moves a point of the way, if it is near.
     void Bend(Vector3& point) const;
+
+    static const std::vector<Ref<WayAround>>& All() { return all; }
+
+private:
+    void OnEnable() override { all.emplace_back(this); }
+    void OnDisable() override
+    {
+        std::erase_if(all, [this](const auto& one) { return !one || one == this; });
+    }
+
+    static inline std::vector<Ref<WayAround>> all;
 };

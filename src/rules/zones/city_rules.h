@@ -45,8 +45,16 @@ public:
     float length = 75; // metres for which it holds
     int limit = 0;     // on its sign, where no SpeedJudge stands behind that; 0: none
 
+    static const std::vector<Ref<OwnLimit>>& All() { return all; }
     bool HoldsFor(const Object& car) const;
 
 private:
     void OnCreate() override;
+    void OnEnable() override { all.emplace_back(this); }
+    void OnDisable() override
+    {
+        std::erase_if(all, [this](const auto& one) { return !one || one == this; });
+    }
+
+    static inline std::vector<Ref<OwnLimit>> all;
 };

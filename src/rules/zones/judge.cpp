@@ -63,8 +63,8 @@ const std::vector<Deed>& deeds = done;
 int SpeedLimitHere()
 {
     if (const Object* car = PlayerCar())
-        for (const OwnLimit* own : FindComponents<OwnLimit>())
-            if (own->limit > 0 && own->HoldsFor(*car)) return own->limit;
+        for (const auto& own : OwnLimit::All())
+            if (own && own->limit > 0 && own->HoldsFor(*car)) return own->limit;
     const Ref<SpeedJudge>& zone = SpeedJudge::current;
     return SpeedLimitAt(zone && zone->IsEnabled() && zone->Owner().IsActive() ? &zone->Owner() : nullptr);
 }
