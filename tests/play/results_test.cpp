@@ -123,6 +123,16 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEachWithTheStarsTheyHaveCost)
     EXPECT_TRUE(costsStar("Third"));
 }
 
+TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
+{
+    const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(LocalisableText::CreateLocalised(key))); };
+    for (const char* key :
+         {"Engine.Started", "Rules.StopSign.Followed", "Rules.People.Followed", "Rules.People.Followed"})
+        praise(key);
+    Win(1);
+    EXPECT_TRUE(ui::Shows("Stop sign followed.\nYou let people cross."));
+}
+
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
 {
     Win(1, 2);
