@@ -72,7 +72,7 @@ TEST_P(SecondChance, IsTheLastOne)
 }
 
 // Nobody sees the place behind it that the arrows lead to.
-TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldItsStreet)
+TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldSo)
 {
     StartLevel("Level_23");
     Seconds(3); // the arrows are there
@@ -82,9 +82,7 @@ TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldItsStreet)
     const city::LanePlace place = roads.NearestLane(goal.Position(), goal.Forward());
     const city::LanePlace past = roads.Ahead(place, 40);
     car.SetPlace(roads.PositionOf(past) + Up * 0.3f, LookRotation(roads.WayOf(past)));
-    const std::string street = roads.streets[roads.lanes[place.lane].street];
-    const std::string told =
-        text::ToUpper(LocalisableText::CreateLocalised("Rules.Missed").FormatValue({street}), "en");
+    const std::string told = text::ToUpper(LocalisableText::CreateLocalised("Rules.Missed").FormatValue(), "en");
     EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); })) << told;
 }
 
