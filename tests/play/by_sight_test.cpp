@@ -86,5 +86,21 @@ TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldSo)
     EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); })) << told;
 }
 
+// Not before the corner: there the arrows lead round the block.
+TEST_F(StartedLevel, ASpotIsAnnouncedOnceTheRoadLeadsStraightToIt)
+{
+    StartLevel("Level_7");
+    Object& car = GamePlayManager::Instance()->myCar->Owner();
+    const std::string told = text::ToUpper(GlobalLocalisation::GetTextOrKey("Goal.SpotRight"), "en");
+    const auto isTold = [&](Vector3 from, float heading) {
+        car.SetPlace(from, Vector3(0, heading, 0));
+        Seconds(1);
+        return ui::Shows(told);
+    };
+    Seconds(5); // the praise for belt and engine
+    EXPECT_FALSE(isTold({-200, 0.1f, -267}, 90));
+    EXPECT_TRUE(isTold({-180, 0.1f, -250}, 0));
+}
+
 INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25, 32),
                          [](const auto& info) { return std::to_string(info.param); });
