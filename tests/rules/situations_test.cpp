@@ -669,11 +669,14 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         level->myCar->myRigidbody->SetVelocity(car.Forward() * (speed / ShownSpeed(1)));
         Newcomer driver(*level->myCar, way);
         drive::Ended(speed > 50);
+        bool isReading = false;
         for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
         {
             driver.Drive();
+            if (time::Scale() < 1 && framework::DialogManager::Count() == 0) level->cockpit.Brake(-1); // at once
             if (framework::DialogManager::Count() > 0) // the car can't be steered any more, and is on the right way
             {
+                if (!std::exchange(isReading, true)) EXPECT_LT(time::Scale(), 0.1f);
                 const Vector3 beside = ramp.ToLocal(car.Position());
                 car.SetPlace(ramp.ToWorld({0, beside.y, beside.z}) + Up * 0.1f, LookRotation(ramp.Forward()));
                 level->myCar->myRigidbody->SetVelocity(ramp.Forward() * (speed / ShownSpeed(1)));

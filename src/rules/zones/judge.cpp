@@ -111,7 +111,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr, done.size() + costsStar,
+    const Deed deed{rule, reason.Words(), situation ? situation->sign : nullptr, done.size() + costsStar,
                     rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
     if (costsStar)
         done.push_back(deed);
