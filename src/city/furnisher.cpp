@@ -277,8 +277,7 @@ void Furnisher::AddGarden(const CityStyle& style, const Footprint& house, Vector
     }
 }
 
-// Lamps, trees, and what stands on pavements.
-// ---- In a row beside a street
+// ---- In a row beside a street: lamps, trees, and what stands on pavements
 
 bool Furnisher::Roadside::IsInBays(float at) const
 {

@@ -72,7 +72,7 @@ TEST_P(SecondChance, IsTheLastOne)
 }
 
 // Nobody sees the place behind it that the arrows lead to.
-TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldItsStreet)
+TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldSo)
 {
     StartLevel("Level_23");
     Seconds(3); // the arrows are there
@@ -82,10 +82,24 @@ TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldItsStreet)
     const city::LanePlace place = roads.NearestLane(goal.Position(), goal.Forward());
     const city::LanePlace past = roads.Ahead(place, 40);
     car.SetPlace(roads.PositionOf(past) + Up * 0.3f, LookRotation(roads.WayOf(past)));
-    const std::string street = roads.streets[roads.lanes[place.lane].street];
-    const std::string told =
-        text::ToUpper(LocalisableText::CreateLocalised("Rules.Missed").FormatValue({street}), "en");
+    const std::string told = text::ToUpper(LocalisableText::CreateLocalised("Rules.Missed").FormatValue(), "en");
     EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); })) << told;
+}
+
+// Not before the corner: there the arrows lead round the block.
+TEST_F(StartedLevel, ASpotIsAnnouncedOnceTheRoadLeadsStraightToIt)
+{
+    StartLevel("Level_7");
+    Object& car = GamePlayManager::Instance()->myCar->Owner();
+    const std::string told = text::ToUpper(GlobalLocalisation::GetTextOrKey("Goal.SpotRight"), "en");
+    const auto isTold = [&](Vector3 from, float heading) {
+        car.SetPlace(from, Vector3(0, heading, 0));
+        Seconds(1);
+        return ui::Shows(told);
+    };
+    Seconds(5); // the praise for belt and engine
+    EXPECT_FALSE(isTold({-200, 0.1f, -267}, 90));
+    EXPECT_TRUE(isTold({-180, 0.1f, -250}, 0));
 }
 
 INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25, 32),

@@ -123,6 +123,34 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEachWithTheStarsTheyHaveCost)
     EXPECT_TRUE(costsStar("Third"));
 }
 
+TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
+{
+    const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(LocalisableText::CreateLocalised(key))); };
+    for (const char* key :
+         {"Engine.Started", "Rules.StopSign.Followed", "Rules.People.Followed", "Rules.People.Followed"})
+        praise(key);
+    Win(1);
+    EXPECT_TRUE(ui::Shows("Stop sign followed.\nYou let people cross."));
+}
+
+TEST_F(ResultsTest, AfterAnOldLessonOneMayGoOnWithTheNewest)
+{
+    for (const int number : {3, 4, 5})
+    {
+        auto* lesson = GameManager::Instance()->Worlds->GetItem(1)->Levels->GetItem(number);
+        lesson->IsUnlocked = true;
+        lesson->StarWon(1, number < 5);
+    }
+    drive::Ended(true);
+    LevelSceneToLoad.clear();
+    Finish(3, "GameOver");
+    Seconds(2);
+    EXPECT_TRUE(Says("L4.Desc"));
+    EXPECT_TRUE(ui::Press("/Result/Panel/Won/Lesson/DriveOn"));
+    Frames(3);
+    EXPECT_EQ(LevelSceneToLoad, "Level_5");
+}
+
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
 {
     Win(1, 2);

@@ -42,7 +42,7 @@ struct Situation
 const Situation situations[] = {
     {"BallAndChild", {40, 0, -6}, {40}, "around the child on the opposite lane", {40, 4}},
     {"LevelCrossing", {45, 0, -4}, {45}, "after the first tram", {45, 0, -4, 12}},
-    {"FallingRocks", {45, 0, -4}, {45}, "between the rocks", {35}},
+    {"FallingRocks", {45, 0, -4}, {45, 0, 1, 4}, "between the rocks", {35}}, // the wrong one stops below the slope
     {"SpeedCheck", {28}, {45}, "braking at the camera", {45, 0, 10, 1}},
     {"TollBooth", {24}, {45}, "past the booth on the opposite lane", {45, 4}},
     {"WeighingStation", {25}, {45, 4}, "over the pavement", {25, -5}},
@@ -164,6 +164,19 @@ TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
 }
 
 INSTANTIATE_TEST_SUITE_P(Hill, RunawayTest, testing::Values(Situation{"BrakesFail", {40}, {60}}));
+class CameraTest : public SituationsTest
+{
+};
+
+// Before it, somebody might still speed up.
+TEST_P(CameraTest, PraisesNobodyWhoIsStillBeforeIt)
+{
+    end = -2;
+    Go(GetParam().right);
+    EXPECT_FALSE(isPraised);
+}
+
+INSTANTIATE_TEST_SUITE_P(Speed, CameraTest, testing::Values(Situation{"SpeedCheck", {28}}));
 INSTANTIATE_TEST_SUITE_P(All, SituationsTest, testing::ValuesIn(situations),
                          [](const auto& info) { return std::string(info.param.name); });
 
@@ -316,7 +329,7 @@ const CityEvent events[] = {
      "on the opposite lane",
      {.aside = 4, .waits = 0}},
     {"LevelCrossing", {{-282, -136, -93}}, Blind, "after the first tram", {.waits = 9}, 12},
-    {"FallingRocks", {{-148, 200, -59}, {-149, 347, 73}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}},
+    {"FallingRocks", {{-145, 198, -59}, {-153, 346, 73}}, Blind, "on the opposite lane", {.aside = 4, .waits = 0}},
     {"SpeedCheck",
      {{219, -28, -77}, {453, 100, 180}, {240, 192, 97}, {396, 329, -38}, {-454, 95, 180}},
      Blind,
@@ -656,11 +669,14 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         level->myCar->myRigidbody->SetVelocity(car.Forward() * (speed / ShownSpeed(1)));
         Newcomer driver(*level->myCar, way);
         drive::Ended(speed > 50);
+        bool isReading = false;
         for (float time = 40; time > 0 && level && level->currentGameState == AllGameStates::INGAME; time -= FrameTime)
         {
             driver.Drive();
+            if (time::Scale() < 1 && framework::DialogManager::Count() == 0) level->cockpit.Brake(-1); // at once
             if (framework::DialogManager::Count() > 0) // the car can't be steered any more, and is on the right way
             {
+                if (!std::exchange(isReading, true)) EXPECT_LT(time::Scale(), 0.1f);
                 const Vector3 beside = ramp.ToLocal(car.Position());
                 car.SetPlace(ramp.ToWorld({0, beside.y, beside.z}) + Up * 0.1f, LookRotation(ramp.Forward()));
                 level->myCar->myRigidbody->SetVelocity(ramp.Forward() * (speed / ShownSpeed(1)));

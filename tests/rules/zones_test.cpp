@@ -101,6 +101,7 @@ TEST_F(ZonesTest, ABridgeCrossedAtTheRightSpeedIsWorthAPoint)
     const int points = ScoreManager::GetPlayerPointsBalance(), coins = ScoreManager::GetCoinBalance();
     Pass(45);
     EXPECT_EQ(Told(), "WELL DONE! ");
+    EXPECT_FALSE(SpeedJudge::current) << "its limit ends with it";
     Pass(60);
     EXPECT_EQ(Told(), ""); // it has judged
     EXPECT_EQ(ScoreManager::GetPlayerPointsBalance(), points + 1);

@@ -5,6 +5,7 @@
 #include "support/interface_test.h"
 #include "support/running_level.h"
 #include "support/started_level.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/controls/fading_controls.h"
 #include "vehicle/controls/steering.h"
 #include "vehicle/drive/speed.h"
@@ -230,4 +231,26 @@ TEST_F(StartedLevel, AShortPressTurnsASlowCarAndAFastOneByAboutAsMuch)
         EXPECT_NEAR(turned(speed, 0.25f), 3, 1.2f) << speed;
         EXPECT_NEAR(turned(speed, 0.4f), 7.5f, 2.5f) << speed;
     }
+}
+
+TEST_F(StartedLevel, AKeyLooksBackForAsLongAsItIsHeldAndReverseIsShownThoughThePedalsHaveFaded)
+{
+    StartLevel("Level_1");
+    const MyCarCamera& views = *MyCarCamera::Instance();
+    const Object& mark = *FindObject("/HUD/Controls/LeftHand/Speedometer/InReverse");
+    const CarViews usual = views.CurrentCarView();
+    input::SendKey("B", true);
+    Seconds(0.5f);
+    EXPECT_EQ(views.CurrentCarView(), CarViews::REAR);
+    input::SendKey("B", false);
+    Frames(2);
+    EXPECT_EQ(views.CurrentCarView(), usual);
+    EXPECT_FALSE(ui::IsShown(mark));
+
+    input::SendKey("S", true);
+    Seconds(2.5f);
+    EXPECT_TRUE(ui::IsShown(mark));
+    for (const bool isDown : {true, false}) input::SendKey("B", isDown), Frames(5);
+    EXPECT_EQ(views.CurrentCarView(), CarViews::REAR) << "the car still reverses";
+    input::SendKey("S", false);
 }

@@ -34,7 +34,10 @@ std::string InReadingOrder(const std::string& first, const std::string& second)
     return GlobalLocalisation::Language() == "Arabic" ? second + " " + first : first + " " + second;
 }
 
-std::string InCapitals(const char* key) { return engine::text::ToUpper(GlobalLocalisation::GetTextOrKey(key)); }
+std::string InCapitals(const char* key)
+{
+    return engine::text::ToUpper(GlobalLocalisation::GetTextOrKey(key), GlobalLocalisation::LanguageCode());
+}
 
 }
 

@@ -1,5 +1,6 @@
 #include "freedrive/pass/wait_notice.h"
 
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "framework/localisation/global_localisation.h"
@@ -13,5 +14,6 @@ void WaitNotice::Write()
     const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
     const auto wait = isFreeDrive ? entry_pass::AfterLeaving() : RewardSystem::Wait();
     notice->Owner().SetActive(wait > RewardSystem::Wait());
-    notice->SetText(GlobalLocalisation::FormatText("PauseWindow.Wait", {dates::WaitText(wait)}).value_or(""));
+    const char* key = KRVGameConstants::neighbours.IsMissionActive() ? "PauseWindow.WaitUnpaid" : "PauseWindow.Wait";
+    notice->SetText(GlobalLocalisation::FormatText(key, {dates::WaitText(wait)}).value_or(""));
 }

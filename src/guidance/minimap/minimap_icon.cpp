@@ -44,7 +44,7 @@ void MinimapIcon::Init(MiniMapItem& item)
 void MinimapIcon::SetText(const std::string& info)
 {
     infoKey = info;
-    InfoText->text = text::ToUpper(GlobalLocalisation::GetTextOrKey(info));
+    InfoText->text = text::ToUpper(GlobalLocalisation::GetTextOrKey(info), GlobalLocalisation::LanguageCode());
 }
 
 void MinimapIcon::SetCircleArea(float size, Color AreaColor)
@@ -90,6 +90,7 @@ void MinimapIcon::ShowText()
 {
     if (const auto map = MinimapUIHandler::Instance()) map->ChooseDestination(*this);
     Owner().SetSiblingIndex(static_cast<int>(Owner().Parent()->Children().size()) - 1);
+    SetText(infoKey); // the player may have chosen another language
     OnInteract(true);
     CancelCall("HideText");
     CallLater("HideText", 3);

@@ -4,10 +4,10 @@
 
 SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
              gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
-             speedText, speedRing, tutorialPanel, steeringHints, blinkersNotificationPanel)
+             speedText, speedRing, inReverse, tutorialPanel, steeringHints, blinkersNotificationPanel)
 SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
             gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
-            speedText, speedRing)
+            speedText, speedRing, inReverse)
 
 void DrivingLayout::ShowEngine(bool isOn) const
 {

@@ -164,6 +164,11 @@ void UIManager::NormalCam()
     if (const auto camera = MyCarCamera::Instance()) camera->NormalCam();
 }
 
+void UIManager::GlanceBack(bool on)
+{
+    if (const auto camera = MyCarCamera::Instance()) camera->GlanceBack(on);
+}
+
 void UIManager::GoToRaceSelect(DialogInstance& dialog)
 {
     const bool leaves = dialog.DialogResult == DialogResultType::Yes;
@@ -235,7 +240,9 @@ void UIManager::LoseLevel()
 
 void UIManager::UpdateSpeed(float value)
 {
-    const float topSpeed = LevelController::Instance()->myCar->carSetting.LimitForwardSpeed;
+    const VehicleControl& car = *LevelController::Instance()->myCar;
+    const float topSpeed = car.carSetting.LimitForwardSpeed;
     Layout().speedText->SetText(static_cast<int>(value));
     Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);
+    Layout().inReverse->SetActive(!car.NeutralGear && car.currentGear == 0);
 }

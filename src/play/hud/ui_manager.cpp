@@ -21,8 +21,8 @@ SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, he
              NoHealthColor)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
-                 ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, Pause, WinLevel,
-                 LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
+                 ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, GlanceBack,
+                 Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
 
 Ref<UIManager> UIManager::Instance() { return dynamic_cast<UIManager*>(DrivingHud::Instance().Get()); }
 

@@ -51,8 +51,9 @@ public:
     void UpdateHeadlightButton(VehicleControl::Beam beam) override;
     void BlinkHeadlightsButton() { StartRoutine(AskForHeadlights()); } // for a while
     void Honk();
-    void BackCam();                       // the next view from the car
-    void NormalCam();                     // or what is behind it
+    void BackCam();   // the next view from the car
+    void NormalCam(); // or what is behind it
+    void GlanceBack(bool on);
     void Pause();                         // a race goes on, and asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
     bool OfferRevive() override;

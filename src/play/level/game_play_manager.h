@@ -6,6 +6,7 @@
 #pragma once
 
 #include "play/level/cockpit.h"
+#include "play/level/spot_ahead.h"
 #include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/drive/level_controller.h"
@@ -96,6 +97,7 @@ private:
     size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
     Notice praiseAtEnd;        // for the last goal, if there was one
     void GoToNextGoal(int done);
+    SpotAhead spotAhead;
 
     // Results (level_results.cpp)
     int StarCalculatorBasedOnRulesFollowed();

@@ -74,6 +74,7 @@ void GamePlayManager::Drive()
     if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
     if (chapterMode == ChapterMode::FreeDrive && IsHeldFast()) BackOntoRoad(true);
     Steer();
+    spotAhead.Drive(*this);
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
@@ -325,7 +326,8 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     if (!isCheckpoint && glm::length(myCar->myRigidbody->Velocity()) >= RestingSpeed) return;
     if (number == 0 || !allParkings[number - 1]->IsEnabled()) allParkings[number]->SetEnabled(false);
     GoToNextGoal(number);
-    if (std::ranges::any_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); })) return Praise(notice);
+    if (std::ranges::any_of(allParkings, [](const auto& goal) { return goal->IsEnabled(); }))
+        return Praise(SpotAhead::IsPlain(notice.text) && spotAhead.Tell(*this) ? Notice() : notice);
     praiseAtEnd = notice;
     WinTheGame();
 }

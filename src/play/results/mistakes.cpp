@@ -5,6 +5,7 @@
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
+SCENE_FIELDS(Praises, most)
 
 namespace
 {
@@ -35,6 +36,16 @@ std::vector<Mistake> WorstMistakes(size_t most)
     return worst;
 }
 
+// "Stop sign followed." What was called out over the road is only told here.
+std::string Calmly(std::string words)
+{
+    if (words.starts_with("¡")) words.erase(0, std::string_view("¡").size());
+    if (!words.ends_with('!')) return words;
+    words.pop_back();
+    while (words.ends_with(' ')) words.pop_back();
+    return words + '.';
+}
+
 }
 
 void Mistakes::OnCreate()
@@ -60,4 +71,13 @@ void Mistakes::Write()
         costs[i]->Owner().SetActive(worst[i].stars > 0);
         costs[i]->SetText(fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].stars));
     }
+}
+
+void Praises::OnEnable()
+{
+    const auto& all = judge::praises;
+    std::string lines;
+    for (size_t i = all.size() - std::min(most, all.size()); i < all.size(); ++i)
+        lines += (lines.empty() ? "" : "\n") + Calmly(all[i].Words());
+    if (!lines.empty()) Get<Text>()->SetText(lines);
 }

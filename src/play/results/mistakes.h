@@ -1,10 +1,11 @@
-// What the driver has done wrong: its sign, and what to do instead. Each row shows one mistake; without any, the object goes.
+// What the result tells of how the rules were kept.
 #pragma once
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
 
+// What the driver has done wrong: its sign, and what to do instead. Each row shows one mistake; without any, the object goes.
 class Mistakes : public Component
 {
     COMPONENT(Mistakes)
@@ -19,4 +20,16 @@ public:
 private:
     void OnCreate() override;
     void Write();
+};
+
+// The text of its object: what the instructor has praised last. Without any praise it stays as it is.
+class Praises : public Component
+{
+    COMPONENT(Praises)
+
+public:
+    size_t most = 2; // lines
+
+private:
+    void OnEnable() override;
 };

@@ -128,6 +128,7 @@ Routine MainParker::fullParked()
 
 void MainParker::Report()
 {
+    if (!IsEnabled()) return; // the level has switched it off: it is done
     VehicleParked();
     if (const auto hud = DrivingHud::Instance(); hud && std::exchange(hasAsked, false))
         hud->HideNotices(); // it is done

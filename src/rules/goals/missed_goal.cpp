@@ -14,12 +14,8 @@ void MissedGoal::Tell()
     constexpr float Missed = 60; // metres; a change of lanes is a little longer
     constexpr float PutBack = 8; // seconds, after a mistake
     const auto level = LevelController::Instance();
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !roads || !level ||
+    if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !level ||
         level->currentParkingspot.Get() != &Owner())
         return;
-    const int street = roads->lanes[roads->NearestLane(Owner().Position(), Owner().Forward()).lane].street;
-    if (street == city::None) return;
-    const auto text = LocalisableText::CreateLocalised("Rules.Missed");
-    judge::Instruct(judge::Mood::Happy, {text.FormatValue({roads->streets[street]})});
+    judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Missed")));
 }

@@ -47,8 +47,10 @@ void BrakeFail_Trigger::OnTriggerEnter(Collider& other)
 }
 
 void BrakeFail_Trigger::OnDestroy() { GiveBackABS(); }
+
 void BrakeFail_Trigger::ShowPopUp()
 {
+    time::SetScale(SlowTimeScale); // a foot on the brake has ended it
     Explain(*this, "BrakeFailPopup", "BrakeFailPopup.Text", &BrakeFail_Trigger::TakeControls);
 }
 

@@ -79,8 +79,8 @@ void TruckRollOver_Trigger::OnTriggerExit(Collider& other)
     if (!IsPlayerCar(other)) return;
     if (upright && !isLying) CarOf(other)->carSetting.shiftCentre = *upright;
     upright.reset();
-    if (std::exchange(isSpeedMaintained, false) && !std::exchange(hasLeaned, false))
-        judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(followedReason));
+    const bool isKept = std::exchange(isSpeedMaintained, false), isWarned = std::exchange(hasLeaned, false);
+    if (isKept && !isWarned) judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(followedReason));
 }
 
 void TruckRollOver_Trigger::Lose() { LevelController::Instance()->LoseTheGame(); }

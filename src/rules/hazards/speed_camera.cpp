@@ -29,6 +29,11 @@ void PhotoEnforced_Trigger::OnTriggerEnter(Collider& other)
     CallLater("ScreenshotEffect", Capturedelay);
 }
 
+void PhotoEnforced_Trigger::OnTriggerStay(Collider& other)
+{
+    if (IsPlayerCar(other) && judge::IsTooFast(CarOf(other)->speed, allowedSpeedLimit)) isSpeedMaintained = false;
+}
+
 void PhotoEnforced_Trigger::ScreenshotEffect()
 {
     const int speed = PlayerCar() ? static_cast<int>(LevelController::Instance()->myCar->speed) : 0;

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "framework/localisation/localisable.h"
 
-// A car that drives into the zone too fast is photographed in slow motion, once; any other is praised as it leaves the zone.
+// A car that drives into the zone too fast is photographed in slow motion, once; one that never was is praised as it leaves the zone.
 class PhotoEnforced_Trigger : public Component
 {
     COMPONENT(PhotoEnforced_Trigger)
@@ -22,6 +22,7 @@ public:
 private:
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Seen();
 

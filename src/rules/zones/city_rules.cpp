@@ -36,14 +36,14 @@ void CityRules::OnCreate()
 
 void CityRules::Place(Object& thing, const Object& rule)
 {
-    constexpr float NearLine = 8;    // metres: what stands there belongs to the stop line
-    constexpr float ToSlowDown = 15; // metres behind a limit's sign
-    constexpr float Longest = 30;    // of a limit's zone, which is straight
+    constexpr float NearLine = 8;               // metres: what stands there belongs to the stop line
+    constexpr float ToSlowDown = 15;            // metres behind a limit's sign
+    constexpr float Shortest = 1, Longest = 30; // of a limit's zone, which is straight
 
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     const auto [number, beside, apart] = roads.NearestLane(thing.Position());
     const city::Lane& lane = roads.lanes[number];
-    const float at = lane.stopLine - beside < NearLine ? lane.stopLine : beside + ToSlowDown;
+    const float at = lane.stopLine - beside < NearLine ? lane.stopLine : std::min(beside + ToSlowDown, lane.stopLine);
 
     // In the middle of all lanes that lead there.
     int first = number, count = 0;
@@ -68,7 +68,7 @@ void CityRules::Place(Object& thing, const Object& rule)
         if (auto* limit = zones.Get<SpeedCollider>())
         {
             limit->speed = static_cast<int>(lane.speedLimit);
-            zones.Get<Stretch>()->length = std::min(Longest, lane.stopLine - at - NearLine);
+            zones.Get<Stretch>()->length = Clamp(lane.stopLine - at - NearLine, Shortest, Longest);
             limits.push_back({thing, zones});
         }
     });

@@ -27,6 +27,7 @@ namespace
 constexpr double Never = -1000;
 double lastMistake = Never; // seconds
 std::vector<Deed> done;
+std::vector<Notice> praised;
 
 double SinceCrash()
 {
@@ -59,6 +60,7 @@ BEFORE_FIRST_SCENE(ForgetMistakes)
 }
 
 const std::vector<Deed>& deeds = done;
+const std::vector<Notice>& praises = praised;
 
 int SpeedLimitHere()
 {
@@ -72,6 +74,7 @@ int SpeedLimitHere()
 size_t ForgetDeeds()
 {
     hasLostLevel = false;
+    praised.clear();
     return std::exchange(done, {}).size();
 }
 
@@ -92,6 +95,7 @@ bool Reward(int coins, int points, const Notice& praise)
         ScoreManager::UpdatePlayerPointsBalance(points);
     }
     if (praise.message.empty()) return true;
+    if (std::ranges::find(praised, praise.message, &Notice::message) == praised.end()) praised.push_back(praise);
     if (coins == 0)
         Instruct(Mood::Happy, praise);
     else if (const auto hud = DrivingHud::Instance())
@@ -107,7 +111,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const Deed deed{rule, reason.message, situation ? situation->sign : nullptr, done.size() + costsStar,
+    const Deed deed{rule, reason.Words(), situation ? situation->sign : nullptr, done.size() + costsStar,
                     rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
     if (costsStar)
         done.push_back(deed);

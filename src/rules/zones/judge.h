@@ -62,8 +62,9 @@ extern const std::vector<Deed>& deeds; // of this drive
 inline Deed latest{};                  // or what was broken together with one of them
 int StarsLeft(size_t mistakes);        // of the three of a lesson; whoever passes keeps one
 inline bool CostsStar(const Deed& deed) { return StarsLeft(deed.number) < StarsLeft(deed.number - 1); }
-size_t ForgetDeeds();             // so many: a new drive begins
-inline bool hasLostLevel = false; // one of them, and no damage
+extern const std::vector<Notice>& praises; // of this drive, each once
+size_t ForgetDeeds();                      // so many: a new drive begins
+inline bool hasLostLevel = false;          // one of them, and no damage
 
 // With the zone. Raised for all that is broken, so several times with the same number where that was one deed.
 inline Event<const Deed&, const Object*> ruleBroken;

@@ -69,6 +69,7 @@ Notice MinSpeedLimit::Reason() const
 
 void BridgeSpeedLimit::OnTriggerExit(Collider& other)
 {
+    SpeedJudge::OnTriggerExit(other);
     if (!IsPlayerCar(other) || damageReceived) return;
     if (!isSpeedMaintained) return Punish(judge::Rule::Speed);
     damageReceived = true;

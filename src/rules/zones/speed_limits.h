@@ -42,6 +42,7 @@ protected:
     int Most(int sign) const;
     int Least(int sign) const;
     void Punish(judge::Rule broken);
+    void OnTriggerExit(Collider& other) override;
 
     struct Limits
     {
@@ -53,7 +54,6 @@ private:
     virtual Notice Reason() const = 0;
 
     void OnTriggerStay(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
 
     const SpeedRule& rule;
 };

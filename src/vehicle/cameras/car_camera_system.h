@@ -7,8 +7,6 @@
 #include "framework/game/newest.h"
 #include "vehicle/driving/vehicle_control.h"
 
-class VehicleControl;
-
 class CarCameraSystem : public Newest<CarCameraSystem>
 {
     COMPONENT(CarCameraSystem)

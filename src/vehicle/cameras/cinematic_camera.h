@@ -8,8 +8,6 @@
 #include "framework/game/newest.h"
 #include "vehicle/driving/vehicle_control.h"
 
-class VehicleControl;
-
 // Lets the group be in the middle of the car's wheels.
 void StandAmongWheels(TargetGroup& group, const VehicleControl& car);
 

@@ -13,7 +13,7 @@
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
 SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive)
-SCENE_OPERATIONS(MyCarCamera, BackCam, NormalCam)
+SCENE_OPERATIONS(MyCarCamera, BackCam, NormalCam, GlanceBack)
 
 namespace
 {
@@ -154,6 +154,15 @@ void MyCarCamera::BackCam()
 void MyCarCamera::NormalCam()
 {
     ChangeCamera(currentCarView == CarViews::DEFAULT ? CarViews::REAR : CarViews::DEFAULT, false);
+}
+
+// Where the car reverses meanwhile, the player goes on looking back.
+void MyCarCamera::GlanceBack(bool on)
+{
+    if (on)
+        ChangeCamera(CarViews::REAR, false);
+    else if (currentCarView == CarViews::REAR && !(ReverseCameraActive && lastDirection == -1))
+        ChangeCamera(LastCarView(), false);
 }
 
 void MyCarCamera::SwitchToRear(int direction)

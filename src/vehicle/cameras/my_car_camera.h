@@ -32,9 +32,10 @@ public:
     // A forced view is shown without becoming the player's own. A view that can't be used gives way to the first one
     // that can.
     void ChangeCamera(CarViews view, bool isForced);
-    void ChangeCamera(); // to the next one
-    void BackCam();      // the first button: from behind, from the seat, from the bonnet
-    void NormalCam();    // the second one: from behind, or looking back
+    void ChangeCamera();      // to the next one
+    void BackCam();           // the first button: from behind, from the seat, from the bonnet
+    void NormalCam();         // the second one: from behind, or looking back
+    void GlanceBack(bool on); // for as long as its key is down
     // While people get in or out. The view from the seat then gives way to the one from above: they stoop through the roof.
     void WatchPassengers(bool on);
     // Shows the view that the player used last, and ends when the picture has arrived there.

@@ -1,0 +1,63 @@
+#include "play/level/spot_ahead.h"
+
+#include "city/road_graph.h"
+#include "core/state/settings.h"
+#include "engine/core/time.h"
+#include "rules/goals/main_parker.h"
+#include "rules/zones/judge.h"
+#include "vehicle/drive/driving_hud.h"
+#include "vehicle/driving/vehicle_control.h"
+
+namespace
+{
+
+constexpr float Early = 110; // metres: six seconds at 50
+
+// Metres of road straight on, from place to place; endless where the way turns.
+float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, const city::LanePlace& to)
+{
+    const auto way = roads.FindRoute(from, to);
+    const auto turns = [&](int lane) { return roads.lanes[lane].turn != city::Turn::Straight; };
+    return way && std::ranges::none_of(way->lanes, turns) ? way->length : std::numeric_limits<float>::infinity();
+}
+
+}
+
+void SpotAhead::Drive(const LevelController& level)
+{
+    constexpr double Pause = 0.25; // seconds
+    if (time::Now() - looked < Pause) return;
+    looked = time::Now();
+    Tell(level);
+}
+
+bool SpotAhead::Tell(const LevelController& level)
+{
+    constexpr float Moment = 2; // seconds, in which the driver hears what was wrong
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!roads || !level.myCar) return false;
+    const Object& car = level.myCar->Owner();
+    city::LanePlace place = roads->NearestLane(car.Position(), car.Forward());
+    float way = 0;
+    for (const Object* object : level.GoalsAhead())
+    {
+        const auto& goal = *object->Get<MainParker>();
+        const bool isSpot = !goal._checkpoint && goal.eitherWay;
+        if (isSpot && told == object) return true;
+        const city::LanePlace next =
+            roads->NearestLane(object->Position(), goal._checkpoint ? object->Forward() : object->Right());
+        if (!place || !next || (way += StraightOn(*roads, place, next)) > Early) return false;
+        place = next;
+        if (goal.IsDrivenThrough() && IsPlain(goal.NotificationMessage)) continue;
+        const auto hud = DrivingHud::Instance();
+        if (!isSpot || !hud || judge::HasErred(Moment)) return false;
+        told = const_cast<Object*>(object);
+        const Vector3 right = glm::cross(Up, roads->WayOf(next));
+        const bool isRight = glm::dot(object->Position() - roads->PositionOf(next), right) > 0;
+        KRVGameConstants::SelectedInstructorMood = "Happy"; // so that it waits until a praise is read
+        hud->ShowNotificationPanel(
+            Notice::Of(LocalisableText::CreateLocalised(isRight ? "Goal.SpotRight" : "Goal.SpotLeft")), false);
+        return true;
+    }
+    return false;
+}
