@@ -52,7 +52,8 @@ void Policeman::OnCreate()
 void Policeman::OnFrame()
 {
     constexpr float Quickness = 110; // degrees per second
-    constexpr float OnLine = 4;      // metres: a car that is on it as the policeman turns drives on
+    constexpr float Before = -4,
+                    Behind = 9; // metres, of a car that is on the line as the policeman turns, and drives on
     if (light->junction != city::None)
         light->Play(
             static_cast<int>(city::RoadGraph::Current()->SignalAt(light->junction, light->signal, time::Now())));
@@ -63,7 +64,8 @@ void Policeman::OnFrame()
     figure->SetBool("Warn", type != city::LightType::Green && !AreOthersGoing());
     if (!hasStopped) return;
     const Object* car = PlayerCar();
-    const bool isOnLine = car && std::abs(line->ToLocal(car->Position()).z) < OnLine;
+    const float past = car ? line->ToLocal(car->Position()).z : Behind;
+    const bool isOnLine = past > Before && past < Behind;
     if (!mustStop || !isOnLine) line->SetActive(mustStop);
 }
 
