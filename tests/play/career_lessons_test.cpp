@@ -290,3 +290,14 @@ TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
     EXPECT_TRUE(flashes) << where;
     EXPECT_LT(check.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z, -5) << where;
 }
+
+// Whoever leaves the switch alone blinds somebody, also with the low beam on from the start.
+TEST_F(DrivenLesson, AtNightNobodyGetsByWithoutDimming)
+{
+    Begin(14, true);
+    Press("L");
+    ASSERT_EQ(GamePlayManager::Instance()->myCar->isUpperHeadlight, Beam::Low);
+    Drive({.dipsLights = false}, [] { return !judge::deeds.empty(); });
+    ASSERT_EQ(judge::deeds.size(), 1) << where;
+    EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Headlights);
+}
