@@ -56,7 +56,7 @@ void AutoTransparent::CoreUpdate()
     for (size_t i = 0; i < tinted.size(); ++i)
     {
         tinted[i]->color.a = oldOpacity[i] * left;
-        tinted[i]->glow = oldGlow[i] * left; // lit windows would hang in the air at night
+        tinted[i]->glow = oldGlow[i] * Color{left, left, left}; // lit windows would hang in the air at night
     }
 }
 
