@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
+#include "rules/zones/crossroads.h"
 #include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
@@ -300,4 +301,14 @@ TEST_F(DrivenLesson, AtNightNobodyGetsByWithoutDimming)
     Drive({.dipsLights = false}, [] { return !judge::deeds.empty(); });
     ASSERT_EQ(judge::deeds.size(), 1) << where;
     EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Headlights);
+}
+
+// Into it nobody has to.
+TEST_F(DrivenLesson, WhoeverLeavesARoundaboutIsToldToSignal)
+{
+    Begin(9, true);
+    Drive({.signals = false}, [] { return BlinkerReward::blinkerTutorialComplete || !judge::deeds.empty(); });
+    EXPECT_TRUE(BlinkerReward::blinkerTutorialComplete) << where;
+    EXPECT_TRUE(judge::deeds.empty()) << where;
+    EXPECT_FALSE(FindObject("/Goals/FarSide")->IsActive()) << "told on the way in; " << where;
 }
