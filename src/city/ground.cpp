@@ -21,6 +21,9 @@ constexpr Vector2 Samples[] = {{0.5f, 0.5f},   {0.2f, 0.2f},   {0.2f, 0.8f},   {
 constexpr float Overlap = 0.3f;   // of pavement over ground
 constexpr float InCorner = 0.33f; // the same, as a share of the pavement, whose edge is folded in narrow ones
 
+// Above the street: a little below what lies along it.
+float HeightBeside(const Street& street) { return (street.HasKerbs() ? KerbHeight : -Below) - Below; }
+
 bool IsSeenFromAbove(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) < (b.y - a.y) * (c.x - a.x); }
 }
 
@@ -72,7 +75,7 @@ void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, fl
     if (to - from < 0.1f) return;
     const Street& street = network.StreetOf(piece);
     const float outer = street.Half() + SideWidth(street) - Overlap;
-    const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
+    const Vector3 up = engine::Up * HeightBeside(street);
     std::vector<float> stops{from};
     for (size_t i = 0; i < piece.line.Points().size(); ++i)
         if (const float at = piece.line.DistanceOf(i); at > from + 0.1f && at < to - 0.1f) stops.push_back(at);
@@ -100,7 +103,6 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
         const Street &street = network.StreetOf(node.arms[i]),
                      &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
         const Curve corner = network.CornerOf(node, i);
-        const Vector3 up = engine::Up * ((street.HasKerbs() ? KerbHeight : 0) - Below);
         const float length = corner.Length(), half = SideInCorner(corner, street, next);
         std::vector<float> stops{length / 2};
         for (size_t k = 0; k < corner.Points().size(); ++k) stops.push_back(corner.DistanceOf(k));
@@ -112,6 +114,10 @@ void Ground::AddNode(const StreetNetwork& network, const Node& node)
             const float share = at / length;
             const float width = share < 0.5f ? std::lerp(SideWidth(street), half, share * 2)
                                              : std::lerp(half, SideWidth(next), share * 2 - 1);
+            // The pavement sinks towards a street without kerbs, while the long edges around it keep the ground up.
+            constexpr float Lower = 0.2f; // metres
+            const Vector3 up = engine::Up * (std::lerp(HeightBeside(street), HeightBeside(next), share) -
+                                             (street.HasKerbs() == next.HasKerbs() ? 0 : Lower));
             const Vector3 kerb = corner.At(at), right = RightOf(corner.WayAt(at)), end = kerb - right * width,
                           outer = end + right * std::max(Overlap, width * InCorner) + up;
             const Vector2 reach(LawnPatch::Side);

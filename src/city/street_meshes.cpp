@@ -496,6 +496,15 @@ void StreetBuilder::AddJunction(const Node& node)
             sweep(edge, {-a.width, a.up}, edgeEnd, {-b.width, b.up}, ground);
             sweep({edge.right, -Skirt}, edge, {edgeEnd.right, -Skirt}, edgeEnd, ground);
         }
+        // Where it had to be narrower than on either side, its outer edge would have a torn notch.
+        auto inward = [&](const Side& side, float width) {
+            return corner.At(side.at) - RightOf(corner.WayAt(side.at)) * width + engine::Up * side.up;
+        };
+        const Vector3 begin = inward(sides[0], sides[0].width + Slope), end = inward(sides[2], sides[2].width);
+        if (half < (SideWidth(street) + SideWidth(next)) / 2)
+            for (const Vector3& tip : {inward(sides[1], half), inward(sides[1], KerbWidth), inward(sides[0], KerbWidth),
+                                       inward(sides[2], KerbWidth)})
+                if (glm::cross(end - begin, tip - begin).y > 0) meshes.Face({begin, end, tip}, ground);
     }
     AddRails(node);
     AddTraces(node);

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "guidance/route_line.h"
+#include "guidance/way_in.h"
 
 #include <algorithm>
 
@@ -11,6 +12,13 @@ using city::RoadGraph;
 namespace
 {
 constexpr float Anywhere = 2000; // metres: as far as the city reaches
+
+// Where one leaves the road for a goal.
+LanePlace OnRoadBeside(const RoadGraph& roads, Vector3 goal)
+{
+    const WayIn* park = WayIn::To(goal);
+    return roads.NearestLane(park ? park->Gate() : goal, {}, Anywhere);
+}
 }
 
 bool RoadGraphExtensions::AreAnyNodeConnectionsAlignedWithGivenDirection(const RoadGraph& graph, const LanePlace& node,
@@ -34,7 +42,7 @@ void DynamicArrowController::FindNavigationPath()
     view.ShowPath(false);
     const LanePlace from = GetClosestNodePositionInFrontAndInProperLane();
     const Vector3 end = model.EndPosition();
-    const LanePlace to = roads->NearestLane(end, {}, Anywhere);
+    const LanePlace to = OnRoadBeside(*roads, end);
     search.Ask(
         from, to,
         [=, this](const city::Route* way) {
@@ -52,7 +60,7 @@ void DynamicArrowController::FindWayOn(const LanePlace& from)
     model.wayOn.clear();
     if (!model.goesOnTo || model.isMinimapView) return;
     const RoadGraph* roads = RoadGraph::Current();
-    const LanePlace to = roads->NearestLane(*model.goesOnTo, {}, Anywhere);
+    const LanePlace to = OnRoadBeside(*roads, *model.goesOnTo);
     searchOn.Ask(from, to, [=, this, end = *model.goesOnTo](const city::Route* way) {
         if (way) model.wayOn = LineOf(*roads, *way, from, to, end);
     });

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "guidance/dynamic_arrow_manager.h"
+#include "guidance/way_in.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/parking_goal.h"
@@ -60,14 +61,15 @@ Routine LevelNavigation::KeepGuiding()
     }
 }
 
-// To back into a place a car drives past it first, which is no reason to be led round the block.
+// To back into a place a car drives past it first, which is no reason to be led round the block. Nor is turning in a car park.
 bool LevelNavigation::IsParking() const
 {
     constexpr float Near = 20; // metres
     const Object* goal = Goal();
     const auto* place = goal ? goal->Get<ParkingGoal>() : nullptr;
-    const Object& car = LevelController::Instance()->myCar->Owner();
-    return place && place->IsTight() && glm::distance(car.Position(), goal->Position()) < Near;
+    const Vector3 car = LevelController::Instance()->myCar->Owner().Position();
+    if (const WayIn* park = goal ? WayIn::To(goal->Position()) : nullptr) return park->Holds(car);
+    return place && place->IsTight() && glm::distance(car, goal->Position()) < Near;
 }
 
 void LevelNavigation::StartNavigation()

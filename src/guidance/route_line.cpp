@@ -1,6 +1,7 @@
 #include "guidance/route_line.h"
 
 #include "city/terrain.h"
+#include "guidance/way_in.h"
 
 namespace
 {
@@ -63,7 +64,10 @@ std::vector<Vector3> LineOf(const city::RoadGraph& roads, const city::Route& rou
                  share * length);
     }
     city::Curve curve(std::move(line));
-    LeaveRoad(curve, goal);
+    if (const WayIn* park = WayIn::To(goal))
+        park->Lead(curve, goal);
+    else
+        LeaveRoad(curve, goal);
     // Evenly spread, also where lanes meet.
     const int steps = std::max(static_cast<int>(std::ceil(curve.Length() / Step)), 1);
     std::vector<Vector3> even;

@@ -53,3 +53,21 @@ TEST_F(FollowArrowsTest, ArrivesInOneGo)
         EXPECT_EQ(searches, 2) << "one for the road and one for the map: he never left the way";
     }
 }
+
+TEST_F(FollowArrowsTest, TurnIntoTheCarParkWhereTheGoalLies)
+{
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    Object &car = *FindObject("/Player"), &goal = CreateObject("Goal");
+    Instantiate(*resources::Load<Object>("Roads/ParkingLot"), {172.4f, 0.15f, -92.5f}, Vector3(0, 90, 0));
+    car.SetPlace({152, 0.1f, -200}, Vector3(0));
+    goal.SetPosition({172.4f, 0.2f, -99.3f});
+    DynamicArrowManager::Lead(car, goal, false);
+    Frames(3);
+    const std::vector<Vector3>& way = DynamicArrowManager::Instance().MinimapLine()->points;
+    ASSERT_FALSE(way.empty());
+    EXPECT_LT(glm::distance(way.back(), goal.Position()), 8) << "in the aisle beside it";
+    const auto kerb = std::ranges::find_if(way, [](Vector3 point) { return point.x > 154; });
+    ASSERT_NE(kerb, way.end());
+    EXPECT_NEAR(kerb->z, -92.5f, 2.5f) << "its way in";
+    EXPECT_LT(roads.NearestLane(kerb[-1]).apart, 3);
+}

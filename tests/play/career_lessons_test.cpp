@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
+#include "rules/zones/crossroads.h"
 #include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
@@ -289,4 +290,25 @@ TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
     });
     EXPECT_TRUE(flashes) << where;
     EXPECT_LT(check.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z, -5) << where;
+}
+
+// Whoever leaves the switch alone blinds somebody, also with the low beam on from the start.
+TEST_F(DrivenLesson, AtNightNobodyGetsByWithoutDimming)
+{
+    Begin(14, true);
+    Press("L");
+    ASSERT_EQ(GamePlayManager::Instance()->myCar->isUpperHeadlight, Beam::Low);
+    Drive({.dipsLights = false}, [] { return !judge::deeds.empty(); });
+    ASSERT_EQ(judge::deeds.size(), 1) << where;
+    EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Headlights);
+}
+
+// Into it nobody has to.
+TEST_F(DrivenLesson, WhoeverLeavesARoundaboutIsToldToSignal)
+{
+    Begin(9, true);
+    Drive({.signals = false}, [] { return BlinkerReward::blinkerTutorialComplete || !judge::deeds.empty(); });
+    EXPECT_TRUE(BlinkerReward::blinkerTutorialComplete) << where;
+    EXPECT_TRUE(judge::deeds.empty()) << where;
+    EXPECT_FALSE(FindObject("/Goals/FarSide")->IsActive()) << "told on the way in; " << where;
 }

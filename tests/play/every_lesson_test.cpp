@@ -332,10 +332,12 @@ TEST_P(EveryLesson, IsWonWithTwoStarsAtASecondTry)
     const Patience* patience = judges.empty() ? nullptr : judges[0];
     if (!patience || patience->mistakes < 2 || patience->IsExaminer() || !patience->about) GTEST_SKIP();
     Object* subject = GetParam().moment == 1 ? LastSituation() : &*patience->about;
-    if (!subject || !subject->Find("Comes")) GTEST_SKIP();
+    if (!subject) GTEST_SKIP();
+    const bool staysThere = subject->GetInChildren<MainParker>(true), isFirst = subject == &*patience->about;
+    if (!subject->Find("Comes") && (staysThere || !isFirst)) GTEST_SKIP();
     const std::vector<std::string> reasons = Reasons(*subject);
     if (reasons.empty()) GTEST_SKIP(); // nobody gets past the van there
-    if (subject != &*patience->about) Go({}, {}, subject->Find("Comes"));
+    if (!isFirst) Go({}, {}, subject->Find("Comes"));
     Go(Mistaken(*subject), reasons);
     const auto level = GamePlayManager::Instance();
     if (!IsTold(reasons) || judge::deeds.size() > 1 || !level || !level->IsUndecided())

@@ -5,6 +5,7 @@
 #include "economy/score_manager.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level.h"
+#include "rules/hazards/heavy_load.h"
 #include "rules/hazards/toll_booth.h"
 #include "rules/zones/car_limits.h"
 #include "rules/zones/closed_areas.h"
@@ -106,6 +107,23 @@ TEST_F(ZonesTest, ABridgeCrossedAtTheRightSpeedIsWorthAPoint)
     EXPECT_EQ(Told(), ""); // it has judged
     EXPECT_EQ(ScoreManager::GetPlayerPointsBalance(), points + 1);
     EXPECT_EQ(ScoreManager::GetCoinBalance(), coins);
+}
+
+// Once it lies on its side the level is lost, but a video may let the drive go on.
+TEST_F(ZonesTest, ALoadThatTippedOverStandsAgainLater)
+{
+    Zone<TruckRollOver_Trigger>();
+    const Vector3 centre = car.carSetting.shiftCentre;
+    for (int visit = 0; visit < 2; ++visit)
+    {
+        Go(-15, 0, 60);
+        EXPECT_NE(car.carSetting.shiftCentre, centre);
+        EXPECT_EQ(Counted(), 1) << "on each visit";
+        car.Owner().SetRotation(AngleAxis(-90, Forward));
+        Seconds(1.2f);
+        EXPECT_EQ(car.carSetting.shiftCentre, centre);
+        Go(0, 15, 20);
+    }
 }
 
 TEST_F(ZonesTest, TheFreeDriveOnlyLooksAtTheHealth)

@@ -57,30 +57,44 @@ void TruckRollOver_Trigger::OnTriggerEnter(Collider& other)
     if (IsPlayerCar(other) && !upright) upright = CarOf(other)->carSetting.shiftCentre;
 }
 
-void TruckRollOver_Trigger::OnTriggerStay(Collider& other)
+Vector3 TruckRollOver_Trigger::Side() const { return isRollingRight ? engine::Right : -engine::Right; }
+
+bool TruckRollOver_Trigger::IsLying() const
 {
     constexpr float OnItsSide = 0.85f; // cosine
+    return PlayerCar() && glm::dot(PlayerCar()->Rotation() * Side(), -engine::Up) > OnItsSide;
+}
+
+void TruckRollOver_Trigger::OnTriggerStay(Collider& other)
+{
     if (!IsPlayerCar(other) || !PlayerCar()) return;
     VehicleControl& car = *CarOf(other);
-    const Vector3 side = isRollingRight ? engine::Right : -engine::Right;
     if (judge::IsTooFast(car.speed, allowedSpeedLimit))
     {
-        car.carSetting.shiftCentre += (engine::Up + side) * time::Delta();
+        car.carSetting.shiftCentre += (engine::Up + Side()) * time::Delta();
         if (!std::exchange(hasLeaned, true)) judge::Blame(judge::Rule::Speed, Notice::Of(reason), &Owner());
     }
     else
         isSpeedMaintained = true;
-    if (glm::dot(car.Owner().Rotation() * side, -engine::Up) > OnItsSide && !std::exchange(isLying, true))
-        CallLater("Lose", 1);
+    if (IsLying() && !IsCallPending("Lose")) CallLater("Lose", 1);
 }
 
 void TruckRollOver_Trigger::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
-    if (upright && !isLying) CarOf(other)->carSetting.shiftCentre = *upright;
-    upright.reset();
+    if (!IsLying()) PutUpright();
     const bool isKept = std::exchange(isSpeedMaintained, false), isWarned = std::exchange(hasLeaned, false);
     if (isKept && !isWarned) judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(followedReason));
 }
 
-void TruckRollOver_Trigger::Lose() { LevelController::Instance()->LoseTheGame(); }
+void TruckRollOver_Trigger::PutUpright() const
+{
+    if (upright && PlayerCar()) LevelController::Instance()->myCar->carSetting.shiftCentre = *upright;
+}
+
+// A video may let the drive go on: then the car stands again.
+void TruckRollOver_Trigger::Lose()
+{
+    PutUpright();
+    if (IsLying()) LevelController::Instance()->LoseTheGame();
+}

@@ -54,7 +54,10 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    Vector3 Side() const; // of the car, to which it leans
+    bool IsLying() const;
+    void PutUpright() const;
 
     std::optional<Vector3> upright; // the car's own centre of mass
-    bool isLying = false, hasLeaned = false;
+    bool hasLeaned = false;
 };

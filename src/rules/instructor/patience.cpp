@@ -10,6 +10,7 @@
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/one_way.h"
+#include "rules/zones/roadside.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/traffic.h"
 #include "traffic/driving/city_drivers.h"
@@ -175,6 +176,9 @@ void Patience::TryAgain()
     // Some judge once, and go.
     zone->SetActive(true);
     if (zone->Parent()) zone->Parent()->SetActive(true);
+    if (situation)
+        for (auto* praise : situation->Owner().GetAllInChildren<RoadsignFollowDetect>(true))
+            praise->isRoadSignFollowed = true;
     if (auto* line = zone->Get<OneWay>()) line->rewarded = false;
     if (auto* light = zone->Get<TrafficSignalTrigger>()) light->TriggerStartTime = -1000;
 }

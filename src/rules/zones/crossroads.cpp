@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/signalling.h"
 #include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(BlinkerReward)
@@ -25,7 +26,8 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     if (car && glm::dot(car->myRigidbody->Velocity(), car->Owner().Forward()) < Rolls) return; // a turn is put right
     myCar = car;
     const bool signals = myCar && (myCar->isLeftBlinkerOn || myCar->isRightBlinkerOn);
-    if (!blinkerTutorialComplete && !signals) // else there is nothing to teach
+    const bool hasToSignal = myCar && !Signalling::EntersRoundabout(myCar->Owner());
+    if (!blinkerTutorialComplete && !signals && hasToSignal) // else there is nothing to teach
     {
         KRVGameConstants::SelectedInstructorMood = "Happy";
         if (const auto hud = DrivingHud::Instance()) hud->ShowBlinkersNotification();

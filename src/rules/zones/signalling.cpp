@@ -11,7 +11,7 @@ SCENE_FIELDS(Signalling)
 namespace
 {
 
-// Driving into a roundabout needs no signal: a street that leads back to its own beginning.
+// A street that leads back to its own beginning.
 bool IsRoundabout(const city::RoadGraph& roads, int lane)
 {
     constexpr int MostArms = 8;
@@ -30,6 +30,19 @@ bool IsRoundabout(const city::RoadGraph& roads, int lane)
     return false;
 }
 
+}
+
+bool Signalling::EntersRoundabout(const Object& car)
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const city::LanePlace place = roads ? roads->NearestLane(car.Position(), car.Forward()) : city::LanePlace();
+    if (!place) return false;
+    const std::vector<city::Lane>& lanes = roads->lanes;
+    const std::vector<int>& before = lanes[place.lane].before;
+    const int from = lanes[place.lane].junction == city::None || before.empty() ? place.lane : before[0];
+    return !IsRoundabout(*roads, from) && std::ranges::any_of(lanes[from].next, [&](int way) {
+        return !lanes[way].next.empty() && IsRoundabout(*roads, lanes[way].next[0]);
+    });
 }
 
 void Signalling::OnFixedStep()

@@ -9,6 +9,10 @@ class Signalling : public Component
 {
     COMPONENT(Signalling)
 
+public:
+    // Whoever drives into a roundabout needs no signal, only whoever leaves it.
+    static bool EntersRoundabout(const Object& car);
+
 private:
     void OnFixedStep() override;
     void Judge(const city::RoadGraph& roads, int to) const;

@@ -31,6 +31,7 @@ void AutoTransparent::CoreStart()
         tinted[i]->blend = Material::Blend::Faded;
         tinted[i]->color = old.color * tint;
         oldOpacity.push_back(old.color.a);
+        oldGlow.push_back(old.glow);
     }
     renderer->materials = tinted;
 }
@@ -51,7 +52,12 @@ void AutoTransparent::CoreUpdate()
     }
     else if (transparency > settings.TargetTransparency)
         transparency -= Step(settings.FadeOutTimeout);
-    for (size_t i = 0; i < tinted.size(); ++i) tinted[i]->color.a = oldOpacity[i] * Clamp01(transparency);
+    const float left = Clamp01(transparency);
+    for (size_t i = 0; i < tinted.size(); ++i)
+    {
+        tinted[i]->color.a = oldOpacity[i] * left;
+        tinted[i]->glow = oldGlow[i] * Color{left, left, left}; // lit windows would hang in the air at night
+    }
 }
 
 void AutoTransparent::CoreOnDestroy()

@@ -39,6 +39,7 @@ private:
     Ref<MeshRenderer> renderer;
     std::vector<Ref<Material>> oldMaterials, tinted;
     std::vector<float> oldOpacity;
+    std::vector<Color> oldGlow;
     float transparency = 1; // the opacity at the moment
     bool shouldBeTransparent = true;
 };

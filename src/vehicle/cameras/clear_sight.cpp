@@ -109,14 +109,13 @@ bool Covers(const MeshRenderer& house, Vector3 eye, const Object& car)
     return hidden > 1;
 }
 
-// At a line where the car waits: those that hide who goes first, and will be there soon. Never a bus or a truck that comes.
-std::set<MeshRenderer*> HousesBeforeOthers(const VehicleControl& car, Vector3 eye, LayerMask layers)
+// Of those whom the car lets go first at the line where it waits, and who will be there soon.
+std::vector<Vector3> WaysOfOthers(const VehicleControl& car)
 {
     constexpr float Soon = 3.5f, Step = 6, Height = 1; // seconds; metres
-    constexpr float Truck = 4.5f;                      // metres that the highest of them have
-    std::set<MeshRenderer*> houses;
+    std::vector<Vector3> places;
     const city::Lane* own = LookoutCamera::LaneAtLine(car);
-    if (!own) return houses;
+    if (!own) return places;
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     for (const int way : own->next)
         for (const int other : roads.lanes[way].yieldsTo)
@@ -124,17 +123,49 @@ std::set<MeshRenderer*> HousesBeforeOthers(const VehicleControl& car, Vector3 ey
             const city::Lane& lane = roads.lanes[other];
             const float middle = lane.line.Length() / 2;
             for (float behind = 0; behind < Soon * lane.speedLimit / 3.6f; behind += Step)
-            {
-                const Vector3 place = roads.PositionOf(roads.Ahead({other, middle}, -behind)) + Up * Height,
-                              sight = place - eye;
-                for (const physics::Hit& hit :
-                     physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight), layers))
-                    if (auto* house = hit.collider->Owner().Get<MeshRenderer>();
-                        house && IsHouse(*house) && house->WorldBounds().extents.y * 2 > Truck)
-                        houses.insert(house);
-            }
+                places.push_back(roads.PositionOf(roads.Ahead({other, middle}, -behind)) + Up * Height);
         }
-    return houses;
+    return places;
+}
+
+// Houses, trees and posts. Never a bus or a truck that comes, nor anybody on foot.
+std::set<MeshRenderer*> BeforeOthers(const VehicleControl& car, Vector3 eye, LayerMask layers)
+{
+    constexpr float Truck = 4.5f; // metres that the highest of them have
+    std::set<MeshRenderer*> things;
+    const std::vector<Vector3> places = WaysOfOthers(car);
+    Bounds around{eye, {}};
+    for (const Vector3 place : places)
+    {
+        const Vector3 sight = place - eye, low = glm::min(around.Min(), place), high = glm::max(around.Max(), place);
+        around = {(low + high) / 2.0f, (high - low) / 2.0f};
+        for (const physics::Hit& hit : physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight), layers))
+            if (auto* house = hit.collider->Owner().Get<MeshRenderer>();
+                house && IsHouse(*house) && house->WorldBounds().extents.y * 2 > Truck)
+                things.insert(house);
+    }
+    if (places.empty()) return things;
+
+    const auto meets = [](const Bounds& a, const Bounds& b) {
+        return glm::all(glm::lessThan(glm::abs(a.center - b.center), a.extents + b.extents));
+    };
+    const LayerMask trees = LayerMask::Of({"Trees"});
+    CullingList::Find(
+        {}, [&](const Bounds& box, float) { return meets(box, around); },
+        [&](const CullingBox& box, const CullingEntry& entry) {
+            if (!layers.Has(box.layer) || entry.copies) return;
+            MeshRenderer& thing = *entry.renderer;
+            const Object& object = thing.Owner();
+            if (!trees.Has(box.layer) && (!IsSlender(thing) || object.HasTag("ai") || !IsSolid(object) ||
+                                          object.GetInParents<Person>() || object.IsChildOf(car.Owner())))
+                return;
+            if (std::ranges::any_of(places, [&](Vector3 place) {
+                    return meets(box.bounds, {(eye + place) / 2.0f, glm::abs(place - eye) / 2.0f}) &&
+                           Touches(thing, eye, place, 0);
+                }))
+                things.insert(&thing);
+        });
+    return things;
 }
 }
 
@@ -179,7 +210,7 @@ void ClearSight::OnFrame()
     constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
         if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) inTheWay.push_back(house);
-    for (MeshRenderer* house : HousesBeforeOthers(*level->myCar, eye, _layermask)) inTheWay.push_back(house);
+    for (MeshRenderer* each : BeforeOthers(*level->myCar, eye, _layermask)) inTheWay.push_back(each);
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     const auto film = CarCameraSystem_Cenimatic::Instance();

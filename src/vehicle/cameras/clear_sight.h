@@ -1,6 +1,6 @@
 // Stands on the camera of a level and clears its sight of the player's car: trees, signs and vans in between turn
-// see-through, and a house while the camera is inside, while one of its balconies hides the car, or while it hides those whom the car
-// lets go first at a line. Only for cars that ask for it, and not while the camera looks out of them.
+// see-through, and a house while the camera is inside, or while one of its balconies hides the car. So does all that hides
+// those whom the car lets go first at a line. Only for cars that ask for it, and not while the camera looks out of them.
 #pragma once
 
 #include "vehicle/cameras/auto_transparent.h"

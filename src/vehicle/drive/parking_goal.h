@@ -9,7 +9,7 @@
 class ParkingGoal : public Component
 {
 public:
-    int checks = 0;           // how many of its zones the car is in; 4: it stands fully inside
+    int checks = 0;           // how many of its zones the car is in
     bool _checkpoint = false; // driving into it is enough, forwards ...
     bool isEndSpot = false;   // ... unless the way ends there: then the car stops in it
     float mostAskew = 180;    // degrees between its right axis and where a car points that stands well ...

@@ -24,7 +24,8 @@ void SurroundingSounds::OnFrame()
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const GameManager* game = GameManager::Instance();
-    const float speed = level && level->myCar ? level->myCar->speed : 0, effects = game ? game->EffectAudioVolume() : 1;
+    const bool isDriving = level && level->myCar && time::Scale() > 0; // a photo shows it standing still
+    const float speed = isDriving ? level->myCar->speed : 0, effects = game ? game->EffectAudioVolume() : 1;
     const bool isInside = views && views->CurrentCarView() == CarViews::INTERIOR;
 
     const float share = Clamp01(speed / RoadFull), gust = InverseLerp(WindBegins, WindFull, speed);

@@ -104,6 +104,7 @@ public:
     std::vector<Ref<Object>> brakeLightsObj, reverseLights, rightBlinker, leftBlinker;
     using Beam = ::Beam;
     Beam isUpperHeadlight = Beam::Off;
+    double dimmedAt = -1000; // seconds, at night
     bool isRightBlinkerOn = false, isLeftBlinkerOn = false;
     static bool IsOnShow(); // in a garage or on a screen, where no level runs
     Ref<MeshRenderer> brakeLightMat;

@@ -1,6 +1,7 @@
 // The lamps of a car.
 
 #include "core/open_screens.h"
+#include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "services/firebase_helper.h"
 #include "vehicle/drive/driving_hud.h"
@@ -58,6 +59,7 @@ void VehicleControl::ToggleUpperDipper()
     const bool dims = isNight && isUpperHeadlight == Beam::High; // nobody drives without lights then
     const int next = (static_cast<int>(isUpperHeadlight) + 1) % std::size(Names);
     isUpperHeadlight = dims ? Beam::Low : static_cast<Beam>(next);
+    if (dims) dimmedAt = time::Now();
     HeadlightsOn(isUpperHeadlight == Beam::High);
     if (dipperLights) dipperLights->SetActive(isUpperHeadlight == Beam::Low);
     SetTailLights(isUpperHeadlight != Beam::Off);

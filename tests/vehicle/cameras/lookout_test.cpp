@@ -97,7 +97,16 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
     const Object& bus =
         Instantiate(*resources::Load<Object>("Cars/TrafficBus"), roads.PositionOf({first, 0}), Vector3(0));
     Seconds(1);
-    EXPECT_FALSE(bus.Get<AutoTransparent>()) << "only houses turn see-through there";
+    EXPECT_FALSE(bus.Get<AutoTransparent>()) << "only what stands there turns see-through";
+    if (GetParam().which == CarViews::DEFAULT)
+    {
+        const Vector3 eye = Camera::Main()->Owner().Position(), comes = roads.PositionOf({first, 0});
+        Vector3 place = Lerp(eye, comes, 0.6f);
+        place.y = comes.y;
+        const Object& tree = Instantiate(*resources::Load<Object>("Plants/TreeBig"), place, Vector3(0));
+        Seconds(1);
+        EXPECT_TRUE(tree.GetInChildren<AutoTransparent>()) << "it hides who comes";
+    }
 
     // On the way there the view is as close to the car and as narrow as ever.
     car->Owner().SetPosition(car->Owner().Position() - car->Owner().Forward() * 15.0f);

@@ -50,6 +50,7 @@ TEST_F(SeeThroughTest, FadesWhileItIsAskedToAndThenHasItsOwnLookAgain)
 {
     MeshRenderer& thing = AddThing();
     thing.OwnMaterial().color = {1, 0, 0, 1};
+    thing.OwnMaterial().glow = {2, 1, 0.5f, 1};
     const Material* own = thing.SharedMaterial();
     tint.color = {0.5f, 1, 1, 1};
     for (int i = 0; i < 20; ++i)
@@ -59,6 +60,9 @@ TEST_F(SeeThroughTest, FadesWhileItIsAskedToAndThenHasItsOwnLookAgain)
     }
     EXPECT_NEAR(Opacity(thing), settings.TargetTransparency, 0.08f);
     EXPECT_EQ(thing.SharedMaterial()->color.WithAlpha(1), (Color{0.5f, 0, 0, 1}));
+    const Color glow = thing.SharedMaterial()->glow;
+    EXPECT_LT(glow.r, 1) << "a lit window hangs in the air";
+    EXPECT_EQ(Vector3(Vector4(glow)), Vector3(2, 1, 0.5f) * (glow.r / 2));
     EXPECT_EQ(own->color, (Color{1, 0, 0, 1})); // others may show it
 
     Seconds(0.3f);
