@@ -127,7 +127,7 @@ TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
 {
     const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(LocalisableText::CreateLocalised(key))); };
     for (const char* key :
-         {"Engine.Started", "Rules.StopSign.Followed", "Rules.People.Followed", "Rules.People.Followed"})
+         {"Rules.StopSign.Followed", "Rules.People.Followed", "Rules.People.Followed", "Engine.Started"})
         praise(key);
     Win(1);
     EXPECT_TRUE(ui::Shows("Stop sign followed.\nYou let people cross."));

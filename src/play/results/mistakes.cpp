@@ -5,7 +5,7 @@
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
-SCENE_FIELDS(Praises, most)
+SCENE_FIELDS(Praises, most, except)
 
 namespace
 {
@@ -75,9 +75,11 @@ void Mistakes::Write()
 
 void Praises::OnEnable()
 {
-    const auto& all = judge::praises;
+    std::vector<Notice> told = judge::praises;
+    std::erase_if(told,
+                  [&](const Notice& praise) { return std::ranges::find(except, praise.text.Data) != except.end(); });
     std::string lines;
-    for (size_t i = all.size() - std::min(most, all.size()); i < all.size(); ++i)
-        lines += (lines.empty() ? "" : "\n") + Calmly(all[i].Words());
+    for (size_t i = told.size() - std::min(most, told.size()); i < told.size(); ++i)
+        lines += (lines.empty() ? "" : "\n") + Calmly(told[i].Words());
     if (!lines.empty()) Get<Text>()->SetText(lines);
 }

@@ -28,7 +28,8 @@ class Praises : public Component
     COMPONENT(Praises)
 
 public:
-    size_t most = 2; // lines
+    size_t most = 2;                 // lines
+    std::vector<std::string> except; // the keys of what is praised in every lesson
 
 private:
     void OnEnable() override;
