@@ -12,7 +12,8 @@
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/stars/star_spawner.h"
 #include "play/level/leisure_drive.h"
-#include "support/engine_test.h"
+#include "support/running_level.h"
+#include "support/small_city.h"
 #include "ui/freedrive/mission_intro_screen.h"
 
 using namespace KRVGameConstants;
@@ -69,6 +70,31 @@ TEST_F(Stars, LieAheadAndPayOnce)
     EXPECT_EQ(coinsEarned_OpenWorld, paid);
     Frames(10);
     EXPECT_EQ(ScoreManager::GetCoinBalance(), before + paid) << "a car has several colliders";
+}
+
+TEST_F(SmallCityTest, NothingToPickUpLiesInTheOncomingLane)
+{
+    Build("street \"Main\" kind=Main 0,-200 0,200\n");
+    auto& car =
+        *Instantiate(*resources::Load<Object>("Cars/TestCar"), {2, 0.1f, -60}, Vector3(0)).Get<VehicleControl>();
+    CreateObject("Level").Add<RunningLevel>().myCar = car;
+    auto& spawner = CreateObject("Stars").Add<StarSpawner>();
+    spawner.starToSpawn = *resources::Load<Object>("Items/RideStar");
+    spawner.bluprintSpawn = *resources::Load<Object>("Items/RideBlueprint");
+    for (const float x : {-2, 2})
+        for (const float z : {-40, -25}) spawner.places.push_back({x, 0.5f, z});
+    Object& coins = Instantiate(*resources::Load<Object>("Items/RoadCoins"), {-2, 0, 0}, Vector3(0, 180, 0));
+    const Object& coin = *coins.Find("Coins/First");
+    Seconds(13);
+    std::vector<float> stars;
+    for (const Object* root : scenes::Active()->Roots())
+        if (root->name.starts_with("Ride")) stars.push_back(root->Position().x);
+    ASSERT_EQ(stars.size(), 2u);
+    for (const float x : stars) EXPECT_NEAR(x, 2, 0.5f);
+    EXPECT_FALSE(coin.IsActive()) << "they are for the way back";
+    car.Owner().SetPlace({-2, 0.1f, 40}, Vector3(0, 180, 0));
+    Frames(2);
+    EXPECT_TRUE(coin.IsActive());
 }
 
 TEST_F(Stars, MakeWayForAPassenger)

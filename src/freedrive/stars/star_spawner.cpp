@@ -1,5 +1,6 @@
 #include "freedrive/stars/star_spawner.h"
 
+#include "city/road_graph.h"
 #include "core/state/neighbours.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -33,10 +34,15 @@ std::vector<Vector3> StarSpawner::PlacesAhead() const
     std::vector<Vector3> ahead;
     const Object* car = PlayerCar();
     if (!car) return ahead;
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const auto isOncoming = [&](Vector3 place) {
+        const city::LanePlace lane = roads ? roads->NearestLane(place) : city::LanePlace();
+        return lane && glm::dot(roads->WayOf(lane), car->Forward()) < 0;
+    };
     std::ranges::copy_if(places, std::back_inserter(ahead), [&](Vector3 place) {
         const Vector3 from = car->ToLocal(place);
         return from.z > Near && from.z < Far && std::abs(from.x) < Aside && std::abs(from.y) < Above &&
-               std::ranges::none_of(spawnedStars, [&](const auto& star) {
+               !isOncoming(place) && std::ranges::none_of(spawnedStars, [&](const auto& star) {
                    return star && glm::distance(star->Position(), place) < Apart;
                });
     });

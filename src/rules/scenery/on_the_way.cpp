@@ -7,6 +7,8 @@
 
 SCENE_FIELDS(ShownNear, objects, distance)
 SCENE_NEEDS(ShownNear, objects)
+SCENE_FIELDS(ShownFromBehind, objects)
+SCENE_NEEDS(ShownFromBehind, objects)
 SCENE_FIELDS(OwnSign, sign, asks)
 
 void ShownNear::OnFrame()
@@ -19,6 +21,15 @@ void ShownNear::OnFrame()
         object->SetActive(isNear);
         if (isNear) MakeRoom(*object);
     }
+}
+
+void ShownFromBehind::OnFrame()
+{
+    constexpr float Towards = -0.5f; // who comes from a side street sees them before the corner
+    const Object* car = PlayerCar();
+    const bool isSeen = car && glm::dot(car->Forward(), Owner().Forward()) > Towards;
+    for (const auto& object : objects)
+        if (object) object->SetActive(isSeen);
 }
 
 // A car that drives there just now would stand among the cones for good.

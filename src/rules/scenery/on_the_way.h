@@ -23,6 +23,19 @@ private:
     static void MakeRoom(const engine::Object& object);
 };
 
+// Its objects are there only for a driver who comes along the road as it does: what is to be picked up tempts nobody into the
+// oncoming lane.
+class ShownFromBehind : public engine::Component
+{
+    COMPONENT(ShownFromBehind)
+
+public:
+    std::vector<engine::Ref<engine::Object>> objects;
+
+private:
+    void OnFrame() override;
+};
+
 // On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
 class OwnSign : public engine::Component
 {
