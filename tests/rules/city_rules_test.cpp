@@ -11,6 +11,7 @@
 #include "support/running_level.h"
 #include "support/small_city.h"
 #include "support/texts.h"
+#include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -269,6 +270,29 @@ TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
             << hud->told;
         for (int i = 0; i < std::ssize(others.cars); ++i)
             if (others.cars[i].lane != city::None) others.Remove(i);
+        Seconds(5);
+    }
+}
+
+TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
+{
+    Build("street \"Main\" -200,0 200,0\n"
+          "crossing 0,0\n");
+    Begin();
+    constexpr float Push = 2.5f;            // metres per second squared
+    for (const float comes : {-1.0f, 0.6f}) // seconds after that
+    {
+        PutAt(Roads().NearestLane({-7, 0, -2}, Right));
+        car->CarHandBrake(false);
+        hud->told = "";
+        for (float time = -1.5f; car->Owner().Position().x < 4; time += FrameTime, Frames(1))
+        {
+            traffic::CrossingUse& use = traffic::CrossingsInUse()[0];
+            use.people = 0;
+            if (time > comes) use.AddPerson(0, 60);
+            car->myRigidbody->SetVelocity(Right * std::max(time * Push, 0.0f));
+        }
+        EXPECT_EQ(hud->told.find(Said("Rules.People.Broken")) != std::string::npos, comes < 0) << hud->told;
         Seconds(5);
     }
 }

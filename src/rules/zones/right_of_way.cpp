@@ -22,7 +22,7 @@ void RightOfWay::OnFixedStep()
     const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
-    if (isNew) hasToWait = hasWaited = hasToldToGo = false;
+    if (isNew) hasToWait = hasWaited = hasToldToGo = false, takenFor = 0;
     if (now == city::None) return;
     const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     const bool isInside = drivers->facts.roads.lanes[now].junction != city::None;
@@ -46,13 +46,14 @@ void RightOfWay::OnFixedStep()
     const float left = line.at - reach;
     // Being too fast to stop is no excuse.
     const float speed = std::min(player->speed, drivers->facts.roads.lanes[lane].speedLimit / ShownSpeed(1));
-    const float toStop = speed * (Reaction + speed / (2 * Brakes));
-    if (left > std::max(Sight, toStop)) return;
+    const float brakes = speed * speed / (2 * Brakes); // metres
+    if (left > std::max(Sight, speed * Reaction + brakes)) return;
     const bool isTaken = IsTaken(*drivers, line);
+    takenFor = isTaken ? takenFor + Drivers::Tick : 0;
     if (left > 0)
     {
-        // Cars are seen from afar.
-        if (!isTaken || !line.crossing || left > toStop) hasToWait = isTaken;
+        // Cars are seen from afar. People may come to the kerb as one sets off.
+        if (!isTaken || !line.crossing || (takenFor > Reaction && left > brakes)) hasToWait = isTaken;
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
         if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
         if (!hasToldToGo && !isTaken && !line.crossing && player->letIn > 0 && IsSomebodyStopping(*drivers))

@@ -30,6 +30,7 @@ private:
     int lane = city::None;                     // that the player is on
     float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
+    float takenFor = 0;                        // seconds for which they have been there
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
     bool hasEarned = false; // praise, for how it came into the junction

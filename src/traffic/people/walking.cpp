@@ -171,7 +171,8 @@ void Walking::Cross(Walker& one) const
     }
     // Cars don't wait for a walker who lets them go, nor for one who can't pass the player's car.
     const bool isShut = player && glm::length(player->velocity) < Slow && IsPlayerComing(one, kerb, farKerb, 0);
-    const bool waits = one.doing != Doing::Walks && !IsCarsTurn(one) && !isShut;
+    constexpr float Near = 1.2f; // metres: farther back somebody stands in the way
+    const bool waits = one.doing != Doing::Walks && one.at > kerb - Near && !IsCarsTurn(one) && !isShut;
     if (way.crossing >= std::ssize(CrossingsInUse()) || way.crossing == None) return;
     CrossingsInUse()[way.crossing].isWaitedAt |= one.doing == Doing::Waits && way.signal != None;
     if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
