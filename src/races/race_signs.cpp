@@ -32,18 +32,20 @@ void MultiplayerAICarFollowSigns::Pass()
     if (!std::exchange(isPassed, true) && followSign) EarnForRule(Points());
 }
 
+// The display of a race asks several times a second.
 int MultiplayerAICarFollowSigns::PointsOfAll()
 {
     int points = 0;
-    for (const auto* sign : FindComponents<MultiplayerAICarFollowSigns>()) points += sign->Points();
+    for (const auto& sign : alive)
+        if (sign && sign->Owner().IsActive()) points += sign->Points();
     return points;
 }
 
 int MultiplayerAICarFollowSigns::PointsAhead()
 {
     int points = 0;
-    for (const auto* sign : FindComponents<MultiplayerAICarFollowSigns>())
-        if (!sign->isPassed) points += sign->Points();
+    for (const auto& sign : alive)
+        if (sign && sign->Owner().IsActive() && !sign->isPassed) points += sign->Points();
     return points;
 }
 

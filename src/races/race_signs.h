@@ -3,8 +3,9 @@
 
 #include "engine/core/event.h"
 #include "engine/physics/collider.h"
+#include "framework/game/newest.h"
 
-class MultiplayerAICarFollowSigns : public engine::Component
+class MultiplayerAICarFollowSigns : public framework::Newest<MultiplayerAICarFollowSigns>
 {
     COMPONENT(MultiplayerAICarFollowSigns)
 

@@ -58,7 +58,11 @@ void InGameHUD::OnStart()
                    KRVFirebaseEventsManager::FTUEStartLevel1);
 }
 
-void InGameHUD::OnDestroy() { resources::UnloadUnused(); }
+void InGameHUD::OnDestroy()
+{
+    resources::UnloadUnused();
+    Newest::OnDestroy();
+}
 
 void InGameHUD::LevelReady(bool isReady)
 {

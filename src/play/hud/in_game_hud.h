@@ -1,13 +1,13 @@
 // The pages that introduce a level while its car comes. After the last one the drive begins.
 #pragma once
 
-#include "engine/core/component.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/game/newest.h"
 
 class AnalyticsEvent;
 
-class InGameHUD : public Component
+class InGameHUD : public Newest<InGameHUD>
 {
     COMPONENT(InGameHUD)
 

@@ -12,14 +12,15 @@ SCENE_NEEDS(QuietNews, card)
 
 bool QuietNews::IsQuiet()
 {
-    return !Backdrop::IsUp() && (!FindComponents<InGameHUD>().empty() || OpenScreens::Has(GameScreen::MainMenu));
+    const auto introduction = InGameHUD::Instance();
+    const bool isBeforeDrive = introduction && introduction->Owner().IsActive();
+    return !Backdrop::IsUp() && (isBeforeDrive || OpenScreens::Has(GameScreen::MainMenu));
 }
 
 void QuietNews::OnFrame()
 {
-    constexpr float Enough = 1; // seconds, for who drives off at once
-    const bool isNext = FindComponents<QuietNews>().front() == this;
-    const bool isShown = isNext && IsQuiet();
+    constexpr float Enough = 1;                           // seconds, for who drives off at once
+    const bool isShown = Instance() == this && IsQuiet(); // one after the other
     if (card->IsActive() != isShown) card->SetActive(isShown);
     if (isShown) shown += time::RealDelta();
     if (shown > (isShown ? duration : Enough)) Destroy(&Owner());

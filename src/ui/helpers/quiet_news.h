@@ -1,10 +1,9 @@
 // News that can wait until it covers nothing: it is shown before a drive begins or in the menu, and then goes.
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/object.h"
+#include "framework/game/newest.h"
 
-class QuietNews : public Component
+class QuietNews : public Oldest<QuietNews>
 {
     COMPONENT(QuietNews)
 
