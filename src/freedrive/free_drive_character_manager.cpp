@@ -43,6 +43,7 @@ void FreeDriveCharacterManager::PutAway(MainCharacter& character)
 
 void FreeDriveCharacterManager::ReSet()
 {
+    help.Stop(); // else it would seat the next one who asks
     CurrentCharacter = nullptr;
     FreeCharcterPool.insert(FreeCharcterPool.end(), ActiveCharcterPool.begin(), ActiveCharcterPool.end());
     ActiveCharcterPool.clear();

@@ -184,6 +184,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     const int number = level.Number - FirstLevelOf(chapter) + 1;
     if (!MayPlay(number, chapter)) return false;
     chapterMode = chapter;
+    if (level.mode != GameMode::Challenge) currentRaceModeData = {}; // of a cup that was lost
     if (level.mode != GameMode::Bonus) gameMode = level.mode;
     SelectLevel(chapter, number);
     LevelSceneToLoad = SceneOf(level);

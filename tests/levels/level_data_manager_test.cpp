@@ -7,6 +7,7 @@
 #include "core/state/run.h"
 #include "engine/net/http.h"
 #include "races/challenge_data.h"
+#include "races/race_mode.h"
 #include "support/game_test.h"
 
 using namespace KRVGameConstants;
@@ -118,7 +119,10 @@ TEST_F(LevelDataTest, ALessonComesAsItselfWhateverWasOpenBefore)
     {
         SelectLevel(ChapterMode::Challenge, 1); // a look at the races, or an invitation to one
         gameMode = GameMode::Challenge;
+        RaceMode cup; // that was lost
+        currentRaceModeData = cup;
         (levels.Get()->*drive)();
+        EXPECT_FALSE(currentRaceModeData) << "its way back asks nothing";
         EXPECT_EQ(LevelSceneToLoad, scene);
         EXPECT_EQ(gameMode, GameMode::Campus);
         EXPECT_EQ(SelectedOf<World>()->Number, 1);

@@ -153,6 +153,26 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
     EXPECT_GT(his->left, 100);
 }
 
+TEST_F(RaceTest, TheQuestionWhetherToLeaveGoesWithTheRace)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    drive::Begin();
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    Seconds(1);
+    Press("Escape");
+    EXPECT_TRUE(Says("RaceExitPopup.Title"));
+    LevelController::Instance()->WinTheGame(); // the car has rolled over the line
+    Frames(5);
+    EXPECT_FALSE(Says("RaceExitPopup.Title")) << "a yes would cost the prize of a cup";
+    EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("RaceResults"); }));
+}
+
 // From the menu through a race to the next one, which is lost and begun anew.
 class RaceDay : public RaceTest
 {

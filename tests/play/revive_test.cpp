@@ -131,6 +131,25 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     EXPECT_TRUE(damage.canTakeDamage);
 }
 
+TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)
+{
+    scenes::Load("Level_12");
+    Seconds(1);
+    DriveOff();
+    Object& car = level->myCar->Owner();
+    car.SetPosition(car.Position() - Up * 30.0f);
+    Seconds(0.5f);
+    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    ASSERT_TRUE(services.ads.onScreen);
+    services.ads.WatchVideo();
+    Seconds(1);
+    ASSERT_TRUE(level) << "it has fallen once more";
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    EXPECT_GT(car.Position().y, -1);
+}
+
 TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
 {
     Crash();

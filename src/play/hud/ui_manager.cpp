@@ -95,6 +95,7 @@ void UIManager::OnFrame()
 void UIManager::HideOnScreenUI()
 {
     onScreenUIPanel->SetActive(false);
+    if (RaceExitPopup) RaceExitPopup->Done(); // the race is over: a "yes" would lead past its result
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(false);
 }
 

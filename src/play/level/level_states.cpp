@@ -35,15 +35,20 @@ using namespace KRVGameConstants;
 namespace
 {
 
-// In a river, beyond the land, or come to rest on its side or its roof.
+// In a river, or beyond the land.
+bool IsLost(const Object& car)
+{
+    constexpr float Abyss = -20; // metres
+    return city::City::IsWater(car.Position()) || car.Position().y < Abyss;
+}
+
+// The same, or come to rest on its side or its roof.
 bool CantDriveOn(const Object& car, const RigidBody& body)
 {
     constexpr float Rests = 0.2f;  // metres and radians per second
     constexpr float Tilted = 0.4f; // the cosine of a slope on which none drives
-    constexpr float Abyss = -20;   // metres
     const bool rests = glm::length(body.Velocity()) < Rests && glm::length(body.AngularVelocity()) < Rests;
-    const Vector3 place = car.Position();
-    return city::City::IsWater(place) || place.y < Abyss || (rests && car.Up().y < Tilted);
+    return IsLost(car) || (rests && car.Up().y < Tilted);
 }
 
 }
@@ -232,10 +237,10 @@ void GamePlayManager::Revive()
     myCar->StartVehicle();
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
-    if (chapterMode == ChapterMode::FreeDrive || city::City::IsWater(myCar->Owner().Position())) return BackOntoRoad();
+    if (chapterMode == ChapterMode::FreeDrive || IsLost(myCar->Owner())) return BackOntoRoad();
     constexpr float StepBack = 0.5f; // metres, off what the car has hit
     Object& car = myCar->Owner();
-    Vector3 way(0);
+    Vector3 way = car.Forward(); // off the road too it gets back onto its wheels
     if (const auto* roads = city::RoadGraph::Current())
     {
         const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
