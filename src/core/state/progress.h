@@ -58,7 +58,7 @@ inline Stored<int> GamePlayCounter{"GamePlayCounter", 0};
 inline Stored<int> SessionCounter{"SessionCounter", 0};
 inline Stored<int> ConsecutiveDay{"ConsecutiveDay", 0};
 inline Stored<int> LevelsWon{"LevelsWon", 0, AtMost(10)};              // since the last VIP crate
-inline Stored<int> LostLevelCount{"LostLevelCount", -1, Saves::Later}; // of the same level in a row
+inline Stored<int> LostLevelCount{"LostLevelCount", -1, Saves::Later}; // since one has opened a level
 inline Stored<int> ChallengeLevelNextCounter{"Challende_Next_counter", 0};
 inline const ReadOnlyStored<int> RemainingLevelsToShow{"RemainingLevelsToShow", 3};
 inline Stored<int> OpenworldGamePlayCount{"OpenworldGamePlayCount", 0}; // free drives of the current interval

@@ -18,7 +18,7 @@ Stored<int, float> tiltSensitivity();
 inline constexpr std::array<float, 11> sensitivity{0.4f, 0.5f, 0.6f, 0.8f, 0.9f, 1.0f, 1.2f, 1.4f, 1.8f, 2.0f, 2.2f};
 inline constexpr float tiltSensitivityMultiplierTEMP = 1.5f; // for all steps
 
-// 0..1
+// MasterVolume in decibels; the others: 0..1
 inline Stored<float> MasterVolume{"MasterVolume", 0.5f};
 inline Stored<float> MusicVolume{"MusicVolume", 0.5f};
 inline Stored<float> EngineVolume{"EngineVolume", 0.5f};

@@ -1,6 +1,7 @@
 #include "economy/crates/crate_prizes.h"
 
-#include "core/state/remote_values.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
 #include "economy/random_range.h"
 
 using namespace KRVGameConstants;
@@ -30,6 +31,8 @@ Amount DrawFrom(const CrateContents& contents, float coins, float blueprints, fl
 }
 
 }
+
+bool crates::IsVipThere() { return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForVip; }
 
 Amount crates::Draw(Crate crate)
 {

@@ -29,8 +29,7 @@ constexpr const char* ChapterName = "freedrive"; // in statistics
 
 YVBChapter& FreeDrive()
 {
-    const auto* chapters = ManagerOf<World>();
-    World* chapter = chapters ? chapters->GetItem(static_cast<int>(ChapterMode::FreeDrive) + 1) : nullptr;
+    World* chapter = WorldOf(ChapterMode::FreeDrive);
     if (!chapter) throw std::runtime_error("the game has no free drive");
     return dynamic_cast<YVBChapter&>(*chapter);
 }

@@ -30,8 +30,6 @@ SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 namespace
 {
 
-constexpr int StarsForCrate = 10;
-
 struct CrateKind
 {
     const char *name, *category; // in statistics
@@ -167,7 +165,7 @@ void FreeCrateManager::Take()
 
 void VIPCrateManager::OnCreate() { OpenScreens::Add(GameScreen::VipCrate, *this); }
 
-bool VIPCrateManager::IsThere() const { return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate; }
+bool VIPCrateManager::IsThere() const { return crates::IsVipThere(); }
 
 void VIPCrateManager::Arrange()
 {
@@ -193,8 +191,8 @@ Routine VIPCrateManager::FillStars()
 
 void VIPCrateManager::ShowStars(int count) const
 {
-    if (starsPanel) starsPanel->SetBars(std::min(count, StarsForCrate));
-    stars_count_text->SetText(fmt::format("{}/{}", count, StarsForCrate));
+    if (starsPanel) starsPanel->SetBars(std::min(count, crates::StarsForVip));
+    stars_count_text->SetText(fmt::format("{}/{}", count, crates::StarsForVip));
 }
 
 void VIPCrateManager::Unlock()
@@ -207,7 +205,7 @@ void VIPCrateManager::Take()
 {
     VIP_rewardsCount = std::max(VIP_rewardsCount - 1, 0);
     IS_VIP_VIDEO_WATCHED = false;
-    if (LevelsWon >= StarsForCrate) LevelsWon = LevelsWon - StarsForCrate;
+    if (LevelsWon >= crates::StarsForVip) LevelsWon = LevelsWon - crates::StarsForVip;
 }
 
 std::string VIPCrateManager::ChooseCar() const

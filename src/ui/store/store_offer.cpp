@@ -1,7 +1,7 @@
 #include "ui/store/store_offer.h"
 
-#include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "economy/crates/crate_prizes.h"
 #include "economy/reward_data.h"
 #include "economy/scratch/scratch_cards.h"
 #include "engine/core/field_types.h"
@@ -16,8 +16,6 @@ using namespace KRVGameConstants;
 
 namespace
 {
-
-constexpr int StarsForCrate = 10;
 
 const FreeReward& VideoOffer(StoreOffer::Kind kind)
 {
@@ -34,7 +32,7 @@ std::string WaitFor(StoreOffer::Kind kind)
         return chapter ? GlobalLocalisation::FormatText("Level.Name", {chapter->LevelNumberToUnlock()}).value_or("")
                        : "";
     }
-    if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), StarsForCrate);
+    if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), crates::StarsForVip);
     const auto clock = RewardSystem::Instance();
     if (!clock) return "";
     return dates::WaitText(kind == ScratchCard                  ? scratch_cards::Left()
@@ -50,7 +48,7 @@ bool StoreOffer::IsThere(Kind kind)
     {
     case Kind::Gift: return RewardSystem::IsGiftThere();
     case Kind::Crate: return RewardSystem::IsCrateThere();
-    case Kind::StarCrate: return IS_VIP_REWARD_AVAILABLE() || LevelsWon >= StarsForCrate;
+    case Kind::StarCrate: return crates::IsVipThere();
     case Kind::ScratchCard: return scratch_cards::HasCard();
     case Kind::Keys:
     case Kind::Blueprints: return VideoOffer(kind).IsThere();
