@@ -528,7 +528,7 @@ def rowing_boat(color=TEAL):
                 (inside, y, top), (inside * 0.6, y, floor), (-inside * 0.6, y, floor), (-inside, y, top)]
     shape = loft([ring(*r) for r in ((-1.6, 0.5, 0.04), (-0.6, 0.68, 0), (0.6, 0.64, 0.02), (1.5, 0.3, 0.1), (1.9, 0.06, 0.18))], color)
     for y in (-0.9, 0.2):
-        shape.add(box((1.16, 0.24, 0.04), WOOD), at=(0, y, 0.24))
+        shape.add(box((1.0, 0.24, 0.04), WOOD), at=(0, y, 0.24))
     return shape.add(tube([(-0.5, -0.7, 0.42), (0.3, 1.3, 0.40)], 0.025, WOOD, 5))
 
 
