@@ -64,7 +64,7 @@ void main()
     vec3 place = way * (far / dot(way, forward.xyz));
     vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
     if (far > Farthest) discard;
-    normal = abs(normal.y) > 0.97 ? normal * sign(normal.y) : vec3(0, 1, 0); // no street is as steep: it is an edge
+    normal = abs(normal.y) > 0.985 ? normal * sign(normal.y) : vec3(0, 1, 0); // no street is as steep: it is an edge
 
     vec2 ground = place.xz + eye.xz;
     float puddle = Puddle(ground), near = 1.0 / (1.0 + far * 0.08);
@@ -75,6 +75,7 @@ void main()
 
     vec3 light = textureLod(sky, mirrored, 1.5).rgb;
     float step = 0.25 + far * 0.02, along = 0.3 * step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    bool wasBehind = false;
     for (int i = 0; i < 22; ++i)
     {
         along += step;
@@ -107,8 +108,9 @@ void main()
             light = mix(light, sum / 9.0, edge.x * edge.y);
             break;
         }
-        // Behind something of unknown depth: at least not the bright sky.
-        if (behind > 0.0) light = min(light, texture(soft, where).rgb);
+        // Behind something of unknown depth: at least not the bright sky. A post or a twig hides it for one step only.
+        if (behind > 0.0 && wasBehind) light = min(light, texture(soft, where).rgb);
+        wasBehind = behind > 0.0;
         step *= 1.22;
     }
     result = vec4(light, 1);
