@@ -312,3 +312,17 @@ TEST_F(DrivenLesson, WhoeverLeavesARoundaboutIsToldToSignal)
     EXPECT_TRUE(judge::deeds.empty()) << where;
     EXPECT_FALSE(FindObject("/Goals/FarSide")->IsActive()) << "told on the way in; " << where;
 }
+
+TEST_F(DrivenLesson, EachHillStartDoneRightIsPraised)
+{
+    Begin(13, true);
+    const std::string praise = text::ToUpper(LocalisableText::CreateLocalised("L13.Kept").GetValue(), "en");
+    int praised = 0;
+    bool isShown = false;
+    Drive({}, [&] {
+        if (ui::Shows(praise) && !std::exchange(isShown, true)) ++praised;
+        isShown = ui::Shows(praise);
+        return praised > 1;
+    });
+    EXPECT_EQ(praised, 2) << where;
+}
