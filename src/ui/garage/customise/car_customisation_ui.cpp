@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "framework/game/game_manager.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/base_garage.h"
 #include "ui/garage/ways_in.h"
@@ -59,6 +60,7 @@ void CarCustomisationUI::OnCreate()
         buttons[i]->Owner().Get<Button>()->clicked.Add(this, [this, i] { Choose(order.at(i)); });
     if (const auto garage = BaseGarage::Instance())
         garage->_vehicleChanged.Add(this, [this](const DynamicCarProperties&) { ShowCustomiseOptions(); });
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &CarCustomisationUI::Refresh);
 }
 
 void CarCustomisationUI::OnStart() { ShowCustomiseOptions(); }

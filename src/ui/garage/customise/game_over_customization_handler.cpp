@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/customise/looks_offer.h"
 #include "services/firebase_events_manager.h"
@@ -44,6 +45,17 @@ void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
     KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
 }
 
+void GameOverCustomizationHandler::OnCreate()
+{
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &GameOverCustomizationHandler::WriteTitle);
+}
+
+void GameOverCustomizationHandler::WriteTitle()
+{
+    const std::string kind = GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(offered)));
+    title->SetText(GlobalLocalisation::FormatText("Looks.ForYourCar", {kind}).value_or(""));
+}
+
 void GameOverCustomizationHandler::ShowCustomizationOption()
 {
     CarCustomisation* car = CarCustomisationUI::Car();
@@ -51,8 +63,8 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
     if (!offer) return;
     otherwise->SetActive(false);
     title->Owner().SetActive(true);
-    const std::string kind = GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(offer->kind)));
-    title->SetText(GlobalLocalisation::FormatText("Looks.ForYourCar", {kind}).value_or(""));
+    offered = offer->kind;
+    WriteTitle();
     const bool isFirst = !WasOnce("LevelEndOnBoarding");
     if (isFirst && !car->Options()->IsUnlocked(offer->kind, 0)) offer->option = 0; // the cheapest
     if (isFirst) offer->order = {offer->option};

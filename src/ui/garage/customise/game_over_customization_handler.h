@@ -21,7 +21,11 @@ public:
     void ShowCustomizationOption();
 
 private:
+    void OnCreate() override;
     void OnEnable() override { StartRoutine(ShowOnceCarIsThere()); }
     Routine ShowOnceCarIsThere();
     void Introduce(const LooksOffer& offer) const;
+    void WriteTitle();
+
+    CustomiseOptions offered = CustomiseOptions::NEONS;
 };
