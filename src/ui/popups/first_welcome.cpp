@@ -1,6 +1,5 @@
 #include "ui/popups/first_welcome.h"
 
-#include "core/boot/loading_multiple_scenes.h"
 #include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/device.h"
@@ -11,6 +10,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "levels/level_data_manager.h"
 #include "services/firebase_helper.h"
 #include "services/gdpr_popup.h"
 
@@ -34,15 +34,13 @@ AnalyticsEvent WelcomeEvent()
 void BeginGame()
 {
     AnalyticsEvent("instructor").With("select", SelectedInstructorGroup.Get()).With("source", "ftue").Send();
-    LevelSceneToLoad = "Level_1";
-    if (!scenes::Exists(LevelSceneToLoad) || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
+    if (!scenes::Exists("Level_1") || !Once("FTUE_LevelSelect")) return void(scenes::Load(Main_Menu()));
     MainMenuState = MENUSTATE::Campus_Menu;
     AnalyticsEvent("ftue_select_chapter")
         .With("content_name", ChapterPlayed())
         .With("chapter_state", "unlocked")
         .Send();
-    isCurrentLevelTypeControls = true;
-    LoadingMultipleScenes::LoadScenes(CityPartsToLoad());
+    levels::Load(1, ChapterMode::Career); // whichever one an older save has selected
     KRVFirebaseHelper::LogFireBaseEvent("ftue", "display_level_select", "shown");
 }
 
