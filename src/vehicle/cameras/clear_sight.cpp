@@ -1,5 +1,6 @@
 #include "vehicle/cameras/clear_sight.h"
 
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/culling_list.h"
@@ -210,7 +211,15 @@ void ClearSight::OnFrame()
     constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
         if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) inTheWay.push_back(house);
-    for (MeshRenderer* each : BeforeOthers(*level->myCar, eye, _layermask)) inTheWay.push_back(each);
+    constexpr float Pause = 0.2f; // seconds: nothing moves there but the view
+    if (time::Now() >= nextLook)
+    {
+        nextLook = time::Now() + Pause;
+        const auto found = BeforeOthers(*level->myCar, eye, _layermask);
+        beforeOthers.assign(found.begin(), found.end());
+    }
+    for (const auto& each : beforeOthers)
+        if (each) inTheWay.push_back(&*each);
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     const auto film = CarCameraSystem_Cenimatic::Instance();

@@ -24,6 +24,8 @@ private:
     void OnFrame() override;
 
     Vector3 lastEye{0};
+    std::vector<Ref<MeshRenderer>> beforeOthers;
+    double nextLook = 0; // for them, seconds
     bool isXRayOn = false;
     bool isNormalCamMode = false; // looks at the car from outside; the search is on, or about to begin
 };

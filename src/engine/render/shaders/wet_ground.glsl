@@ -57,7 +57,10 @@ void main()
     const float Farthest = 400.0;
     vec2 row = vec2(0, 1) / vec2(Size());
     float far = FarAt(at);
-    if (far > Farthest) far = min(FarAt(at + row), FarAt(at - row)); // a crack between two faces
+    // Through a crack between two faces one sees what lies below: the rows beside it tell where they are.
+    float over = FarAt(at + row), under = FarAt(at - row), between = 2.0 / (1.0 / over + 1.0 / under);
+    if (far > Farthest) far = min(over, under);
+    else if (abs(between - far) < 1.0) far = between;
     float ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
     vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
     vec3 way = normalize(ray.xyz / ray.w);
