@@ -50,7 +50,9 @@ void CarPicture::Show(const std::string& name)
 {
     if (!built) BuildStage();
     built->SetActive(true); // else a car that comes before its picture does would have no size
-    InstantiateVehiclePrefab(name, [this](Object& car) {
+    wanted = name;
+    InstantiateVehiclePrefab(name, [this, name](Object& car) {
+        if (name != wanted) return car.Destroy(); // it took longer than the one that was asked for since
         if (shown) Destroy(shown);
         shown = car;
         TurnBack(*built, *stage);

@@ -25,6 +25,7 @@ private:
     void Frame(const Bounds& body, float height) const; // metres
 
     Ref<Object> built, shown;
+    std::string wanted; // car
     std::unique_ptr<RenderTexture> picture;
     std::unique_ptr<Sprite> sprite;
 };
