@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "guidance/route_line.h"
 #include "guidance/way_in.h"
+#include "vehicle/drive/led_way.h"
 
 #include <algorithm>
 
@@ -124,8 +125,7 @@ void DynamicArrowController::FindPathCallback(std::vector<Vector3> path)
     log::Debug("Path Distance in miles {}", PathDistance);
     model.navigationPath = std::move(path);
     model.nextPoint = 0;
-    view.SetRenderPath(model.navigationPath);
-    view.ShowPath(true);
+    ShowWay(model.navigationPath);
     model.targetPosition = model.ClosestPointOnPath();
     tracker.StartTracking();
     PathFound();
@@ -142,7 +142,13 @@ void DynamicArrowController::UpdateRenderPath(Vector3 targetPosition)
     while (model.isReachedToPoint(*next) && next + 1 != path.end()) ++next;
     model.nextPoint = static_cast<size_t>(next - path.begin());
     model.targetPosition = *next;
-    view.SetRenderPath({next, path.end()});
+    ShowWay({next, path.end()});
+}
+
+void DynamicArrowController::ShowWay(std::vector<Vector3> left)
+{
+    if (!model.isMinimapView) ledWay = left;
+    view.SetRenderPath(std::move(left));
     view.ShowPath(true);
 }
 
@@ -157,6 +163,7 @@ void DynamicArrowController::StopTracking()
     search.Drop();
     searchOn.Drop();
     model.wayOn.clear();
+    ledWay.clear();
     model.SetState(Tracker::Status::REACHED);
     tracker.StopTracking();
     view.ShowPath(false);

@@ -30,6 +30,7 @@ private:
     void FindWayOn(const city::LanePlace& from);
     bool MayStillTurn() const;
     void UpdateRenderPath(Vector3 targetPosition);
+    void ShowWay(std::vector<Vector3> left);
 
     DynamicArrowModel& model;
     Navigator::INavigatorView& view;

@@ -1,22 +1,25 @@
 #include "vehicle/controls/blinkers.h"
 
 #include "city/road_graph.h"
+#include "guidance/route_line.h"
 #include "support/running_level.h"
 #include "support/small_city.h"
+#include "vehicle/drive/led_way.h"
 
 using namespace engine;
 
 namespace
 {
 
-// Two streets that cross at 0, 0, and a car on its way north.
+// Two streets that cross at 0, 0, another one 70 m to the west, and a car on its way north.
 class BlinkersTest : public SmallCityTest
 {
 protected:
     BlinkersTest()
     {
         Build("street \"Main\" kind=Main -200,0 200,0\n"
-              "street \"Cross\" kind=Main 0,-200 0,200\n");
+              "street \"Cross\" kind=Main 0,-200 0,200\n"
+              "street \"West\" kind=Main -70,-200 -70,200\n");
         car = Instantiate(*resources::Load<Object>("Cars/TestCar")).Get<VehicleControl>();
         CreateObject("Level").Add<RunningLevel>().myCar = car;
         Object& button = CreateObject("Button");
@@ -80,4 +83,31 @@ TEST_F(BlinkersTest, GoOutBehindTheirCornerThoughAnotherOneIsNear)
     EXPECT_FALSE(signals(behind, behind.line.Length() - 30, 1.5f));
     left->StartBlinker();
     EXPECT_TRUE(signals(behind, behind.line.Length() - 30, 5)) << "for the next one";
+}
+
+TEST_F(BlinkersTest, StayOnWhereTheArrowsLeadRoundTheNextCornerToo)
+{
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto signals = [&](const city::Lane& lane, float steer, float seconds) {
+        const float middle = lane.line.Length() / 2;
+        car->CarSteer(steer);
+        car->Owner().SetPlace(lane.line.At(middle) + Up * 0.1f, LookRotation(lane.line.WayAt(middle)));
+        Seconds(seconds);
+        return car->isLeftBlinkerOn;
+    };
+    const auto turnsOnceTo = [&](Vector3 goal) {
+        const city::LanePlace from = roads.NearestLane({2, 0, -60}, Forward), to = roads.NearestLane(goal);
+        const city::Route way = *roads.FindRoute(from, to);
+        ledWay = LineOf(roads, way, from, to, goal);
+        if (!car->isLeftBlinkerOn) left->StartBlinker();
+        EXPECT_EQ(roads.lanes[way.lanes[1]].turn, city::Turn::Left);
+        EXPECT_TRUE(signals(roads.lanes[way.lanes[1]], -0.5f, 1));
+        return signals(roads.lanes[way.lanes[2]], 0, 2);
+    };
+    EXPECT_FALSE(turnsOnceTo({-150, 0, 2})) << "the way goes straight on";
+    EXPECT_TRUE(turnsOnceTo({-72, 0, -100}));
+    left->StartBlinker();
+    EXPECT_TRUE(car->isLeftBlinkerOn) << "a press for that corner puts nothing out";
+    left->StartBlinker();
+    EXPECT_FALSE(car->isLeftBlinkerOn);
 }

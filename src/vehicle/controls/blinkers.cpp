@@ -4,15 +4,19 @@
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "services/firebase_helper.h"
+#include "vehicle/drive/led_way.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
+
+#include <algorithm>
+#include <ranges>
 
 SCENE_FIELDS(Blinkers, myType, otherBlinker, myChild)
 SCENE_NEEDS(Blinkers, myChild)
 SCENE_OPERATIONS(Blinkers, StartBlinker, StopBlinker)
 
 // An indicator that was set in time, or early, stays on until that corner lies behind the car, or the lane that it was for is reached.
-// The next corner needs a signal of its own.
+// The next corner needs a signal of its own, unless the arrows lead to the same side there.
 bool Blinkers::IsTurnAhead()
 {
     constexpr float Turned = 0.1f, Before = 120; // parts of the lock; metres
@@ -28,7 +32,26 @@ bool Blinkers::IsTurnAhead()
     const int before = std::exchange(at, here.lane);
     hasTurned |= before != city::None && (lane.left == before || lane.right == before);
     const bool isNear = !lane.next.empty() && lane.line.Length() - here.distance < Before;
-    return turns || isInJunction || (isNear && !hasTurned);
+    if (turns || isInJunction || (isNear && !hasTurned)) return true;
+    return (isNear || !hasTurned) && IsLedToTurn();
+}
+
+bool Blinkers::IsLedToTurn() const
+{
+    constexpr int Far = 200;     // points
+    constexpr float Near = 2.5f; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!roads || at == city::None) return false;
+    const auto isOnWay = [&](Vector3 place) {
+        return std::ranges::any_of(ledWay | std::views::take(Far),
+                                   [&](Vector3 point) { return glm::distance(point, place) < Near; });
+    };
+    return std::ranges::any_of(roads->lanes[at].next, [&](int next) {
+        const city::Lane& way = roads->lanes[next];
+        const float length = way.line.Length();
+        return way.turn == (myType == BlinkerType::Left ? city::Turn::Left : city::Turn::Right) &&
+               isOnWay(way.line.At(length / 2)) && isOnWay(way.line.At(length));
+    });
 }
 
 void Blinkers::StartBlinker()
@@ -39,9 +62,10 @@ void Blinkers::StartBlinker()
         .With("source", "ingame_screen")
         .With("button_name", myType == BlinkerType::Left ? "indicator_left" : "indicator_right")
         .Send();
-    if (myChild->IsSwitchedOn()) return StopBlinker();
+    const bool isForNext = hasTurned && IsLedToTurn(); // and not to switch off what is still on
+    if (myChild->IsSwitchedOn() && !isForNext) return StopBlinker();
     if (otherBlinker) otherBlinker->StopBlinker();
-    Signal(true);
+    if (!myChild->IsSwitchedOn()) Signal(true);
     secondsLeft = 4;
     hasTurned = false;
     at = -1;

@@ -1,5 +1,6 @@
 // A button of the screen that signals to one side: until the corner is behind the car, for four seconds of driving straight on,
-// until it is pressed again, or until the car signals to the other one. The car is that of the running level.
+// until it is pressed again, or until the car signals to the other one. Where the arrows lead round the next corner too, it stays
+// on for that. The car is that of the running level.
 #pragma once
 
 #include "engine/core/component.h"
@@ -23,6 +24,7 @@ private:
     void OnFrame() override;
     void Signal(bool on);
     bool IsTurnAhead();
+    bool IsLedToTurn() const; // to its side, at the end of the lane
 
     float secondsLeft = 0;
     bool hasTurned = false; // where it has signalled to
