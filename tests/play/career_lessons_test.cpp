@@ -326,3 +326,15 @@ TEST_F(DrivenLesson, EachHillStartDoneRightIsPraised)
     });
     EXPECT_EQ(praised, 2) << where;
 }
+
+// The flag where it happened asks once more.
+TEST_F(DrivenLesson, WhoeverRolledBackMayStillPass)
+{
+    Begin(13, true);
+    Drive({.rollsBack = true}, [] { return framework::DialogManager::Count() > 0; });
+    ASSERT_EQ(judge::deeds.size(), 1) << where;
+    Press("Return");
+    Drive({});
+    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
+}

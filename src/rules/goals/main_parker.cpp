@@ -146,8 +146,6 @@ void MainParker::AskAgain()
         if (goal->myParkingNumber != level->currentParkingNumber) continue;
         if (level->currentParkingspot) level->currentParkingspot->SetActive(false);
         level->currentParkingspot = goal->Owner();
-        goal->checks = 0;
-        for (ParkCheck* zone : goal->Owner().GetAllInChildren<ParkCheck>()) zone->touched = 0;
         goal->SetEnabled(true);
         goal->Owner().SetActive(true);
     }
@@ -179,6 +177,12 @@ void ParkCheck::OnTriggerStay(Collider& other)
 void ParkCheck::OnTriggerExit(Collider& other)
 {
     if (IsPlayerCar(other) && touched > 0 && --touched == 0) mp->CarLeft();
+}
+
+// Whoever stands in a zone that goes away doesn't drive out of it.
+void ParkCheck::OnDisable()
+{
+    if (std::exchange(touched, 0) > 0 && mp) mp->CarLeft();
 }
 
 bool ParkCheck::EndsARace() const

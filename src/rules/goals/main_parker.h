@@ -58,6 +58,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnDisable() override;
 
     bool EndsARace() const;
 };
