@@ -164,6 +164,20 @@ TEST_P(CareerLessons, AreLostByWhoeverBreaksIt)
     }
 }
 
+TEST_P(CareerLessons, AreWonWithTwoStarsByWhoeverDoesItRightTheSecondTime)
+{
+    for (const DrivingHabits& wrong : GetParam().wrong)
+    {
+        Begin(GetParam().number, true);
+        Drive(wrong, [] { return !judge::deeds.empty(); });
+        if (framework::DialogManager::Count() == 0) continue; // an exam, say, gives no second chance
+        Press("Return");
+        Drive({});
+        EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+        EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
+    }
+}
+
 TEST_P(CareerLessons, CostAStarWhoeverCheats)
 {
     const struct
@@ -325,16 +339,4 @@ TEST_F(DrivenLesson, EachHillStartDoneRightIsPraised)
         return praised > 1;
     });
     EXPECT_EQ(praised, 2) << where;
-}
-
-// The flag where it happened asks once more.
-TEST_F(DrivenLesson, WhoeverRolledBackMayStillPass)
-{
-    Begin(13, true);
-    Drive({.rollsBack = true}, [] { return framework::DialogManager::Count() > 0; });
-    ASSERT_EQ(judge::deeds.size(), 1) << where;
-    Press("Return");
-    Drive({});
-    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
-    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;
 }
