@@ -97,6 +97,13 @@ bool levels::Restart()
 }
 void levels::ReadAhead() { Ask<&LevelDataManager::ReadAhead>(); }
 void levels::LoadNext() { Ask<&LevelDataManager::LoadNextLevel>(); }
+bool levels::IsExam()
+{
+    const auto* lesson =
+        chapterMode == ChapterMode::Career ? dynamic_cast<const CampusLevel*>(SelectedOf<Level>()) : nullptr;
+    return lesson && lesson->isExam;
+}
+
 bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
 void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }

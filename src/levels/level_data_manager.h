@@ -75,6 +75,7 @@ bool Restart(); // false: the one under way goes on
 void LoadNext();
 void ReadAhead();
 bool IsNextUnlocked();
+bool IsExam(); // the one that is driven, or was driven last
 void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);
 void CheckForChapterUnlock();

@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
 
@@ -14,6 +15,12 @@ void SelectWorld::OnCreate()
     game->SelectWorld(world);
     if (level <= 0) return;
     game->Levels->SetSelected(level);
+    if (!game->Levels->Selected())
+    {
+        const auto numbers = KRVGameConstants::LevelNumbers(static_cast<ChapterMode>(world - 1));
+        return log::Error("{}: world {} has no level {}, only {} to {}", Owner().Path(), world, level, numbers.Min,
+                          numbers.Max);
+    }
     if (scenes::All().size() > 1) return;
     // An author has begun the level by itself.
     KRVGameConstants::gameMode = game->Levels->Selected()->mode;

@@ -265,6 +265,21 @@ TEST_F(Rides, GoOnFromTheRiverFromTheRoofAndFromBeyondTheLand)
     }
 }
 
+// One question after the other: the passenger neither gets out of a wreck nor asks one for a ride.
+TEST_F(Rides, WaitForALostDriveToGoOn)
+{
+    Begin();
+    TakeSomebody();
+    const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
+    Car().Owner().SetPlace(bay.Position(), bay.Rotation());
+    GamePlayManager::Instance()->LoseTheGame(); // against the kerb
+    ASSERT_TRUE(WaitFor(Lost));
+    Seconds(4);
+    EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
+    EXPECT_FALSE(IsThere(Reward));
+    GoOn();
+}
+
 // A flower bed under the car lifts its wheels off the ground, and neither gas nor reverse helps.
 TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
 {

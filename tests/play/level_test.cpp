@@ -163,6 +163,29 @@ TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)
     EXPECT_EQ(judge::deeds.size(), 0);
 }
 
+TEST_F(LevelTest, BlameShowsWhetherItCostsAStar)
+{
+    Start();
+    DriveOff();
+    Seconds(3);
+    const Object& star = *FindObject("/HUD/Notice/LostStar");
+    const auto costsStar = [&] {
+        judge::Blame(judge::Rule::Stop, Notice::Plain("Stop!"));
+        Seconds(0.5f);
+        EXPECT_TRUE(ui::Shows("STOP!"));
+        const bool isShown = ui::IsShown(star);
+        Seconds(2);
+        return isShown;
+    };
+    EXPECT_TRUE(costsStar());
+    judge::Warn(Notice::Plain("Careful!"));
+    Seconds(0.5f);
+    EXPECT_FALSE(ui::IsShown(star)) << "a warning is free";
+    Seconds(2);
+    EXPECT_TRUE(costsStar());
+    EXPECT_FALSE(costsStar()) << "whoever passes keeps one";
+}
+
 TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
 {
     const struct

@@ -1,5 +1,6 @@
 // The screens after a level: what they show, what they pay, and where they lead.
 
+#include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
@@ -269,6 +270,22 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     EXPECT_TRUE(ui::Shows("geschafft"));
     GlobalLocalisation::SetLanguage("English");
     EXPECT_FALSE(finish(0)) << "he has it";
+}
+
+TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnce)
+{
+    for (const int lesson : {19, 20, 20, 27})
+    {
+        drive::Ended(true);
+        const bool isFirst = lesson == 20 && !WasOnce("driving_test");
+        Finish(lesson, "GameOver");
+        Seconds(8);
+        EXPECT_EQ(Says("Licence.Title") && Says("Exam.Passed"), isFirst) << lesson;
+        EXPECT_FALSE(Says("Licence.Master")) << lesson;
+        EXPECT_EQ(ui::Press("/Licence/Page/Continue"), isFirst) << lesson;
+    }
+    Win(20, 2);
+    EXPECT_TRUE(Says("Exam.Passed"));
 }
 
 TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)

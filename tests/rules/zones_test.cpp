@@ -233,7 +233,7 @@ TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)
 {
     const float& grip = car.carSetting.stiffness;
     const float own = grip;
-    Zone<SkidSign>();
+    Object& ice = Zone<SkidSign>().Owner();
     Go(-10, 0, 30);
     EXPECT_FLOAT_EQ(grip, own);
     car.steer = 1;
@@ -248,6 +248,13 @@ TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)
     car.Owner().SetPosition({0, 0, 20});
     Frames(2);
     EXPECT_FLOAT_EQ(grip, own);
+    car.Owner().SetPosition({0, 0, 0});
+    car.speed = 30;
+    Frames(4);
+    EXPECT_LT(grip, own);
+    Destroy(&ice);
+    Frames(1);
+    EXPECT_FLOAT_EQ(grip, own) << "it went while the car was on it";
 }
 
 TEST_F(ZonesTest, StandingInTheWayIsOneDeedHoweverLongItLasts)

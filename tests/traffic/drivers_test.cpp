@@ -763,6 +763,58 @@ TEST_F(DriverTest, LetsThePlayerGoFirstBeforeHeTurnsLeft)
     }
 }
 
+// Wherever no signs stand, in the game's own city: the player comes from the right, and slows down to look.
+TEST(Drivers, LetAPlayerFromTheRightGoFirst)
+{
+    constexpr float Nose = 2.2f, Gap = 2.5f; // metres, seconds
+    const auto map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");
+    const RoadGraph& roads = map->roads;
+    Drivers others(roads, 1);
+    int met = 0;
+    const auto meet = [&](int from, int way, int other, int left, float ahead) {
+        const Lane &own = roads.lanes[from], &its = roads.lanes[other];
+        const float length = own.line.Length();
+        const int car = others.Add({}, {other, its.line.Length() - ahead});
+        others.SetRoute(car, {left});
+        others.cars[car].speed = 7;
+        const Turn turn = roads.lanes[way].turn;
+        others.guests = {{.speed = 8, .indicates = turn == Turn::Left ? -1 : turn == Turn::Right ? 1 : 0}};
+        float at = length - 70, entered = Never, now = 0;
+        for (; at + Nose < length + others.facts.MeetingOf(way, left).stretch.from; now += Drivers::Tick)
+        {
+            traffic::Guest& player = others.guests[0];
+            const float wanted = at < length - 25 || at > length - 8 ? 8 : 4.5f;
+            player.speed += std::clamp(wanted - player.speed, -4 * Drivers::Tick, 2 * Drivers::Tick);
+            at += player.speed * Drivers::Tick;
+            const Curve& line = at < length ? own.line : roads.lanes[way].line;
+            player.position = line.At(at < length ? at : at - length);
+            player.way = line.WayAt(at < length ? at : at - length);
+            others.Step(now);
+            const Driver& one = others.cars[car];
+            if (one.lane == left && one.at + Nose > others.facts.MeetingOf(left, way).stretch.from)
+                entered = std::min(entered, now);
+        }
+        others.Remove(car);
+        ++met;
+        EXPECT_FALSE(entered < now && now - entered < Gap)
+            << roads.streets[own.street] << " and " << roads.streets[its.street] << ", from " << ahead << " m";
+    };
+    for (const Junction& junction : roads.junctions)
+        for (int way : junction.ways)
+            for (int left : junction.ways)
+            {
+                const int from = roads.lanes[way].before[0], other = roads.lanes[left].before[0];
+                const auto isOpen = [&](int lane) {
+                    return roads.lanes[lane].rule == Rule::RightFirst && roads.lanes[lane].line.Length() > 75;
+                };
+                if (way == left || !isOpen(from) || !isOpen(other)) continue;
+                const traffic::Meeting& meets = others.facts.MeetingOf(left, way);
+                if (!meets.yields || others.facts.MeetingOf(way, left).yields || !meets.stretch.IsThere()) continue;
+                for (float ahead = 12; ahead < 75; ahead += 6) meet(from, way, other, left, ahead);
+            }
+    EXPECT_GT(met, 50);
+}
+
 TEST_F(DriverTest, SetsOffTogetherWithTheQueue)
 {
     std::vector<int> queue;

@@ -436,7 +436,7 @@ def item(number, row):
     lent = {"VehicleName": row["car"]} if row["car"] else {}
     bonus = {"isBonusLevel": True, "CoinTarget": BONUS[number]} if number in BONUS else {}
     return {
-        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus,
+        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus, **({"isExam": True} if number in TESTS else {}),
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
         "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{SIGNS[row['situations'][0][0]]}"}}],
     }

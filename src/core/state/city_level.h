@@ -20,4 +20,5 @@ class CampusLevel : public CityLevel
 public:
     CAMPUSDIFFICULTY Difficulty = CAMPUSDIFFICULTY::NOVICE;
     std::string VehicleName; // the id of a car that it lends the player; empty: none
+    bool isExam = false;     // a driving test
 };

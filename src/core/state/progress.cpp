@@ -11,7 +11,7 @@
 #include "framework/localisation/global_localisation.h"
 
 SCENE_FIELDS(CityLevel, mapParts)
-SCENE_FIELDS(CampusLevel, Difficulty, VehicleName)
+SCENE_FIELDS(CampusLevel, Difficulty, VehicleName, isExam)
 
 namespace KRVGameConstants
 {

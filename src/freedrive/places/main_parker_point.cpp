@@ -34,6 +34,8 @@ void MainParkerPoint::OnFixedStep()
     const Object* car = PlayerCar();
     const bool isClose = car && glm::distance(car->Position(), Owner().Position()) < ParkingDistanceThreshold;
     if (!isClose && KRVGameConstants::CurrentCar != TooLongForABay) return;
+    const auto level = LevelController::Instance();
+    if (level && !level->IsUndecided()) return; // a wreck stops here too: first the player says whether he drives on
     IsParked = true;
     if (auto* spot = Owner().Get<ICarParked>()) spot->CarParked();
 }

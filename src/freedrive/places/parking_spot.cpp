@@ -2,7 +2,6 @@
 
 #include "city/city.h"
 #include "core/state/neighbours.h"
-#include "core/state/room_settings.h"
 #include "engine/core/log.h"
 #include "engine/core/palette.h"
 #include "engine/core/random.h"
@@ -215,7 +214,6 @@ void ParkingSpot::CarParked()
         BringSomebody(); // the car came backwards, or took its time
     else if (AttachedDropPoint)
     {
-        OpenWorldVariables::isMissionActive = true;
         passengers->CurrentCharacter = AttachedCharacter;
         passengers->SetPickUpBehaviour(behaviour);
         if (ParkingSpotEnterTrigger)

@@ -7,6 +7,7 @@
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "rules/collectible_text.h"
+#include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -43,8 +44,18 @@ void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
     said = notice;
     isPraising = SelectedInstructorMood == "Happy";
     WriteNotices();
+    lostStar->SetActive(SelectedInstructorMood == "Stern" && HasJustLostStar());
     ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
     if (system && isImportant) system->isImportantNotificationShowing = true;
+}
+
+// What a crash was about, and how the car is now, are told one right after the other.
+bool UIManager::HasJustLostStar()
+{
+    constexpr double Moment = 1; // seconds
+    const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
+    if (isNew && gameMode != GameMode::Challenge && judge::CostsStar(judge::deeds.back())) lostStarAt = time::Now();
+    return time::Now() - lostStarAt < Moment;
 }
 
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)

@@ -17,9 +17,9 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
              SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
-             rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill, FullHealthColor,
-             NoHealthColor)
-SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, DamageFill)
+             lostStar, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill,
+             FullHealthColor, NoHealthColor)
+SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, lostStar, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
                  ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, GlanceBack,
                  Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)

@@ -91,6 +91,7 @@ public:
 
     Ref<Object> notificationPanel;
     Ref<Text> notificationTextCenter;
+    Ref<Object> lostStar; // beside what has cost one
     Ref<Object> rewardPenaltyNotification;
     Ref<Text> rewardText, coinsRewardText; // the reason, and the coins
     Ref<AudioSource> penaltySound;
@@ -106,6 +107,9 @@ private:
     Routine AskForHeadlights();
     bool wantsBelt = false;  // its key was quicker than the controls
     bool isPraising = false; // on the notice panel
+    bool HasJustLostStar();
+    size_t deedTold = 0; // the last one
+    double lostStarAt = -1000;
 
     // What stands on the panels, in the current language.
     Notice said, praised;

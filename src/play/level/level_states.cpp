@@ -19,6 +19,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
 #include "garage/car_turn.h"
+#include "levels/level_data_manager.h"
 #include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
@@ -168,7 +169,10 @@ void GamePlayManager::EndWon()
 {
     const preferences::Together result;
     CloseDrive();
-    Praise(praiseAtEnd);
+    if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
+        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Exam.Examiner")), true);
+    else
+        Praise(praiseAtEnd);
     gameOver = true;
     drive::Ended(true);
 

@@ -2,17 +2,18 @@
 
 #include "core/once.h"
 #include "core/state/cars.h"
+#include "core/state/city_level.h"
 #include "engine/core/field_types.h"
 #include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
 
-SCENE_FIELDS(DrivingLicence, lessons, stars, car)
-SCENE_NEEDS(DrivingLicence, lessons, stars, car)
+SCENE_FIELDS(DrivingLicence, lessons, stars, car, passed, master)
+SCENE_NEEDS(DrivingLicence, lessons, stars, car, passed, master)
 
 namespace
 {
 
-constexpr const char* Given = "driving_licence";
+constexpr const char *Given = "driving_licence", *GivenForTest = "driving_test";
 
 struct Career
 {
@@ -32,17 +33,34 @@ Career DoneCareer()
     return career;
 }
 
+bool IsCareerDone()
+{
+    const Career career = DoneCareer();
+    return career.lessons > 0 && career.won == career.lessons;
+}
+
+bool IsFirstTest()
+{
+    return levels::IsExam() && std::ranges::none_of(ManagerOf<Level>()->Items, [](const auto& level) {
+               const auto* lesson = dynamic_cast<const CampusLevel*>(level.get());
+               return lesson && lesson->isExam && lesson->Number < SelectedOf<Level>()->Number;
+           });
+}
+
 }
 
 bool DrivingLicence::IsEarned()
 {
-    const Career career = DoneCareer();
-    return career.lessons > 0 && career.won == career.lessons && !WasOnce(Given);
+    return (IsCareerDone() && !WasOnce(Given)) || (IsFirstTest() && !WasOnce(GivenForTest));
 }
 
 void DrivingLicence::Show()
 {
-    if (Once(Given)) Owner().SetActive(true);
+    const bool isForTest = IsFirstTest() && Once(GivenForTest), isForAll = IsCareerDone() && Once(Given);
+    if (!isForTest && !isForAll) return;
+    passed->SetActive(!isForAll);
+    master->SetActive(isForAll);
+    Owner().SetActive(true);
 }
 
 void DrivingLicence::OnEnable()

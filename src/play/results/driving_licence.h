@@ -1,4 +1,4 @@
-// The end of the career: its last lesson brings the licence, once.
+// The driving licence. The first driving test brings it, and once more the last lesson of the career: then as its master.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -11,8 +11,9 @@ class DrivingLicence : public Component
 public:
     Ref<Text> lessons, stars;
     Ref<CarPicture> car;
+    Ref<Object> passed, master; // the headings
 
-    static bool IsEarned(); // all lessons are won, and the licence was not shown yet
+    static bool IsEarned(); // and not shown yet
     void Show();
 
 private:

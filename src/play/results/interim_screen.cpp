@@ -24,7 +24,7 @@ using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrintEarnedText, StarCaptionText,
-             bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
+             examCaption, bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
              balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
              challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
 SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
@@ -86,7 +86,8 @@ void InterimScreen::StarsLanded()
 
 void InterimScreen::ShowResult()
 {
-    captionText->SetText(StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, 3) - 1).FormatValue());
+    const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, 3) - 1);
+    captionText->SetText((levels::IsExam() ? examCaption : forStars).FormatValue());
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }

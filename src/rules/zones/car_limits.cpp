@@ -52,6 +52,12 @@ void SkidSign::OnTriggerExit(Collider& other)
     if (IsPlayerCar(other) && isOGStiffnessSet) CarOf(other)->carSetting.stiffness = ogStiffness;
 }
 
+// A second try replaces the ice on which the car has just been: no exit tells of it.
+void SkidSign::OnDestroy()
+{
+    if (isOGStiffnessSet && PlayerCar()) LevelController::Instance()->myCar->carSetting.stiffness = ogStiffness;
+}
+
 void SteepHill::OnTriggerEnter(Collider& other)
 {
     constexpr float Share = 0.25f; // of what else holds the car on any hill

@@ -36,6 +36,7 @@ private:
     void OnFrame() override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnDestroy() override;
 };
 
 // So steep that the car rolls back there as soon as no pedal holds it.

@@ -477,12 +477,13 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     const float until = merges ? std::min(own.stretch.from + In, own.stretch.to) : own.stretch.to;
     const float away =
         SecondsFor(start + until + driver.form.length, driver.speed, driver.form.power, facts.LimitAt(way, 0));
-    // The player may step on it, and need not brake for a car that has lost patience.
+    // The player may step on it, and need not brake for a car that has lost patience. Where no signs stand he is to see that they wait.
     const float push = isPlayer ? 3.5f : 2, least = isPlayer ? 0.5f : -1;
+    const float most = isPlayer && LaneOf(LaneOf(way).before[0]).rule == Rule::RightFirst ? 3.5f : 1.2f;
     const float comes = SecondsFor(other.distance + its.stretch.from, other.speed, push, facts.LimitAt(other.way, 0));
     constexpr float Calm = 4, Grows = 12; // seconds
     const float impatience = engine::Clamp01((driver.stood - Calm) / Grows);
-    return comes < away + engine::Lerp(1.2f, least, impatience);
+    return comes < away + engine::Lerp(most, least, impatience);
 }
 
 // Where those that go first come one after the other, one of them stops for a car that has waited for long.

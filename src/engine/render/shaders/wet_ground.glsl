@@ -78,6 +78,8 @@ void main()
 
     vec3 light = textureLod(sky, mirrored, 1.5).rgb;
     float step = 0.25 + far * 0.02, along = 0.3 * step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    // How much farther from the eye each step leads, and how thick things are, in metres. In a hall they are seen from near by.
+    float deeper = 1.2 * abs(dot(mirrored, forward.xyz)) + 0.1, thick = fog.z > 0.0 ? 0.1 : 0.4;
     bool wasBehind = false;
     for (int i = 0; i < 22; ++i)
     {
@@ -87,7 +89,7 @@ void main()
         vec2 where = shown.xy / shown.w * 0.5 + 0.5;
         if (shown.w <= 0.1 || any(greaterThan(abs(where - 0.5), vec2(0.5)))) break;
         float behind = shown.w - FarAt(where) - ownDepth;
-        if (behind > 0.0 && behind < step * 1.5 + 0.4)
+        if (behind > 0.0 && behind < step * deeper + thick)
         {
             // Back to where it went in.
             float low = along - step, high = along;
@@ -109,6 +111,11 @@ void main()
             }
             vec2 edge = smoothstep(vec2(0.5), vec2(0.4), abs(where - 0.5));
             light = mix(light, sum / 9.0, edge.x * edge.y);
+            break;
+        }
+        if (behind > 0.0 && fog.z > 0.0) // below the car that stands in the hall
+        {
+            light = texture(soft, where).rgb * 0.1;
             break;
         }
         // Behind something of unknown depth: at least not the bright sky. A post or a twig hides it for one step only.
