@@ -30,6 +30,10 @@ void ShowAnew(Object& panel)
 void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 {
     if (notice.message.empty()) return;
+    constexpr double Read = 1.5; // seconds that a praise stays at least, unless something is wrong
+    const bool isPraised = rewardPenaltyNotification && rewardPenaltyNotification->IsActive();
+    if (const double left = praisedAt + Read - time::Now(); isPraised && left > 0 && SelectedInstructorMood != "Stern")
+        return void(StartRoutine(SayIn(static_cast<float>(left), notice, isImportant)));
     if (!notice.messageEnglish.empty())
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
     const auto system = LowerNotificationSystem::Instance();
@@ -58,13 +62,27 @@ bool UIManager::HasJustLostStar()
     return time::Now() - lostStarAt < Moment;
 }
 
+Routine UIManager::SayIn(float seconds, Notice notice, bool isImportant)
+{
+    const std::string mood = SelectedInstructorMood;
+    co_await Seconds(seconds);
+    SelectedInstructorMood = mood;
+    ShowNotificationPanel(notice, isImportant);
+}
+
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
     const auto system = LowerNotificationSystem::Instance();
     if (system && reward <= 0 && isPraising) system->isImportantNotificationShowing = false; // blame is for now
     const bool canWait = reward > 0 && notificationPanel->IsActive(); // such as a green light, behind a lesson's praise
     if (system && (system->isImportantNotificationShowing || canWait))
-        return system->HoldBack(this, [=, this] { ShowRewardPenaltyNotification(reward, reason); });
+    {
+        constexpr double Stale = 3; // seconds: nobody knows any more what a praise is for
+        if (reward > 0 && system->OnNotificationShown.HasHandlers()) return;
+        return system->HoldBack(this, [=, this, since = time::Now()] {
+            if (reward <= 0 || time::Now() - since < Stale) ShowRewardPenaltyNotification(reward, reason);
+        });
+    }
     SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
     if (reward <= 0)
     {

@@ -116,6 +116,7 @@ private:
     int praisedCoins = 0;
     double praisedAt = -1000;
     void WriteNotices();
+    Routine SayIn(float seconds, Notice notice, bool isImportant);
 
     Ref<DialogInstance> RaceExitPopup;
 };

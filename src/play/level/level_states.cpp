@@ -341,11 +341,12 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
     WinTheGame();
 }
 
-// No praise after a rule was broken on the way to the goal.
+// After a rule was broken on the way to the goal there is no praise, but one still hears where to go next.
 void GamePlayManager::Praise(const Notice& notice)
 {
     const auto hud = DrivingHud::Instance();
-    if (judge::HasErredSince(deedBeforeGoal) || !hud) return;
+    const bool isPraise = !IsUndecided() || SpotAhead::IsPlain(notice.text);
+    if ((judge::HasErredSince(deedBeforeGoal) && isPraise) || !hud) return;
     SelectedInstructorMood = "Happy";
     hud->ShowNotificationPanel(notice, true);
 }

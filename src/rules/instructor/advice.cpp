@@ -37,5 +37,6 @@ Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(d
         deed.limit > 0 ? fmt::format("Pictures/Signs/Speed{}", deed.limit) : SignOf.at(deed.rule);
     sign = resources::Load<engine::Sprite>(picture);
     isIcon = picture.starts_with("UI/Icons");
-    text = LocalisableText::CreateLocalised(fmt::format("Advice.{}", EnumName(deed.rule))).GetValue();
+    const std::string key = deed.advice ? deed.advice : fmt::format("Advice.{}", EnumName(deed.rule));
+    text = LocalisableText::CreateLocalised(key).GetValue();
 }

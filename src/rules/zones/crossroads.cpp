@@ -88,5 +88,6 @@ void TurnSubColliders::Leave() const
     if (isRight)
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
     else if (!judge::IsFreeDrive() && !judge::HasErred(WentWrong))
-        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner());
+        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(),
+                     Signalling::AdviceFor(!cameFrom(straightSide), left || right));
 }

@@ -103,7 +103,7 @@ bool Reward(int coins, int points, const Notice& praise)
     return true;
 }
 
-void Blame(Rule rule, const Notice& reason, const Object* zone)
+void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advice)
 {
     if (const auto level = LevelController::Instance(); (level && !level->IsUndecided()) || IsMakingWay(rule)) return;
     constexpr double SameDeed = 1.5; // seconds
@@ -111,8 +111,12 @@ void Blame(Rule rule, const Notice& reason, const Object* zone)
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const Deed deed{rule, reason.Words(), situation ? situation->sign : nullptr, done.size() + costsStar,
-                    rule == Rule::Speed ? SpeedLimitAt(zone) : 0};
+    const Deed deed{rule,
+                    reason.Words(),
+                    situation ? situation->sign : nullptr,
+                    done.size() + costsStar,
+                    rule == Rule::Speed ? SpeedLimitAt(zone) : 0,
+                    advice};
     if (costsStar)
         done.push_back(deed);
     else if (!done.empty() && (deed.sign || (!done.back().sign && rule < done.back().rule)))

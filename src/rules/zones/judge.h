@@ -44,8 +44,8 @@ enum class Rule {
 bool Reward(int coins, int points, const Notice& praise);
 
 // Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The
-// zone is where it was broken; none: somewhere in the city.
-void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr);
+// zone is where it was broken; none: somewhere in the city. The advice is a text's key; none: that of the rule.
+void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr, const char* advice = nullptr);
 
 int SpeedLimitHere(); // as on the sign that the player's car has passed; 0 off the roads
 
@@ -57,6 +57,7 @@ struct Deed
     Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
     size_t number;            // in this drive, from 1
     int limit = 0;            // km/h, on the sign that a speeding driver has passed
+    const char* advice = nullptr;
 };
 extern const std::vector<Deed>& deeds; // of this drive
 inline Deed latest{};                  // or what was broken together with one of them

@@ -34,6 +34,14 @@ void RightOfWay::OnFixedStep()
         if (IsCarComing(*drivers, now) || HoldsUp(*drivers, now))
             judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
     }
+    // Two that wait for each other in there.
+    constexpr float Patience = 3; // seconds
+    if (isInside && !hasToldToGo && player->stood > Patience && player->letsWalk == 0 && HoldsUp(*drivers, now) &&
+        !IsCarComing(*drivers, now))
+    {
+        hasToldToGo = true;
+        judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
+    }
     if (hasEarned && isInside)
         hasEarned = !HoldsUp(*drivers, now);
     else if (isNew && std::exchange(hasEarned, false))
@@ -65,7 +73,7 @@ void RightOfWay::OnFixedStep()
     }
     // Whoever brakes may still come to a stop, and whoever hasn't signalled may take a way that is free.
     mayHoldUp = isTaken && hasToWait && !line.crossing &&
-                (player->speed < Slow || (player->indicates == 0 && IsAnyWayFree(*drivers)));
+                (brakes < Crosses - Over || (player->indicates == 0 && IsAnyWayFree(*drivers)));
     if (isTaken && hasToWait && !mayHoldUp)
         line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
                       : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
@@ -99,13 +107,15 @@ bool RightOfWay::IsTaken(const Drivers& drivers, const Line& line)
                                                                    line.crossing->metres.to);
     const Guest& player = *drivers.Player();
     const std::vector<int>& ways = drivers.facts.roads.lanes[player.place.lane].next;
-    // Without a signal a car drives straight on, where the road does.
-    const city::Turn wanted = player.indicates < 0   ? city::Turn::Left
-                              : player.indicates > 0 ? city::Turn::Right
-                                                     : city::Turn::Straight;
-    const auto fits = [&](int way) { return drivers.facts.roads.lanes[way].turn == wanted; };
-    const bool isKnown = std::ranges::any_of(ways, fits);
-    return std::ranges::any_of(ways, [&](int way) { return (!isKnown || fits(way)) && IsCarComing(drivers, way); });
+    // Without a signal a car drives straight on, where the road does. One of the ways of a fork may lead straight on, too.
+    const auto differs = [&](int way) {
+        const city::Turn turn = drivers.facts.roads.lanes[way].turn;
+        const int side = turn == city::Turn::Straight ? 0 : turn == city::Turn::Right ? 1 : -1;
+        return std::abs(side - player.indicates);
+    };
+    int least = 2;
+    for (int way : ways) least = std::min(least, differs(way));
+    return std::ranges::any_of(ways, [&](int way) { return differs(way) == least && IsCarComing(drivers, way); });
 }
 
 bool RightOfWay::IsAnyWayFree(const Drivers& drivers)

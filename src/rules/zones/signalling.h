@@ -12,6 +12,11 @@ class Signalling : public Component
 public:
     // Whoever drives into a roundabout needs no signal, only whoever leaves it.
     static bool EntersRoundabout(const Object& car);
+    // A text's key: what a driver did wrong who turns or drives on, with a blinker on or without.
+    static const char* AdviceFor(bool turns, bool signals)
+    {
+        return !turns ? "Advice.Blinkers.Straight" : signals ? "Advice.Blinkers.OtherSide" : "Advice.Blinkers.Missing";
+    }
 
 private:
     void OnFixedStep() override;

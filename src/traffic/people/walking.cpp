@@ -104,11 +104,17 @@ bool Walker::IsOnRoad() const
     return along > Way().kerb && along < Way().farKerb;
 }
 
-// A dead end turns the walker round.
+// A dead end turns the walker round. Where nothing is marked, few cross: drivers would have to stop at each corner.
 void Walker::ChooseNext()
 {
+    constexpr unsigned Few = 5; // one in so many
     const Walkway& on = Way();
-    const std::vector<int>& ends = isBack ? on.atStart : on.atEnd;
+    std::vector<int> ends = isBack ? on.atStart : on.atEnd;
+    const auto isUnmarked = [&](int each) {
+        const Walkway& one = ways->ways[each];
+        return one.IsOverRoad() && !one.hasStripes && one.signal == None;
+    };
+    if (Chance(Few) != 0 && !std::ranges::all_of(ends, isUnmarked)) std::erase_if(ends, isUnmarked);
     next = ends.empty() ? way : ends[Chance(static_cast<unsigned>(ends.size()))];
     const Vector3 here = isBack ? on.line.Points().front() : on.line.Points().back();
     const std::vector<Vector3>& points = ways->ways[next].line.Points();
