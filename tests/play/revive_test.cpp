@@ -131,6 +131,23 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     EXPECT_TRUE(damage.canTakeDamage);
 }
 
+TEST_F(InterruptedDriveTest, AGoalIntoWhichAWreckHasSlidCountsOnceTheDriveGoesOn)
+{
+    scenes::Load("Level_12");
+    Seconds(1);
+    DriveOff();
+    const Object& goal = level->allParkings.at(0)->Owner();
+    Crash();
+    level->myCar->Owner().SetPlace(goal.Position() + Up * 0.1f, goal.Rotation());
+    Seconds(1);
+    EXPECT_TRUE(level->allParkings[0]->IsEnabled());
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(1);
+    EXPECT_FALSE(level->allParkings[0]->IsEnabled());
+}
+
 TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)
 {
     scenes::Load("Level_12");

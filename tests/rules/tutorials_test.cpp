@@ -276,3 +276,29 @@ TEST_F(TutorialsTest, WhoeverIsSetBackOnAHillHasTimeToRead)
     input::SendKey("W", false);
     EXPECT_GT(glm::distance(car.Owner().Position(), place), 5);
 }
+
+// Past it first, and then back.
+TEST_F(TutorialsTest, AtTheFlagOnAHillOneIsToldAtOnceToDriveOff)
+{
+    const auto says = [](const char* key) {
+        return ui::Shows(text::ToUpper(LocalisableText::CreateLocalised(key).GetValue(), "en"));
+    };
+    SetOff("Level_13");
+    for (const char* key : {"G", "X"}) Press(key);
+    Seconds(4); // the praise for that
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const Object& flag = *FindObject("/Goals/First");
+    const auto put = [&](float ahead) {
+        car.Owner().SetPlace(flag.ToWorld({0, 0.3f, ahead}), LookRotation(flag.Forward()));
+    };
+    put(-8);
+    for (int i = 0; i < 300 && !says("Rules.StopAtFlag"); ++i, Frames(1))
+        car.myRigidbody->SetVelocity(flag.Forward() * 6.0f);
+    EXPECT_TRUE(says("Rules.StopAtFlag"));
+    put(0);
+    car.CarHandBrake(true);
+    car.myRigidbody->SetVelocity({});
+    Seconds(0.6f);
+    EXPECT_FALSE(says("Rules.StopAtFlag"));
+    EXPECT_TRUE(says("L13.Go"));
+}

@@ -359,6 +359,18 @@ TEST_F(ZonesTest, ATollBarrierOpensOnceTheCoinsHaveLanded)
     EXPECT_GT(std::abs(arm.Right().y), 0.9f);
 }
 
+TEST_F(ZonesTest, ATollWaitsUntilAWreckDrivesOn)
+{
+    auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();
+    ScoreManager::SetCoinBalance(booth.toll);
+    level.currentGameState = AllGameStates::REVIVE;
+    Go(-15, 0.5f, 20);
+    EXPECT_FALSE(booth.isTollPaid);
+    level.currentGameState = AllGameStates::INGAME;
+    Seconds(0.2f);
+    EXPECT_TRUE(booth.isTollPaid);
+}
+
 TEST_F(ZonesTest, WhoBacksUpFromAnOpenTollBarrierHasStillPaid)
 {
     auto& booth = *Instantiate(*resources::Load<Object>("Rules/TollBooth")).Get<TollBooth_Trigger>();

@@ -226,7 +226,8 @@ void MeshBatches::ListTransparent(std::vector<Transparent>& list) const
         }
 }
 
-void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, std::span<const Transparent> surfaces)
+void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, int fadedNeeds,
+                                  std::span<const Transparent> surfaces)
 {
     draws.Clear();
     for (const Transparent& surface : surfaces)
@@ -241,6 +242,7 @@ void MeshBatches::DrawTransparent(SurfacePrograms& programs, int needs, std::spa
         part.copies = 1;
         state.isBlended = true;
         state.onlyDepth = material.blend == Material::Blend::Faded; // its front first
+        if (state.onlyDepth) state.program |= fadedNeeds;
         if (state.onlyDepth) draws.AddInOrder(state, part);
         state.onlyDepth = false;
         draws.AddInOrder(state, part);

@@ -38,7 +38,8 @@ public:
         int order = 0; // higher ones lie on top, whatever their distance
     };
     void ListTransparent(std::vector<Transparent>& list) const;
-    void DrawTransparent(SurfacePrograms& programs, int needs, std::span<const Transparent> surfaces);
+    // `fadedNeeds`: and those that are else solid.
+    void DrawTransparent(SurfacePrograms& programs, int needs, int fadedNeeds, std::span<const Transparent> surfaces);
 
 private:
     static constexpr size_t None = -1;

@@ -278,7 +278,7 @@ void WorldRenderer::DrawTransparent(int lamplight)
         }
         last = std::ranges::find(first, list.end(), IsBillboard, &MeshBatches::Transparent::batch);
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        meshes.DrawTransparent(surfaces, lamplight, {first, last});
+        meshes.DrawTransparent(surfaces, lamplight, SnowCover::IsThere() ? SurfacePrograms::Snow : 0, {first, last});
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

@@ -1,5 +1,6 @@
 #include "rules/goals/compass.h"
 
+#include "city/curve.h"
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "guidance/dynamic_arrow_manager.h"
@@ -24,13 +25,15 @@ void Compass::OnLateFrame()
     const auto* goal = level->currentParkingspot->Get<MainParker>();
     const Object& target = goal && goal->myCheckPoint ? *goal->myCheckPoint : *level->currentParkingspot;
     // The arrows on the road lead there by streets. One that points across the houses would contradict them: it is for bays that
-    // are near, and for a flag that was passed.
-    constexpr float Near = 25; // metres
+    // are near, until the car is in, and for a flag that was passed.
+    constexpr float Near = 25, Inside = 2.5f; // metres
     const auto road = DynamicArrowManager::instance;
     const Vector3 way = target.Position() - Owner().Position();
     const bool isAhead = glm::dot(way, level->myCar->Owner().Forward()) > 0;
+    const bool isThere =
+        glm::distance(city::Flat(target.Position()), city::Flat(level->myCar->Owner().Position())) < Inside;
     const bool isNear = glm::length(way) < Near && !(isAhead && goal && goal->_checkpoint);
-    const bool isNeeded = isNear || !road || !road->IsGuiding();
+    const bool isNeeded = !isThere && (isNear || !road || !road->IsGuiding());
     for (Object* arrow : Owner().Children()) arrow->SetActive(isNeeded);
     Owner().LookAt({target.Position().x, Owner().Position().y, target.Position().z});
     Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with the car

@@ -110,6 +110,8 @@ Routine MainParker::fullParked()
     for (; checks == 1; co_await Seconds(0.1f))
     {
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
+        const auto level = LevelController::Instance();
+        if (level && !level->IsUndecided()) continue; // a wreck has slid into it, and may yet drive on
         const Object* car = PlayerCar();
         const bool isInvisible = Owner().Get<MissedGoal>(); // so that nobody knows on which side of the street it is
         constexpr float Alike = 0.7f;                       // such as not along the street into which this one leads

@@ -25,6 +25,7 @@ void TollBooth_Trigger::OnTriggerStay(Collider& other)
     constexpr float Along = 0.8f; // cosine: others only pass by
     if (!IsPlayerCar(other) || isTollPaid || popup || !PlayerCar()) return;
     if (glm::dot(PlayerCar()->Forward(), Owner().Forward()) < Along) return;
+    if (!LevelController::Instance()->IsUndecided()) return; // a wreck pays once it drives on
     LevelController::Instance()->myCar->StopVehicle();
     popup = Explain(*this, "PayTollPopup", "PayTollPopup.Text", &TollBooth_Trigger::Paid, {toll});
 }

@@ -221,7 +221,12 @@ void main()
             float toLamp = dot(f.n, way);
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
-            if (toLamp > 0.0) light += f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+            if (toLamp > 0.0)
+            {
+                // The back of a bus in the headlamps is no lamp itself.
+                vec3 glint = f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
+                light += glint / (1.0 + 1.5 * max(glint.r, max(glint.g, glint.b)));
+            }
 #elif defined WET
             // Drawn out towards the eye.
             vec3 between = normalize(way + f.toEye);
@@ -240,7 +245,16 @@ void main()
 
 #ifdef SHINY
     float grazing = 1.0 - max(dot(f.n, f.toEye), 0.0);
-    vec3 mirrored = reflect(-f.toEye, f.n);
+    vec3 facet = f.n;
+    const float Water = 0.07; // nothing else is as smooth and lies flat
+    if (finish.x < Water && f.n.y > 0.98)
+    {
+        float far = distance(position, eye.xyz), coarse = log2(1.0 + far * 0.1);
+        vec2 waves = textureLod(noise, position.xz * 0.11 + eye.w * 0.012, coarse).rg +
+                     textureLod(noise, position.zx * 0.27 - eye.w * 0.02, coarse).rg - 1.0;
+        facet = normalize(f.n + vec3(waves.x, 0, waves.y) * 0.15 / (1.0 + far * 0.01));
+    }
+    vec3 mirrored = reflect(-f.toEye, facet);
     vec3 reflected = textureLod(sky, mirrored, finish.x * 4.0).rgb;
     // Below lies the road in the shadow of the thing itself, whatever colour the ground had where the picture was taken.
     vec3 road = vec3(dot(reflected, vec3(0.12, 0.24, 0.04)));
