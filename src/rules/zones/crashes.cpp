@@ -61,7 +61,8 @@ void Crashes::Judge(const Collision& collision)
     const judge::Rule rule = !other.HasTag("Pedestrian")     ? judge::Rule::Crash
                              : IsAboveRoad(other.Position()) ? judge::Rule::Pavement
                                                              : judge::Rule::People;
-    judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr);
+    judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
+                 other.HasTag("ai") ? "Advice.Crash.Car" : nullptr);
 }
 
 // A car that has come over the middle of the street, or out of the side street.
