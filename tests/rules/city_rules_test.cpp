@@ -13,6 +13,7 @@
 #include "support/texts.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
+#include "traffic/people/walking.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -295,6 +296,34 @@ TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
         EXPECT_EQ(hud->told.find(Said("Rules.People.Broken")) != std::string::npos, comes < 0) << hud->told;
         Seconds(5);
     }
+}
+
+TEST_F(CityRulesTest, WhoeverMakesSomebodyJumpBackIsTold)
+{
+    Build("street \"Main\" -200,0 200,0\n"
+          "crossing 0,0\n");
+    Begin();
+    const traffic::Walkways ways = traffic::Walkways::Of(Roads());
+    const auto over = std::ranges::find_if(ways.ways, &traffic::Walkway::IsOverRoad);
+    ASSERT_NE(over, ways.ways.end());
+    traffic::Walker girl;
+    girl.Enter(ways, static_cast<int>(over - ways.ways.begin()), over->line.At(0).z > 0, 0);
+    traffic::Walking walking;
+    walking.walkers = {&girl};
+    PutAt(Roads().NearestLane({-18, 0, -2}, Right));
+    car->CarHandBrake(false);
+    bool hasJumped = false;
+    for (double now = 0; car->Owner().Position().x < 4; now += FrameTime, Frames(1))
+    {
+        const float speed = girl.IsOnRoad() || hasJumped ? 9.0f : 0.0f;
+        walking.player = {car->Owner().Position(), Right * speed, 0, Right};
+        walking.Step(FrameTime, now);
+        hasJumped |= girl.doing == traffic::Walker::Doing::JumpsBack;
+        car->myRigidbody->SetVelocity(Right * speed);
+        ASSERT_LT(now, 30);
+    }
+    EXPECT_TRUE(hasJumped);
+    EXPECT_NE(hud->told.find(Said("Rules.People.Broken")), std::string::npos) << hud->told;
 }
 
 TEST_F(CityRulesTest, WhoeverIsLetInIsTold)

@@ -1,5 +1,6 @@
 #include "rules/zones/stop_signs.h"
 
+#include "city/road_graph.h"
 #include "core/state/economy.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
@@ -12,6 +13,17 @@ SCENE_FIELDS(StoppedEarly, line, reason)
 SCENE_NEEDS(StoppedEarly, line)
 SCENE_FIELDS(StopSign1, isStopper, isYieldStopSign, instantGameOver, disableAfterStop)
 SCENE_FIELDS(SignManager, stopCollider)
+
+namespace
+{
+// With at least half of it; where no city is, it always is.
+bool IsInItsLane(const Object& car)
+{
+    const auto* roads = city::RoadGraph::Current();
+    const city::LanePlace own = roads ? roads->NearestLane(car.Position(), car.Forward()) : city::LanePlace();
+    return !own || own.apart < roads->lanes[own.lane].width / 2;
+}
+}
 
 // The line outlives the approach zone, and goes with the whole sign.
 void StopSign::OnStart()
@@ -39,7 +51,7 @@ void StopSign::OnTriggerStay(Collider& other)
     // Until the car drives over the line nobody has been let go first.
     const Vector3 beyond = playerCar->Owner().Position() - Owner().Position();
     const bool isDone = carStopped && (!isYieldStopSign || glm::dot(beyond, Owner().Forward()) > 0);
-    if (isDone && !rewarded && !collidedWithWrongSide && !beginsHere) Reward();
+    if (isDone && !rewarded && !collidedWithWrongSide && !beginsHere && IsInItsLane(playerCar->Owner())) Reward();
 }
 
 void StopSign::OnTriggerExit(Collider& other)

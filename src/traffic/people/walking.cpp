@@ -104,6 +104,12 @@ bool Walker::IsOnRoad() const
     return along > Way().kerb && along < Way().farKerb;
 }
 
+std::pair<float, float> Walker::Kerbs() const
+{
+    const float length = Way().line.Length();
+    return isBack ? std::pair(length - Way().farKerb, length - Way().kerb) : std::pair(Way().kerb, Way().farKerb);
+}
+
 // A dead end turns the walker round. Where nothing is marked, few cross: drivers would have to stop at each corner.
 void Walker::ChooseNext()
 {
@@ -143,7 +149,10 @@ void Walking::Step(size_t place)
     one.hurries -= delta;
     one.inSight = IsDrivenTowards(one) ? one.inSight + delta : 0;
     if (one.doing == Doing::JumpsBack || Flees(one))
+    {
         Jump(one);
+        if (one.Way().IsOverRoad()) TellDrivers(one);
+    }
     else
     {
         if (one.Way().IsOverRoad()) Cross(one);
@@ -155,10 +164,7 @@ void Walking::Step(size_t place)
 // At the kerb a walker waits until the way is free, looks, and goes if it still is.
 void Walking::Cross(Walker& one) const
 {
-    const Walkway& way = one.Way();
-    const float length = way.line.Length();
-    const float kerb = one.isBack ? length - way.farKerb : way.kerb,
-                farKerb = one.isBack ? length - way.kerb : way.farKerb;
+    const auto [kerb, farKerb] = one.Kerbs();
     if (one.at > farKerb) return;
     if (one.at < kerb && (!IsGreen(one, 0) || IsCarsTurn(one))) one.mayCross = false; // others were in the way
     const bool isAtKerb = one.at >= std::max(kerb - Behind - one.side, 0.0f) || one.speed < Slow; // or behind others
@@ -175,6 +181,14 @@ void Walking::Cross(Walker& one) const
         else if (one.doing == Doing::Looks)
             Become(one, Doing::Waits);
     }
+    TellDrivers(one);
+}
+
+void Walking::TellDrivers(const Walker& one) const
+{
+    const Walkway& way = one.Way();
+    const auto [kerb, farKerb] = one.Kerbs();
+    if (one.at > farKerb) return;
     // Cars don't wait for a walker who lets them go, nor for one who can't pass the player's car.
     const bool isShut = player && glm::length(player->velocity) < Slow && IsPlayerComing(one, kerb, farKerb, 0);
     constexpr float Near = 1.2f; // metres: farther back somebody stands in the way
@@ -184,7 +198,7 @@ void Walking::Cross(Walker& one) const
     if (!one.mayCross && !(waits && way.hasStripes && way.signal == None)) return;
     const float from = std::max(one.at, kerb);
     const auto metre = [&](float along) {
-        return way.crossingFrom + way.crossingBy * (one.isBack ? length - along : along);
+        return way.crossingFrom + way.crossingBy * (one.isBack ? way.line.Length() - along : along);
     };
     CrossingsInUse()[way.crossing].AddPerson(metre(from), metre(farKerb));
 }

@@ -44,6 +44,7 @@ struct Walker
     void Enter(const Walkways& all, int newWay, bool back, float metres); // stands there at once
     void TurnRound();
     bool IsOnRoad() const;
+    std::pair<float, float> Kerbs() const; // of the road that its way leads over: metres along it, as `at`
 
     struct Place
     {
@@ -81,6 +82,7 @@ public:
 private:
     void Step(size_t place);
     void Cross(Walker& one) const;
+    void TellDrivers(const Walker& one) const;          // that it is on the crossing, or waits for them
     bool IsGreen(const Walker& one, float later) const; // also where no lights are
     bool IsCarsTurn(const Walker& one) const;
     bool IsFree(const Walker& one, float kerb, float farKerb) const;
