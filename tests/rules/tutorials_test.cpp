@@ -109,6 +109,33 @@ TEST_F(TutorialsTest, OnlyWhatWasDoneIsTickedOff)
     EXPECT_EQ(done(), "BeltGo");
 }
 
+// Whoever waits reads that it is done, and what comes next. Whoever drives on before them is blamed, however late they are.
+TEST_F(TutorialsTest, TheFamilyCrossesOnce)
+{
+    KRVGameConstants::isNewUser = true;
+    for (const bool waits : {true, false})
+    {
+        SetOff("Level_1");
+        Press("G");
+        PutCar(4);
+        PutCar(16);
+        PutCar(50);
+        const Object& son = *FindObject("/Family/Son");
+        if (!waits)
+        {
+            ASSERT_TRUE(WaitUntil([&] { return son.Position().x < 3; }));
+            PutCar(60);
+            EXPECT_EQ(judge::deeds.size(), 1);
+            break;
+        }
+        ASSERT_TRUE(WaitUntil([&] { return son.Position().x < -4; }));
+        EXPECT_TRUE(WaitUntil([] { return Steps() == "+++++-"; }));
+        for (int i = 0; i < 40; ++i, Seconds(1)) ASSERT_LT(son.Position().x, -3);
+        PutCar(63);
+        EXPECT_TRUE(judge::deeds.empty());
+    }
+}
+
 TEST_F(TutorialsTest, WhoeverSteersEarlyStillReadsWhatComesNext)
 {
     KRVGameConstants::isNewUser = false; // the game was closed before anything was won

@@ -1,12 +1,14 @@
 #include "rules/scenery/walkers.h"
 
 #include "rules/player_car.h"
-#include "traffic/people/smart_pedestrian.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)
 SCENE_OPERATIONS(PedestrianRoadSign, StartPedestrian, StopPedestrin)
 SCENE_FIELDS(PedestrianTrigger, myPedestrian)
 SCENE_NEEDS(PedestrianTrigger, myPedestrian)
+SCENE_FIELDS(OpensBehindPeople, people, line, opened)
+SCENE_NEEDS(OpensBehindPeople, line)
+SCENE_OPERATIONS(OpensBehindPeople, Open)
 SCENE_FIELDS(BikeStopTrigger, myObject, myObjectAnime)
 SCENE_NEEDS(BikeStopTrigger, myObject)
 
@@ -34,6 +36,17 @@ void PedestrianTrigger::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other) && !other.Owner().HasTag("ai")) return;
     myPedestrian->StartPedestrian();
     Get<Collider>()->SetEnabled(false);
+}
+
+void OpensBehindPeople::OnFrame()
+{
+    const auto isOnRoad = [](const Ref<SmartPedestrian>& one) {
+        return one && one->walker.ways && one->walker.IsOnRoad();
+    };
+    if (!isAsked || std::ranges::any_of(people, isOnRoad)) return;
+    isAsked = false;
+    line->SetActive(false);
+    opened();
 }
 
 void BikeStopTrigger::Ride(const Collider& other, bool on)

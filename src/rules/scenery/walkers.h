@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "traffic/people/move_forward.h"
+#include "traffic/people/smart_pedestrian.h"
 
 // Walks on once released, until a collider tagged "Stop". The animator has the parameter "walking".
 class PedestrianRoadSign : public Component
@@ -33,6 +34,23 @@ public:
 
 private:
     void OnTriggerEnter(Collider& other) override;
+};
+
+// Once asked to, opens a way as soon as none of these people is on the road any more.
+class OpensBehindPeople : public Component
+{
+    COMPONENT(OpensBehindPeople)
+
+public:
+    std::vector<Ref<SmartPedestrian>> people;
+    Ref<Object> line;
+    Event<> opened;
+
+    void Open() { isAsked = true; }
+
+private:
+    void OnFrame() override;
+    bool isAsked = false;
 };
 
 // A bicycle waits while the car is in this zone.
