@@ -5,20 +5,31 @@
 #include "engine/core/time.h"
 #include "rules/goals/main_parker.h"
 #include "rules/zones/judge.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
 {
 
-constexpr float Early = 110; // metres: six seconds at 50
+constexpr float Early = 80; // metres: five seconds at 50
 
-// Metres of road straight on, from place to place; endless where the way turns.
+// Metres of road straight on, from place to place; endless where the way turns, or where there is a crosswalk to look at first.
 float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, const city::LanePlace& to)
 {
     const auto way = roads.FindRoute(from, to);
     const auto turns = [&](int lane) { return roads.lanes[lane].turn != city::Turn::Straight; };
-    return way && std::ranges::none_of(way->lanes, turns) ? way->length : std::numeric_limits<float>::infinity();
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const auto hasStripes = [&](int lane) {
+        return std::ranges::any_of(drivers->facts.crossings[lane], [&](const traffic::CrossingAhead& ahead) {
+            const float at = ahead.stripes.to;
+            return roads.crossings[ahead.crossing].hasStripes && (lane != from.lane || at > from.distance) &&
+                   (lane != to.lane || at < to.distance);
+        });
+    };
+    const bool isPlain =
+        way && std::ranges::none_of(way->lanes, turns) && (!drivers || std::ranges::none_of(way->lanes, hasStripes));
+    return isPlain ? way->length : std::numeric_limits<float>::infinity();
 }
 
 }
