@@ -14,9 +14,11 @@ namespace
 
 constexpr float Early = 80; // metres: five seconds at 50
 
-// Metres of road straight on, from place to place; endless where the way turns, or where there is a crosswalk to look at first.
+// Metres of road straight on, from place to place; endless where the way turns, or leads over a crosswalk to look at first.
 float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, const city::LanePlace& to)
 {
+    constexpr float Far = std::numeric_limits<float>::infinity();
+    if (glm::distance(roads.PositionOf(from), roads.PositionOf(to)) > Early) return Far; // without a search
     const auto way = roads.FindRoute(from, to);
     const auto turns = [&](int lane) { return roads.lanes[lane].turn != city::Turn::Straight; };
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
@@ -29,7 +31,7 @@ float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, cons
     };
     const bool isPlain =
         way && std::ranges::none_of(way->lanes, turns) && (!drivers || std::ranges::none_of(way->lanes, hasStripes));
-    return isPlain ? way->length : std::numeric_limits<float>::infinity();
+    return isPlain ? way->length : Far;
 }
 
 }

@@ -1,5 +1,5 @@
-// Tells the driver in time that the next goal is a spot at the kerb, and on which side: once neither a corner nor a crosswalk lies before it any more. Spots
-// with little room have words of their own.
+// Tells the driver in time that the next goal is a spot at the kerb, and on which side: once neither a corner nor a crosswalk lies
+// before it any more. Spots with little room have words of their own.
 #pragma once
 
 #include "engine/core/ref.h"
