@@ -39,8 +39,19 @@ void MainParker::OnCreate()
     if (auto* image = sign && isEndSpot ? sign->Get<Image>() : nullptr) image->color = palette::Parse("red").value();
 }
 
+// Two flags to stop at would be one too many.
+void MainParker::ShowIfNext() const
+{
+    const auto level = LevelController::Instance();
+    const bool comesLater =
+        myParkingNumber > 0 && level && level->currentParkingspot && level->currentParkingspot.Get() != &Owner();
+    for (Object* mark : {Owner().Find("Ground"), myCheckPoint.Get()})
+        if (mark && mark->IsActive() == comesLater) mark->SetActive(!comesLater);
+}
+
 void MainParker::OnFrame()
 {
+    ShowIfNext();
     rests = PlayerCar() && PlayerVelocity() < RestingSpeed ? rests + time::Delta() : 0;
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;

@@ -35,6 +35,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
 
+    void ShowIfNext() const;
     bool IsInReverse(const Object& car) const;
     bool IsIn(const Object& car) const;
     void AskAllTheWayIn();

@@ -17,6 +17,13 @@ public:
     Event<> VehicleParked;    // the car counts as parked
 
     bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
+    // Whoever has driven past a place to stop in comes back to it in reverse.
+    bool MayBackUp(const Object& car) const
+    {
+        constexpr float Near = 40, NearFlag = 60, Passed = 2; // metres
+        const Vector3 place = car.ToLocal(Owner().Position());
+        return _checkpoint ? isEndSpot && place.z < Passed && glm::length(place) < NearFlag : glm::length(place) < Near;
+    }
     bool IsTight() const { return mostAskew < 180 && !eitherWay; }
     bool IsStraight(const Object& car) const
     {
