@@ -17,6 +17,7 @@
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "play/results/interim_screen.h"
+#include "races/race_mode.h"
 #include "rules/zones/judge.h"
 #include "support/new_game_test.h"
 #include "support/played_script.h"
@@ -324,8 +325,25 @@ TEST_F(ResultsTest, OfARaceTellWhatEachScoreIsMadeOf)
     ScoreManager::SetPlayerPointsBalance(10);
     ScoreManager::SetAIPointsBalance(9);
     Finish(161, "RaceResults");
-    EXPECT_TRUE(ui::Shows("Rules 50% + car 40% + faster 10%"));
-    EXPECT_TRUE(ui::Shows("Rules 60% + car 30%"));
+    EXPECT_TRUE(ui::Shows("Rules 50% + intact car 40% + faster 10%"));
+    EXPECT_TRUE(ui::Shows("Rules 60% + intact car 30%"));
+}
+
+// Its page comes later, but the menu has promised the sum of both.
+TEST_F(ResultsTest, OfACupTellAtOnceWhatItAddsForTheWinner)
+{
+    RaceMode& cup = *resources::Load<RaceMode>("RaceMode/RaceMode_1");
+    const std::string prize = fmt::format("{}: +{}", cup.ModeName(), cup.PrizeValue());
+    for (const bool isWon : {true, false})
+        for (const bool isCup : {true, false})
+        {
+            drive::Begin();
+            drive::Ended(isWon);
+            currentRaceModeData = isCup ? Ref<RaceMode>(cup) : Ref<RaceMode>();
+            Finish(161, "RaceResults");
+            EXPECT_EQ(ui::Shows(prize), isWon && isCup);
+        }
+    currentRaceModeData = {};
 }
 
 TEST_F(ResultsTest, TellWhatTheLessonHasOpened)

@@ -3,6 +3,7 @@
 #include "city/city.h"
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
+#include "rules/instructor/advice.h"
 #include "rules/zones/city_rules.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
@@ -394,6 +395,9 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
                 drivers.cars[number].speed = -crash.otherSpeed, drivers.cars[number].pulled = -4;
             car->CarAccelForward(crash.speed > 0 && crash.wall != None ? 1 : 0);
         }
+        if (!judge::deeds.empty())
+            EXPECT_EQ(Advice(judge::deeds[0]).text, Said(crash.place == None ? "Advice.Crash" : "Advice.Crash.Car"))
+                << crash.name;
         EXPECT_EQ(judge::ForgetDeeds(), crash.stars) << crash.name;
         if (number != city::None) CityDrivers::Get().Remove(number);
         wall.Destroy();

@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "support/running_level.h"
 #include "support/texts.h"
+#include "vehicle/controls/fading_controls.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -34,6 +35,7 @@ protected:
     void Remove(VehicleControl& car)
     {
         car.Owner().SetPosition({50, 0, 0});
+        level.myCar = nullptr;
         Seconds(0.2f);
         EXPECT_EQ(goal.Get<MainParker>()->checks, 0);
         Destroy(&car.Owner());
@@ -75,15 +77,53 @@ TEST_F(ParkingTest, ABayMayAskForReverse)
     }
 }
 
-TEST_F(ParkingTest, WhoHasHalfParkedIsToldSo)
+// The way out of trouble is named the first time that one has to back up, and not again.
+TEST_F(ParkingTest, WhoHasNotQuiteParkedIsToldWhichWayToMove)
 {
-    for (const Vector3 place : {Vector3(-3.9f, 0, 0), Vector3(0, 0, 3.3f)}) // its nose is in, or it waits in the lane
+    goal.SetActive(false);
+    Object& bay = Instantiate(*resources::Load<Object>("Goals/ParkingBay"), {0, 0, 0}, Vector3(0, -90, 0));
+    bay.Get<MainParker>()->myParkingNumber = 1;
+    FadingControls::usesKeys = true;
+    const struct
     {
-        hud.told = "";
-        VehicleControl& car = PutCar(place, 90);
+        float right, ahead, askew;
+        std::string told;
+    } cars[] = {
+        {0, -3, 0, "Rules.Park.Forward"},     {-1, 0.2f, 0, "Rules.Park.Right"},
+        {1, 0.2f, 0, "Rules.Park.Left"},      {0.2f, 3, 0, "Rules.Park.Back"},
+        {-0.3f, 0, 35, "Rules.Crooked"},      {-2, 9, 0, "Rules.Park.Behind"},
+        {0.2f, 3, 180, "Rules.Park.Forward"}, {-2.9f, 0, 0, ""}, // the other way round; and one that waits in the lane
+    };
+    bool knowsHow = false;
+    for (const auto& one : cars)
+    {
+        hud.told = level.told = "";
+        VehicleControl& car = PutCar({one.right, 0, one.ahead}, one.askew);
         Seconds(4);
-        EXPECT_EQ(hud.told, place.x < 0 ? Said("Rules.NotQuiteIn") + " " : "");
+        std::string words = one.told.empty() ? "" : Said(one.told) + " ";
+        if (!words.empty() && one.told != "Rules.Park.Forward" && !std::exchange(knowsHow, true))
+            words += "Hold S to back up. ";
+        EXPECT_EQ(hud.told, words) << one.right << " " << one.ahead;
+        EXPECT_EQ(level.told, "");
         Remove(car);
+    }
+}
+
+TEST_F(ParkingTest, TheAssistantTakesACarInThatStopsShortOfItsPlaceOrBehindIt)
+{
+    goal.SetActive(false);
+    Object& bay = Instantiate(*resources::Load<Object>("Goals/ParkingBay"), {0, 0, 0}, Vector3(0, -90, 0));
+    bay.Get<MainParker>()->myParkingNumber = 1;
+    for (const Vector3 place : {Vector3(-0.4f, 0, -1.7f), Vector3(0.4f, 0, 1.7f)})
+    {
+        hud.told = level.told = "";
+        VehicleControl& car = PutCar(place, 0);
+        Seconds(4);
+        EXPECT_TRUE(level.told.starts_with("parked 1 ")) << place.z;
+        EXPECT_EQ(hud.told, "") << "and nobody tells its driver to do it";
+        EXPECT_NEAR(car.Owner().Position().z, 0, 1);
+        Remove(car);
+        bay.Get<MainParker>()->SetEnabled(true);
     }
 }
 

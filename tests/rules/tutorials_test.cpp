@@ -329,3 +329,34 @@ TEST_F(TutorialsTest, AtTheFlagOnAHillOneIsToldAtOnceToDriveOff)
     EXPECT_FALSE(says("Rules.StopAtFlag"));
     EXPECT_TRUE(says("L13.Go"));
 }
+
+// Too far back, in fact, and then forwards again, near the kerb.
+TEST_F(TutorialsTest, WhoeverHasPassedTheFlagOnAHillMayComeBackInReverse)
+{
+    const auto says = [](const char* key) {
+        return ui::Shows(text::ToUpper(LocalisableText::CreateLocalised(key).GetValue(), "en"));
+    };
+    SetOff("Level_13");
+    for (const char* key : {"G", "X"}) Press(key);
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const Object& flag = *FindObject("/Goals/First");
+    const auto ahead = [&] { return flag.ToLocal(car.Owner().Position()).z; };
+    EXPECT_FALSE(FindObject("/Goals/Second/CheckPoint")->IsActive()) << "only one flag to come back to";
+    car.Owner().SetPlace(flag.ToWorld({0.7f, 0.3f, 25}), LookRotation(flag.Forward()));
+    bool isScolded = false;
+    const auto drive = [&](const char* key, auto isThere) {
+        input::SendKey(key, true);
+        EXPECT_TRUE(WaitUntil([&] {
+            isScolded |= says("Rules.Forward") || says("Rules.WrongSide");
+            return isThere();
+        })) << key << ahead();
+        input::SendKey(key, false);
+    };
+    drive("S", [&] { return ahead() < -8; });
+    drive("W", [&] { return ahead() > -3; });
+    drive("S", [&] { return glm::length(car.myRigidbody->Velocity()) < 0.2f; });
+    car.CarHandBrake(true);
+    EXPECT_TRUE(WaitUntil([&] { return says("L13.Go"); })) << ahead();
+    EXPECT_FALSE(isScolded);
+    EXPECT_TRUE(judge::deeds.empty());
+}

@@ -715,7 +715,8 @@ def traffic_car(name, car):
         details.add(more(car, skin))
     for slogan in car.slogans[:1]:
         details.add(on_load(car, slogan))
-    model.part("Body", whole(car, skin, details), parent="Car")
+    details.faces = [f for f in details.faces if f.surface.region != "Letters"]  # that number is the player's
+    model.part("Body", whole(car, skin, details.tidy()), parent="Car")
     wheels = {x: plain_wheel(car.form.wheel, car.tyre, 16).moved(scale=(x, 1, 1)) for x in (1, -1)}
     for wheel, x, place in wheel_places(car):
         model.part(wheel, wheels[x], at=place, alone=True, parent="Car")

@@ -238,7 +238,7 @@ def plate():
 
 
 def plate_letters(text="DRIVE 1"):
-    return lettering(text, 0.055, BLACK).moved((-0.02, 0.0108, -0.027))
+    return lettering(text, 0.055, BLACK._replace(region="Letters")).moved((-0.02, 0.0108, -0.027))
 
 
 def exhaust():

@@ -2,6 +2,7 @@
 
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
+#include "core/state/settings.h"
 #include "engine/animation/animator.h"
 #include "engine/core/palette.h"
 #include "engine/core/time.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
+#include "vehicle/controls/fading_controls.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -20,6 +22,7 @@ SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, ei
 namespace
 {
 constexpr float RestingSpeed = 0.4f; // metres per second
+constexpr float MostAlong = 0.9f;    // metres, from the middle of a car that stands well to the bay's
 constexpr float Turning = 0.4f;      // seconds: a car also stands between driving forwards and back
 
 bool RollsBack(const Object& car)
@@ -39,8 +42,19 @@ void MainParker::OnCreate()
     if (auto* image = sign && isEndSpot ? sign->Get<Image>() : nullptr) image->color = palette::Parse("red").value();
 }
 
+// Two flags to stop at would be one too many.
+void MainParker::ShowIfNext() const
+{
+    const auto level = LevelController::Instance();
+    const bool comesLater =
+        myParkingNumber > 0 && level && level->currentParkingspot && level->currentParkingspot.Get() != &Owner();
+    for (Object* mark : {Owner().Find("Ground"), myCheckPoint.Get()})
+        if (mark && mark->IsActive() == comesLater) mark->SetActive(!comesLater);
+}
+
 void MainParker::OnFrame()
 {
+    ShowIfNext();
     rests = PlayerCar() && PlayerVelocity() < RestingSpeed ? rests + time::Delta() : 0;
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
@@ -57,39 +71,84 @@ void MainParker::SingleColliderPark()
     const Object* car = PlayerCar();
     if (!car || !IsIn(*car)) return;
     if (reverseDirection && !IsInReverse(*car))
-        Ask(LocalisableText::CreateLocalised("Rules.ParkInReverse"));
+        Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.ParkInReverse")));
     else if (rests > Turning)
-        IsStraight(*car) ? Report() : Ask(CrookedMessage);
+        IsStraight(*car) ? Report() : Ask(OutAgain(CrookedMessage));
 }
 
 // With its middle near the bay's: the parking assistant brings it there.
 bool MainParker::IsIn(const Object& car) const
 {
-    constexpr float Near = 0.9f; // metres, along the bay
-    return checks >= zones && (zones < 2 || std::abs(Owner().ToLocal(car.Position()).x) < Near);
+    return checks >= zones &&
+           (zones < 2 || (std::abs(Owner().ToLocal(car.Position()).x) < MostAlong && IsInLine(car.Position())));
 }
 
 // A driver who thinks that he has parked waits for something to happen.
 void MainParker::AskAllTheWayIn()
 {
-    constexpr float Waits = 1.5f;                     // seconds
-    constexpr float HalfLength = 2.6f, Width = 1.25f; // metres of the bay, along its right axis and across
+    constexpr float Waits = 1.5f; // seconds
     const bool hasWaited = rests >= Waits && rests - time::Delta() < Waits;
-    if (!hasWaited || IsIn(*PlayerCar())) return;
-    const auto isInside = [&](float ahead) {
-        const Vector3 place = Owner().ToLocal(PlayerCar()->ToWorld({0, 0, ahead}));
-        return std::abs(place.x) < HalfLength && std::abs(place.z) < Width;
-    };
-    if (!isInside(0) && !isInside(2) && !isInside(-2)) return;
-    Ask(IsStraight(*PlayerCar()) ? LocalisableText::CreateLocalised("Rules.NotQuiteIn") : CrookedMessage);
+    const Object* car = PlayerCar();
+    if (!hasWaited || IsIn(*car) || !LevelController::Instance()->myCar->activeControl) return;
+    if (HasPassed(*car))
+        Ask(OutAgain(LocalisableText::CreateLocalised("Rules.Park.Behind")));
+    else if (!Touches(*car))
+        return;
+    else
+        Ask(IsStraight(*car) ? WayIn(*car) : OutAgain(CrookedMessage));
     hasAsked = false; // for what else is to be said there
 }
 
+// With a corner, or with its middle.
+bool MainParker::Touches(const Object& car) const
+{
+    constexpr float Length = 2.6f, Width = 1.25f; // metres of the bay, half of them: along its right axis and across
+    constexpr Vector3 Parts[] = {{0, 0, 0}, {-0.8f, 0, 2}, {0.8f, 0, 2}, {-0.8f, 0, -2}, {0.8f, 0, -2}};
+    return std::ranges::any_of(Parts, [&](Vector3 part) {
+        const Vector3 place = Owner().ToLocal(car.ToWorld(part));
+        return std::abs(place.x) < Length && std::abs(place.z) < Width;
+    });
+}
+
+// Into the street behind a bay at its side, or half into it.
+bool MainParker::HasPassed(const Object& car) const
+{
+    constexpr float Clear = 4, Far = 16, Aside = 5; // metres
+    const Vector3 spot = car.ToLocal(Owner().Position());
+    return eitherWay && IsStraight(car) && spot.z < -Clear && spot.z > -Far && std::abs(spot.x) < Aside;
+}
+
+// As the driver sees it.
+Notice MainParker::WayIn(const Object& car)
+{
+    const Vector3 spot = car.ToLocal(Owner().Position());
+    const auto text = [](const char* way) {
+        return LocalisableText::CreateLocalised(std::string("Rules.Park.") + way);
+    };
+    if (std::abs(spot.x) - MostAside() > std::abs(spot.z) - MostAlong)
+        return OutAgain(text(spot.x > 0 ? "Right" : "Left"));
+    return spot.z > 0 ? Notice::Of(text("Forward")) : OutAgain(text("Back"));
+}
+
+// The first time, it names what the driver has to press. Where little room is, the way out may lead forwards.
+Notice MainParker::OutAgain(const LocalisableText& text)
+{
+    Notice notice = Notice::Of(text);
+    if (!eitherWay || std::exchange(hasToldReverse, true)) return notice;
+    const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
+                      : FadingControls::usesKeys             ? "Rules.BackUp.Key"
+                                                             : "Rules.BackUp.Pedal";
+    const auto press = LocalisableText::CreateLocalised(how);
+    return {notice.message + " " + press.FormatValue(), notice.messageEnglish + " " + press.GetValue("English"), {}};
+}
+
 // Once for each time that the car comes in.
-void MainParker::Ask(const LocalisableText& text)
+void MainParker::Ask(const Notice& notice)
 {
     const auto hud = DrivingHud::Instance();
-    if (hud && !std::exchange(hasAsked, true)) hud->ShowNotificationPanel(Notice::Of(text), true);
+    if (!hud || std::exchange(hasAsked, true)) return;
+    hud->ShowNotificationPanel(notice, true);
+    isHeard = true;
 }
 
 void MainParker::CarLeft()
@@ -118,22 +177,22 @@ Routine MainParker::fullParked()
         if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
         if (car && !isEndSpot && RollsBack(*car))
         {
-            Ask(LocalisableText::CreateLocalised("Rules.Forward"));
+            Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));
             continue;
         }
         Report();
         isReached = true;
         if (!isEndSpot) break;
     }
-    if (isEndSpot && !isReached) Ask(LocalisableText::CreateLocalised("Rules.StopAtFlag"));
+    if (isEndSpot && !isReached) Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.StopAtFlag")));
 }
 
 void MainParker::Report()
 {
     if (!IsEnabled()) return; // the level has switched it off: it is done
     VehicleParked();
-    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(hasAsked, false))
-        hud->HideNotices(); // it is done
+    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->HideNotices(); // it is done
+    hasAsked = false;
     const auto level = LevelController::Instance();
     if (!level) return;
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
+#include "vehicle/drive/notice.h"
 #include "vehicle/drive/parking_goal.h"
 
 class MainParker : public ParkingGoal
@@ -35,14 +36,21 @@ private:
     void OnCreate() override;
     void OnFrame() override;
 
+    void ShowIfNext() const;
     bool IsInReverse(const Object& car) const;
     bool IsIn(const Object& car) const;
+    bool Touches(const Object& car) const;
+    bool HasPassed(const Object& car) const;
     void AskAllTheWayIn();
-    void Ask(const LocalisableText& text);
+    Notice WayIn(const Object& car);
+    Notice OutAgain(const LocalisableText& text);
+    void Ask(const Notice& notice);
     void Report();
 
     bool hasAsked = false;
-    float rests = 0; // seconds that the player's car has stood
+    bool isHeard = false;        // since it has asked
+    bool hasToldReverse = false; // how one backs up
+    float rests = 0;             // seconds that the player's car has stood
 };
 
 class ParkCheck : public Component

@@ -15,11 +15,25 @@ SCENE_FIELDS(NoHonking, at, reach, rule, message)
 SCENE_NEEDS(NoHonking, at)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
+namespace
+{
+
 // On purpose.
-static bool BacksUp()
+bool BacksUp()
 {
     const auto level = LevelController::Instance();
     return level && level->myCar && (level->myCar->accelBack < 0 || level->myCar->reverseGearActive);
+}
+
+// The flag there is still to be stopped at: whoever has passed it may let the car roll back to it.
+bool IsAwaited(const Object& zone)
+{
+    constexpr float Near = 15; // metres
+    const auto level = LevelController::Instance();
+    const Object* goal = level ? level->currentParkingspot.Get() : nullptr;
+    return goal && glm::distance(goal->Position(), zone.Position()) < Near;
+}
+
 }
 
 // The zone itself, or that of the entry.
@@ -37,7 +51,7 @@ void OneWay::OnTriggerEnter(Collider& other)
         if (OneWay* zone = Zone()) zone->isTriggered = true;
         return;
     }
-    if (rule == judge::Rule::RollingBack && BacksUp()) return; // back to where one has to stop, say
+    if (rule == judge::Rule::RollingBack && (BacksUp() || ComesForward(Owner()) || IsAwaited(Owner()))) return;
     const bool leaves = isStopSign && glm::dot(CarOf(other)->Owner().Forward(), Owner().Forward()) < 0;
     if (isTriggered || rewarded || leaves) return; // the line is for cars that come to the junction
     rewarded = !isTurnRestriction;

@@ -27,7 +27,7 @@ void SideOfRoad::OnFixedStep()
     const Place now = wheels > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
-    if (now == Place::Right || isTold || (isBack && IsNearBay(*car))) return;
+    if (now == Place::Right || isTold || (isBack && MayBackUp(*car))) return;
     driven += distance;
     const bool isHalf = wheels < 4;
     const bool isPavement = now == Place::Pavement;
@@ -50,14 +50,11 @@ void SideOfRoad::OnFixedStep()
         judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
 }
 
-// Whoever has driven past the place to park may back up to it.
-bool SideOfRoad::IsNearBay(const Object& car)
+bool SideOfRoad::MayBackUp(const Object& car)
 {
-    constexpr float Near = 40; // metres
     const auto level = LevelController::Instance();
-    const Object* goal = level ? level->currentParkingspot.Get() : nullptr;
-    const auto* place = goal ? goal->Get<ParkingGoal>() : nullptr;
-    return place && !place->_checkpoint && glm::distance(goal->Position(), car.Position()) < Near;
+    const auto* goal = level && level->currentParkingspot ? level->currentParkingspot->Get<ParkingGoal>() : nullptr;
+    return goal && goal->MayBackUp(car);
 }
 
 bool SideOfRoad::IsAcross(const city::RoadGraph& roads, const Object& car)

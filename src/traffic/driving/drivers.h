@@ -303,6 +303,7 @@ private:
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
     Reason StaysAtLine(int number, int way, float start, float line);
+    bool TurnsTowardsPeople(int way) const;
     float MiddleOf(int way) const;
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until);
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;

@@ -338,11 +338,18 @@ Reason Drivers::StaysAtLine(int number, int way, float start, float line)
     if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
     if (!HasRoomBehind(number, way)) return IsShut(way) ? Reason::Player : Reason::Front;
     if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
-    if (lane.turn == Turn::Left && crossings && !lane.next.empty() && !UseOf(number, way))
-        for (const CrossingAhead& ahead : facts.crossings[lane.next[0]])
-            if (ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to))
-                return Reason::People;
+    if (rule != Rule::Lights && !UseOf(number, way) && TurnsTowardsPeople(way)) return Reason::People;
     return Reason::None;
+}
+
+// A car that turns left would wait for them in the way of those from the front.
+bool Drivers::TurnsTowardsPeople(int way) const
+{
+    const Lane& lane = LaneOf(way);
+    return lane.turn == Turn::Left && crossings && !lane.next.empty() &&
+           std::ranges::any_of(facts.crossings[lane.next[0]], [&](const CrossingAhead& ahead) {
+               return ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to);
+           });
 }
 
 // Metres into a junction with lights, to where a car that turns left lets those from the front pass.
@@ -371,16 +378,19 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
     const JunctionState& junction = junctions[lane.junction];
     const Use* own = UseOf(number, way);
     const bool isSure = own && own->until == Never;
-    if (!isSure && std::ranges::any_of(junction.approaches, [&](const Approach& other) {
+    const bool isAtLights = LaneOf(lane.before[0]).rule == Rule::Lights;
+    const bool letsWalk = !isSure && isAtLights && TurnsTowardsPeople(way);
+    if (letsWalk || (!isSure && std::ranges::any_of(junction.approaches, [&](const Approach& other) {
             return other.car != number && GoesFirst(other, way, start, driver);
-        }))
+        })))
     {
         // To turn left at lights a car waits in the middle, else none would ever get round.
-        if (isOnIt || LaneOf(lane.before[0]).rule != Rule::Lights || lane.turn != Turn::Left) return Reason::Sign;
+        const Reason reason = letsWalk ? Reason::People : Reason::Sign;
+        if (isOnIt || !isAtLights || lane.turn != Turn::Left) return reason;
         until = MiddleOf(way);
         const bool isTaken = std::ranges::any_of(
             junction.uses, [&](const Use& use) { return use.way == way && use.car != number && use.rear < until; });
-        if (until < 3 || isTaken) return Reason::Sign;
+        if (until < 3 || isTaken || (letsWalk && until == Never)) return reason;
     }
     for (const Use& use : junction.uses)
     {

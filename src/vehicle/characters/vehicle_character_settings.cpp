@@ -57,7 +57,7 @@ Vector3 VehicleCharacterSettings::InitialPos() const
 static void LookAtDoor(const Object& car, float heading)
 {
     constexpr Vector3 Away{0, 4.6f, -7}; // metres from the door
-    constexpr float Clear = 2.2f;        // metres around it: houses have balconies
+    constexpr float Clear = 3.4f;        // metres around it: houses have balconies and awnings
     const auto cameras = MyCarCamera::Instance();
     auto* top = cameras ? cameras->TopCamera() : nullptr;
     const auto* seats = car.Get<CarSeats>();

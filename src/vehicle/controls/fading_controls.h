@@ -18,11 +18,12 @@ public:
     Ref<engine::Group> wheel;                // fainter in the view from the seat, where one sees the car's own
     float faded = 0.25f;                     // opacity
 
+    static inline bool usesKeys = false; // the player, at last
+
 private:
     void OnFrame() override;
     bool IsPointed();
 
-    bool usesKeys = false;
     float share = 0; // of the way to faded
     std::optional<engine::Vector2> mouse;
 };

@@ -17,7 +17,17 @@ public:
     Event<> VehicleParked;    // the car counts as parked
 
     bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
+    // Whoever has driven past a place to stop in comes back to it in reverse.
+    bool MayBackUp(const Object& car) const
+    {
+        constexpr float Near = 40, NearFlag = 60, Passed = 2; // metres
+        const Vector3 place = car.ToLocal(Owner().Position());
+        return _checkpoint ? isEndSpot && place.z < Passed && glm::length(place) < NearFlag : glm::length(place) < Near;
+    }
     bool IsTight() const { return mostAskew < 180 && !eitherWay; }
+    // Metres across, from its middle to that of a car that stands well. Where cars stand beside it, they leave no more room.
+    float MostAside() const { return IsTight() ? 1.0f : 0.7f; }
+    bool IsInLine(Vector3 place) const { return std::abs(Owner().ToLocal(place).z) < MostAside(); }
     bool IsStraight(const Object& car) const
     {
         const float along = glm::dot(Owner().Right(), car.Forward());

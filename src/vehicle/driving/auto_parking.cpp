@@ -50,7 +50,9 @@ void AutoParking::OnFixedStep()
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
     const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;
     const bool isInside = mp->checks >= ChecksToStart && heading > 0 && mp->IsStraight(car->Owner());
-    if (!isAllChecked && !isParked && isInside && isSlow)
+    // It only rolls the car on. One that would end up beside the place is left to its driver.
+    const bool leadsIn = mp->IsInLine(car->Owner().Position()) && mp->IsInLine(TargetparkingPos());
+    if (!isAllChecked && !isParked && isInside && isSlow && leadsIn)
     {
         car->StopVehicle();
         isAllChecked = true;
