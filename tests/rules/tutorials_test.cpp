@@ -349,7 +349,8 @@ TEST_F(TutorialsTest, WhoeverHasPassedTheFlagOnAHillMayComeBackInReverse)
         EXPECT_TRUE(WaitUntil([&] {
             isScolded |= says("Rules.Forward") || says("Rules.WrongSide");
             return isThere();
-        })) << key << ahead();
+        })) << key
+            << ahead();
         input::SendKey(key, false);
     };
     drive("S", [&] { return ahead() < -8; });

@@ -134,7 +134,7 @@ public:
         if (driven - paidAt < Pays) input::SendKey("Up", false);
         Signal();
         const bool needsLights = habits.dipsLights && (Daylight::IsNight() || hasDarkPlaces);
-        Press("L", needsLights && car.isUpperHeadlight != VehicleControl::Beam::Low);
+        Press("L", needsLights && car.isUpperHeadlight != WantedBeam());
         stands = car.speed < 1 ? stands + time::Delta() : 0;
         if (stands > 0) CountStop();
         return !IsStuck();
@@ -988,6 +988,18 @@ private:
         Press("E", right != car.isRightBlinkerOn && !left);
     }
 
+    VehicleControl::Beam WantedBeam() const
+    {
+        constexpr float Early = 90; // metres before somebody comes
+        const auto isNear = [this](const DippedHeadlights* zone) {
+            const float ahead = car.Owner().ToLocal(zone->Owner().Position()).z;
+            return ahead > 0 && ahead < Early;
+        };
+        const bool isDark = hasDarkRoads && HighBeamReminder::IsRoadFree() &&
+                            std::ranges::none_of(FindComponents<DippedHeadlights>(), isNear);
+        return isDark ? VehicleControl::Beam::High : VehicleControl::Beam::Low;
+    }
+
     // Presses a key for one frame, and gives the game a moment to follow.
     void Press(const char* key, bool press)
     {
@@ -999,6 +1011,7 @@ private:
     HandlerId listener = 0;
     DrivingHabits habits;
     const bool hasDarkPlaces = !FindComponents<DippedHeadlights>().empty(); // on its way, such as a tunnel
+    const bool hasDarkRoads = !FindComponents<HighBeamReminder>().empty();  // without lamps
     const city::RoadGraph& roads;
     VehicleControl& car;
     float nose = 2.4f, side = 0.9f; // metres from the middle of the car to its front, and a little; to its side

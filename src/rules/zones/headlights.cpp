@@ -5,34 +5,12 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
+#include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(DippedHeadlights, brokenMessage, followedMessage, isThankful)
 SCENE_FIELDS(HeadlightsReminder, message)
-SCENE_FIELDS(HighBeamReminder, message, patience)
-SCENE_OPERATIONS(HighBeamReminder, SwitchOn)
-
-namespace
-{
-
-bool IsAnybodyComing()
-{
-    constexpr float Far = 120, Beside = 12; // metres
-    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    const Object& car = *PlayerCar();
-    for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
-    {
-        if (drivers->cars[i].lane == city::None) continue;
-        const auto [position, rotation, steer] = drivers->PlaceOf(i);
-        const Vector3 there = car.ToLocal(position);
-        if (there.z > 0 && there.z < Far && std::abs(there.x) < Beside &&
-            glm::dot(rotation * Forward, car.Forward()) < -0.5f)
-            return true;
-    }
-    return false;
-}
-
-}
+SCENE_FIELDS(HighBeamReminder, message, brokenMessage, patience)
 
 // Once.
 void DippedHeadlights::OnTriggerEnter(Collider& other)
@@ -51,24 +29,42 @@ void HeadlightsReminder::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
     Owner().SetActive(false);
-    if (CarOf(other)->isUpperHeadlight != VehicleControl::Beam::Low)
+    if (CarOf(other)->isUpperHeadlight == VehicleControl::Beam::High)
         judge::Instruct(judge::Mood::Happy, Notice::Of(message));
 }
 
-bool HighBeamReminder::IsTooBright() const { return patience > 0 && IsAnybodyComing(); }
+bool HighBeamReminder::IsRoadFree()
+{
+    constexpr float Far = 120, FarOnFoot = 50, Beside = 12; // metres
+    const Object& car = *PlayerCar();
+    const auto isAhead = [&](Vector3 place, float far) {
+        const Vector3 there = car.ToLocal(place);
+        return there.z > 0 && there.z < far && std::abs(there.x) < Beside;
+    };
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
+        if (drivers->cars[i].lane != city::None && isAhead(drivers->PlaceOf(i).position, Far)) return false;
+    return std::ranges::none_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
+        return one->IsRunning() && isAhead(one->Owner().Position(), FarOnFoot);
+    });
+}
 
 void HighBeamReminder::OnTriggerStay(Collider& other)
 {
-    if (hasAsked || !IsPlayerCar(other) || IsTooBright()) return;
-    hasAsked = true;
-    if (patience > 0 && CarOf(other)->isUpperHeadlight == VehicleControl::Beam::High) return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of(message));
-    patience > 0 ? CallLater("SwitchOn", patience) : SwitchOn();
-}
-
-void HighBeamReminder::SwitchOn() const
-{
-    if (!PlayerCar() || IsTooBright()) return;
-    VehicleControl& car = *LevelController::Instance()->myCar;
-    while (car.isUpperHeadlight != VehicleControl::Beam::High) car.ToggleUpperDipper();
+    constexpr double Pause = 10; // seconds between two requests
+    if (!IsPlayerCar(other)) return;
+    const VehicleControl& car = *CarOf(other);
+    if (car.isUpperHeadlight == VehicleControl::Beam::High || !IsRoadFree()) return void(hasAsked = false);
+    const double now = time::Now();
+    if (!hasAsked)
+    {
+        if (now - askedAt < Pause) return;
+        hasAsked = true;
+        askedAt = now;
+        judge::Instruct(judge::Mood::Happy, Notice::Of(message));
+    }
+    if (car.speed < 1) askedAt = now;
+    if (now - askedAt < patience) return;
+    askedAt = now;
+    judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner(), "Advice.HighBeam");
 }

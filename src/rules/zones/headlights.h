@@ -17,7 +17,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// A while before: tells who hasn't dimmed them yet.
+// A while before: tells who has the high beam on.
 class HeadlightsReminder : public Component
 {
     COMPONENT(HeadlightsReminder)
@@ -29,21 +29,21 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Where the road ahead is dark and nobody comes: asks for the high beam. Whoever doesn't heed it gets it from the instructor, for
-// what the lesson teaches is to dim it.
+// Where the road ahead is dark: asks for the high beam while nobody is there whom it would dazzle. Whoever doesn't heed it has to be
+// blamed, or the lesson could be won on low beam, with nothing to dim.
 class HighBeamReminder : public Component
 {
     COMPONENT(HighBeamReminder)
 
 public:
-    LocalisableText message;
-    float patience = 4; // seconds. 0: he switches it on at once, whoever comes
+    LocalisableText message, brokenMessage = LocalisableText::CreateLocalised("Rules.HighBeam");
+    float patience = 4; // seconds
 
-    void SwitchOn() const;
+    static bool IsRoadFree(); // nobody ahead of the player, in a car or on foot
 
 private:
     void OnTriggerStay(Collider& other) override;
-    bool IsTooBright() const; // for somebody
 
     bool hasAsked = false;
+    double askedAt = -1000; // seconds
 };
