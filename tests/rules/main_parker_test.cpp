@@ -114,7 +114,7 @@ TEST_F(ParkingTest, TheAssistantTakesACarInThatStopsShortOfItsPlaceOrBehindIt)
     goal.SetActive(false);
     Object& bay = Instantiate(*resources::Load<Object>("Goals/ParkingBay"), {0, 0, 0}, Vector3(0, -90, 0));
     bay.Get<MainParker>()->myParkingNumber = 1;
-    for (const Vector3 place : {Vector3(-0.4f, 0, -1.7f), Vector3(0.4f, 0, 1.7f)})
+    for (const Vector3& place : {Vector3(-0.4f, 0, -1.7f), Vector3(0.4f, 0, 1.7f)})
     {
         hud.told = level.told = "";
         VehicleControl& car = PutCar(place, 0);

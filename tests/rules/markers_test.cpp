@@ -37,7 +37,7 @@ TEST_F(MarkersTest, TheCompassStandsAboveTheCarInThePictureAndCanBeReadFromAllSi
     CreateObject("Level").Add<RunningLevel>().currentParkingspot = goal;
     const Object& arrow = *Instantiate(*resources::Load<Object>("Goals/Compass"), &car).Find("Compass/Arrow");
     const Bounds body = BodyBounds(nullptr);
-    for (const Vector3 from :
+    for (const Vector3& from :
          {Vector3(0, 4.2f, -6.4f), Vector3(0, 3.7f, 3.4f), Vector3(0, 14, -6), Vector3(0, 7, -1), Vector3(9, 2.5f, 3)})
     {
         SCOPED_TRACE(fmt::format("from {} {} {}", from.x, from.y, from.z));

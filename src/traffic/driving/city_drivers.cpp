@@ -145,7 +145,7 @@ void CityDrivers::FindBusStops()
     constexpr float HalfBus = 1.25f, Gap = 0.15f; // metres; from there to the kerb
     for (const city::City* city : FindComponents<city::City>())
         for (const city::Place& place : city->map->plan.places)
-            for (const Vector3 point : place.points)
+            for (const Vector3& point : place.points)
             {
                 if (place.name != "Props/BusStop") break;
                 const Vector3 shelter(point.x, 0, point.z);

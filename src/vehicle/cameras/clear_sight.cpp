@@ -136,7 +136,7 @@ std::set<MeshRenderer*> BeforeOthers(const VehicleControl& car, Vector3 eye, Lay
     std::set<MeshRenderer*> things;
     const std::vector<Vector3> places = WaysOfOthers(car);
     Bounds around{eye, {}};
-    for (const Vector3 place : places)
+    for (const Vector3& place : places)
     {
         const Vector3 sight = place - eye, low = glm::min(around.Min(), place), high = glm::max(around.Max(), place);
         around = {(low + high) / 2.0f, (high - low) / 2.0f};

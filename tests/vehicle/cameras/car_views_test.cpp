@@ -149,7 +149,7 @@ TEST_F(CarViewsTest, TheMapLiesOnTheScreenOfTheDashboard)
         views.Get<MyCarCamera>()->ChangeCamera(CarViews::INTERIOR, false);
         Frames(2);
         const Solid solid(car);
-        for (const Vector3 corner : {Vector3(-0.12f, -0.06f, 0), Vector3(0.12f, -0.06f, 0), Vector3(0, 0.06f, 0)})
+        for (const Vector3& corner : {Vector3(-0.12f, -0.06f, 0), Vector3(0.12f, -0.06f, 0), Vector3(0, 0.06f, 0)})
         {
             const Vector3 place = screen.ToWorld(corner);
             EXPECT_LT(solid.Distance(place, screen.Forward()), 0.01f) << name;
