@@ -1,17 +1,41 @@
 #include "city/room_on_road.h"
 
 #include "city/city.h"
+#include "city/road_graph.h"
 #include "engine/core/field_types.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 
-SCENE_FIELDS(RoomOnRoad, radius, trees)
+using namespace engine;
+
+SCENE_FIELDS(RoomOnRoad, radius, trees, approach)
+
+namespace
+{
+void Fell(Vector3 place, float radius)
+{
+    for (Collider* trunk : physics::OverlapSphere(place, radius, LayerMask::Of({"Trees"}))) trunk->Owner().Destroy();
+}
+}
 
 void RoomOnRoad::OnCreate()
 {
-    using namespace engine;
     city::City::MakeRoom(Owner().Position(), radius);
-    if (trees == 0) return;
-    for (Collider* trunk : physics::OverlapSphere(Owner().Position(), trees, LayerMask::Of({"Trees"})))
-        trunk->Owner().Destroy();
+    if (trees > 0) Fell(Owner().Position(), trees);
+    if (approach > 0) ClearApproach();
+}
+
+void RoomOnRoad::ClearApproach() const
+{
+    constexpr float Crown = 3.2f, Beyond = 8; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    const Vector3 place = Owner().Position();
+    const city::LanePlace here = roads ? roads->NearestLane(place, Owner().Right()) : city::LanePlace();
+    if (!here) return;
+    const Vector3 beside = glm::inverse(LookRotation(roads->WayOf(here))) * (place - roads->PositionOf(here));
+    for (float along = -approach; along <= Beyond; along += Crown / 2)
+    {
+        const city::LanePlace there = roads->Ahead(here, along);
+        Fell(roads->PositionOf(there) + LookRotation(roads->WayOf(there)) * beside, Crown);
+    }
 }

@@ -10,7 +10,11 @@ class RoomOnRoad : public engine::Component
 public:
     float radius = 7; // metres, to the middles of cars
     float trees = 0;  // metres, to their trunks
+    // Metres of the same strip beside the road that a driver passes before he comes there, along its right axis. No tree stands on
+    // them either.
+    float approach = 0;
 
 private:
     void OnCreate() override;
+    void ClearApproach() const;
 };

@@ -44,6 +44,26 @@ TEST_F(SmallCityTest, NoTreeHidesTheSignOfALevel)
     EXPECT_TRUE(hasTrees(Opposite));
 }
 
+TEST_F(SmallCityTest, NoTreeHidesASpotFromWhoeverComes)
+{
+    Build("street \"Main\" parking=Right trees=Plants/Tree -100,0 100,0\n");
+    const auto trees = [](const city::Bay& bay, float from, float to) {
+        size_t found = 0;
+        for (float along = from; along <= to; along += 2)
+            found += physics::OverlapSphere(bay.position + bay.way * along, 3, LayerMask::Of({"Trees"})).size();
+        return found;
+    };
+    const auto& bays = Roads().bays;
+    const auto bay = std::ranges::find_if(
+        bays, [&](const city::Bay& each) { return std::abs(each.position.x) < 20 && trees(each, -40, 0) > 0; });
+    ASSERT_NE(bay, bays.end());
+    Instantiate(*resources::Load<Object>("Goals/ParkingBay"), bay->position,
+                LookRotation(bay->way) * AngleAxis(-90, Up));
+    Frames(1);
+    EXPECT_EQ(trees(*bay, -40, 0), 0u);
+    EXPECT_GT(trees(*bay, 20, 60), 0u);
+}
+
 TEST_F(SmallCityTest, ASignOfALevelStandsBeforeTheLampThatWouldHideIt)
 {
     Build("street \"Main\" lamps=false -100,0 100,0\n");

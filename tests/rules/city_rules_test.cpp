@@ -111,6 +111,23 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
     }
 }
 
+TEST_F(CityRulesTest, AStopOnTheWrongSideOfTheRoadEarnsNothing)
+{
+    Build("street \"Main\" kind=Main -150,0 150,0\n"
+          "street \"Cross\" 0,-150 0,150\n"
+          "junction rule=Stop 0,0\n");
+    Begin();
+    const int lane = Roads().NearestLane({2, 0, -30}, Forward).lane;
+    const Vector3 line = Roads().PositionOf({lane, Roads().lanes[lane].stopLine - 3});
+    for (const float left : {2.3f, 0.0f})
+    {
+        car->CarHandBrake(true);
+        car->Owner().SetPlace(line + Vector3(-left, 0.1f, 0), {1, 0, 0, 0});
+        Seconds(1);
+        EXPECT_EQ(hud->told.find(Said("Rules.StopSign.Followed")) != std::string::npos, left == 0) << hud->told;
+    }
+}
+
 TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
 {
     Build("street \"Main\" kind=Main -200,0 200,0\n"

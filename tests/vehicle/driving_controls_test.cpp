@@ -1,6 +1,7 @@
 // The wheel on the screen, the parking assistant, and what silences the car.
 
 #include "core/state/settings.h"
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "support/interface_test.h"
 #include "support/running_level.h"
@@ -252,5 +253,25 @@ TEST_F(StartedLevel, AKeyLooksBackForAsLongAsItIsHeldAndReverseIsShownThoughTheP
     EXPECT_TRUE(ui::IsShown(mark));
     for (const bool isDown : {true, false}) input::SendKey("B", isDown), Frames(5);
     EXPECT_EQ(views.CurrentCarView(), CarViews::REAR) << "the car still reverses";
+    input::SendKey("S", false);
+}
+
+// What lies behind the car comes nearer at the lower edge of the picture, and on its own side.
+TEST_F(StartedLevel, WhoeverBacksUpSeesWhereToWithLeftOnTheLeft)
+{
+    StartLevel("Level_1");
+    const Object& car = LevelController::Instance()->myCar->Owner();
+    input::SendKey("S", true);
+    Seconds(3.5f);
+    const Camera& picture = *Camera::Main();
+    for (const float side : {-2.5f, 2.5f})
+    {
+        const Vector3 place =
+            glm::inverse(picture.Owner().Rotation()) * (car.ToWorld({side, 0, -5}) - picture.Owner().Position());
+        const float high = std::tan(glm::radians(picture.fieldOfView / 2)) * place.z;
+        EXPECT_GT(place.x * side, 0) << side;
+        EXPECT_LT(std::abs(place.x), high) << "in the picture, also in a narrow one";
+        EXPECT_LT(std::abs(place.y), high) << side;
+    }
     input::SendKey("S", false);
 }

@@ -31,6 +31,20 @@ void LampGrid::Collect(Vector3 center, bool night)
     if (lamps.size() > Most) lamps.resize(Most);
 }
 
+// What it brings to the brightest point of a cell, roughly; 0 too where all of the cell lies behind a beam.
+float LampGrid::BrightnessOf(const Lamp& lamp, Vector2 low)
+{
+    const Vector2 place(lamp.place.x, lamp.place.z), ahead(lamp.cone.x, lamp.cone.z);
+    const float edge = lamp.cone.w > 0 ? -lamp.light.w / lamp.cone.w : 0; // the cosine of half its angle
+    const Vector2 front = low + CellSize * Vector2(ahead.x > 0, ahead.y > 0);
+    if (std::abs(lamp.cone.y) < edge && glm::dot(front - place, ahead) < 0) return 0;
+    const Vector2 way = glm::clamp(place, low, low + CellSize) - place;
+    const float near = glm::dot(way, way) / (lamp.range * lamp.range); // fades as on the surfaces
+    if (near >= 1) return 0;
+    return std::max({lamp.light.r, lamp.light.g, lamp.light.b}) * (1 - near * near) * (1 - near * near) /
+           (1 + 12 * near);
+}
+
 void LampGrid::Update(Vector3 eye, Vector3 forward, bool night, int mostInACell)
 {
     const Vector3 center = eye + Normalized({forward.x, 0, forward.z}) * (Side * CellSize * 0.3f);
@@ -47,18 +61,21 @@ void LampGrid::Update(Vector3 eye, Vector3 forward, bool night, int mostInACell)
         const glm::ivec2 high = glm::min(glm::ivec2(glm::floor(place + range)), Side - 1);
         for (int z = low.y; z <= high.y; ++z)
             for (int x = low.x; x <= high.x; ++x)
-            {
-                const Vector2 nearest = glm::clamp(place, Vector2(x, z), Vector2(x + 1, z + 1));
-                auto& list = lists[z * Side + x];
-                if (glm::distance(nearest, place) < range && static_cast<int>(list.size()) < mostInACell)
-                    list.push_back(static_cast<uint32_t>(i));
-            }
+                if (const float light = BrightnessOf(lamps[i], corner + CellSize * Vector2(x, z)); light > 0)
+                    lists[z * Side + x].emplace_back(light, static_cast<uint32_t>(i));
     }
+    // The brightest stay. Else each indicator that flashes near by would put out a street lamp.
+    for (auto& list : lists)
+        if (std::ssize(list) > mostInACell)
+        {
+            std::ranges::sort(list, std::greater());
+            list.resize(mostInACell);
+        }
     std::vector<uint32_t> cells(Side * Side);
     for (size_t i = 0; i < lists.size(); ++i)
     {
         cells[i] = static_cast<uint32_t>(cells.size() << 8 | lists[i].size());
-        cells.insert(cells.end(), lists[i].begin(), lists[i].end());
+        for (const auto& [light, lamp] : lists[i]) cells.push_back(lamp);
     }
     Send(std::move(cells));
 }

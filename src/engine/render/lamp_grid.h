@@ -17,7 +17,7 @@ public:
     static constexpr float CellSize = 8; // metres
     static constexpr int Most = 1024;    // lamps
 
-    // The nearest lamps win where a cell has too many.
+    // The brightest lamps win where a cell has too many.
     void Update(Vector3 eye, Vector3 forward, bool night, int mostInACell);
     void Bind(int lampUnit, int cellUnit) const;
 
@@ -31,10 +31,11 @@ private:
         Vector4 light, cone;
     };
     void Collect(Vector3 center, bool night);
+    static float BrightnessOf(const Lamp& lamp, Vector2 low); // low: the cell's corner
     void Send(std::vector<uint32_t> cells);
 
     std::vector<Lamp> lamps;
-    std::vector<std::vector<uint32_t>> lists; // the lamps of each cell
+    std::vector<std::vector<std::pair<float, uint32_t>>> lists; // the lamps of each cell, with their brightness there
     Vector2 corner{0};
     gl::Buffer lampData, cellData;
     gl::TextureName lampTexture, cellTexture;

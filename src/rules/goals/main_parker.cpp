@@ -76,11 +76,13 @@ void MainParker::SingleColliderPark()
         IsStraight(*car) ? Report() : Ask(OutAgain(CrookedMessage));
 }
 
-// With its middle near the bay's: the parking assistant brings it there.
+// With its middle near the bay's. While the parking assistant has the car, it is still on its way there.
 bool MainParker::IsIn(const Object& car) const
 {
-    return checks >= zones &&
-           (zones < 2 || (std::abs(Owner().ToLocal(car.Position()).x) < MostAlong && IsInLine(car.Position())));
+    constexpr float Arrived = 0.6f; // metres
+    const float most = LevelController::Instance()->myCar->activeControl ? MostAlong : Arrived;
+    const Vector3 place = car.Position();
+    return checks >= zones && (zones < 2 || (std::abs(Owner().ToLocal(place).x) < most && IsInLine(place)));
 }
 
 // A driver who thinks that he has parked waits for something to happen.
@@ -118,14 +120,14 @@ bool MainParker::HasPassed(const Object& car) const
     return eitherWay && IsStraight(car) && spot.z < -Clear && spot.z > -Far && std::abs(spot.x) < Aside;
 }
 
-// As the driver sees it.
+// As the driver sees it. Straight on is only right where it leads into the middle.
 Notice MainParker::WayIn(const Object& car)
 {
     const Vector3 spot = car.ToLocal(Owner().Position());
     const auto text = [](const char* way) {
         return LocalisableText::CreateLocalised(std::string("Rules.Park.") + way);
     };
-    if (std::abs(spot.x) - MostAside() > std::abs(spot.z) - MostAlong)
+    if (std::abs(spot.x) > MostAside() || std::abs(spot.z) < MostAlong)
         return OutAgain(text(spot.x > 0 ? "Right" : "Left"));
     return spot.z > 0 ? Notice::Of(text("Forward")) : OutAgain(text("Back"));
 }

@@ -12,7 +12,7 @@
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
-SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive)
+SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive, BackingUp)
 SCENE_OPERATIONS(MyCarCamera, BackCam, NormalCam, GlanceBack)
 
 namespace
@@ -79,7 +79,9 @@ void MyCarCamera::InitialiseCameras()
     }
     const Bounds body = BodyBounds(_myCar), usual = BodyBounds(nullptr);
     const Camera* picture = RenderCamera();
-    for (const CameraView& view : MyGameCameras)
+    std::vector<CameraView> all = MyGameCameras;
+    all.push_back({CarViews::REAR, BackingUp});
+    for (const CameraView& view : all)
     {
         if (!view.GameCamera) continue;
         if (Object* subject = SubjectOf(view.CarView)) view.GameCamera->follow = view.GameCamera->lookAt = subject;
@@ -100,6 +102,7 @@ Object* MyCarCamera::SubjectOf(CarViews view) const
 void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
 {
     CountChange(view);
+    const bool isForGear = std::exchange(backsUp, false) && BackingUp;
     const CameraView* above = watchesPassengers && view == CarViews::INTERIOR ? Usable(CarViews::TOP) : nullptr;
     const CameraView* chosen = above ? above : Usable(view);
     if (!chosen)
@@ -108,19 +111,28 @@ void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
         if (other != MyGameCameras.end()) ChangeCamera(other->CarView, false);
         return;
     }
-    for (const CameraView& each : MyGameCameras)
-    {
-        if (!each.GameCamera) continue;
-        if (RunsAllViews())
-            each.GameCamera->priority = &each == chosen ? Shown : Hidden;
-        else
-            each.GameCamera->SetEnabled(&each == chosen);
-    }
-    currentVCam = chosen->GameCamera;
+    for (const CameraView& each : MyGameCameras) Show(each.GameCamera, &each == chosen && !isForGear);
+    Show(BackingUp, isForGear);
+    currentVCam = isForGear ? BackingUp : chosen->GameCamera;
     if (_myCar && _myCar->interior) _myCar->SetupForInteriorMode(chosen->CarView == CarViews::INTERIOR);
     if (isForced) return;
     SetLastCarView(currentCarView);
     currentCarView = view;
+}
+
+void MyCarCamera::Show(VirtualCamera* camera, bool isShown) const
+{
+    if (!camera) return;
+    if (RunsAllViews())
+        camera->priority = isShown ? Shown : Hidden;
+    else
+        camera->SetEnabled(isShown);
+}
+
+void MyCarCamera::WatchWayBack()
+{
+    backsUp = true;
+    ChangeCamera(CarViews::REAR, false);
 }
 
 void MyCarCamera::ChangeCamera()
@@ -156,29 +168,29 @@ void MyCarCamera::NormalCam()
     ChangeCamera(currentCarView == CarViews::DEFAULT ? CarViews::REAR : CarViews::DEFAULT, false);
 }
 
-// Where the car reverses meanwhile, the player goes on looking back.
+// Where the car reverses meanwhile, its way back stays in the picture.
 void MyCarCamera::GlanceBack(bool on)
 {
     if (on)
         ChangeCamera(CarViews::REAR, false);
-    else if (currentCarView == CarViews::REAR && !(ReverseCameraActive && lastDirection == -1))
-        ChangeCamera(LastCarView(), false);
+    else if (currentCarView == CarViews::REAR)
+        ReverseCameraActive&& lastDirection == -1 ? WatchWayBack() : ChangeCamera(LastCarView(), false);
 }
 
 void MyCarCamera::SwitchToRear(int direction)
 {
     lastDirection = direction;
     if (!ReverseCameraActive) return;
-    if (direction == -1) StartRoutine(LookBackLater());
+    if (direction == -1) StartRoutine(WatchWayBackLater());
     if (direction == 1 && currentCarView == CarViews::REAR) ChangeCamera(LastCarView(), false);
 }
 
 // Not at once: touching the reverse gear for a moment keeps the view.
-Routine MyCarCamera::LookBackLater()
+Routine MyCarCamera::WatchWayBackLater()
 {
     using enum CarViews;
     co_await RealSeconds(1);
-    if (lastDirection == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) ChangeCamera(REAR, false);
+    if (lastDirection == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) WatchWayBack();
 }
 
 Routine MyCarCamera::StartActiveCamera()

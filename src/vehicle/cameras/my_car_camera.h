@@ -27,7 +27,10 @@ public:
         bool isActive() const;
     };
     std::vector<CameraView> MyGameCameras; // in the order in which the player steps through them, the top view last
-    bool ReverseCameraActive = true;       // looks back while the car reverses
+    bool ReverseCameraActive = true;       // shows what is behind the car while it reverses
+    // That view's camera while the gear has asked for it, and not the player: from above and behind, so that the car still points away
+    // and left stays left. None: it looks back then too.
+    Ref<VirtualCamera> BackingUp;
 
     // A forced view is shown without becoming the player's own. A view that can't be used gives way to the first one
     // that can.
@@ -52,16 +55,19 @@ private:
     void OnDestroy() override;
 
     void InitialiseCameras();
+    void Show(VirtualCamera* camera, bool isShown) const;
+    void WatchWayBack();
     Object* SubjectOf(CarViews view) const;
     const CameraView* Usable(CarViews view) const;
     bool HasView(CarViews view) const;
     void SetLastCarView(CarViews view) const;
     void SwitchToRear(int direction);
-    Routine LookBackLater();
+    Routine WatchWayBackLater();
 
     CarViews currentCarView = CarViews::DEFAULT;
     size_t cameraSwitchCount = 0; // where the player is among the usable views
     bool watchesPassengers = false;
+    bool backsUp = false;  // the next change is to the view for that
     int lastDirection = 0; // -1: the car reverses
     Ref<MyCarControl> myactiveCar;
     Ref<Cars> _myCar;

@@ -74,6 +74,19 @@ TEST_F(WorldPictureTest, LampsShineAtNightWhereTheyStand)
     EXPECT_LT(Ground(-5, 3), byDay * 0.6f);
     EXPECT_GT(Ground(5, 3), Ground(-5, 3) * 1.5f);
     EXPECT_LT(Ground(5, -3), Ground(5, 3) * 0.7f); // outside of its cone
+
+    // However many small ones, such as indicators, flash before the eye.
+    render::SetQuality(6);
+    Shoot();
+    const float before = Ground(5, 3);
+    for (int i = 0; i < 10; ++i)
+    {
+        auto& small = CreateObject("Small").Add<Light>();
+        small.Owner().SetPosition({5, 13, 3});
+        small.range = 1.5f;
+    }
+    Shoot();
+    EXPECT_NEAR(Ground(5, 3), before, 2);
 }
 
 TEST_F(WorldPictureTest, FogTakesWhatIsFarAway)
