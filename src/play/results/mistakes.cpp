@@ -66,7 +66,7 @@ void Mistakes::Write()
         const Advice told(worst[i].deed);
         signs[i]->sprite = told.sign;
         signs[i]->color = told.isIcon ? iconColor : Color();
-        advice[i]->SetText(told.text);
+        advice[i]->SetText(signs.size() == 1 ? told.inFull : told.text);
         if (i >= costs.size()) continue;
         costs[i]->Owner().SetActive(worst[i].stars > 0);
         costs[i]->SetText(fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].stars));

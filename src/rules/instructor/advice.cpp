@@ -30,7 +30,7 @@ const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
 }
 
 // A situation has words of its own.
-Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(deed.said)
+Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(deed.said), inFull(deed.said)
 {
     if (sign) return;
     const std::string picture =
@@ -39,4 +39,5 @@ Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(d
     isIcon = picture.starts_with("UI/Icons");
     const std::string key = deed.advice ? deed.advice : fmt::format("Advice.{}", EnumName(deed.rule));
     text = LocalisableText::CreateLocalised(key).GetValue();
+    inFull = deed.advice ? text : fmt::format("{} {}", deed.said, text); // its own advice says it already
 }

@@ -9,6 +9,6 @@ struct Advice
     explicit Advice(const judge::Deed& deed);
 
     Ref<engine::Sprite> sign;
-    bool isIcon; // in place of a sign, and without colors of its own
-    std::string text;
+    bool isIcon;              // in place of a sign, and without colors of its own
+    std::string text, inFull; // the latter begins with what was wrong
 };

@@ -138,14 +138,14 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
         level_sound::muteEffects(false);
         (this->*then)();
     };
-    const bool goesBack = then == &Patience::TryAgain && !IsAtGoal();
+    const bool triesAgain = then == &Patience::TryAgain, saysNext = triesAgain ? !IsAtGoal() : AllMade() > 1;
+    const LocalisableText next = LocalisableText::CreateLocalised(triesAgain ? "Lesson.Again" : "Lesson.Over");
     told = advice.text;
     isExplaining = true;
-    const bool isShown = framework::DialogManager::Show(
-        "LessonMistake", {.Text = deed.sign ? told : fmt::format("{} {}", deed.said, told),
-                          .Text2 = goesBack ? LocalisableText::CreateLocalised("Lesson.Again").GetValue() : "",
-                          .Sprite = advice.sign,
-                          .DoneCallback = {this, done}});
+    const bool isShown = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
+                                                                          .Text2 = saysNext ? next.GetValue() : "",
+                                                                          .Sprite = advice.sign,
+                                                                          .DoneCallback = {this, done}});
     if (!isShown) return (this->*then)();
     time::SetScale(0);
     level_sound::muteEffects(true); // sirens too
