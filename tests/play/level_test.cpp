@@ -254,6 +254,17 @@ TEST_F(LevelTest, WhoeverBucklesUpBeforeTheControlsAreThereDrivesWithTheBelt)
     EXPECT_FALSE(ui::Shows(text::ToUpper(UIManager::Instance()->SeatBeltNotificationText.FormatValue(), "en")));
 }
 
+TEST_F(LevelTest, TheBeltStaysOffWhereItsKeyWasPressedUnderTheIntroduction)
+{
+    Start();
+    WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+    for (const bool isDown : {true, false}) input::SendKey("G", isDown), Frames(2);
+    EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+    EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    Seconds(0.5f);
+    EXPECT_FALSE(UIManager::seatBeltOn());
+}
+
 TEST_F(LevelTest, BlameWaitsForNoPraise)
 {
     Start();

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/group.h"
 #include "engine/ui/key_binding.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
@@ -88,7 +89,8 @@ void UIManager::OnFrame()
 {
     const auto* belt = Layout().seatBeltButton->Get<KeyBinding>();
     const auto level = LevelController::Instance();
-    if (!belt || onScreenUIPanel->IsActive() || !level || !level->IsUndecided()) return;
+    const bool isGettingIn = level && level->currentGameState == AllGameStates::INGAME && !onScreenUIPanel->IsActive();
+    if (!belt || !isGettingIn || !framework::DialogManager::AreKeysFree()) return;
     wantsBelt |= std::ranges::any_of(belt->keys, [](const std::string& key) { return input::WasKeyPressed(key); });
 }
 
