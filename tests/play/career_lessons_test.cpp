@@ -37,7 +37,7 @@ const Lesson lessons[] = {
     {12, {{.hurry = 0.25f}}},
     {13, {{.rollsBack = true}}},
     {14, {{.dipsLights = false}}},
-    {15, {{.hurry = 1.5f}}},
+    {15, {{.hurry = 1.5f, .cornering = 8}}},
     {16, {{.givesWay = false}}},
     {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
     {18, {}}, // a bumper costs a star, and no more

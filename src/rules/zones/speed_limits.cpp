@@ -1,7 +1,9 @@
 #include "rules/zones/speed_limits.h"
 
 #include "core/state/remote_values.h"
+#include "engine/core/time.h"
 #include "rules/player_car.h"
+#include "vehicle/drive/speed.h"
 
 SCENE_FIELDS(SpeedJudge)
 SCENE_FIELDS(SpeedLimits, speedLimit, isSchoolSpeedLimit, reason, schoolLimitText)
@@ -43,12 +45,24 @@ void SpeedJudge::OnTriggerStay(Collider& other)
     const Limits allowed = Allowed();
     if (allowed.most != INT_MAX) current = *this;
     if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
-    if (speed > static_cast<float>(allowed.most)) Punish(judge::Rule::Speed);
+    const bool isBraking = IsStillBraking(speed);
+    if (speed > static_cast<float>(allowed.most) && !isBraking) Punish(judge::Rule::Speed);
+}
+
+// Whoever sees the sign late, and brakes at it, has a moment.
+bool SpeedJudge::IsStillBraking(float speed)
+{
+    constexpr float Moment = 1.2f; // seconds
+    constexpr float Brakes = 1.5f; // metres per second squared, at least
+    const bool hasJustCome = std::exchange(inside, inside + time::Delta()) == 0;
+    const float slower = std::exchange(before, speed) - speed;
+    return hasJustCome || (inside < Moment && slower > Brakes * ShownSpeed(1) * rule.factor * time::Delta());
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
+    before = inside = 0;
     if (rule.judgesEachVisit) damageReceived = false;
     if (current.Get() == this) current = {};
 }

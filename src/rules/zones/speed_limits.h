@@ -55,7 +55,11 @@ private:
 
     void OnTriggerStay(Collider& other) override;
 
+    bool IsStillBraking(float speed);
+
     const SpeedRule& rule;
+    float before = 0; // the speed in the last step
+    float inside = 0; // seconds
 };
 
 // The common limit, and that of a school zone.
