@@ -292,6 +292,9 @@ TEST_F(TutorialsTest, WhoeverIsSetBackOnAHillHasTimeToRead)
     car.CarHandBrake(false);
     const auto isTold = [] { return framework::DialogManager::Count() > 0; };
     ASSERT_TRUE(WaitUntil(isTold));
+    const auto said = [](const char* key) { return LocalisableText::CreateLocalised(key).GetValue(); };
+    const std::string card = said("L13.Rolled") + " " + said("Advice.RollingBack");
+    EXPECT_TRUE(WaitUntil([&] { return ui::Shows(card); })) << "what happened, and what to do";
     Press("Return");
     Seconds(0.5f);
     const Vector3 place = car.Owner().Position();
