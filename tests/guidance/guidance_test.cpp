@@ -73,7 +73,8 @@ TEST_F(GuidanceTest, ATurnThatWasTooWideMayBePutRight)
 {
     Start({160, 0, 198}, Right, {198, 0, 60}); // North Street, and then right
     float longest = 0;
-    for (const Vector3& place : {Vector3(208, 0, 197), Vector3(207, 0, 193), Vector3(198, 0, 178), Vector3(198, 0, 150)})
+    for (const Vector3& place :
+         {Vector3(208, 0, 197), Vector3(207, 0, 193), Vector3(198, 0, 178), Vector3(198, 0, 150)})
     {
         while (glm::distance(car.Position(), place) > 0.5f)
         {

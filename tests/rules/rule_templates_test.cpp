@@ -102,7 +102,7 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
 {
     const Drive drives[] = {
         {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
-        {"StopSign", {{0, -40, 0}, {0, -7, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},   // a little early
+        {"StopSign", {{0, -40, 0}, {0, -7, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},    // a little early
         {"StopSign", {{0, -40, 0}, {0, -0.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"}, // and late
         {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
         {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},

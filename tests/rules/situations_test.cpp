@@ -164,19 +164,19 @@ TEST_P(RunawayTest, IsStoppedByTheRampIfItWasSlowEnough)
 }
 
 INSTANTIATE_TEST_SUITE_P(Hill, RunawayTest, testing::Values(Situation{"BrakesFail", {40}, {60}}));
-class CameraTest : public SituationsTest
+class SpeedCameraTest : public SituationsTest
 {
 };
 
 // Before it, somebody might still speed up.
-TEST_P(CameraTest, PraisesNobodyWhoIsStillBeforeIt)
+TEST_P(SpeedCameraTest, PraisesNobodyWhoIsStillBeforeIt)
 {
     end = -2;
     Go(GetParam().right);
     EXPECT_FALSE(isPraised);
 }
 
-INSTANTIATE_TEST_SUITE_P(Speed, CameraTest, testing::Values(Situation{"SpeedCheck", {28}}));
+INSTANTIATE_TEST_SUITE_P(Speed, SpeedCameraTest, testing::Values(Situation{"SpeedCheck", {28}}));
 INSTANTIATE_TEST_SUITE_P(All, SituationsTest, testing::ValuesIn(situations),
                          [](const auto& info) { return std::string(info.param.name); });
 

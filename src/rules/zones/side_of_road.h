@@ -22,7 +22,7 @@ private:
     bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
     int WheelsOffRoad(const city::RoadGraph& roads);
     static bool IsAcross(const city::RoadGraph& roads, const Object& car); // turned away from the street
-    static bool MayBackUp(const Object& car); // to the goal that is next
+    static bool MayBackUp(const Object& car);                              // to the goal that is next
     static bool IsComing(const city::LanePlace& other);
     static bool PassesSomebody(const city::LanePlace& own);
 
