@@ -232,6 +232,17 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
     for (const Drive& drive : drives) Try(drive);
 }
 
+TEST_F(RuleTemplatesTest, WhoeverRollsBackAtTheEndOfAOneWayStreetIsStillInIt)
+{
+    Instantiate(*resources::Load<Object>("Rules/OneWayStreet"));
+    Object& car = Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {0, 0, -12}, Vector3(0));
+    level.myCar = *car.Get<VehicleControl>();
+    float z = -12;
+    for (const float to : {-3.5f, -6.0f, 5.0f})
+        while (z != to) car.SetPosition({0, car.Position().y, z = MoveToward(z, to, 0.3f)}), Frames(2);
+    EXPECT_TRUE(judge::deeds.empty());
+}
+
 TEST_F(RuleTemplatesTest, ATurnThatWentWrongIsNotJudgedByItsSignals)
 {
     Instantiate(*resources::Load<Object>("Rules/Crossroads"));

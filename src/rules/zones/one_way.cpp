@@ -36,10 +36,9 @@ bool IsAwaited(const Object& zone)
 
 }
 
-// The zone itself, or that of the entry.
+// That of the entry.
 OneWay* OneWay::Zone()
 {
-    if (!isTrigger) return this;
     return Owner().Parent() ? Owner().Parent()->Get<OneWay>() : nullptr;
 }
 
@@ -60,10 +59,10 @@ void OneWay::OnTriggerEnter(Collider& other)
     if (auto* health = PlayerCar() ? PlayerCar()->Get<CustomPlayerController>() : nullptr) health->noDamage = true;
 }
 
+// Of the entry: whoever rolls back a little from the end of his street is still in it.
 void OneWay::OnTriggerExit(Collider& other)
 {
-    OneWay* zone = Zone();
-    if (IsPlayerCar(other) && zone) zone->isTriggered = false;
+    if (OneWay* zone = isTrigger && IsPlayerCar(other) ? Zone() : nullptr) zone->isTriggered = false;
 }
 
 void OneWay::Damage()
