@@ -6,7 +6,7 @@
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
-SCENE_OPERATIONS(StopSign, ComeBack)
+SCENE_OPERATIONS(StopSign, Reward, ComeBack)
 SCENE_FIELDS(CorrectEntryForStop, myStop)
 SCENE_NEEDS(CorrectEntryForStop, myStop)
 SCENE_FIELDS(StoppedEarly, line, reason)
@@ -51,7 +51,10 @@ void StopSign::OnTriggerStay(Collider& other)
     // Until the car drives over the line nobody has been let go first.
     const Vector3 beyond = playerCar->Owner().Position() - Owner().Position();
     const bool isDone = carStopped && (!isYieldStopSign || glm::dot(beyond, Owner().Forward()) > 0);
-    if (isDone && !rewarded && !collidedWithWrongSide && !beginsHere && IsInItsLane(playerCar->Owner())) Reward();
+    if (!isDone || rewarded || collidedWithWrongSide || beginsHere || !IsInItsLane(playerCar->Owner())) return;
+    constexpr float Through = 1.5f; // seconds, until one sees whether somebody had to brake for the car
+    rewarded = true;
+    isYieldStopSign ? CallLater("Reward", Through) : Reward();
 }
 
 void StopSign::OnTriggerExit(Collider& other)
@@ -64,7 +67,6 @@ void StopSign::OnTriggerExit(Collider& other)
 
 void StopSign::Reward()
 {
-    rewarded = true;
     judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);

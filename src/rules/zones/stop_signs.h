@@ -1,7 +1,7 @@
 // Signs before which the driver stops, or slows down to give way.
 //
 // The approach zone lies on the lane before the sign and pays when the car has stopped there. Where it is enough to slow down, it
-// pays as the car drives over the line. The stop line behind it is a OneWay that judges every car that crosses it; it is gone
+// pays as the car is through. The stop line behind it is a OneWay that judges every car that crosses it; it is gone
 // while the car has stopped, so it must lie inside the approach zone: Rules/StopSign shows how. They stand below one object,
 // which goes with them once the sign is done.
 #pragma once
@@ -30,6 +30,7 @@ public:
     bool beginsHere = false;            // stands there as the level begins; nor is that
 
     bool rewarded = false; // the sign is done; in free drive for a minute
+    void Reward();
     void ComeBack();
 
 private:
@@ -38,7 +39,6 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
-    void Reward();
     LocalisableText Praise() const;
 };
 
