@@ -197,8 +197,9 @@ TEST_F(TestTrackTest, ACarThatRollsIntoABayIsParkedAndMayLeaveAgain)
 {
     Object& place = car->Owner();
     place.SetPlace({-45, 0, -18.4f}, Vector3(0, -90, 0));
-    car->CarAccelForward(0.5f);
-    for (float patience = 20; patience > 0 && car->activeControl; patience -= FrameTime) Frames(1);
+    constexpr float Creeps = 6; // as the speedometer shows it
+    for (float patience = 20; patience > 0 && car->activeControl; patience -= FrameTime, Frames(1))
+        car->CarAccelForward(car->speed < Creeps ? 0.5f : 0);
     EXPECT_FALSE(car->activeControl);
     car->CarAccelForward(0);
     Seconds(5);
