@@ -10,6 +10,7 @@
 #include "traffic/driving/pay_stop.h"
 #include "traffic/driving/quiet_street.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/rain_sounds.h"
 #include "vehicle/driving/road_grip.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -132,6 +133,9 @@ void CityDrivers::LookAtPlayer()
     player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
     constexpr float SetsOff = 2;                  // metres per second
     player.canBePassed |= player.speed > SetsOff; // while the player reads what a lesson wants, no car overtakes
+    const Object* spot = level->currentParkingspot.Get();
+    const auto* goal = spot ? spot->Get<ParkingGoal>() : nullptr;
+    player.mayBackUp = goal && !goal->_checkpoint && goal->MayBackUp(object);
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
     for (const Object* part : object.Children())
         for (const Object* zone : part->Children())

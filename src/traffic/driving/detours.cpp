@@ -130,7 +130,8 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
             wish.room = ahead;
             const float swings =
                 guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
-            const float keeps = (guest.isInTheWay && !driver.bow.IsThere() ? room : learner) + swings;
+            const float keeps =
+                ((guest.isInTheWay || guest.mayBackUp) && !driver.bow.IsThere() ? room : learner) + swings;
             const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
             wish.Heed(Follow(driver, presses ? ahead * 1.8f : ahead - keeps,
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),

@@ -108,6 +108,7 @@ struct Guest
     int indicates = 0;
     bool isThing = false;    // keeps no rules
     bool canBePassed = true; // else all wait until it has gone
+    bool mayBackUp = false;  // into a spot, so that others leave room
 
     // Found in each step:
     city::LanePlace place;
