@@ -15,6 +15,7 @@
 #include "traffic/cars/traffic.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/smart_pedestrian.h"
+#include "vehicle/controls/blinkers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_sound.h"
 
@@ -227,6 +228,7 @@ bool Patience::PutBack(Vector3 before, float metres)
     start = std::find_if(start, nearest, isFree);
     if (start == nearest) return false;
     car.StopVehicle();
+    for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
     car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
     car.StartVehicle();
     car.CarHandBrake(true);

@@ -67,6 +67,8 @@ void StopSign::OnTriggerExit(Collider& other)
 
 void StopSign::Reward()
 {
+    constexpr float Lately = 3; // seconds: perhaps he was put back, and comes again
+    if (isYieldStopSign && judge::HasErred(Lately)) return ComeBack();
     judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
