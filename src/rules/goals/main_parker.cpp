@@ -16,7 +16,7 @@
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(ParkCheck)
-SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reverseDirection, mostAskew, eitherWay, NotificationMessage,
+SCENE_FIELDS(MainParker, _checkpoint, isEndSpot, reach, reverseDirection, mostAskew, eitherWay, NotificationMessage,
              LastMessage, CrookedMessage, VehicleParked, refrence_for_compass, showReversePointer)
 
 namespace
@@ -180,6 +180,11 @@ Routine MainParker::fullParked()
         if (car && !isEndSpot && RollsBack(*car))
         {
             Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));
+            continue;
+        }
+        if (const float ahead = car ? car->ToLocal(Owner().Position()).z : 0; reach > 0 && std::abs(ahead) > reach)
+        {
+            Ask(Notice::Of(LocalisableText::CreateLocalised(ahead > 0 ? "Rules.Park.Forward" : "Rules.Park.Back")));
             continue;
         }
         Report();

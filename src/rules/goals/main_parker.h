@@ -20,6 +20,8 @@ public:
     LocalisableText LastMessage;         // ... where it is the level's last one, unless it has its own words
     LocalisableText CrookedMessage;      // and to a car that stands askew in it
 
+    float reach = 0; // metres from a flag to the middle of a car that stops well; 0: it is enough to touch its zone
+
     int zones = 0; // that it has
 
     Ref<Object> myCheckPoint;         // the child "CheckPoint", which turns to the player
