@@ -51,10 +51,7 @@ void StopSign::OnTriggerStay(Collider& other)
     // Until the car drives over the line nobody has been let go first.
     const Vector3 beyond = playerCar->Owner().Position() - Owner().Position();
     const bool isDone = carStopped && (!isYieldStopSign || glm::dot(beyond, Owner().Forward()) > 0);
-    if (!isDone || rewarded || collidedWithWrongSide || beginsHere || !IsInItsLane(playerCar->Owner())) return;
-    constexpr float Through = 1.5f; // seconds, until one sees whether somebody had to brake for the car
-    rewarded = true;
-    isYieldStopSign ? CallLater("Reward", Through) : Reward();
+    if (isDone && !rewarded && !collidedWithWrongSide && !beginsHere && IsInItsLane(playerCar->Owner())) Finish();
 }
 
 void StopSign::OnTriggerExit(Collider& other)
@@ -65,15 +62,20 @@ void StopSign::OnTriggerExit(Collider& other)
     if (myChild) myChild->SetActive(true);
 }
 
-void StopSign::Reward()
+void StopSign::Finish()
 {
-    constexpr float Lately = 3; // seconds: perhaps he was put back, and comes again
-    if (isYieldStopSign && judge::HasErred(Lately)) return ComeBack();
-    judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
+    constexpr float Through = 1.5f; // seconds, until one sees whether somebody had to brake for the car
+    rewarded = true;
+    isYieldStopSign ? CallLater("Reward", Through) : Reward();
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
     constexpr float Rest = 60; // seconds, where one comes by again and again
     if (judge::IsFreeDrive()) CallLater("ComeBack", Rest);
+}
+
+void StopSign::Reward()
+{
+    judge::Reward(KRVGameConstants::RoadSignsCoinsReward, KRVGameConstants::RoadSignsPoints, Notice::Of(Praise()));
 }
 
 void StopSign::ComeBack()

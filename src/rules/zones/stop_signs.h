@@ -39,6 +39,7 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
+    void Finish();
     LocalisableText Praise() const;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/toggle.h"
 #include "vehicle/cameras/my_car_camera.h"
 
 SCENE_FIELDS(FadingControls, controls, instead, keys, wheel, faded)
@@ -17,8 +18,13 @@ void FadingControls::OnFrame()
     else if (input::Axis("Horizontal") != 0 || input::Axis("Vertical") != 0)
         usesKeys = true;
     share = MoveToward(share, usesKeys, time::RealDelta() / Duration);
+    // The engine's button stays as long as it has to be pressed.
+    const auto isAwaited = [](const Object& control) {
+        const auto* toggle = control.Get<engine::Toggle>();
+        return toggle && toggle->IsInteractable();
+    };
     for (const Ref<engine::Group>& control : controls)
-        if (control) control->opacity = Lerp(1, faded, share);
+        if (control) control->opacity = isAwaited(control->Owner()) ? 1 : Lerp(1, faded, share);
     for (const Ref<engine::Group>& other : instead)
         if (other) other->opacity = share;
     const auto views = MyCarCamera::Instance();
