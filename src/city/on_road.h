@@ -19,8 +19,9 @@ class OnRoad : public engine::Component
     COMPONENT(OnRoad)
 
 public:
-    bool isBay = false;    // it stands in a place to park instead, whose way in is along its right axis
-    bool isAtLine = false; // it stands where cars stop before the next junction, if that is near
+    bool isBay = false;       // it stands in a place to park instead, whose way in is along its right axis
+    bool isRightmost = false; // it stands in the right one of all lanes that lead there
+    bool isAtLine = false;    // it stands where cars stop before the next junction, if that is near
     // Children that lie as far ahead or behind as the road leads there, bends and all. On straight ones they stay.
     std::vector<engine::Ref<engine::Object>> along;
     // Those that reach from fence to fence of a street with a lane each way: on avenues they become as wide as these are.
