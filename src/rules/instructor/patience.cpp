@@ -63,6 +63,14 @@ bool HasBegun(Object& situation)
            glm::dot(situation.Position() - car, PlayerCar()->Forward()) > 0;
 }
 
+// Its cars may still stand around the player's, who has come through it before.
+bool IsJustBehind(const Object& situation)
+{
+    constexpr float Near = 70; // metres
+    const Vector3 to = situation.Position() - PlayerCar()->Position();
+    return glm::length(to) < Near && glm::dot(to, PlayerCar()->Forward()) < 0;
+}
+
 bool HasGoal(const Object& situation) { return situation.GetInChildren<MainParker>(true); }
 
 }
@@ -197,7 +205,7 @@ void Patience::SetUpAgain()
         if (about == thing) about = spare;
         spare->name = thing->name;
         thing->Destroy();
-        spare->SetActive(!HasBegun(*spare));
+        spare->SetActive(!HasBegun(*spare) && !IsJustBehind(*spare));
     }
 }
 
