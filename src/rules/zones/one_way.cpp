@@ -37,10 +37,7 @@ bool IsAwaited(const Object& zone)
 }
 
 // That of the entry.
-OneWay* OneWay::Zone()
-{
-    return Owner().Parent() ? Owner().Parent()->Get<OneWay>() : nullptr;
-}
+OneWay* OneWay::Zone() { return Owner().Parent() ? Owner().Parent()->Get<OneWay>() : nullptr; }
 
 void OneWay::OnTriggerEnter(Collider& other)
 {
