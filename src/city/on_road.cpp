@@ -23,12 +23,10 @@ void OnRoad::OnCreate()
     for (float apart = 0; !lane && apart<Highest; apart = apart> 0 ? -apart : Reach - apart)
         lane = roads->NearestLane(place + Up * apart, Owner().Forward(), Reach);
     if (!lane) return;
-    const auto length = [&] { return roads->lanes[lane.lane].line.Length(); };
     while (isRightmost && roads->lanes[lane.lane].right != city::None)
     {
-        const float share = lane.distance / length();
-        lane.lane = roads->lanes[lane.lane].right;
-        lane.distance = share * length();
+        const int right = roads->lanes[lane.lane].right;
+        lane = {right, roads->lanes[right].line.NearestTo(roads->PositionOf(lane)).distance};
     }
     constexpr float Near = 20; // metres
     if (const float line = roads->lanes[lane.lane].stopLine; isAtLine && std::abs(line - lane.distance) < Near)

@@ -56,7 +56,7 @@ bool SpotAhead::Tell(const LevelController& level)
     {
         const auto& goal = *object->Get<MainParker>();
         const bool isSpot = !goal._checkpoint && goal.eitherWay;
-        if (isSpot && told == object) return true;
+        if (isSpot && told == goal.myParkingNumber) return true;
         const city::LanePlace next =
             roads->NearestLane(object->Position(), goal._checkpoint ? object->Forward() : object->Right());
         if (!place || !next || (way += StraightOn(*roads, place, next)) > Early) return false;
@@ -64,7 +64,7 @@ bool SpotAhead::Tell(const LevelController& level)
         if (goal.IsDrivenThrough() && IsPlain(goal.NotificationMessage)) continue;
         const auto hud = DrivingHud::Instance();
         if (!isSpot || !hud || judge::HasErred(Moment)) return false;
-        told = const_cast<Object*>(object);
+        told = goal.myParkingNumber;
         const Vector3 right = glm::cross(Up, roads->WayOf(next));
         const bool isRight = glm::dot(object->Position() - roads->PositionOf(next), right) > 0;
         KRVGameConstants::SelectedInstructorMood = "Happy"; // so that it waits until a praise is read

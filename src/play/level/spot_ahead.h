@@ -2,7 +2,6 @@
 // before it any more. Spots with little room have words of their own.
 #pragma once
 
-#include "engine/core/ref.h"
 #include "vehicle/drive/level_controller.h"
 
 class SpotAhead
@@ -15,6 +14,6 @@ public:
     static bool IsPlain(const LocalisableText& text) { return text.Data.empty() || text.Data == "Goal.Passed"; }
 
 private:
-    Ref<Object> told;
+    int told = -1;     // the number of that goal
     double looked = 0; // game time
 };

@@ -52,8 +52,8 @@ void Policeman::OnCreate()
 void Policeman::OnFrame()
 {
     constexpr float Quickness = 110; // degrees per second
-    constexpr float Before = -4,
-                    Behind = 9; // metres, of a car that is on the line as the policeman turns, and drives on
+    // Metres from the line to the middle of a car that is on it as the policeman turns, and drives on.
+    constexpr float Before = -4, Behind = 9;
     if (light->junction != city::None)
         light->Play(
             static_cast<int>(city::RoadGraph::Current()->SignalAt(light->junction, light->signal, time::Now())));

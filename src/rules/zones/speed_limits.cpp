@@ -54,15 +54,16 @@ bool SpeedJudge::IsStillBraking(float speed)
 {
     constexpr float Moment = 1.2f; // seconds
     constexpr float Brakes = 1.5f; // metres per second squared, at least
-    const bool hasJustCome = std::exchange(inside, inside + time::Delta()) == 0;
     const float slower = std::exchange(before, speed) - speed;
-    return hasJustCome || (inside < Moment && slower > Brakes * ShownSpeed(1) * rule.factor * time::Delta());
+    inside += time::Delta();
+    return inside < Moment && slower > Brakes * ShownSpeed(1) * rule.factor * time::Delta();
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
-    before = inside = 0;
+    before = Unknown;
+    inside = 0;
     if (rule.judgesEachVisit) damageReceived = false;
     if (current.Get() == this) current = {};
 }

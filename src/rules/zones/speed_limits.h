@@ -58,8 +58,9 @@ private:
     bool IsStillBraking(float speed);
 
     const SpeedRule& rule;
-    float before = 0; // the speed in the last step
-    float inside = 0; // seconds
+    static constexpr float Unknown = std::numeric_limits<float>::infinity();
+    float before = Unknown; // the speed in the last step
+    float inside = 0;       // seconds
 };
 
 // The common limit, and that of a school zone.
