@@ -109,10 +109,18 @@ void CityRules::MakeWayForLimit(const city::LanePlace& from, float length)
 
 void OwnLimit::OnCreate()
 {
+    Newest::OnCreate();
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const city::LanePlace here = roads ? roads->NearestLane(Owner().Position(), Owner().Forward()) : city::LanePlace{};
     if (!here) return;
     for (CityRules* rules : FindComponents<CityRules>()) rules->MakeWayForLimit(here, length);
+}
+
+int OwnLimit::Here(const Object& car)
+{
+    for (const auto& own : alive)
+        if (own && own->limit > 0 && own->Owner().IsActive() && own->HoldsFor(car)) return own->limit;
+    return 0;
 }
 
 bool OwnLimit::HoldsFor(const Object& car) const

@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "framework/game/newest.h"
 
 #include <map>
 #include <vector>
@@ -37,7 +38,7 @@ private:
 };
 
 // Where a situation has put up a limit of its own; looks along the road.
-class OwnLimit : public Component
+class OwnLimit : public framework::Newest<OwnLimit>
 {
     COMPONENT(OwnLimit)
 
@@ -45,16 +46,9 @@ public:
     float length = 75; // metres for which it holds
     int limit = 0;     // on its sign, where no SpeedJudge stands behind that; 0: none
 
-    static const std::vector<Ref<OwnLimit>>& All() { return all; }
-    bool HoldsFor(const Object& car) const;
+    static int Here(const Object& car); // 0: none
 
 private:
     void OnCreate() override;
-    void OnEnable() override { all.emplace_back(this); }
-    void OnDisable() override
-    {
-        std::erase_if(all, [this](const auto& one) { return !one || one == this; });
-    }
-
-    static inline std::vector<Ref<OwnLimit>> all;
+    bool HoldsFor(const Object& car) const;
 };

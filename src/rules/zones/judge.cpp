@@ -65,8 +65,7 @@ const std::vector<Notice>& praises = praised;
 int SpeedLimitHere()
 {
     if (const Object* car = PlayerCar())
-        for (const auto& own : OwnLimit::All())
-            if (own && own->limit > 0 && own->HoldsFor(*car)) return own->limit;
+        if (const int own = OwnLimit::Here(*car); own > 0) return own;
     const Ref<SpeedJudge>& zone = SpeedJudge::current;
     return SpeedLimitAt(zone && zone->IsEnabled() && zone->Owner().IsActive() ? &zone->Owner() : nullptr);
 }
