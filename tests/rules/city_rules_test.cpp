@@ -365,6 +365,24 @@ TEST_F(CityRulesTest, WhoeverIsLetInIsTold)
     EXPECT_TRUE(std::ranges::any_of(others.cars, isStanding));
 }
 
+// He should have waited in the middle. Those from the front stop for him, though their light is green.
+TEST_F(CityRulesTest, SoIsWhoeverWaitsAtAGreenLightToTurnLeft)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" kind=Main 0,-150 0,150\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace own = Roads().NearestLane({-30, 0, -2}, Right);
+    PutAt({own.lane, Roads().lanes[own.lane].stopLine - 3});
+    car->CarHandBrake(true);
+    car->StartLeftBlinker(true);
+    const std::string letIn = Said("Rules.LetIn");
+    float told = 0;
+    for (; told < 60 && hud->told.find(letIn) == std::string::npos; told += 0.5f, Seconds(0.5f))
+        others.Add({}, Roads().NearestLane({180, 0, 2}, -Right));
+    EXPECT_LT(told, 60);
+}
+
 TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
 {
     Build("street \"Main\" -200,0 200,0\n");

@@ -50,6 +50,11 @@ void RightOfWay::OnFixedStep()
     const float before = std::exchange(front, reach);
     if (isNew) return;
 
+    if (!hasToldToGo && player->letIn > 0 && IsSomebodyStopping(*drivers) && !IsTaken(*drivers, {}))
+    {
+        hasToldToGo = true;
+        judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
+    }
     const Line line = Next(*drivers, lane, before);
     const float left = line.at - reach;
     // Being too fast to stop is no excuse.
@@ -64,11 +69,6 @@ void RightOfWay::OnFixedStep()
         if (!isTaken || !line.crossing || (takenFor > Reaction && left > brakes)) hasToWait = isTaken;
         if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
         if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
-        if (!hasToldToGo && !isTaken && !line.crossing && player->letIn > 0 && IsSomebodyStopping(*drivers))
-        {
-            hasToldToGo = true;
-            judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
-        }
         return;
     }
     // Whoever brakes may still come to a stop, and whoever hasn't signalled may take a way that is free.

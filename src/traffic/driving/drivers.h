@@ -296,7 +296,7 @@ private:
     bool HeedPeople(const Guest& guest, int lane, float start);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
-    bool IsToBeLetIn(const Guest& guest, float left) const;   // so many metres before a junction
+    bool IsToBeLetIn(const Guest& guest) const;
     bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     bool IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const;

@@ -58,7 +58,7 @@ void Drivers::Announce(Guest& guest)
     const Lane& lane = LaneOf(guest.place.lane);
     const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
     constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
-    guest.letIn = IsToBeLetIn(guest, left) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
+    guest.letIn = IsToBeLetIn(guest) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
     if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
     const LanePlace place = lane.junction != None ? SignalledPlace(guest) : guest.place;
     if (lane.junction != None)
@@ -137,12 +137,16 @@ bool Drivers::TurnsGreen(int lane, double from, double until) const
 }
 
 // A player who has waited for a gap: others stop, until it is clear that the car won't go.
-bool Drivers::IsToBeLetIn(const Guest& guest, float left) const
+bool Drivers::IsToBeLetIn(const Guest& guest) const
 {
     constexpr float Near = 6, Round = 30, Turn = 22, Longest = 60; // metres, seconds
-    const Rule rule = LaneOf(guest.place.lane).rule;
-    return rule != Rule::Free && rule != Rule::Lights && left < Near && guest.stood < Longest &&
-           std::fmod(guest.stood, Round) > Round - Turn;
+    constexpr float Green = 7; // seconds; at lights, for whoever turns left and doesn't wait in the middle
+    const Lane& lane = LaneOf(guest.place.lane);
+    const float left = lane.stopLine - guest.place.distance - guest.form.length / 2;
+    if (lane.rule == Rule::Free || left > Near || guest.stood > Longest) return false;
+    if (lane.rule != Rule::Lights) return std::fmod(guest.stood, Round) > Round - Turn;
+    return guest.indicates < 0 && guest.stood > Green && !IsRed(lane.next[0]) &&
+           !TurnsGreen(guest.place.lane, time - Green, time);
 }
 
 bool Drivers::HasReasonToStand(const Guest& guest) const
@@ -500,9 +504,9 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
 bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) const
 {
     constexpr float Long = 15, Gently = 2.5f; // seconds, metres per second squared
-    if (by.isUrgent || LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
-    if (BrakingFor(start, by.speed) > Gently || IsExitJammed(other.way)) return false;
+    if (by.isUrgent || BrakingFor(start, by.speed) > Gently || IsExitJammed(other.way)) return false;
     if (other.car == None) return Player()->letIn > 0;
+    if (LaneOf(LaneOf(other.way).before[0]).rule == Rule::Lights) return false;
     const Driver& its = cars[other.car];
     const bool waits = its.ahead == None && (its.reason == Reason::Sign || its.reason == Reason::Front);
     return waits && its.stood > std::max(Long, by.stood);
