@@ -293,6 +293,42 @@ TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
     }
 }
 
+TEST_F(CityRulesTest, WhereNoSignsAreTheCardSaysWhoGoesFirst)
+{
+    Build("street \"Long\" -200,0 200,0\n"
+          "street \"Cross\" 0,-150 0,150\n"
+          "junction rule=RightFirst 0,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const city::LanePlace own = Roads().NearestLane({2, 0, -30}, Forward);
+    struct Case
+    {
+        Vector3 from, way;
+        city::Turn turn;
+        const char* advice;
+    };
+    for (const Case& each : {Case{{34, 0, 2}, -Right, city::Turn::Straight, "Advice.Yield.Right"},
+                             Case{{-2, 0, 26}, -Forward, city::Turn::Left, "Advice.Yield.Front"}})
+    {
+        PutAt({own.lane, Roads().lanes[own.lane].stopLine - 12});
+        car->CarHandBrake(false);
+        car->StartLeftBlinker(each.turn == city::Turn::Left);
+        const city::LanePlace from = Roads().NearestLane(each.from, each.way);
+        const int other = others.Add({}, from);
+        others.cars[other].speed = 8;
+        for (int way : Roads().lanes[from.lane].next)
+            if (Roads().lanes[way].turn == city::Turn::Straight) others.SetRoute(other, {way});
+        const size_t known = judge::deeds.size();
+        for (; judge::deeds.size() == known && car->Owner().Position().z < 2; Frames(1))
+            car->myRigidbody->SetVelocity({0, 0, 8});
+        ASSERT_GT(judge::deeds.size(), known) << each.advice;
+        EXPECT_STREQ(judge::deeds.back().advice, each.advice);
+        for (int i = 0; i < std::ssize(others.cars); ++i)
+            if (others.cars[i].lane != city::None) others.Remove(i);
+        Seconds(5);
+    }
+}
+
 TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
 {
     Build("street \"Main\" -200,0 200,0\n"

@@ -32,7 +32,7 @@ void RightOfWay::OnFixedStep()
     {
         mayHoldUp = false;
         if (IsCarComing(*drivers, now) || HoldsUp(*drivers, now))
-            judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
+            judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"), nullptr, AdviceFor(*drivers, {now}));
     }
     // Two that wait for each other in there.
     constexpr float Patience = 3; // seconds
@@ -76,7 +76,8 @@ void RightOfWay::OnFixedStep()
                 (brakes < Crosses - Over || (player->indicates == 0 && IsAnyWayFree(*drivers)));
     if (isTaken && hasToWait && !mayHoldUp)
         line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
-                      : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"));
+                      : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"), nullptr,
+                                     AdviceFor(*drivers, drivers->facts.roads.lanes[lane].next));
     else if (hasWaited && line.crossing)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.People.Followed"));
     else
@@ -124,8 +125,24 @@ bool RightOfWay::IsAnyWayFree(const Drivers& drivers)
     return std::ranges::any_of(ways, [&](int way) { return !IsCarComing(drivers, way); });
 }
 
-// One that goes first, and would have to brake for a car that enters the way now.
-bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
+// Without a sign one has to know who goes first. None: the sign says it.
+const char* RightOfWay::AdviceFor(const Drivers& drivers, const std::vector<int>& ways)
+{
+    constexpr float Opposite = -0.7f; // cosine
+    const city::RoadGraph& roads = drivers.facts.roads;
+    for (int way : ways)
+    {
+        const std::optional<int> its = WayOfCarThatComes(drivers, way);
+        if (!its) continue;
+        const auto begins = [&](int lane) { return roads.lanes[lane].line.WayAt(0); };
+        if (glm::dot(begins(way), begins(*its)) < Opposite) return "Advice.Yield.Front";
+        if (roads.lanes[roads.lanes[way].before[0]].rule == city::Rule::RightFirst) return "Advice.Yield.Right";
+    }
+    return nullptr;
+}
+
+// Of one that goes first, and would have to brake for a car that enters the way now.
+std::optional<int> RightOfWay::WayOfCarThatComes(const Drivers& drivers, int way)
 {
     constexpr float Seconds = 2.5f;
     constexpr float Near = 5;       // metres before the junction: there it may have slowed down for the player
@@ -154,10 +171,10 @@ bool RightOfWay::IsCarComing(const Drivers& drivers, int way)
             if (!own.yields || !own.stretch.IsThere() || !isBefore) continue;
             // A car that turns may be gone before the player gets there.
             const float arrives = SecondsFor(own.stretch.from, drivers.Player()->speed, Push, facts.LimitAt(way, 0));
-            if (!isInside || (away + other.form.length + there.stretch.to) / other.speed > arrives) return true;
+            if (!isInside || (away + other.form.length + there.stretch.to) / other.speed > arrives) return its;
         }
     }
-    return false;
+    return {};
 }
 
 // For a player who has waited for long, though it goes first.

@@ -22,7 +22,12 @@ private:
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
     static bool IsAnyWayFree(const traffic::Drivers& drivers);
-    static bool IsCarComing(const traffic::Drivers& drivers, int way);
+    static bool IsCarComing(const traffic::Drivers& drivers, int way)
+    {
+        return WayOfCarThatComes(drivers, way).has_value();
+    }
+    static std::optional<int> WayOfCarThatComes(const traffic::Drivers& drivers, int way);
+    static const char* AdviceFor(const traffic::Drivers& drivers, const std::vector<int>& ways);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
     static bool HoldsUp(const traffic::Drivers& drivers, int way);
 
