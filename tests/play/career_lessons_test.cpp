@@ -39,7 +39,9 @@ const Lesson lessons[] = {
     {14, {{.dipsLights = false}}},
     {15, {{.hurry = 1.5f, .cornering = 8}}},
     {16, {{.givesWay = false}}},
-    {17, {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}}},
+    {17,
+     {{.shortcut = {{-171, -134}, {-179, -131}, {-180.5f, -118}}}, // from either lane
+      {.shortcut = {{-150, -137}, {-169, -138}, {-179, -133}, {-180.5f, -118}}}}},
     {18, {}}, // a bumper costs a star, and no more
     {19, {{.waitsForGreen = false}}},
     {20, {{.givesWay = false, .signals = false}}}, // its lights turn green for any car that comes

@@ -50,7 +50,7 @@ void RightOfWay::OnFixedStep()
     const float before = std::exchange(front, reach);
     if (isNew) return;
 
-    if (!hasToldToGo && player->letIn > 0 && IsSomebodyStopping(*drivers) && !IsTaken(*drivers, {}))
+    if (!isInside && !hasToldToGo && player->letIn > 0 && IsSomebodyStopping(*drivers) && !IsTaken(*drivers, {}))
     {
         hasToldToGo = true;
         judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
@@ -188,8 +188,9 @@ bool RightOfWay::IsSomebodyStopping(const Drivers& drivers)
         if (other.lane == city::None || other.reason != Reason::Sign || other.stood == 0) continue;
         for (const auto [its, before, away] : drivers.Ahead(other, Near))
             for (int way : ways)
-                if (facts.roads.lanes[its].junction == facts.roads.lanes[way].junction &&
-                    facts.MeetingOf(way, its).yields)
+                if (const int junction = facts.roads.lanes[way].junction; junction != city::None &&
+                                                                          facts.roads.lanes[its].junction == junction &&
+                                                                          facts.MeetingOf(way, its).yields)
                     return true;
     }
     return false;
