@@ -221,6 +221,7 @@ protected:
         if (Like(name) == "TippingLorry") return {.hurry = 1.4f, .cornering = 14, .waits = 0};
         if (name == "BehindLorry") return {.tailgates = true};
         if (name == "LoadingBay") return {.lingers = 8};
+        if (GetParam().lesson == 13) return {.rollsBack = true};
         if (name == "RoadWorksAhead") return {.hurry = 1.4f};
         if (name == "FastRoad") // too slow, and at other moments too fast
             return {.hurry = GetParam().moment == 0 ? 0.4f : 1.4f, .cornering = 25};
