@@ -75,6 +75,7 @@ Routine MinimapUIHandler::ShowMapwithDelay(float time)
 
 void MinimapUIHandler::HideMap()
 {
+    if (isFullScreen) CloseFullScreenMap(); // a passenger or the end of the drive was quicker
     StopRoutines();
     minimapCanvasGroup->opacity = 0;
     minimapCanvasGroup->blocksPointer = false;
