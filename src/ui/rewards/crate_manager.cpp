@@ -156,7 +156,9 @@ void FreeCrateManager::Unlock()
 void FreeCrateManager::Take()
 {
     const auto clock = RewardSystem::Instance();
+    const bool isGiftPaid = RewardSystem::isRewardAvailablebyVideo; // by a video of its own, which still counts
     if (clock->isRewardAvailable()) clock->ResetTimer();
+    RewardSystem::isRewardAvailablebyVideo = isGiftPaid;
     RewardSystem::isCrateAvailablebyVideo = false;
     RewardSystem::isRewardsUnlockablebyVideo = false;
 }
