@@ -28,6 +28,7 @@ namespace OpenScreens
 inline std::array<Ref<Component>, static_cast<size_t>(GameScreen::Count)> latest;
 
 inline void Add(GameScreen screen, Component& component) { latest[static_cast<size_t>(screen)] = component; }
+inline void Remove(GameScreen screen) { latest[static_cast<size_t>(screen)] = nullptr; } // one that is only hidden
 inline bool Has(GameScreen screen) { return latest[static_cast<size_t>(screen)] != nullptr; }
 
 // For statistics: the screen behind a gift or an offer.

@@ -152,7 +152,6 @@ bool BorrowCar(const Car& car)
     const preferences::Together loan;
     Spend(price, SpentOn::Cars);
     cars->AddTestDrive(car.CarName);
-    IsCarTestDriveUnlocked(car.CarName) = true;
     TryCar(car);
     return true;
 }
@@ -186,7 +185,7 @@ void CountVideoToTry(const Car& car, const std::string& source, const std::strin
     const preferences::Together both;
     Stored<int> left = VideosToTry(car);
     Item item = ItemOf(car, "test_drive", source, placement, car.TestDriveAdsValue - left + 1);
-    if (!counted::Video(left, [&] { IsCarTestDriveUnlocked(car.CarName) = true; })) return;
+    if (!counted::Video(left, [&] { CarDynamicData::Instance()->AddTestDrive(car.CarName); })) return;
     CountVideo(item, left);
     if (car.UnlockByAds) CountVideoToOwn(car, source, placement);
 }

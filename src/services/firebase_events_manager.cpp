@@ -52,6 +52,16 @@ AnalyticsEvent LevelEvent(std::string name)
     return EventOfLevel(std::move(name), previousGameMode(), LastPlayedLevelNo);
 }
 
+void TapScreenButton(std::string button_name, std::string source)
+{
+    AnalyticsEvent("tap_screen_button")
+        .With("content_name", ChapterPlayed())
+        .With("level", LastPlayedLevelNo.Get())
+        .With("button_name", std::move(button_name))
+        .With("source", std::move(source))
+        .Send();
+}
+
 AnalyticsEvent NoticeEvent()
 {
     AnalyticsEvent event("display_ingame_notification_popup");

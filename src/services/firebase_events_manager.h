@@ -17,6 +17,9 @@ namespace KRVFirebaseEventsManager
 // Begins with the chapter, the kind and the number of the level that is played or was last.
 AnalyticsEvent LevelEvent(std::string name);
 
+// The player presses a button of a gift, a crate or the store.
+void TapScreenButton(std::string button_name, std::string source);
+
 // The instructor says something. The caller adds what it is.
 AnalyticsEvent NoticeEvent();
 

@@ -1,6 +1,6 @@
 // The clock behind gifts and crates, and what a turned clock gains.
 
-#include "economy/gifts/reward_system.h"
+#include "economy/gifts/kept_wait.h"
 
 #include "core/state/remote_values.h"
 #include "economy/experience/reward_unlock_config.h"
@@ -56,17 +56,28 @@ TEST_F(RewardClockTest, AGiftIsThereAfterItsWait)
     EXPECT_TRUE(clock.isRewardAvailable());
 }
 
-TEST_F(RewardClockTest, WhoeverTurnsHisClockForwardGainsNothing)
+TEST_F(RewardClockTest, WhoeverTurnsHisClockGainsNothing)
 {
     HttpServer server;
     server.answers["/api/json/est/now"] = {.body = R"({"currentDateTime": "2026-12-24T07:00-05:00"})"};
     Write("settings/services.json", R"({"worldClock": ")" + server.Address("") + "\"}");
     net::SetOnline(true);
-    time::SetDate(noon + 3h);
-    RewardSystem& clock = Begin();
-    ASSERT_TRUE(clock.isInitialized);
-    EXPECT_FALSE(clock.isErrorConnect);
-    EXPECT_LT(std::chrono::abs(clock.now - noon), 1min);
+    for (const auto turned : {3h, -3h})
+    {
+        KeptWait card{"card_isRunning", "card_start"};
+        time::SetDate(noon);
+        card.Begin();
+        time::SetDate(noon + turned);
+        RewardSystem& clock = CreateObject("Clock").Add<RewardSystem>();
+        card.Left(20min); // a screen looks before the world clock has answered
+        Seconds(1.5f);
+        ASSERT_TRUE(clock.isInitialized);
+        EXPECT_FALSE(clock.isErrorConnect);
+        EXPECT_LT(std::chrono::abs(clock.now - noon), 1min);
+        EXPECT_GT(card.Left(20min), 18min);
+        Destroy(&clock.Owner());
+        Frames(2);
+    }
 }
 
 TEST(Dates, AreWrittenWithTheirPlaceInTheWorld)

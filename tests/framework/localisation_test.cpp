@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "framework/components/language_components.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/languages.h"
 #include "framework/localisation/localise_components.h"
 #include "support/engine_test.h"
 
@@ -115,6 +116,16 @@ TEST(LocalisationData, MergingReplacesAndAddsLanguagesEverywhere)
     ours.RemoveLanguage("English");
     EXPECT_EQ(ours.GetText("b", "French"), "nouveau");
     EXPECT_EQ(ours.InternalVerifyState(), std::nullopt);
+}
+
+TEST(Languages, HebrewRunsFromTheRightAsArabicDoes)
+{
+    const auto runsFromRight = [](std::string_view name) {
+        return Languages::RunsFromRight(Languages::Find(name)->Code);
+    };
+    EXPECT_TRUE(runsFromRight("Arabic"));
+    EXPECT_TRUE(runsFromRight("Hebrew"));
+    EXPECT_FALSE(runsFromRight("German"));
 }
 
 class GlobalLocalisationTest : public AssetTest

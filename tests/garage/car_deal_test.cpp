@@ -88,3 +88,12 @@ TEST_F(CarDealTest, ABorrowedCarIsDrivenNextOrStillWaitsInTheGarage)
     EXPECT_TRUE(CarDeal(car).isTestDriveReady);
     EXPECT_FALSE(IsCarUnlocked(car.CarName));
 }
+
+TEST_F(CarDealTest, AVideoBringsADriveAlsoInACarThatWasTriedBefore)
+{
+    const DynamicCarProperties& car = *CarDynamicData::Find("ts_spt_004");
+    CarDynamicData::Instance()->UpdateTestDriveBalance(car.CarName); // offered after a lesson, and driven in the next
+    ASSERT_TRUE(CarDeal(car).offersTestDriveVideo);
+    while (CarDeal(car).offersTestDriveVideo) CountVideoToTry(car, "test", "test");
+    EXPECT_TRUE(CarDeal(car).isTestDriveReady);
+}

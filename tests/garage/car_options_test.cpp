@@ -34,7 +34,7 @@ protected:
     static CarOptions Car()
     {
         return CarOptions(std::make_shared<DynamicCarProperties>(nlohmann::json::parse(R"({
-            "Name": "jam", "No": 3, "Cust_Op": 15, "U_Ad": 1, "Ad_Val": 2,
+            "Name": "jam", "No": 3, "Cust_Op": 15, "U_Ad": 1, "Ad_Val": 2, "IsTD": 1,
             "ColorPrc": [{"V": 0, "Col": "FF0000FF"}, {"V": 0, "C": 100, "Col": "00FF00FF"}, {"V": 3, "Col": "0000FFFF"}],
             "DecalPrc": [{"V": 3, "C": 500, "Lab": 1}, {"V": 0, "K": 3}],
             "RimPrc": [{"V": 0, "C": 200}, {"V": 0, "C": 300}, {"V": 0, "K": 2}],

@@ -1,5 +1,6 @@
 #include "guidance/level_navigation.h"
 
+#include "engine/ui/interface.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_overlay.h"
 #include "rules/goals/main_parker.h"
@@ -58,4 +59,19 @@ TEST_F(LevelNavigationTest, LeadsFromGoalToGoalOnceTheDriverSits)
     level.myCar->Owner().SetPosition(FindObject("Second")->Position() + Forward * 12.0f);
     Seconds(2);
     EXPECT_TRUE(Way().empty());
+}
+
+TEST_F(LevelNavigationTest, APlaceThatIsTappedOnTheMapOnlyTellsItsName)
+{
+    Object& museum = CreateObject("Museum");
+    museum.SetPosition({60, 0, 60});
+    auto& place = museum.Add<MiniMapItem>();
+    place.buildingName = LocalisableText::CreateLocalised("Place.Tower");
+    level.myCar->StartVehicle();
+    Seconds(0.6f);
+    ASSERT_TRUE(ui::Press(place.icon->Owner().Path()));
+    Seconds(1);
+    EXPECT_TRUE(ui::Shows("GLASS TOWER"));
+    ASSERT_FALSE(Way().empty());
+    EXPECT_LT(glm::distance(Way().back(), FindObject("First")->Position()), 1) << "the level says where to go";
 }

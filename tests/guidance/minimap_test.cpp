@@ -66,6 +66,17 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     EXPECT_FALSE(Says("Map.Reached"));
 }
 
+TEST_F(MinimapTest, ComesBackSmallOnceAPassengerHasAsked)
+{
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+    Frames(3);
+    MinimapUIHandler::Instance()->HideMap();
+    MinimapUIHandler::Instance()->ShowMap(0);
+    Seconds(1);
+    EXPECT_FALSE(Says("Map.Choose")) << "it would cover the road";
+    EXPECT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+}
+
 // However the finger lands: never round the block to the other side of the street.
 TEST_F(MinimapTest, LeadsToTheSideOfTheStreetThatIsReachedSooner)
 {

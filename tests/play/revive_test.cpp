@@ -131,6 +131,32 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     EXPECT_TRUE(damage.canTakeDamage);
 }
 
+// What the lesson is about has been broken with it. One thing is asked at a time.
+TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInALessonAboutPeopleIsAskedOnce)
+{
+    const auto hit = [&](const char* who) {
+        const Vector3 place{-150, 0, -336.5f};
+        FindObject(who)->SetPosition(place);
+        level->myCar->Owner().SetPlace(place + Vector3(-7, 0.1f, 0), LookRotation({1, 0, 0}));
+        level->myCar->myRigidbody->SetVelocity({12, 0, 0});
+        Seconds(1);
+    };
+    scenes::Load("Level_16");
+    Seconds(1);
+    DriveOff();
+    hit("/People/Class/Rosa");
+    EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
+    EXPECT_EQ(DialogManager::Count(), 1);
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(4);
+    EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    EXPECT_EQ(time::Scale(), 1);
+    hit("/People/Class/Mia");
+    EXPECT_EQ(scenes::Active()->name, "GameOver") << "no second video: the lesson is lost";
+}
+
 TEST_F(InterruptedDriveTest, AGoalIntoWhichAWreckHasSlidCountsOnceTheDriveGoesOn)
 {
     scenes::Load("Level_12");

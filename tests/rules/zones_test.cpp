@@ -215,7 +215,7 @@ TEST_F(ZonesTest, SlowZonesThatOverlapGiveTheTopSpeedBackAtTheLastEnd)
 {
     const float& topSpeed = car.carSetting.LimitForwardSpeed;
     const float own = topSpeed;
-    Zone<PlayerCarSpeedLimiter>(0);
+    Object& first = Zone<PlayerCarSpeedLimiter>(0).Owner();
     Zone<PlayerCarSpeedLimiter>(3).LimitSpeed = 25;
     const struct
     {
@@ -227,6 +227,11 @@ TEST_F(ZonesTest, SlowZonesThatOverlapGiveTheTopSpeedBackAtTheLastEnd)
         Go(std::exchange(from, place.to), place.to, 15);
         EXPECT_EQ(topSpeed, place.top) << place.to;
     }
+    Go(-10, -2, 15);
+    EXPECT_EQ(topSpeed, 15);
+    Destroy(&first);
+    Frames(1);
+    EXPECT_EQ(topSpeed, own) << "it went while the car was in it";
 }
 
 TEST_F(ZonesTest, TyresSlipWhereTheDriverSteersTooFast)

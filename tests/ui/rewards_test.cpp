@@ -154,6 +154,24 @@ TEST_F(RewardsTest, AVideoForTheGiftOpensNoCrateAndTheMenusGiftIsThatOfEveryLess
     }
 }
 
+TEST_F(RewardsTest, AGiftThatAVideoHasOpenedWaitsWhileACrateIsTaken)
+{
+    OpenRewards();
+    Press("/Rewards/Gift/Boxes/Blue");
+    Seconds(4.5f);
+    Press("/Rewards/GiftOpened/Buttons/Continue");
+    Press("/Rewards/Gift/Watch");
+    WatchVideo();
+    time::SetDate(time::Date() + 16h); // the next day
+    Seconds(1.5f);
+    Press("/Rewards/Free/Open");
+    Seconds(4.5f);
+    Press("/Rewards/FreeOpened/Buttons/Continue");
+    const int before = Owned()[0];
+    Press("/Rewards/Gift/Boxes/Blue");
+    EXPECT_GT(Owned()[0], before);
+}
+
 TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
 {
     Vip_car_Probability = 1e9f;

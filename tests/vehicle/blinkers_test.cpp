@@ -5,6 +5,7 @@
 #include "support/running_level.h"
 #include "support/small_city.h"
 #include "vehicle/drive/led_way.h"
+#include "vehicle/looks/cars.h"
 
 using namespace engine;
 
@@ -22,11 +23,21 @@ protected:
               "street \"West\" kind=Main -70,-200 -70,200\n");
         car = Instantiate(*resources::Load<Object>("Cars/TestCar")).Get<VehicleControl>();
         CreateObject("Level").Add<RunningLevel>().myCar = car;
-        Object& button = CreateObject("Button");
-        left = &button.Add<Blinkers>();
-        left->myChild = CreateObject("Lit", &button);
-        left->myChild->SetActive(false);
+        left = &MakeButton(Blinkers::BlinkerType::Left);
+        left->otherBlinker = MakeButton(Blinkers::BlinkerType::Right);
+        auto& rig = car->Owner().Add<Cars>();
         Frames(2);
+        rig.blinkerAudio = car->Owner().Add<AudioSource>();
+    }
+
+    static Blinkers& MakeButton(Blinkers::BlinkerType side)
+    {
+        Object& button = CreateObject("Button");
+        auto& blinker = button.Add<Blinkers>();
+        blinker.myType = side;
+        blinker.myChild = CreateObject("Lit", &button);
+        blinker.myChild->SetActive(false);
+        return blinker;
     }
 
     // Whether it still signals there after some seconds.
@@ -108,6 +119,7 @@ TEST_F(BlinkersTest, StayOnWhereTheArrowsLeadRoundTheNextCornerToo)
     EXPECT_TRUE(turnsOnceTo({-72, 0, -100}));
     left->StartBlinker();
     EXPECT_TRUE(car->isLeftBlinkerOn) << "a press for that corner puts nothing out";
+    EXPECT_TRUE(car->Get<Cars>()->IsCallPending("PlayBlinkerAudio")) << "and it is still heard";
     left->StartBlinker();
     EXPECT_FALSE(car->isLeftBlinkerOn);
 }

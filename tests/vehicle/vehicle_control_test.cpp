@@ -222,7 +222,15 @@ TEST_F(DrivingTest, WhoShiftsByHandReversesWithTheLeverOnly)
     car->CarAccelForward(0);
     car->CarAccelBack(-1);
     EXPECT_LT(TimeTo(1), 3);
+    Seconds(1);
+    const float back = Place().z;
+    car->CarAccelBack(0);
+    Seconds(0.5f);
     car->ReverGearOn(false);
+    car->CarAccelBack(-1); // which does nothing but brake
+    Seconds(2);
+    EXPECT_NEAR(Place().z, back, 0.1f);
+    EXPECT_EQ(car->currentGear, 1);
     car->CarAccelBack(0);
     car->CarAccelForward(1);
     Seconds(2);

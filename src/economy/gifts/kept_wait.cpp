@@ -22,6 +22,7 @@ RewardSystem::Wait KeptWait::Left(RewardSystem::Wait whole)
 {
     if (!isRunning) return {};
     const dates::Time now = TimeOfRewards(), begin = dates::FromBinaryText(start.Get(), now);
-    if (begin > now) Begin(); // the clock was set back, which lengthens no wait
+    const auto clock = RewardSystem::Instance();
+    if (begin > now && (!clock || clock->isInitialized)) Begin(); // a clock set back lengthens no wait
     return whole - (now - std::min(begin, now));
 }

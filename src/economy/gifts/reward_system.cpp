@@ -62,7 +62,11 @@ Routine RewardSystem::AskWorldClock()
             KRVCrashLogging::Log("WorldClock Request: " + address);
             const net::Response answer = co_await net::Get(address, 10);
             world = answer ? dates::FromWorldClock(answer.body, time::Date()) : std::nullopt;
-            if (world) break;
+            if (world)
+            {
+                KRVCrashLogging::Log("WorldClock Success: " + address);
+                break;
+            }
             errorMessage = answer ? "no time in the answer" : answer.error;
             KRVCrashLogging::Log("WorldClock Error: " + address + "_" + errorMessage);
             if (connectrionRetries < maxRetries) continue;

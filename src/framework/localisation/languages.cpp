@@ -67,6 +67,6 @@ std::vector<std::string_view> GetLanguageCodes()
     return codes;
 }
 
-bool RunsFromRight(std::string_view code) { return code == "ar" || code == "fa" || code == "he" || code == "ur"; }
+bool RunsFromRight(std::string_view code) { return code == "ar" || code == "iw"; }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/time.h"
 
 #include <chrono>
 #include <map>
@@ -16,7 +17,7 @@ struct MessageLogEntry
     enum class LogEntryType { AddListener, RemoveListener, Send };
     LogEntryType Type;
     std::string MessageType, Contents, Message;
-    std::chrono::system_clock::time_point Time;
+    std::chrono::system_clock::time_point Time = engine::time::Date();
 };
 
 class MessageLog

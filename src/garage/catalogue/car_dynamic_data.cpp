@@ -260,6 +260,7 @@ void CarDynamicData::AddTestDrive(const std::string& CarName)
     // One that has never been tried has its first drive before it anyway.
     auto balance = TestDriveBalance(CarName);
     balance = IsCarTestDriveUnlocked(CarName) ? balance + 1 : std::max(balance.Get(), 1);
+    IsCarTestDriveUnlocked(CarName) = true;
 }
 
 void CarDynamicData::ResetTestDriveValues()

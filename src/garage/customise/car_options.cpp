@@ -176,7 +176,7 @@ KRVFirebaseEventsManager::NotEnough CarOptions::Wish(CustomiseOptions kind, int 
 bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
 {
     // In the garage, one for a colour brings the car itself nearer.
-    if (kind == CustomiseOptions::COLORS && OpenScreens::Has(GameScreen::Garage) && CarDeal(*car).offersVideo)
+    if (kind == CustomiseOptions::COLORS && OpenScreens::Has(GameScreen::Garage) && car->UnlockByAds)
         CountVideoToOwn(*car, "catalogue", KindOf(kind).video);
     Stored<int> left = VideosLeft(kind, option);
     if (!counted::Video(left, [&] { Unlock(kind, option); })) return IsUnlocked(kind, option);

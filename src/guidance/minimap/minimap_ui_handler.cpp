@@ -44,6 +44,7 @@ void MinimapUIHandler::OnStart()
     // Where a level has goals, it says where to go. A free drive without an introduction is under way already.
     const bool isFree = level && level->numberOfParkings == 0;
     tapButton->SetActive(isFree);
+    if (!isFree) CanSetmarker = false;
     if (isFree) HideMap(); // until the introduction is over
     if (isFree && level->currentGameState == AllGameStates::INGAME) ShowMap(3.5f);
 }
@@ -74,6 +75,7 @@ Routine MinimapUIHandler::ShowMapwithDelay(float time)
 
 void MinimapUIHandler::HideMap()
 {
+    if (isFullScreen) CloseFullScreenMap(); // a passenger or the end of the drive was quicker
     StopRoutines();
     minimapCanvasGroup->opacity = 0;
     minimapCanvasGroup->blocksPointer = false;

@@ -96,6 +96,8 @@ void Patience::OnFrame()
     // The card says it all; a notice would stand still above it, half faded.
     const auto hud = DrivingHud::Instance();
     if (std::exchange(isExplaining, false) && hud) hud->HideNotices();
+    // The same crash has ended the drive, which has words of its own.
+    if (card && !LevelController::Instance()->IsUndecided()) card->Done();
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car) return;
@@ -124,7 +126,8 @@ void Patience::Hear(const judge::Deed& deed, const Object* where)
     broken = deed.rule;
     zone = const_cast<Object*>(where);
     ++made;
-    if (AllMade() >= mistakes)
+    judge::hasLostLevel = AllMade() >= mistakes;
+    if (judge::hasLostLevel)
         Explain(deed, &Patience::Lose);
     else if (!IsExaminer())
         Explain(deed, &Patience::TryAgain);
@@ -151,11 +154,11 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
     const LocalisableText next = LocalisableText::CreateLocalised(triesAgain ? "Lesson.Again" : "Lesson.Over");
     told = advice.text;
     isExplaining = true;
-    const bool isShown = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
-                                                                          .Text2 = saysNext ? next.GetValue() : "",
-                                                                          .Sprite = advice.sign,
-                                                                          .DoneCallback = {this, done}});
-    if (!isShown) return (this->*then)();
+    card = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
+                                                            .Text2 = saysNext ? next.GetValue() : "",
+                                                            .Sprite = advice.sign,
+                                                            .DoneCallback = {this, done}});
+    if (!card) return (this->*then)();
     time::SetScale(0);
     level_sound::muteEffects(true); // sirens too
 }
@@ -244,8 +247,4 @@ bool Patience::PutBack(Vector3 before, float metres)
     return true;
 }
 
-void Patience::Lose()
-{
-    judge::hasLostLevel = true;
-    LevelController::Instance()->LoseTheGame();
-}
+void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "city/road_graph.h"
+#include "framework/dialogs/dialog_instance.h"
 #include "rules/zones/judge.h"
 
 class Patience : public Component
@@ -47,7 +48,8 @@ private:
     Ref<Object> zone; // that has judged it
     std::string told; // of it
     int made = 0;
-    bool isExplaining = false; // since the last frame
-    bool isHeld = false;       // the car that was put back, until a pedal is pressed: it may stand on a hill
-    size_t counted = 0;        // the number of the last deed
+    Ref<framework::DialogInstance> card; // that explains it
+    bool isExplaining = false;           // since the last frame
+    bool isHeld = false;                 // the car that was put back, until a pedal is pressed: it may stand on a hill
+    size_t counted = 0;                  // the number of the last deed
 };

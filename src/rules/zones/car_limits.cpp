@@ -17,13 +17,25 @@ void PlayerCarSpeedLimiter::OnTriggerEnter(Collider& other)
     OgSpeed = entered.empty() ? topSpeed : entered.front()->OgSpeed;
     topSpeed = LimitSpeed;
     entered.push_back(*this);
+    isInside = true;
 }
 
 void PlayerCarSpeedLimiter::OnTriggerExit(Collider& other)
 {
-    if (!IsPlayerCar(other)) return;
-    std::erase_if(entered, [this](const auto& zone) { return !zone || zone == this; });
-    CarOf(other)->carSetting.LimitForwardSpeed = entered.empty() ? OgSpeed : entered.back()->LimitSpeed;
+    if (IsPlayerCar(other)) Leave(*CarOf(other));
+}
+
+// A second try replaces the street on which the car has just been: no exit tells of it.
+void PlayerCarSpeedLimiter::OnDestroy()
+{
+    if (isInside && PlayerCar()) Leave(*LevelController::Instance()->myCar);
+}
+
+void PlayerCarSpeedLimiter::Leave(VehicleControl& car)
+{
+    isInside = false;
+    std::erase_if(entered, [](const auto& zone) { return !zone || !zone->isInside; });
+    car.carSetting.LimitForwardSpeed = entered.empty() ? OgSpeed : entered.back()->LimitSpeed;
 }
 
 // Once; the hooks below are called all the same.

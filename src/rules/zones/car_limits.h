@@ -6,6 +6,8 @@
 
 #include <vector>
 
+class VehicleControl;
+
 // The car can't go faster there.
 class PlayerCarSpeedLimiter : public Component
 {
@@ -18,7 +20,10 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnDestroy() override;
+    void Leave(VehicleControl& car);
 
+    bool isInside = false;                                         // the car
     static inline std::vector<Ref<PlayerCarSpeedLimiter>> entered; // they may overlap; the last one counts
 };
 

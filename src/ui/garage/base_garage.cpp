@@ -104,7 +104,7 @@ void BaseGarage::OnStart()
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
     categories->scrolled.Add(this, &BaseGarage::ChooseShelf);
-    OpenAtOwnCar(*neighbours.CategoryOfCar(KRVGameConstants::CurrentCar));
+    OpenAtOwnCar(neighbours.CategoryOfCar(KRVGameConstants::CurrentCar).value_or(VehicleCategory::Economy));
     if (!CarsDynamicData.empty()) StartRoutine(TakeNewCatalogue());
 }
 

@@ -33,12 +33,14 @@ namespace
 struct CrateKind
 {
     const char *name, *category; // in statistics
+    const char* unlockType;      // there, too; none: the placement of its video
     Stored<int>&videosLeft, &videos;
 };
 const CrateKind& KindOf(Crate crate)
 {
-    static const CrateKind kinds[]{{"crate_free", "free", free_video_counter, Free_Video_Count},
-                                   {"crate_vip", "vip", vip_video_counter, VIP_Video_Count}};
+    static const CrateKind kinds[]{
+        {"crate_free", "free", nullptr, free_video_counter, Free_Video_Count},
+        {"crate_vip", "vip", "rv_rewardscreen_crate_vip_unlock", vip_video_counter, VIP_Video_Count}};
     return kinds[static_cast<size_t>(crate)];
 }
 
@@ -69,7 +71,11 @@ void CrateManager::OnFrame()
 void CrateManager::OnclickReward()
 {
     if (!IsThere()) return Arrange();
-    if (OpenScreens::Has(GameScreen::Interim) && !net::IsOnline()) return ShowNoInternetPopup();
+    if (OpenScreens::Has(GameScreen::Interim))
+    {
+        if (!net::IsOnline()) return ShowNoInternetPopup();
+        LevelEvent("display_interim_right_panel").With("panel_right", KindOf(crate).name).With("action", "tap").Send();
+    }
     Amount prize;
     {
         const preferences::Together claim;
@@ -109,7 +115,7 @@ void CrateManager::CountVideo()
     if (kind.videosLeft > kind.videos) kind.videosLeft = kind.videos; // fewer are asked for now
     Item item{.source = OpenScreens::Asking(),
               .itemType = "rewards",
-              .unlockType = PlacementOf(crate),
+              .unlockType = kind.unlockType ? kind.unlockType : PlacementOf(crate),
               .itemCategory = kind.category,
               .count = kind.videos - kind.videosLeft + 1,
               .action = "video"};
@@ -156,7 +162,9 @@ void FreeCrateManager::Unlock()
 void FreeCrateManager::Take()
 {
     const auto clock = RewardSystem::Instance();
+    const bool isGiftPaid = RewardSystem::isRewardAvailablebyVideo; // by a video of its own, which still counts
     if (clock->isRewardAvailable()) clock->ResetTimer();
+    RewardSystem::isRewardAvailablebyVideo = isGiftPaid;
     RewardSystem::isCrateAvailablebyVideo = false;
     RewardSystem::isRewardsUnlockablebyVideo = false;
 }

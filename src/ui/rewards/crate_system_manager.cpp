@@ -43,7 +43,7 @@ void CrateSystemManager::Watch(Crate crate, PriceOptions currency, Screen screen
     const Offer& offer = *std::ranges::find_if(Offers, [&](const Offer& one) {
         return one.crate == crate && one.currency == currency && one.screen == screen;
     });
-    AnalyticsEvent("tap_screen_button").With("button_name", offer.button).With("source", OpenScreens::Asking()).Send();
+    KRVFirebaseEventsManager::TapScreenButton(offer.button, OpenScreens::Asking());
     const bool isVip = crate == Crate::VIP;
     const CrateManager& opened = isVip ? static_cast<CrateManager&>(*vip) : *free;
     opened.rewardsPanel->WatchVideoToDouble({offer.placement, isVip ? "vipgift" : "freegift", offer.placement,

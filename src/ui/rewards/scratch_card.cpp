@@ -83,8 +83,16 @@ void ScratchCardManagerUI::ActivateScratchCard()
 {
     eventAction = "scratch_now";
     ScratchCardSetup->SetActive(true);
+    OpenScreens::Add(GameScreen::ScratchCard, *this);
     KRVAdHelper::ToggleBanner(false);
     CountScreen("shown");
+    if (OpenScreens::Has(GameScreen::Interim))
+        LevelEvent("display_interim_right_panel")
+            .With("panel_right", "scratch")
+            .With("state", scratch_cards::HasCard() ? "unlocked" : "locked")
+            .With("source", "interim")
+            .With("action", "tap")
+            .Send();
     Next();
 }
 
@@ -225,6 +233,8 @@ void ScratchCardManagerUI::WatchVideoToDouble()
 {
     using namespace RewardedAdPlacements;
     const char* placement = OpenScreens::Has(GameScreen::Interim) ? MiniGame_Double_interim : MiniGame_Double_reward;
+    const bool isCoins = prizeWon.Pays().currency == PriceOptions::COINS;
+    TapScreenButton(isCoins ? "scratch_double_coins_video" : "scratch_double_bp_video", OpenScreens::Asking());
     rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame", placement});
 }
 
@@ -233,6 +243,7 @@ void ScratchCardManagerUI::Close()
     if (!ScratchCardSetup->IsActive()) return;
     StopRoutines(); // the prize is paid
     ScratchCardSetup->SetActive(false);
+    OpenScreens::Remove(GameScreen::ScratchCard);
     CountScreen("close");
     if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
         KRVAdHelper::ToggleBanner(true);

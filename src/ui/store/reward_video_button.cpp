@@ -37,12 +37,8 @@ void RewardVideoButton::UpdateUI()
 
 void RewardVideoButton::WatchRewardedVideo()
 {
-    AnalyticsEvent("tap_screen_button")
-        .With("content_name", KRVGameConstants::ChapterPlayed())
-        .With("level", KRVGameConstants::LastPlayedLevelNo.Get())
-        .With("button_name", fmt::format("free_{}_video", CurrencyOf(rewardedCurrency)->word))
-        .With("source", OpenScreens::Has(GameScreen::MainMenu) ? "home" : "store")
-        .Send();
+    TapScreenButton(fmt::format("free_{}_video", CurrencyOf(rewardedCurrency)->word),
+                    OpenScreens::Has(GameScreen::MainMenu) ? "home" : "store");
     KRVGameConstants::isFreeRewardPressedinStore = true;
     KRVAdHelper::AskForRewardedVideo(this,
                                      {.placement = PlacementOf(Data()), .rewarded = [this] { UnlockRewardbyVideo(); }});

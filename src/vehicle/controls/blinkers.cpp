@@ -71,7 +71,11 @@ void Blinkers::StartBlinker()
     at = -1;
 }
 
-void Blinkers::StopBlinker() { Signal(false); }
+// One that is off would silence the other: both tick alike.
+void Blinkers::StopBlinker()
+{
+    if (myChild->IsSwitchedOn()) Signal(false);
+}
 
 void Blinkers::OnFrame()
 {

@@ -53,13 +53,14 @@ bool VehicleControl::IsHeldByBrake() const
 
 void VehicleControl::ChangeGearsBySpeed()
 {
+    if (manualGearDrive && currentGear == 0) LeaveReverse(); // as the lever says: else the brake would go on backwards
     if (currentGear == 0 && accel > 0)
     {
         if (speed < FirstGearBelow) ShiftUp();
     }
     else if (currentGear == 0 && accel == 0)
     {
-        if (speed < AtRest && !meansReverse && !manualGearDrive) LeaveReverse();
+        if (speed < AtRest && !meansReverse) LeaveReverse();
     }
     else if (currentGear == 1 && accel < 0)
     {
