@@ -95,7 +95,7 @@ Routine CarFallTest::Walk()
         co_await Seconds(Rest);
         const bool stands = car.Up().y > 0.95f && std::abs(car.Position().y - Owner().Position().y) < High;
         if (stands)
-            log::Info("{} stands", id);
+            Answer(id + " stands");
         else
             log::Warning("{} doesn't stand", id);
         Destroy(&car);

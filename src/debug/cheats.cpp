@@ -5,6 +5,7 @@
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
@@ -24,6 +25,13 @@ using namespace KRVGameConstants;
 void CheatModeButtonBase::OnCreate()
 {
     if (!engine::app::IsDevelopmentEditor()) Destroy(&Owner());
+}
+
+void CheatModeButtonBase::Answer(const std::string& finding)
+{
+    log::SetLowest(log::Level::Info);
+    log::Info("{}", finding);
+    if (const auto game = GameManager::Instance()) log::SetLowest(game->DebugLevel);
 }
 
 void CheatButton::CheatMode()

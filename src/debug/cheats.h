@@ -12,6 +12,7 @@ class CheatModeButtonBase : public engine::Component
 {
 protected:
     void OnCreate() override;
+    static void Answer(const std::string& finding); // in the log, however few lines that shows
 };
 
 class CheatButton : public CheatModeButtonBase

@@ -60,7 +60,7 @@ void CarLevelTest::Measure()
     const auto height = car ? Height(car->Owner()) : std::nullopt;
     if (!height) return;
     playerOffset = *height;
-    log::Info("the car's middle is {:.2f} m above the ground", playerOffset);
+    Answer(fmt::format("the car's middle is {:.2f} m above the ground", playerOffset));
 }
 
 void CarLevelTest::CheckGoals() const
@@ -69,7 +69,7 @@ void CarLevelTest::CheckGoals() const
         if (const auto height = Height(goal->Owner()); !height || std::abs(*height) > 1)
             log::Warning("goal {} has no ground below it", goal->myParkingNumber);
         else
-            log::Info("goal {} stands {:.2f} m above the ground", goal->myParkingNumber, *height);
+            Answer(fmt::format("goal {} stands {:.2f} m above the ground", goal->myParkingNumber, *height));
 }
 
 void CarLevelTest::GoToNext()

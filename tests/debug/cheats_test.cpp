@@ -5,6 +5,7 @@
 #include "debug/cheats.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
+#include "engine/core/log.h"
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
@@ -39,4 +40,16 @@ TEST_F(CheatsTest, TheEleventhTapOpensEverythingOnce)
     EXPECT_TRUE(ui::Press("/Bench/Cars/Next"));
     Frames(2);
     EXPECT_FALSE(ui::Shows("1 ts_suv_002"));
+}
+
+TEST_F(CheatsTest, EveryCarThatIsDroppedStands)
+{
+    app::SetDevelopmentEditor(true);
+    scenes::Load("Workbench");
+    Frames(3);
+    const log::Capture log;
+    EXPECT_TRUE(ui::Press("/Bench/Cars/Drop"));
+    const std::vector<std::string> cars = CarDynamicData::Ids();
+    Seconds(3.1f * cars.size());
+    for (const std::string& car : cars) EXPECT_TRUE(log.Contains(car + " stands"));
 }
