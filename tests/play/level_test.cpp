@@ -1,5 +1,7 @@
 // The first level, as a player drives it, and what its end is worth.
 
+#include "core/state/cars.h"
+#include "core/state/city_level.h"
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
@@ -12,6 +14,8 @@
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
+#include "garage/car_deal.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
@@ -146,6 +150,19 @@ TEST_F(LevelTest, WhoeverTriesAgainStillSitsInTheCar)
         EXPECT_TRUE(level->myCar->activeControl);
     }
     levelFromSource = "level_select";
+}
+
+TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
+{
+    Start();
+    dynamic_cast<CampusLevel&>(*SelectedOf<Level>()).VehicleName = "ts_bus_010";
+    TryCar(*CarDynamicData::Find("ts_sed_005")); // as the result of the last one offers it
+    Start();
+    EXPECT_EQ(CurrentCar, "ts_bus_010");
+    scenes::Load("InterimScreen");
+    Seconds(0.1f);
+    EXPECT_EQ(CurrentCar, DefaultCar);
+    EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
 TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)

@@ -51,14 +51,13 @@ void EndTurnsOfLastRun()
     car_turn::End(CarTurn::Lent); // the stronger claim
     if (car_turn::IsOn(CarTurn::Tried) && !car_turn::IsFinished(CarTurn::Tried))
     {
-        auto balance = TestDriveBalance(CurrentCar);
         if (IsTestDriveDone && LevelOfTestDrive.IsSet())
         {
+            auto balance = TestDriveBalance(CurrentCar);
             balance = balance + 1;
             IsTestDriveLevelPlayed(CurrentCar, LevelOfTestDrive).Reset();
         }
-        balance = std::max(balance.Get(), 1); // one that was offered after a level needs none
-        IsCarTestDriveUnlocked(CurrentCar) = true;
+        CarDynamicData::KeepTestDrive(CurrentCar);
     }
     LevelOfTestDrive.Reset();
     car_turn::EndAll();
@@ -261,6 +260,14 @@ void CarDynamicData::AddTestDrive(const std::string& CarName)
     auto balance = TestDriveBalance(CarName);
     balance = IsCarTestDriveUnlocked(CarName) ? balance + 1 : std::max(balance.Get(), 1);
     IsCarTestDriveUnlocked(CarName) = true;
+}
+
+void CarDynamicData::KeepTestDrive(const std::string& CarName)
+{
+    auto balance = TestDriveBalance(CarName);
+    balance = std::max(balance.Get(), 1); // one that was offered after a level needs none
+    IsCarTestDriveUnlocked(CarName) = true;
+    LevelOfTestDrive.Reset();
 }
 
 void CarDynamicData::ResetTestDriveValues()

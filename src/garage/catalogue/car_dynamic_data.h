@@ -55,6 +55,7 @@ public:
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
     void UpdateTestDriveBalance(const std::string& CarName);   // takes one of them, once for each level
     void AddTestDrive(const std::string& CarName);             // of one level
+    static void KeepTestDrive(const std::string& CarName);     // nothing came of it: it is ready in the garage
     void ResetTestDriveValues();
 
     // ---- Loading

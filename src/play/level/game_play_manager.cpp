@@ -87,16 +87,12 @@ void GamePlayManager::OnCreate()
     Newest::OnCreate();
     OpenScreens::Add(GameScreen::Level, *this);
     ResetResult();
-    if (isTestDriving)
-    {
-        const preferences::Together start;
-        IsTestDriveDone = true;
-        if (const auto cars = CarDynamicData::Instance()) cars->UpdateTestDriveBalance(CurrentCar);
-    }
     gameModePlayed = chapterMode;
     const auto* lesson = chapterMode == ChapterMode::Career ? dynamic_cast<CampusLevel*>(SelectedOf<Level>()) : nullptr;
     if (lesson) difficultyPlayed = lesson->Difficulty;
+    const std::string car = CurrentCar;
     LendCar(lesson ? lesson->VehicleName : "");
+    if (isTestDriving) CountTestDrive(car);
     LastPlayedLevelNo = CurrentLevelNumber();
     if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::LEVEL_SELECT;
     FillHealth();
@@ -141,6 +137,17 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
     if (newsOfCar.empty() && car.id != CurrentCar) newsOfCar = GlobalLocalisation::GetTextOrKey("CarLent");
     LoanedVehicleName = car.id;
     car_turn::Begin(CarTurn::Lent, car.id);
+}
+
+// Where the level lends another car, this one is still to be tried.
+void GamePlayManager::CountTestDrive(const std::string& car) const
+{
+    const preferences::Together start;
+    IsTestDriveDone = true;
+    if (!LoanedVehicleName.empty())
+        CarDynamicData::KeepTestDrive(car);
+    else if (const auto cars = CarDynamicData::Instance())
+        cars->UpdateTestDriveBalance(car);
 }
 
 void GamePlayManager::OnDestroy()
