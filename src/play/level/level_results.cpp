@@ -48,9 +48,9 @@ void GamePlayManager::CalculateCoinsbasedOnStars()
 
     const std::array<int, 3> scores{Star_one_score, Star_two_score, Star_three_score};
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
-    const int bonus = level->isBonusLevel ? level->CoinTarget : 0; // the whole of it has been promised
-    drive::EarnedCoins(scores[driveResult.currentStarCount - 1],
-                       static_cast<int>(std::nearbyint(static_cast<float>(bonus) / multiplier)), multiplier);
+    const bool paysBonus = level->isBonusLevel && multiplier > 0; // the whole of it has been promised
+    const float bonus = paysBonus ? static_cast<float>(level->CoinTarget) / multiplier : 0;
+    drive::EarnedCoins(scores[driveResult.currentStarCount - 1], static_cast<int>(std::nearbyint(bonus)), multiplier);
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
     CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned;
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
