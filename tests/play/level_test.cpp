@@ -311,6 +311,19 @@ TEST_F(LevelTest, AWarningWaitsForNoPraise)
     EXPECT_TRUE(ui::Shows("TWO"));
 }
 
+TEST_F(LevelTest, WhatWaitsForAPraiseIsNotSaidOnceNoticesAreHidden)
+{
+    Start();
+    DriveOff();
+    UIManager& hud = *UIManager::Instance();
+    hud.ShowRewardPenaltyNotification(20, Notice::Plain("one"));
+    hud.ShowNotificationPanel(Notice::Plain("two"), false);
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Shows("ONE"));
+    hud.HideNotices(); // the drive is over
+    for (int i = 0; i < 20; ++i, Seconds(0.1f)) EXPECT_FALSE(ui::Shows("TWO"));
+}
+
 TEST_F(LevelTest, ANoticeFollowsTheLanguage)
 {
     Start();

@@ -65,7 +65,9 @@ bool UIManager::HasJustLostStar()
 Routine UIManager::SayIn(float seconds, Notice notice, bool isImportant)
 {
     const std::string mood = SelectedInstructorMood;
+    const int before = timesHidden;
     co_await Seconds(seconds);
+    if (timesHidden != before) co_return;
     SelectedInstructorMood = mood;
     ShowNotificationPanel(notice, isImportant);
 }
@@ -110,6 +112,7 @@ void UIManager::WriteNotices()
 
 void UIManager::HideNotices()
 {
+    ++timesHidden;
     notificationPanel->SetActive(false);
     if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
     if (const auto system = LowerNotificationSystem::Instance())

@@ -115,6 +115,7 @@ private:
     Notice said, praised;
     int praisedCoins = 0;
     double praisedAt = -1000;
+    int timesHidden = 0;
     void WriteNotices();
     Routine SayIn(float seconds, Notice notice, bool isImportant);
 
