@@ -196,7 +196,7 @@ Routine MyCarCamera::WatchWayBackLater()
 Routine MyCarCamera::StartActiveCamera()
 {
     co_await Seconds(1);
-    ChangeCamera(LastCarView(), false);
+    if (!std::exchange(isRestored, true)) ChangeCamera(LastCarView(), false);
     co_await EndOfFrame();
     co_await Until([this] {
         return !cameraController || !currentVCam ||

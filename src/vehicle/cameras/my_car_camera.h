@@ -66,6 +66,7 @@ private:
 
     CarViews currentCarView = CarViews::DEFAULT;
     size_t cameraSwitchCount = 0; // where the player is among the usable views
+    bool isRestored = false;      // the view of the last level is shown
     bool watchesPassengers = false;
     bool backsUp = false;  // the next change is to the view for that
     int lastDirection = 0; // -1: the car reverses

@@ -110,6 +110,9 @@ TEST_F(MyCarCameraTest, ALevelBeginsWithTheViewThatThePlayerUsedLast)
         Seconds(1);
         EXPECT_FALSE(start.IsRunning());
         const std::string shown = Shown();
+        views.StartRoutine(views.StartActiveCamera()); // a race asks twice: for its countdown, and as it begins
+        Seconds(2.5f);
+        EXPECT_EQ(Shown(), shown);
         for (CarViews view : choices) views.ChangeCamera(view, false);
         Destroy(&views.Owner());
         Frames(2);
