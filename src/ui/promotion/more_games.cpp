@@ -14,6 +14,7 @@
 SCENE_FIELDS(MoreGamesManager, pictures)
 SCENE_OPERATIONS(MoreGamesManager, promoClick)
 SCENE_FIELDS(MoreGamesTab)
+SCENE_FIELDS(OnButtonClickMoreGames)
 
 using namespace KRVGameConstants;
 using promotion::MoreGames;
