@@ -193,6 +193,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     chapterMode = chapter;
     if (level.mode != GameMode::Challenge) currentRaceModeData = {}; // of a cup that was lost
     if (level.mode != GameMode::Bonus) gameMode = level.mode;
+    if (chapter == ChapterMode::FreeDrive) freeDriveMode = static_cast<FreeDriveModes>(number - 1);
     SelectLevel(chapter, number);
     LevelSceneToLoad = SceneOf(level);
     isCurrentLevelTypeBonus = level.isBonusLevel;

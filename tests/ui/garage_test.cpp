@@ -128,6 +128,11 @@ TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
     drive(ChapterMode::Challenge);
     EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
     EXPECT_EQ(CurrentLevelNumber(), 1);
+
+    IsChapterUnlocked(ChapterMode::FreeDrive) = true;
+    drive(ChapterMode::FreeDrive);
+    EXPECT_EQ(CurrentLevelNumber(), 2);
+    EXPECT_TRUE(isNightScene()) << "else nobody could switch the headlamps on";
 }
 
 TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)
