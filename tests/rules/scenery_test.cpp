@@ -124,6 +124,24 @@ TEST_F(SceneryTest, TrainsAndBridgesBeginToMoveAsTheCarComes)
     for (const Animator* one : all) EXPECT_TRUE(one->IsEnabled());
 }
 
+TEST_F(SceneryTest, TheCitysBridgeOpensAtEachTry)
+{
+    const Object& leaf = *Place("Props/Drawbridge", {20, 0, 0}).Find("Near");
+    for (int tries = 0; tries < 2; ++tries)
+    {
+        Object& zone = CreateObject("Zone");
+        zone.Add<BoxCollider>().isTrigger = true;
+        zone.Add<OpenBridge_Trigger>();
+        Frames(1);
+        EXPECT_GT(leaf.Forward().z, 0.99f) << "down";
+        Drive();
+        Seconds(11);
+        EXPECT_LT(leaf.Forward().z, 0.5f);
+        zone.Destroy();
+        Frames(1);
+    }
+}
+
 TEST_F(SceneryTest, ABoardShowsItsFaceAndHidesWhileTheCarIsThere)
 {
     Object& sign = Place("Props/TurningSign");

@@ -23,6 +23,13 @@ void OpenBridge_Trigger::OnStart()
     if (Object* bridge = FindObjectWithTag("Drawbridge")) allBridgeAnimators.push_back(bridge->Get<Animator>());
 }
 
+// A second try brings another one of these, and finds the bridge down again.
+void OpenBridge_Trigger::OnDestroy()
+{
+    for (const auto& bridge : allBridgeAnimators)
+        if (bridge && bridge->IsEnabled()) bridge->Rewind(), bridge->SetEnabled(false);
+}
+
 void BusStopTrigger::OnTriggerEnter(Collider& other)
 {
     constexpr float PullsOut = 10; // seconds

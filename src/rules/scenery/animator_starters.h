@@ -47,6 +47,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnDestroy() override;
     const Animators& All() const override { return allBridgeAnimators; }
 };
 
