@@ -217,8 +217,9 @@ void BaseGarage::PutOnTurntable()
 
 void BaseGarage::DownloadCar()
 {
+    const int cars = std::max(AssetBundleDownloadCarCount.Get(), 1); // this one at least
     AssetBundleDownloadManager::LoadCars(
-        CarDynamicData::Instance()->GetNextAssetBundleCarNames(Record()->CarName, AssetBundleDownloadCarCount));
+        CarDynamicData::Instance()->GetNextAssetBundleCarNames(Record()->CarName, cars));
 }
 
 void BaseGarage::ShowIfItCame()
