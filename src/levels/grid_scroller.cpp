@@ -23,8 +23,6 @@ namespace
 constexpr float GlideSpeed = 5.5f; // shares of the way that are covered in a second
 constexpr float Arrived = 0.5f;    // units
 
-Stored<int> nextLevel{"Last_unlocked_lvl", 1};
-
 // Of an element, from the beginning of its row.
 float MiddleOf(const Box& element)
 {
@@ -59,8 +57,9 @@ void GridScroller::OnCreate()
     scroll = Get<ScrollView>();
     if (resetScrollButton) resetScrollButton->SetActive(false);
     if (!levelNumber) return;
-    levelNumber->SetText(nextLevel.Get());
-    levelNumber->Owner().Parent()->SetActive(nextLevel < LevelNumbers(ChapterMode::Career).Max);
+    const int next = levels::LastUnlocked(ChapterMode::Career); // whatever was driven once more, or raced, meanwhile
+    levelNumber->SetText(next);
+    levelNumber->Owner().Parent()->SetActive(next < LevelNumbers(ChapterMode::Career).Max);
 }
 
 void GridScroller::OnStart()

@@ -11,7 +11,12 @@ bool counted::Video(Stored<int>& left, const std::function<void()>& open)
     return true;
 }
 
+void counted::Limit(Stored<int>& left, int all)
+{
+    if (const int owed = std::clamp<int>(left, 1, std::max(all, 1)); owed != left) left = owed;
+}
+
 std::string counted::Text(int left, std::string_view several)
 {
-    return GlobalLocalisation::FormatText(left < 2 ? "WatchVideo.Singular" : several, {left}).value_or("");
+    return GlobalLocalisation::FormatText(left < 2 ? "WatchVideo.Singular" : several, {std::max(left, 1)}).value_or("");
 }

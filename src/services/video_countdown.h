@@ -15,6 +15,9 @@ namespace counted
 // was owed.
 bool Video(engine::Stored<int>& left, const std::function<void()>& open);
 
+// What the studio asks for now may be less than what is still owed, or nothing: one video is the least.
+void Limit(engine::Stored<int>& left, int all);
+
 // "Watch 1 video"; for several the text with that key.
 std::string Text(int left, std::string_view several = "Videos.Text");
 

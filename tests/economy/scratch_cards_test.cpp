@@ -96,6 +96,12 @@ TEST_F(ScratchCardsTest, TheNextOneComesAfterAWaitThatOutlivesTheGame)
     time::SetDate(noon - 24h + 20min);
     EXPECT_TRUE(HasCard());
 
+    UseCard();
+    preferences::SetText("scratch_startTime", "some time ago"); // damaged: from now on
+    EXPECT_FALSE(HasCard());
+    time::SetDate(noon - 24h + 41min);
+    EXPECT_TRUE(HasCard());
+
     ScratchCardsAvailableCount = 1; // bought meanwhile
     UseCard();
     EXPECT_TRUE(HasCard()) << "the one that he has waited for";

@@ -3,8 +3,10 @@
 #include "economy/score_manager.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/text.h"
 #include "framework/buttons/level_button.h"
 #include "framework/game/game_manager.h"
+#include "framework/items/game_helper.h"
 #include "framework/items/level.h"
 #include "framework/items/player.h"
 #include "framework/items/world.h"
@@ -63,6 +65,18 @@ TEST_F(ShippedItems, LeadWhoeverPlayedWhatIsGoneToTheCareer)
     Seconds(0.5f);
     EXPECT_EQ(engine::preferences::GetInt("P0.SelectedLevel"), 2);
     for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}
+
+TEST_F(ShippedItems, NameTheNewestLessonAsTheNextAlsoAfterAnOldOne)
+{
+    engine::scenes::Load("Level_Select");
+    Seconds(0.5f);
+    for (int lesson = 2; lesson <= 5; ++lesson) ManagerOf<Level>()->GetItem(lesson)->IsUnlocked = true;
+    GameManager::Instance()->Levels->SetSelected(2);
+    GameHelper::ProcessCurrentLevelComplete();
+    engine::scenes::Load("Level_Select");
+    Seconds(0.5f);
+    EXPECT_EQ(engine::FindObject("/Menu/Next/Number")->Get<engine::Text>()->text, "5");
 }
 
 TEST_F(ShippedItems, ThatAreBoughtStayBought)

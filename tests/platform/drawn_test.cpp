@@ -31,11 +31,12 @@ TEST_F(DrawnTest, AVideoStopsTheGameAndPaysWhoeverWatchesItToTheEnd)
         notes.push_back(fmt::format("{} at speed {}", placement, engine::time::Scale()));
     });
     Ads().Rewarded().closed.Add(nullptr, [&] { notes.push_back("closed"); });
-    engine::time::SetScale(0.5f);
     for (float watched : {1.0f, 10.0f})
     {
         Seconds(1);
         Ads().Rewarded().Show("revive");
+        Seconds(0.5f);
+        engine::time::SetScale(0.5f); // a level that was loaded meanwhile begins
         Seconds(watched);
         EXPECT_EQ(engine::time::Scale(), 0);
         Press("CloseAd");

@@ -165,6 +165,25 @@ TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
     EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
+TEST_F(LevelTest, EachTestDriveIsOneAlsoInALessonThatTheCarHasSeen)
+{
+    Start();
+    const DynamicCarProperties& car = *CarDynamicData::Find("ts_sed_005");
+    for (int drive = 0; drive < 2; ++drive)
+    {
+        CarDynamicData::KeepTestDrive(car.CarName);
+        TryCar(car);
+        for (int attempt = 0; attempt < 2; ++attempt)
+        {
+            Start();
+            EXPECT_EQ(CurrentCar, car.CarName);
+            EXPECT_FALSE(CarDeal(car).isTestDriveReady);
+        }
+        scenes::Load("InterimScreen");
+        Seconds(0.1f);
+    }
+}
+
 TEST_F(LevelTest, NothingChangesAnOutcomeAnyMore)
 {
     Start();

@@ -9,6 +9,8 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
+#include "engine/core/text.h"
+#include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
@@ -181,6 +183,16 @@ TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd
         EXPECT_EQ(LevelSceneToLoad.empty() ? scenes::Active()->name : LevelSceneToLoad, next);
     }
     EXPECT_EQ(ButtonsShown(), "Replay Next ");
+}
+
+TEST_F(ResultsTest, SayWhyALessonCannotBeginAgain)
+{
+    Win(5);
+    Seconds(4);
+    net::SetOnline(false);
+    EXPECT_TRUE(ui::Press("/Result/Retry"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Shows(text::ToUpper(Said("NoInternetPopup.Message"))));
 }
 
 TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)

@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
@@ -171,6 +172,22 @@ TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)
     EXPECT_TRUE(isTestDriving);
     car_turn::End(CarTurn::Tried);
     EXPECT_EQ(CurrentCar, "ts_suv_002");
+}
+
+TEST_F(GarageTest, ATestDriveFromAResultWaitsForWhoeverTakesAnotherCarFirst)
+{
+    Open();
+    TryCar(*CarDynamicData::Find("ts_sed_005"));
+    Open();
+    EXPECT_EQ(OnShow(), "ts_sed_005");
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Garage/Actions/TestDrive")));
+    while (OnShow() != DefaultCar) garage->_Previous();
+    garage->SelectCar();
+    Frames(4);
+    Open();
+    while (OnShow() != "ts_sed_005") garage->_Next();
+    Frames(2);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Garage/Actions/TestDrive")));
 }
 
 TEST_F(GarageTest, ATestDriveThatACrashEndedCanBeMadeAgainOnce)

@@ -130,6 +130,10 @@ TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
         Press(fmt::format("/Rewards/{}Opened/Buttons/Continue", crate));
         EXPECT_FALSE(ui::IsShown(*FindObject(fmt::format("/Rewards/{}/Open", crate))));
     }
+    VIP_Video_Count = 0; // one is the least
+    Press("/Rewards/Vip/Watch");
+    WatchVideo();
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Rewards/Vip/Open")));
     EXPECT_GT(RewardSystem::Instance()->GetRemainingTime(), wait - 1min);
     EXPECT_LE(RewardSystem::Instance()->GetRemainingTime(), wait);
 }

@@ -21,8 +21,9 @@ void KeptWait::Begin()
 RewardSystem::Wait KeptWait::Left(RewardSystem::Wait whole)
 {
     if (!isRunning) return {};
-    const dates::Time now = TimeOfRewards(), begin = dates::FromBinaryText(start.Get(), now);
+    const dates::Time now = TimeOfRewards(), begin = dates::FromBinaryText(start.Get(), dates::Time::max());
     const auto clock = RewardSystem::Instance();
-    if (begin > now && (!clock || clock->isInitialized)) Begin(); // a clock set back lengthens no wait
+    // A clock set back lengthens no wait, nor does a damaged save.
+    if (begin > now && (!clock || clock->isInitialized)) Begin();
     return whole - (now - std::min(begin, now));
 }

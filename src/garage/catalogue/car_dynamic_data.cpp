@@ -238,7 +238,7 @@ int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const
     return car && car->IsTestDrive ? TestDriveBalance(CarName).Get() : 0;
 }
 
-void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
+void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName, bool isNew)
 {
     const preferences::Together drive;
     LevelOfTestDrive.Reset();
@@ -248,7 +248,7 @@ void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName)
     const Level* level = SelectedOf<Level>();
     const int number = level ? level->Number : 0;
     auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
-    if (isPlayed && gameMode != GameMode::Challenge) return;
+    if (isPlayed && !isNew && gameMode != GameMode::Challenge) return;
     TestDriveBalance(CarName) = balance - 1;
     isPlayed = true;
     LevelOfTestDrive = number;

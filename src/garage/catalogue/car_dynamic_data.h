@@ -53,9 +53,10 @@ public:
     void UnlockAllCars();
     static std::vector<std::string> UnlockByExperience();      // those that come with the player's level: the new ones
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
-    void UpdateTestDriveBalance(const std::string& CarName);   // takes one of them, once for each level
-    void AddTestDrive(const std::string& CarName);             // of one level
-    static void KeepTestDrive(const std::string& CarName);     // nothing came of it: it is ready in the garage
+    // Takes one of them: once for each level, unless it is a new drive.
+    void UpdateTestDriveBalance(const std::string& CarName, bool isNew = false);
+    void AddTestDrive(const std::string& CarName);         // of one level
+    static void KeepTestDrive(const std::string& CarName); // nothing came of it: it is ready in the garage
     void ResetTestDriveValues();
 
     // ---- Loading

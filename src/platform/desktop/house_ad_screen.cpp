@@ -36,13 +36,22 @@ void HouseAdScreen::OnStart()
     const bool isVideo = ad->format == AdFormat::RewardedVideo;
     length = isVideo ? videoLength : pageLength;
     closeButton->SetActive(isVideo);
-    speedBefore = time::Scale();
+    speed = time::Scale();
+    HoldGame();
+}
+
+// Again and again: a window that comes back from its icon lets the game be heard and run, and so does a level that has just
+// been loaded.
+void HouseAdScreen::HoldGame()
+{
+    SetGameSilent(true);
+    if (time::Scale() != 0) speed = time::Scale();
     time::SetScale(0);
 }
 
 void HouseAdScreen::OnFrame()
 {
-    SetGameSilent(true); // again and again: a window that comes back from its icon lets the game be heard
+    HoldGame();
     seen += time::RealDelta();
     const float left = std::max(0.0f, length - seen);
     clock->SetFillAmount(1 - left / length);
@@ -56,7 +65,7 @@ void HouseAdScreen::Close()
     if (!IsEnabled()) return;
     SetEnabled(false);
     // The game hears of its reward when it runs again, and may change its speed then.
-    time::SetScale(speedBefore);
+    time::SetScale(speed);
     SetGameSilent(false);
     Destroy(&Owner());
     if (seen >= length) ad->Watched();

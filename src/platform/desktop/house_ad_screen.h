@@ -41,10 +41,11 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void HoldGame();
 
     HouseAd* ad = nullptr; // services outlive every screen
     float length = 0, seen = 0;
-    float speedBefore = 1; // of the game
+    float speed = 1; // of the game afterwards
 };
 
 }

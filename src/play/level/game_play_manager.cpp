@@ -143,11 +143,12 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
 void GamePlayManager::CountTestDrive(const std::string& car) const
 {
     const preferences::Together start;
+    const bool isNew = !IsTestDriveDone; // not the same lesson again
     IsTestDriveDone = true;
     if (!LoanedVehicleName.empty())
         CarDynamicData::KeepTestDrive(car);
     else if (const auto cars = CarDynamicData::Instance())
-        cars->UpdateTestDriveBalance(car);
+        cars->UpdateTestDriveBalance(car, isNew);
 }
 
 void GamePlayManager::OnDestroy()

@@ -80,6 +80,7 @@ void InterimScreen::InviteToRace(int number)
 
 void InterimScreen::StartLevel()
 {
+    nextPressed = true;
     levelFromSource = fmt::format("career_interim_level_{}", LastPlayedLevelNo.Get());
     levels::Load(race, ChapterMode::Challenge);
     AnalyticsEvent("select_chapter")

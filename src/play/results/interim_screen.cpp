@@ -143,6 +143,7 @@ void InterimScreen::ShowEndScreen()
 void InterimScreen::Replay()
 {
     if (LandingStars::FinishAny()) return;
+    nextPressed = true;
     levelFromSource = "replay_interim";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
     results::CheckForInterstitial();

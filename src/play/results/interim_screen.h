@@ -62,7 +62,7 @@ public:
     // ---- On
 
     Ref<Object> Scratch_Panel; // lies over the offer
-    bool nextPressed = false;  // the next level is on its way
+    bool nextPressed = false;  // the next drive is on its way, and is told of if it needs the network
 
     void ShowEndScreen(); // or the next level
     void Replay();

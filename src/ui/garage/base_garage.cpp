@@ -102,6 +102,7 @@ void BaseGarage::OnStart()
     AssetHandler::Instance().OnBundleLoaded.Add(this, &BaseGarage::ShowIfItCame);
     AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
+    if (isTestDriving && !IsTestDriveDone) CarDynamicData::KeepTestDrive(KRVGameConstants::CurrentCar); // it may wait
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
     categories->scrolled.Add(this, &BaseGarage::ChooseShelf);
     OpenAtOwnCar(neighbours.CategoryOfCar(KRVGameConstants::CurrentCar).value_or(VehicleCategory::Economy));
@@ -217,8 +218,9 @@ void BaseGarage::PutOnTurntable()
 
 void BaseGarage::DownloadCar()
 {
+    const int cars = std::max(AssetBundleDownloadCarCount.Get(), 1); // this one at least
     AssetBundleDownloadManager::LoadCars(
-        CarDynamicData::Instance()->GetNextAssetBundleCarNames(Record()->CarName, AssetBundleDownloadCarCount));
+        CarDynamicData::Instance()->GetNextAssetBundleCarNames(Record()->CarName, cars));
 }
 
 void BaseGarage::ShowIfItCame()

@@ -112,7 +112,7 @@ void CrateManager::WatchVideoToResetRewardTimer()
 void CrateManager::CountVideo()
 {
     const CrateKind& kind = KindOf(crate);
-    if (kind.videosLeft > kind.videos) kind.videosLeft = kind.videos; // fewer are asked for now
+    counted::Limit(kind.videosLeft, kind.videos);
     Item item{.source = OpenScreens::Asking(),
               .itemType = "rewards",
               .unlockType = kind.unlockType ? kind.unlockType : PlacementOf(crate),

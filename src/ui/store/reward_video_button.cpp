@@ -50,7 +50,7 @@ void RewardVideoButton::UnlockRewardbyVideo()
     const FreeReward& offer = Data();
     if (!offer.IsThere()) return;
     Stored<int> left = offer.VideosRemaining();
-    if (left > offer.VideosRequired()) left = offer.VideosRequired(); // fewer are asked for now
+    counted::Limit(left, offer.VideosRequired());
     const Amount prize{rewardedCurrency, offer.RewardAmount()};
     Item item{.source = "store",
               .itemType = "store_videos",
