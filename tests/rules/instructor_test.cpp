@@ -1,9 +1,12 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/ui/interface.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "rules/instructor/load_instructor_image.h"
 #include "rules/instructor/notification_collider.h"
 #include "rules/instructor/patience.h"
+#include "rules/zones/light_change.h"
+#include "rules/zones/traffic_signal.h"
 #include "support/running_level.h"
 #include "support/started_level.h"
 #include "vehicle/characters/person.h"
@@ -136,4 +139,38 @@ TEST_F(StartedLevel, ExplainsTheLessonsOwnMistakeWhateverElseWasBroken)
     }
     Frames(5);
     EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("Advice.Blinkers")));
+}
+
+// Else it would show an empty street: after the words the car stands farther back again.
+TEST_F(StartedLevel, ThePhotoOfWhoeverGoesAtRedComesBeforeTheWords)
+{
+    StartLevel("Level_77");
+    for (GreenWave* wave : FindComponents<GreenWave>()) wave->SetEnabled(false);
+    const Object& situation = *FindObject("/RedLightPhoto");
+    const auto lines = FindComponents<SignalLine>();
+    const auto isThere = [&](const SignalLine* line) {
+        return glm::distance(line->Owner().Position(), situation.Position()) < 8 &&
+               glm::dot(line->Owner().Forward(), situation.Forward()) > 0.7f;
+    };
+    const auto line = std::ranges::find_if(lines, isThere);
+    ASSERT_NE(line, lines.end());
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    const auto place = [&](float z) {
+        car.Owner().SetPlace(situation.ToWorld({0, 0.1f, z}), situation.Rotation());
+        Seconds(0.3f);
+    };
+    for (const float z : {-90.0f, -80.0f, -70.0f, -8.0f}) place(z); // where it can try again
+    for (int i = 0; i < 4; ++i) WaitUntil([&] { return (*line)->light->Now().type == city::LightType::Red; });
+    car.myRigidbody->SetVelocity(situation.Forward() * 11.0f);
+    Seconds(2);
+    EXPECT_TRUE(ui::Shows("RED SIGNAL BROKEN"));
+    EXPECT_EQ(judge::deeds.size(), 0);
+    Press("Return");
+    Seconds(0.5f);
+    EXPECT_EQ(judge::deeds.size(), 1);
+    EXPECT_EQ(framework::DialogManager::Count(), 1);
+    Press("Return");
+    Seconds(2);
+    EXPECT_EQ(framework::DialogManager::Count(), 0);
+    EXPECT_LT(situation.ToLocal(car.Owner().Position()).z, -20);
 }

@@ -6,7 +6,6 @@
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/traffic_signal.h"
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(PhotoEnforced_Trigger, allowedSpeedLimit, isSpeedMaintained, ReasonMessage, FollowedMessage, SpeedCam,
@@ -67,7 +66,9 @@ void ShowPhotoEnforcedPopup::OnStart()
         if (glm::distance(line->Owner().Position(), Owner().Position()) < reach &&
             glm::dot(line->Owner().Forward(), Owner().Forward()) > 0.7f)
         {
-            line->red->SignalDone.Add(this, [this] { ScreenshotEffect(); });
+            red = line->red;
+            red->waitsForPhoto = !judge::IsFreeDrive();
+            red->SignalDone.Add(this, [this] { ScreenshotEffect(); });
             if (!FollowedMessage.Data.empty()) line->green->SignalMessage = FollowedMessage;
         }
 }
@@ -84,4 +85,5 @@ void ShowPhotoEnforcedPopup::Seen()
 {
     SpeedCam->SetActive(false);
     time::SetScale(1);
+    if (red) red->Blame();
 }

@@ -3,6 +3,7 @@
 
 #include "engine/physics/collider.h"
 #include "framework/localisation/localisable.h"
+#include "rules/zones/traffic_signal.h"
 
 // A car that drives into the zone too fast is photographed in slow motion, once; one that never was is praised as it leaves the zone.
 class PhotoEnforced_Trigger : public Component
@@ -46,4 +47,6 @@ public:
 private:
     void OnStart() override;
     void Seen();
+
+    Ref<TrafficSignalTrigger> red; // of that light
 };

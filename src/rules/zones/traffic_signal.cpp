@@ -28,19 +28,20 @@ void TrafficSignalTrigger::OnTriggerEnter(Collider& other)
     if (time::Now() - TriggerStartTime < TrafficSignalActivateTime) return;
     SetSignalDoneTime();
     SignalDone();
-    const Notice notice = Notice::Of(SignalMessage);
     switch (signalType)
     {
-    case SignalLight::RED: return judge::Blame(judge::Rule::Lights, notice, &Owner());
+    case SignalLight::RED: return waitsForPhoto ? void() : Blame();
     case SignalLight::YELLOW: return void(judge::Reward(0, TrafficSignalPoints, {}));
     case SignalLight::GREEN:
-        if (judge::Reward(TrafficSignalsCoinsReward, TrafficSignalPoints, notice))
+        if (judge::Reward(TrafficSignalsCoinsReward, TrafficSignalPoints, Notice::Of(SignalMessage)))
             KRVFirebaseEventsManager::NoticeEvent()
                 .With("count_coins", TrafficSignalsCoinsReward.Get())
                 .With("popup_name", "signal_followed")
                 .Send();
     }
 }
+
+void TrafficSignalTrigger::Blame() const { judge::Blame(judge::Rule::Lights, Notice::Of(SignalMessage), &Owner()); }
 
 // ---- The stop line
 

@@ -21,8 +21,10 @@ public:
     LocalisableText SignalMessage;
     Event<> SignalDone;          // it has judged
     double TriggerStartTime = 0; // when it did so last
+    bool waitsForPhoto = false;  // red: its camera blames the driver, who sees the photo first
 
     void SetSignalDoneTime(); // lets it rest
+    void Blame() const;
 
 private:
     void OnCreate() override;
