@@ -174,3 +174,22 @@ TEST_F(StartedLevel, ThePhotoOfWhoeverGoesAtRedComesBeforeTheWords)
     EXPECT_EQ(framework::DialogManager::Count(), 0);
     EXPECT_LT(situation.ToLocal(car.Owner().Position()).z, -20);
 }
+
+TEST_F(StartedLevel, GoesOnForwardsAfterAMistakeInReverse)
+{
+    KRVGameConstants::IsManualTransmission = true;
+    StartLevel("Level_2");
+    input::SendKey("Up", true);
+    Seconds(5);
+    input::SendKey("Up", false);
+    const auto shows = [](const char* gear) {
+        return ui::IsShown(*FindObject(std::string("/HUD/Controls/LeftHand/Gears/") + gear));
+    };
+    Press("R");
+    EXPECT_TRUE(shows("Reverse"));
+    judge::Blame(judge::Rule::Blinkers, Notice::Plain("told"));
+    Frames(5);
+    Press("Escape"); // the card
+    EXPECT_TRUE(shows("Forward"));
+    EXPECT_FALSE(shows("Reverse"));
+}

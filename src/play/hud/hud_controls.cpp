@@ -93,11 +93,6 @@ void UIManager::SwitchGear()
 {
     VehicleControl& car = *LevelController::Instance()->myCar;
     car.ReverGearOn(!car.reverseGearActive);
-    for (const auto& layout : {leftHand, rightHand})
-    {
-        layout->gearOn->SetActive(!car.reverseGearActive);
-        layout->gearReverse->SetActive(car.reverseGearActive);
-    }
 }
 
 void UIManager::ToggleHeadlights()
@@ -245,4 +240,6 @@ void UIManager::UpdateSpeed(float value)
     Layout().speedText->SetText(static_cast<int>(value));
     Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);
     Layout().inReverse->SetActive(!car.NeutralGear && car.currentGear == 0);
+    Layout().gearOn->SetActive(!car.reverseGearActive);
+    Layout().gearReverse->SetActive(car.reverseGearActive);
 }

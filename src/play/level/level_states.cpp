@@ -239,6 +239,7 @@ void GamePlayManager::Revive()
     currentGameState = AllGameStates::INGAME;
     if (!myCar) return;
     myCar->StartVehicle();
+    myCar->ReverGearOn(false);
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
     if (chapterMode == ChapterMode::FreeDrive || IsLost(myCar->Owner())) return BackOntoRoad();

@@ -239,6 +239,7 @@ bool Patience::PutBack(Vector3 before, float metres)
     start = std::find_if(start, nearest, isFree);
     if (start == nearest) return false;
     car.StopVehicle();
+    car.ReverGearOn(false);
     for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
     car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
     car.StartVehicle();
