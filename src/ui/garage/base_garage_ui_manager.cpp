@@ -83,7 +83,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
     std::string info;
-    if (deal.offersTestDriveVideo)
+    if (deal.offersTestDriveVideo || deal.isTestDriveReady)
         info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
