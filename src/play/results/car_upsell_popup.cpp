@@ -6,6 +6,7 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "play/results/rewards_drive_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -14,7 +15,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UpsellHandler, carImage, title, carSpeedText, healthNumberText, priceText, slashPriceText,
              slashPriceParentGO)
-SCENE_FIELDS(CarUpsellPopupUIHandler, upsellHandlers, CurrentBalanceText, source, cards, reveal, car, carTitle)
+SCENE_FIELDS(CarUpsellPopupUIHandler, upsellHandlers, CurrentBalanceText, ownCar, source, cards, reveal, car, carTitle)
 SCENE_OPERATIONS(CarUpsellPopupUIHandler, BuyButtonPressed, Drive)
 
 void UpsellHandler::Init(const CarUpsellDataToShow& offer)
@@ -48,6 +49,8 @@ void CarUpsellPopupUIHandler::Init(std::vector<CarUpsellDataToShow> selected)
     offers = std::move(selected);
     for (size_t i = 0; i < upsellHandlers.size(); ++i) upsellHandlers[i]->Init(offers.at(i));
     CurrentBalanceText->SetText(ScoreManager::GetCoinBalance());
+    if (const auto own = CarDynamicData::Find(CurrentCar))
+        ownCar->SetText(GlobalLocalisation::FormatText("Offer.Own", {own->Speed, own->Health}).value_or(""));
     KRVAdHelper::ToggleBanner(false);
     KRVFirebaseEventsManager::DisplayLevelEnd("shown");
 }
