@@ -6,7 +6,6 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
-#include "garage/catalogue/car_dynamic_data.h"
 #include "play/results/rewards_drive_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -49,8 +48,7 @@ void CarUpsellPopupUIHandler::Init(std::vector<CarUpsellDataToShow> selected)
     offers = std::move(selected);
     for (size_t i = 0; i < upsellHandlers.size(); ++i) upsellHandlers[i]->Init(offers.at(i));
     CurrentBalanceText->SetText(ScoreManager::GetCoinBalance());
-    if (const auto own = CarDynamicData::Find(CurrentCar))
-        ownCar->SetText(GlobalLocalisation::FormatText("Offer.Own", {own->Speed, own->Health}).value_or(""));
+    ownCar->SetText(OwnCarFacts());
     KRVAdHelper::ToggleBanner(false);
     KRVFirebaseEventsManager::DisplayLevelEnd("shown");
 }
