@@ -19,6 +19,8 @@ void MissedGoal::Tell()
     if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !level ||
         level->currentParkingspot.Get() != &Owner())
         return;
+    const auto* place = Get<ParkingGoal>();
+    if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.
     if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
     judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Missed")));
