@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
 #include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_system.h"
@@ -88,6 +89,12 @@ CarDeal::CarDeal(const Car& car) : isOwn(IsCarUnlocked(car.CarName) || IsFree(ca
 bool CarDeal::Sells(PriceOptions currency) const
 {
     return !isOwn && !isTestDriveReady && currency != PriceOptions::VIDEO && PriceOf(car, currency).count > 0;
+}
+
+std::string OwnCarFacts()
+{
+    const auto car = CarDynamicData::Find(CurrentCar);
+    return car ? GlobalLocalisation::FormatText("Offer.Own", {car->Speed, car->Health}).value_or("") : "";
 }
 
 bool MayDrive(const std::string& name)

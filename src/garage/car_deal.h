@@ -24,6 +24,9 @@ private:
     const DynamicCarProperties& car;
 };
 
+// What the player's present car can do, to compare others with it.
+std::string OwnCarFacts();
+
 // An own car, or one that may still be tried.
 bool MayDrive(const std::string& car);
 

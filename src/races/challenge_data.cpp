@@ -6,6 +6,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "engine/core/scene.h"
+#include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -72,6 +73,11 @@ void ChallengeData::RewardPaid() const
 int ChallengeData::PrizeOf(int race)
 {
     return LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, KRVGameConstants::Challenge_Win_Amount);
+}
+
+std::string ChallengeData::PrizeText(int race)
+{
+    return GlobalLocalisation::FormatText("Race.Prize", {PrizeOf(race)}).value_or("");
 }
 
 // Any of them once all are won.

@@ -34,6 +34,7 @@ public:
     int Races() const { return static_cast<int>(levels.size()); }
     const ChallengeDataLevels* NextRow() const; // the one that opens next; none once all are open
     static int PrizeOf(int race);
+    static std::string PrizeText(int race);
 
     static constexpr int WinsForReward = 5;
     const ChallengeRewards* NextReward() const;

@@ -20,6 +20,7 @@ void MultiplayerAiColorSwitch::SetRandomColor()
 void MultiplayerAiColorSwitch::DressShown(engine::Object& car)
 {
     if (auto* looks = car.Get<CarCustomisation>()) looks->othersColor = OpponentCarColorNo();
+    if (engine::Object* number = car.Find("Number")) number->SetActive(false); // the player's
 }
 
 void MultiplayerAiColorSwitch::OnStart()

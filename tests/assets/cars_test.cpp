@@ -26,7 +26,7 @@ TEST_F(EngineTest, EveryCarHasItsPartsAndIsCheapToDraw)
         EXPECT_LT(Triangles(car, "Car"), 16500u); // only the player and an opponent drive one
         EXPECT_EQ(car.materials[0]->name, "Paint");
         for (const char* part :
-             {"Body", "Interior", "SteeringWheel", "DoorFrontRight", "WheelFrontRight", "WheelFrontLeft",
+             {"Body", "Interior", "Number", "SteeringWheel", "DoorFrontRight", "WheelFrontRight", "WheelFrontLeft",
               "WheelBackRight", "WheelBackLeft", "LowBeam", "HighBeam", "TailLamps", "BrakeLamps", "ReverseLamps",
               "BlinkerFrontRight", "BlinkerBackRight", "BlinkerFrontLeft", "BlinkerBackLeft"})
             EXPECT_GT(Triangles(car, part), 0u) << part;

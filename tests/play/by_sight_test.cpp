@@ -71,14 +71,19 @@ TEST_P(SecondChance, IsTheLastOne)
     EXPECT_TRUE(judge::hasLostLevel);
 }
 
-// Nobody sees the place behind it that the arrows lead to.
-TEST_F(StartedLevel, WhoeverDrivesPastTheSituationIsToldSo)
+class MissedTurn : public StartedLevel, public testing::WithParamInterface<std::pair<const char*, const char*>>
 {
-    StartLevel("Level_23");
+};
+
+// Such as past a situation: nobody sees the place behind it that the arrows lead to.
+TEST_P(MissedTurn, IsNamed)
+{
+    const auto [level, goalName] = GetParam();
+    StartLevel(level);
     Seconds(3); // the arrows are there
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     Object& car = GamePlayManager::Instance()->myCar->Owner();
-    const Object& goal = *FindObject("/PastDuckFamily");
+    const Object& goal = *FindObject(goalName);
     const city::LanePlace place = roads.NearestLane(goal.Position(), goal.Forward());
     const city::LanePlace past = roads.Ahead(place, 40);
     car.SetPlace(roads.PositionOf(past) + Up * 0.3f, LookRotation(roads.WayOf(past)));
@@ -102,5 +107,9 @@ TEST_F(StartedLevel, ASpotIsAnnouncedOnceTheRoadLeadsStraightToIt)
     EXPECT_TRUE(isTold({-180, 0.1f, -250}, 0));
 }
 
+INSTANTIATE_TEST_SUITE_P(Level, MissedTurn,
+                         testing::Values(std::pair("Level_3", "/Goals/Crossed"),
+                                         std::pair("Level_23", "/PastDuckFamily")),
+                         [](const auto& info) { return std::string(info.param.first); });
 INSTANTIATE_TEST_SUITE_P(Level, SecondChance, testing::Values(23, 25, 32),
                          [](const auto& info) { return std::to_string(info.param); });

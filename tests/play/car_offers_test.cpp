@@ -184,6 +184,19 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
     }
 }
 
+TEST_F(CarOffersTest, NothingIsExplainedBehindTheCarsOnOffer)
+{
+    FinishLevel(0); // another car; next comes his own
+    for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
+    FinishLevel(9000);
+    Seconds(3);
+    EXPECT_TRUE(Says("Offer.Choose"));
+    EXPECT_FALSE(Says("Looks.Tutorial"));
+    Press("/Dialogs/CarUpsellCanvas(Clone)/Dialog/Content/Cards/Close");
+    Seconds(2);
+    EXPECT_TRUE(Says("Looks.Tutorial"));
+}
+
 TEST_F(CarOffersTest, NoPriceTakesThePlaceOfAButtonThatDrives)
 {
     do FinishLevel(0);

@@ -168,6 +168,18 @@ TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
     EXPECT_TRUE(scenes::IsLoaded("Main_Menu_Day"));
 }
 
+TEST_F(ResultsTest, WhoeverCantWaitToTryAgainPressesOnce)
+{
+    LevelSceneToLoad.clear();
+    Win(3);
+    EXPECT_TRUE(ui::Press("/Result/Retry"));
+    Frames(2);
+    EXPECT_TRUE(FindObject("/Result/Panel/Stars/Star3/Full")->IsActive());
+    EXPECT_EQ(LevelSceneToLoad, "") << "he sees them first";
+    Seconds(1);
+    EXPECT_EQ(LevelSceneToLoad, "Level_3");
+}
+
 TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd)
 {
     for (const auto& [level, next] : {std::pair(1, "Level_2"), std::pair(2, "Level_3"), std::pair(3, "GameOver")})

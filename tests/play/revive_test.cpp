@@ -193,6 +193,24 @@ TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)
     EXPECT_GT(car.Position().y, -1);
 }
 
+// The car would stand there without pedals.
+TEST_F(InterruptedDriveTest, NoVideoRepairsFailedBrakes)
+{
+    scenes::Load("Level_60");
+    Seconds(1);
+    DriveOff();
+    const Object& situation = *FindObject("/BrakesFail");
+    FindObject("/BrakesFail/Failure")->SetActive(true);
+    level->myCar->Owner().SetPlace(situation.ToWorld({0, 0.1f, -5}), situation.Rotation());
+    level->myCar->myRigidbody->SetVelocity(situation.Forward() * 8.0f);
+    Seconds(2);
+    EXPECT_TRUE(ui::Press("OkButton"));
+    Seconds(0.2f);
+    Crash();
+    EXPECT_EQ(scenes::Active()->name, "GameOver");
+    EXPECT_TRUE(Says("Lost.Runway"));
+}
+
 TEST_F(InterruptedDriveTest, WhoeverSkipsTheVideoOrTheOfferHasLost)
 {
     Crash();

@@ -141,6 +141,16 @@ TEST_F(StartedLevel, ExplainsTheLessonsOwnMistakeWhateverElseWasBroken)
     EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("Advice.Blinkers")));
 }
 
+TEST_F(StartedLevel, IsOverForWhoeverComesToTheGoalWithTheMistake)
+{
+    StartLevel("Level_2");
+    Seconds(1);
+    judge::Blame(judge::Rule::Blinkers, Notice::Plain("told"));
+    LevelController::Instance()->WinTheGame();
+    Seconds(3);
+    EXPECT_EQ(scenes::Active()->name, "InterimScreen");
+}
+
 // Else it would show an empty street: after the words the car stands farther back again.
 TEST_F(StartedLevel, ThePhotoOfWhoeverGoesAtRedComesBeforeTheWords)
 {

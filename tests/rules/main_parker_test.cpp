@@ -114,6 +114,16 @@ TEST_F(ParkingTest, WhoHasNotQuiteParkedIsToldWhichWayToMove)
     }
 }
 
+TEST_F(ParkingTest, AFlagInABendCountsForWhoeverComesInAtAnAngle)
+{
+    goal.SetActive(false);
+    Object& flag = Instantiate(*resources::Load<Object>("Goals/Checkpoint"), {0, 0, 0}, Vector3(0));
+    flag.Get<MainParker>()->myParkingNumber = 1;
+    PutCar({0, 0, 0}, 60);
+    Seconds(1);
+    EXPECT_TRUE(level.told.starts_with("parked 1 ")) << level.told;
+}
+
 TEST_F(ParkingTest, TheAssistantTakesACarInThatStopsShortOfItsPlaceOrBehindIt)
 {
     goal.SetActive(false);

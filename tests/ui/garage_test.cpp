@@ -84,6 +84,17 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     EXPECT_EQ(CurrentCar, "hm_hbk_011") << "looking changes nothing";
 }
 
+TEST_F(GarageTest, WhatHisOwnCarCanDoStandsBesideAllOthers)
+{
+    Open();
+    const std::string own = "speed " + std::to_string(garage->Car()->Speed);
+    EXPECT_FALSE(ui::Shows(own));
+    Press("Next");
+    EXPECT_TRUE(ui::Shows(own));
+    Press("Previous");
+    EXPECT_FALSE(ui::Shows(own));
+}
+
 TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
 {
     Open();

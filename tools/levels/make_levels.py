@@ -165,6 +165,9 @@ AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppin
 # What is set down in a loading bay where it isn't a parcel.
 BROUGHT = {84: "Flowers", 96: "Cake"}
 
+# Who rides along, a template of People/, and gets out at the goal.
+RIDES = {56: "WithTourist"}
+
 # Situations with a place to stop at on the way, and where it is in them.
 STOPS = {"LoadingBay": "Place/Bay/Stop"}
 
@@ -391,6 +394,8 @@ def scene(city, number, row):
             end = [things[-1]]
     if not goals:
         end = goals_of(city, row)
+        if number in RIDES:
+            end[-1]["components"] = [{"type": "PSCharacterAnimationSettings", "parkType": "EXIT"}]
         things += end
         goals = [f"/{thing['name']}" for thing in end]
     whole = way_by(city, first, [thing["position"] for thing in end])
@@ -423,6 +428,8 @@ def scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
+    if number in RIDES:
+        settings["Lesson/CharacterManager.InGameCharacter"] = f"template:People/{RIDES[number]}"
     settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience]}
     return "\n".join([
         *scene_head(f"{row['title']}. {row['teaches']}.", settings),

@@ -590,7 +590,10 @@ def player_car(name, car):
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
     for more in filter(None, (car.extra, car.near)):
         details.add(more(car, skin))
-    model.part("Body", unrolled(skin.shape().add(jambs).both_sides().add(details).add(belly(car)), size), parent="Car")
+    number = [f for f in details.faces if f.surface.region == "Letters"]
+    details.faces = [f for f in details.faces if f.surface.region != "Letters"]
+    model.part("Body", unrolled(skin.shape().add(jambs).both_sides().add(details.tidy()).add(belly(car)), size), parent="Car")
+    model.part("Number", Shape(details.points, number).tidy(), parent="Car")
     add_wheels(car, model)
     model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.018), alone=True, tilt=-22,
                parent="Car")

@@ -23,6 +23,18 @@ constexpr std::array Titles{SkillLevel::ROOKIE, SkillLevel::TALENTED, SkillLevel
                             SkillLevel::EXPERIENCED};
 constexpr int ExperienceOfAchievement = 20;
 
+size_t CurrentTitle()
+{
+    size_t title = 0;
+    while (title + 1 < Titles.size() && static_cast<int>(Titles[title + 1]) < totalXPCount) ++title;
+    return title;
+}
+
+std::string NameOfTitle(size_t title)
+{
+    return GlobalLocalisation::GetText("XPSkill" + std::to_string(title)).value_or("");
+}
+
 }
 
 bool IsNewcomer() { return isNewUser || totalStarCount == 0; }
@@ -107,11 +119,14 @@ void SetTotalXPCount(int level)
     Stored<int>{totalXPCount.Key(), 0} = level;
 }
 
-std::string skillLevel()
+std::string skillLevel() { return NameOfTitle(CurrentTitle()); }
+
+std::string NextSkillLevel()
 {
-    int title = 0;
-    while (title + 1 < int(Titles.size()) && static_cast<int>(Titles[title + 1]) < totalXPCount) ++title;
-    return GlobalLocalisation::GetText("XPSkill" + std::to_string(title)).value_or("");
+    const size_t next = CurrentTitle() + 1;
+    if (next == Titles.size()) return "";
+    const int rank = static_cast<int>(Titles[next]) + 1;
+    return GlobalLocalisation::FormatText("Experience.NextTitle", {NameOfTitle(next), rank}).value_or("");
 }
 
 void HandleAchievementUnlockingForDifficulty()

@@ -72,6 +72,7 @@ inline Stored<int> PreviousStarCount_old{"PreviousStarCount_old", 0, Saves::Late
 inline const ReadOnlyStored<int> totalXPCount{"totalXPCount", 0}; // the experience level
 void SetTotalXPCount(int level);                                  // the player's counter "XPLevel" and title follow
 std::string skillLevel();                                         // the player's title, translated
+std::string NextSkillLevel();                                     // which title follows, and when; none after the last
 inline Stored<float> previousXP{"previousXP", 0.0f};              // before the last gain
 inline Stored<float> previousXPFloat{"previousXPFloat", 0.0f};    // 0..1 of the way to the next level
 inline Stored<int> previousXPInterimInt{"previousXPInterimInt", 0};

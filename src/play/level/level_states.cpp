@@ -26,6 +26,7 @@
 #include "races/challenge_data.h"
 #include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
+#include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -189,11 +190,26 @@ void GamePlayManager::EndWon()
     StartRoutine(LeaveWon());
 }
 
-// The player sees how the car stands, and reads the praise for it.
+namespace
+{
+// A click, the accelerator, or what leads on from other screens.
+bool WantsToGoOn()
+{
+    constexpr const char* Keys[] = {"Return", "Space", "Escape", "Up", "W"};
+    return std::ranges::any_of(Keys, input::WasKeyPressed) ||
+           std::ranges::count(input::Touches(), input::Phase::Began, &input::Touch::phase) > 0;
+}
+}
+
+// The player sees how the car stands, and reads the praise for it. Passengers get out first, unless he presses something.
 Routine GamePlayManager::LeaveWon()
 {
     constexpr float Moment = 1.2f; // seconds
     co_await Seconds(Moment);
+    co_await Until([this] {
+        const auto* goal = currentParkingspot ? currentParkingspot->Get<PSCharacterAnimationSettings>() : nullptr;
+        return !goal || !goal->isLettingOut || WantsToGoOn();
+    });
     scenes::Load(SceneName::INTERIMSCREEN);
 }
 

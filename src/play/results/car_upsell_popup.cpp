@@ -14,7 +14,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UpsellHandler, carImage, title, carSpeedText, healthNumberText, priceText, slashPriceText,
              slashPriceParentGO)
-SCENE_FIELDS(CarUpsellPopupUIHandler, upsellHandlers, CurrentBalanceText, source, cards, reveal, car, carTitle)
+SCENE_FIELDS(CarUpsellPopupUIHandler, upsellHandlers, CurrentBalanceText, ownCar, source, cards, reveal, car, carTitle)
 SCENE_OPERATIONS(CarUpsellPopupUIHandler, BuyButtonPressed, Drive)
 
 void UpsellHandler::Init(const CarUpsellDataToShow& offer)
@@ -48,6 +48,7 @@ void CarUpsellPopupUIHandler::Init(std::vector<CarUpsellDataToShow> selected)
     offers = std::move(selected);
     for (size_t i = 0; i < upsellHandlers.size(); ++i) upsellHandlers[i]->Init(offers.at(i));
     CurrentBalanceText->SetText(ScoreManager::GetCoinBalance());
+    ownCar->SetText(OwnCarFacts());
     KRVAdHelper::ToggleBanner(false);
     KRVFirebaseEventsManager::DisplayLevelEnd("shown");
 }

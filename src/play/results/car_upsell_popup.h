@@ -28,8 +28,8 @@ public:
     static void ShowIfPossible(Tracked* screen, std::function<void()> closed);
 
     std::vector<Ref<UpsellHandler>> upsellHandlers;
-    Ref<Text> CurrentBalanceText;
-    std::string source = "levelend"; // for statistics
+    Ref<Text> CurrentBalanceText, ownCar; // the second to compare with
+    std::string source = "levelend";      // for statistics
     Ref<Object> cards, reveal;
     Ref<CarPicture> car; // that was bought
     Ref<Text> carTitle;

@@ -52,7 +52,8 @@ void CoinFlipper::OnFrame()
     constexpr float AsGoodAsOver = 0.1f;
     if (!isFlipping || !IsWithinReach()) return;
     remaining -= time::RealDelta();
-    timerFill->fillAmount = remaining / TotalDuration();
+    const float after = flipMode == FlipModes::HOLD ? static_cast<float>(CoinTimerDuration2X) : 0;
+    timerFill->fillAmount = (remaining - after) / (TotalDuration() - after); // empty as the first phase ends
     if (remaining < AsGoodAsOver)
     {
         Stop();

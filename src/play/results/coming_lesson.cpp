@@ -1,6 +1,7 @@
 #include "play/results/coming_lesson.h"
 
 #include "core/state/city_level.h"
+#include "core/state/economy.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -31,5 +32,9 @@ void ComingLesson::Write()
     if (isWon) return untilPrize->SetText("");
     const int last = std::min(framework::groupLastLevel[static_cast<size_t>(next->group)],
                               LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(next->Difficulty));
-    untilPrize->SetText(GlobalLocalisation::FormatText("Result.UntilPrize", {last - next->Number + 1}).value_or(""));
+    std::string text = GlobalLocalisation::FormatText("Result.UntilPrize", {last - next->Number + 1}).value_or("");
+    if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
+        text +=
+            "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time
+    untilPrize->SetText(text);
 }

@@ -72,7 +72,7 @@ void InterimScreen::InviteToRace(int number)
     race = number;
     if (Level* level = LevelOf(ChapterMode::Challenge, race)) level->IsUnlocked = true;
     challengePanel->SetActive(true);
-    rewardtext->SetText(ChallengeData::PrizeOf(race));
+    rewardtext->SetText(ChallengeData::PrizeText(race));
     CountInvitation("shown");
     KRVFirebaseEventsManager::UnlockItemEvent(
         {.source = "interim", .itemType = "chapter", .itemName = "challenge", .count = race, .action = "level"});

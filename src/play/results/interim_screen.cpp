@@ -8,6 +8,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "engine/core/scene_requests.h"
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
 #include "garage/car_turn.h"
@@ -142,7 +143,9 @@ void InterimScreen::ShowEndScreen()
 
 void InterimScreen::Replay()
 {
-    if (LandingStars::FinishAny()) return;
+    constexpr float Glance = 0.7f; // seconds, at the stars that a hurried player has made land at once
+    if (!scenes::Next().empty()) return;
+    if (LandingStars::FinishAny()) return CallLater("Replay", Glance);
     nextPressed = true;
     levelFromSource = "replay_interim";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();

@@ -174,8 +174,9 @@ Routine MainParker::fullParked()
         const auto level = LevelController::Instance();
         if (level && !level->IsUndecided()) continue; // a wreck has slid into it, and may yet drive on
         const Object* car = PlayerCar();
-        const bool isInvisible = Owner().Get<MissedGoal>(); // so that nobody knows on which side of the street it is
-        constexpr float Alike = 0.7f;                       // such as not along the street into which this one leads
+        // So that nobody knows on which side of the street it is.
+        const bool isInvisible = Owner().Get<MissedGoal>() && !myCheckPoint;
+        constexpr float Alike = 0.7f; // such as not along the street into which this one leads
         if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
         if (car && !isEndSpot && RollsBack(*car))
         {

@@ -4,6 +4,7 @@
 #include "guidance/dynamic_arrow_controller.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/drive/led_way.h"
 
 SCENE_FIELDS(MissedGoal)
 
@@ -13,9 +14,14 @@ void MissedGoal::Tell()
 {
     constexpr float Missed = 60; // metres; a change of lanes is a little longer
     constexpr float PutBack = 8; // seconds, after a mistake
+    constexpr float Beside = 20; // metres from the road
     const auto level = LevelController::Instance();
     if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !level ||
         level->currentParkingspot.Get() != &Owner())
         return;
+    const auto* place = Get<ParkingGoal>();
+    if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
+    // In some lessons the arrows are wrong, and lead elsewhere.
+    if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
     judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Missed")));
 }

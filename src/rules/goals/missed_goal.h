@@ -1,4 +1,4 @@
-// On a goal that can't be seen: a car that drives past the street where it lies is told so.
+// On a goal: a car that drives past the street where it lies is told so.
 #pragma once
 
 #include "engine/core/component.h"

@@ -58,6 +58,7 @@ void BrakeFail_Trigger::TakeControls()
 {
     time::SetScale(1);
     isRunning = true;
+    drive::LostBy(Loss::Runway); // however it is lost from here on: no video brings the brakes back
     for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // any way out is right
     if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation();      // it would follow the road
     if (PlayerCar()) LevelController::Instance()->myCar->carSetting.rollingBrake = 0;
@@ -77,7 +78,6 @@ void BrakeFail_Trigger::OnFrame()
     rests = PlayerVelocity() < Resting ? rests + time::Delta() : 0;
     if (rests < Long || OpenScreens::Has(GameScreen::SafePopup)) return;
     isRunning = false;
-    drive::LostBy(Loss::Runway);
     LevelController::Instance()->LoseTheGame();
 }
 

@@ -145,8 +145,8 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
 {
     const Advice advice(deed);
     const auto done = [this, then](framework::DialogInstance&) {
+        time::SetScale(1); // also where the car came to the goal with it
         if (!LevelController::Instance()->IsUndecided()) return;
-        time::SetScale(1);
         level_sound::muteEffects(false);
         (this->*then)();
     };

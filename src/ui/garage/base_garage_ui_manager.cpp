@@ -11,8 +11,8 @@
 #include "ui/audio/audio_manager.h"
 #include "ui/garage/base_garage.h"
 
-SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, CarSpeedFill,
-             CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
+SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, ownCar,
+             CarSpeedFill, CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
              TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel, XPBadge,
              BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton)
 
@@ -47,6 +47,7 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
           fmt::format("{}/ {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
     Write(CarSpeed, std::to_string(car.Speed));
     Write(CarHealth, std::to_string(car.Health));
+    Write(ownCar, CurrentCar == car.CarName ? "" : OwnCarFacts());
     speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
     health = static_cast<float>(car.Health) / static_cast<float>(MAXHealth);
     if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!CarDeal(car).isOwn);

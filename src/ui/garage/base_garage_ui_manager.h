@@ -14,7 +14,7 @@ class BaseGarageUIManager : public Component
 public:
     int MAXSpeed = 300, MAXHealth = 10; // what fills the bars
 
-    Ref<Text> CarNameText, CarNumber, CarSpeed, CarHealth;
+    Ref<Text> CarNameText, CarNumber, CarSpeed, CarHealth, ownCar;
     Ref<Image> CarSpeedFill, CarHealthFill;
 
     // Each has its text below it, as "Label".

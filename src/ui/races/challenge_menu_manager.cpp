@@ -57,7 +57,6 @@ void ChallengeMenuManager::OfferRace()
     level->IsUnlocked = true;
     level->UpdatePreferences();
     preferences::Save();
-    RewardAmount->SetText(ChallengeData::PrizeOf(levelNumbertoLoad));
     SetLocalisedTexts();
     CountRace("shown");
 }
@@ -67,6 +66,7 @@ void ChallengeMenuManager::SetLocalisedTexts()
     if (levelNumbertoLoad != 0)
     {
         HeaderTextUnlocked->SetText(unlockedText.GetValue());
+        RewardAmount->SetText(ChallengeData::PrizeText(levelNumbertoLoad));
         if (const Level* level = SelectedOf<Level>()) LevelName->SetText(level->Name());
         return;
     }

@@ -12,8 +12,9 @@
 #include "services/firebase_events_manager.h"
 #include "ui/rewards/chapter_rewards.h"
 
-SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar, closed, left)
-SCENE_NEEDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, BonusCoinsText, purse, newCar)
+SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, nextTitle, BonusCoinsText, purse, newCar,
+             closed, left)
+SCENE_NEEDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, nextTitle, BonusCoinsText, purse, newCar)
 SCENE_OPERATIONS(InterimScreenXPManager, StartXPAnim, ShowNewLevel, GiveBonus, CloseXpPanel, GoOn)
 SCENE_FIELDS(StartXPAnim)
 SCENE_OPERATIONS(StartXPAnim, StartXPAnimation)
@@ -49,6 +50,7 @@ void InterimScreenXPManager::Tell()
     drive::EarnedLevelBonus(bonus.count);
     KRVAdHelper::ToggleBanner(false);
     XPLevelText->SetText(level);
+    nextTitle->SetText(NextSkillLevel());
     BonusPanel->SetActive(bonus.count > 0);
     XPPanel->SetActive(true);
     purse->Await(bonus);

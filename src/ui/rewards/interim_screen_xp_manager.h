@@ -13,7 +13,7 @@ class InterimScreenXPManager : public Newest<InterimScreenXPManager>
 public:
     Ref<CalculateXP> bar;
     Ref<Object> XPPanel, BonusPanel; // the second one where there is a bonus
-    Ref<Text> XPLevelText;
+    Ref<Text> XPLevelText, nextTitle;
     Ref<RollingNumber> BonusCoinsText;
     Ref<Purse> purse;
     Ref<PrizeReveal> newCar;

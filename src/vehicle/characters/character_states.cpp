@@ -55,7 +55,7 @@ void CharacterGettingOut::OnEnter(Animator& person)
         const auto car = VehicleCharacterSettings::Instance();
         if (!car || !car->_characterManager) return;
         InGameCharacterSettings& group = *car->_characterManager;
-        if (++count < static_cast<int>(group.Characters.size())) return;
+        if (++count < group.Leaving()) return;
         count = 0;
         group.GettingOut();
     }

@@ -22,7 +22,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(CharacterGroups, chars)
-SCENE_FIELDS(InGameCharacterSettings, isRandomNoCharacters, charGroups)
+SCENE_FIELDS(InGameCharacterSettings, isRandomNoCharacters, staying, charGroups)
 SCENE_OPERATIONS(InGameCharacterSettings, EnableAnimators, ResetAnimators, ToggleMesh, SetRandomChars,
                  SetCharacterParent, StartCharacterCamera, StartCarCamera, ShowArrow, ShowHUD, ResetCharacterDelayed,
                  ResetCharacter, LevelEnd, CallGameOver, LoadNextPoints)
@@ -84,6 +84,8 @@ void InGameCharacterSettings::SetCharacterParent()
 {
     Characters.front()->Owner().Parent()->Parent()->SetParent(&VehicleCharacterSettings::Instance()->Owner());
 }
+
+int InGameCharacterSettings::Leaving() const { return static_cast<int>(Characters.size() - staying.size()); }
 
 void InGameCharacterSettings::EnableAnimators(bool flag)
 {
@@ -180,7 +182,7 @@ Routine InGameCharacterSettings::VehicleExit()
     co_await Seconds(0.2f);
     for (size_t i = 0; i < Characters.size(); ++i)
     {
-        if (!Characters[i]->Owner().IsActive()) continue;
+        if (!Characters[i]->Owner().IsActive() || std::ranges::count(staying, Characters[i])) continue;
         co_await Seconds(0.3f);
         Characters[i]->SetBool("GetOut", true);
     }

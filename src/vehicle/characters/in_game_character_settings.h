@@ -20,6 +20,7 @@ class InGameCharacterSettings : public Newest<InGameCharacterSettings>
 public:
     std::vector<Ref<Animator>> Characters; // all below this object
     bool isRandomNoCharacters = false;     // from the third one on, some stay at home
+    std::vector<Ref<Animator>> staying;    // who drives on where the others get out
     bool isWaitingAtPark = false;          // they look at the car's door
     std::vector<CharacterGroups> charGroups;
 
@@ -29,6 +30,7 @@ public:
     Object& Group() const { return *Owner().Parent(); }
     Vector3 GetCharacterPosition() const; // of the first one
     void SetCharacterParent();            // they ride along with the player's car
+    int Leaving() const;                  // how many get out at the goal
 
     void EnableAnimators(bool flag);
     void ResetAnimators(); // each goes back to its place, and waits

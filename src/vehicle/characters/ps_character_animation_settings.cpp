@@ -2,6 +2,7 @@
 
 #include "core/state/cars.h"
 #include "vehicle/characters/character_manager.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -34,6 +35,8 @@ void PSCharacterAnimationSettings::CarParked()
     const auto lesson = CharacterManager::Instance();
     const auto car = lesson ? lesson->vehicleCharacterSettings : nullptr;
     if (parkType == ParkingType::NONE || !car || !car->_characterManager) return;
+    const auto level = LevelController::Instance();
+    if (level && level->currentParkingspot && level->currentParkingspot.Get() != &Owner()) return;
     if (auto* control = car->Get<VehicleControl>()) control->StopVehicle();
     lesson->currentSettingsFromParking = this;
     if (parkType == ParkingType::ENTER) car->StartCharacterParkingEntryAnim();
@@ -44,7 +47,9 @@ Routine PSCharacterAnimationSettings::LetOut()
 {
     constexpr float Goodbye = 4; // seconds to get out and to wave
     const auto car = CharacterManager::Instance()->vehicleCharacterSettings;
+    isLettingOut = true;
     car->StartCharacterExitAnim();
     co_await Seconds(Goodbye);
+    isLettingOut = false;
     if (car) car->CheckAfterAnim();
 }

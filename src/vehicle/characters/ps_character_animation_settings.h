@@ -20,8 +20,9 @@ public:
     Ref<Collider> CharCollider;                                  // a trigger that goes where people wait
 
     Vector3 EntryExitPos(); // in the world
-    // The car stops. The people who wait get in, or those inside get out.
+    // The car stops. The people who wait get in, or those inside get out. Nothing happens before the trip leads here.
     void CarParked();
+    bool isLettingOut = false; // until they have waved
 
 private:
     void OnStart() override;

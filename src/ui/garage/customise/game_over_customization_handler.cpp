@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/customise/looks_offer.h"
@@ -38,11 +39,19 @@ Routine GameOverCustomizationHandler::ShowOnceCarIsThere()
     ShowCustomizationOption();
 }
 
-void GameOverCustomizationHandler::Introduce(const LooksOffer& offer) const
+void GameOverCustomizationHandler::Introduce(const LooksOffer& offer)
 {
     Once("LevelEndOnBoarding");
-    tutorial->SetActive(OpenScreens::Has(GameScreen::GameOver) && Once("custTut")); // other screens have no room
+    if (OpenScreens::Has(GameScreen::GameOver)) StartRoutine(ShowTutorial()); // other screens have no room
     KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
+}
+
+// Not behind a window, such as that with cars on offer, which comes a moment after this card.
+Routine GameOverCustomizationHandler::ShowTutorial()
+{
+    co_await RealSeconds(1);
+    co_await Until([this] { return ui::FreePointOf(Get<CarCustomisationUI>()->buttons.front()->Owner()).has_value(); });
+    tutorial->SetActive(Once("custTut"));
 }
 
 void GameOverCustomizationHandler::OnCreate()

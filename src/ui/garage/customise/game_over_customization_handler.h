@@ -24,7 +24,8 @@ private:
     void OnCreate() override;
     void OnEnable() override { StartRoutine(ShowOnceCarIsThere()); }
     Routine ShowOnceCarIsThere();
-    void Introduce(const LooksOffer& offer) const;
+    void Introduce(const LooksOffer& offer);
+    Routine ShowTutorial();
     void WriteTitle();
 
     CustomiseOptions offered = CustomiseOptions::NEONS;
