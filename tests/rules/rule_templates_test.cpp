@@ -104,6 +104,7 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
         {"StopSign", {{0, -40, 0}, {0, -2.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},
         {"StopSign", {{0, -40, 0}, {0, -7, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"},    // a little early
         {"StopSign", {{0, -40, 0}, {0, -0.5f, 0}, {0, 20, 25}}, 20, 0, "Stop sign followed!"}, // and late
+        {"StopSign", {{0, -40, 0}, {0, 1.2f, 0}, {0, 20, 25}}, 0, 0, "Rules.StopSign.Late"},   // too late
         {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
         {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},
         {"StopSign", {{0, 30, 0}, {0, -30, 20}}},         // from behind there is no sign

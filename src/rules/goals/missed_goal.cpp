@@ -5,6 +5,7 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/led_way.h"
+#include "vehicle/drive/parking_goal.h"
 
 SCENE_FIELDS(MissedGoal)
 

@@ -52,8 +52,27 @@ void OneWay::OnTriggerEnter(Collider& other)
     if (isTriggered || rewarded || leaves) return; // the line is for cars that come to the junction
     rewarded = !isTurnRestriction;
     if (!LevelController::Instance() || (isTurnRestriction && !(myTurnDetector && myTurnDetector->isActive))) return;
-    Damage();
-    if (auto* health = PlayerCar() ? PlayerCar()->Get<CustomPlayerController>() : nullptr) health->noDamage = true;
+    constexpr float Slow = 20; // as the speedometer shows it
+    if (rule == judge::Rule::Stop && CarOf(other)->speed < Slow)
+        StartRoutine(SeeWhetherItStops(*CarOf(other)));
+    else
+        Damage();
+}
+
+// A metre or two behind the line, which the car itself hides from its driver. That is said, and costs nothing.
+Routine OneWay::SeeWhetherItStops(Ref<VehicleControl> car)
+{
+    constexpr float Late = 1.5f, Still = 2; // metres; as the speedometer shows it
+    const Vector3 line = car->Owner().Position();
+    while (car && car->speed > Still && glm::distance(car->Owner().Position(), line) < Late) co_await NextFrame();
+    if (!car) co_return;
+    if (car->speed > Still)
+    {
+        Damage();
+        co_return;
+    }
+    judge::Warn(Notice::Of(LocalisableText::CreateLocalised("Rules.StopSign.Late")));
+    if (Owner().Parent()) Owner().Parent()->SetActive(false);
 }
 
 // Of the entry: whoever rolls back a little from the end of his street is still in it.
@@ -66,6 +85,7 @@ void OneWay::Damage()
 {
     if (!judge::IsFreeDrive()) Blame();
     instantGameOver ? judge::LoseAtOnce() : judge::LoseIfHealthIsGone();
+    if (auto* health = PlayerCar() ? PlayerCar()->Get<CustomPlayerController>() : nullptr) health->noDamage = true;
 }
 
 void OneWay::Blame()

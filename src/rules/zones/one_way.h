@@ -6,6 +6,7 @@
 #include "rules/zones/judge.h"
 
 class TurnRestriction;
+class VehicleControl;
 
 // On the zone, which judges once when the player drives into it. It may have entries: triggers on children, which reach beyond
 // it. Through these, driving in is right.
@@ -41,6 +42,7 @@ private:
     void OnTriggerExit(Collider& other) override;
 
     OneWay* Zone(); // none for an entry without one
+    Routine SeeWhetherItStops(Ref<VehicleControl> car);
     void Damage();
     void Blame();
 };
