@@ -505,7 +505,7 @@ def main():
     opaque.paste(atlas, mask=atlas.getchannel("A"))
     out = io.BytesIO()
     opaque.quantize(64, dither=Image.Dither.NONE).save(out, "PNG", optimize=True)
-    palette.MATERIALS["Sign"] = palette.Look(roughness=0.5, texture=out.getvalue)
+    palette.MATERIALS["Sign"] = palette.Look(roughness=0.75, texture=out.getvalue)  # by which the game knows them
     model = Model(reach=0.5, clearance=0.02)
     for i, (name, (outline, _)) in enumerate(SIGNS.items()):
         model.part(name, board(outline, i, rows), alone=True)

@@ -95,6 +95,8 @@ float InSun(vec3 n, float facing)
 }
 #endif
 
+float MostOf(vec3 light) { return max(light.r, max(light.g, light.b)); }
+
 struct Finish
 {
     vec3 n, toEye, mirror;
@@ -184,6 +186,10 @@ void main()
 #ifdef OCCLUSION
     open = texture(occlusion, gl_FragCoord.xy * pictureSize.zw).r;
 #endif
+#if defined PICTURE && !defined SHINY
+    const float Sign = 0.75; // their foil collects what light there is
+    if (abs(finish.x - Sign) < 0.01) around *= 1.0 + 2.0 * sun.w;
+#endif
     vec3 light = matte * around * open;
 
     float facing = dot(f.n, keyWay.xyz);
@@ -225,7 +231,7 @@ void main()
             {
                 // The back of a bus in the headlamps is no lamp itself.
                 vec3 glint = f.mirror * lampLight.rgb * strength * Highlight(f, way) * toLamp;
-                light += glint / (1.0 + 1.5 * max(glint.r, max(glint.g, glint.b)));
+                light += glint / (1.0 + 1.5 * MostOf(glint));
             }
 #elif defined WET
             // Drawn out towards the eye.
@@ -238,8 +244,11 @@ void main()
         if (fog.z <= 0.0) lamplight *= mix(0.4, 1.0, smoothstep(1.5, 2.5, distance(position, eye.xyz)));
         // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
         const float Used = 0.4;
-        float most = max(lamplight.r, max(lamplight.g, lamplight.b));
-        light += matte * lamplight * ((1.0 + Used) / (1.0 + Used * most));
+        vec3 added = matte * lamplight * ((1.0 + Used) / (1.0 + Used * MostOf(lamplight)));
+        // What is white or lies in the sun anyway isn't blinded by them: a red ring stays red, and the figures in it black.
+        float over = MostOf(added) / max(1.0 - MostOf(light), 0.1);
+        over *= over;
+        light += added * inversesqrt(sqrt(1.0 + over * over));
     }
 #endif
 
