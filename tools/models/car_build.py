@@ -738,4 +738,7 @@ def traffic_car(name, car):
 def whole(car, skin, details):
     body = skin.shape().both_sides()
     size = body.bounds()
+    if car.bus:
+        wall, doors = wall_for_doors(skin), skin.take(*DOORS)
+        body = skin.shape().both_sides().add(doors).add(wall)
     return unrolled(body.add(details).add(belly(car)), size)

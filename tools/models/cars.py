@@ -119,13 +119,37 @@ def chrome_bumpers(car, skin):
     return shape
 
 
-def bus_details(skin):
-    """Pillars between the windows, and where it goes."""
+def bus_posts(skin):
+    """Between the windows."""
     strip_ = drawing([([(-0.045, -0.74), (0.045, -0.74), (0.045, 0), (0.045, 0.72), (-0.045, 0.72), (-0.045, 0)], TRIM)])
     shape = Shape()
     for y in (2.05, 0.72, -0.61, -1.94, -3.27):
         shape.add(laid(skin, strip_, (1, y, 1.97), 90, 0.008).both_sides())
-    return shape.add(laid(skin, flat_lettering("5  CITY", 0.15, paint("#ffc04d", "NightSign")), (0, 5, 2.585), 0, 0.05))
+    return shape
+
+
+def bus_details(skin):
+    """With where it goes."""
+    return bus_posts(skin).add(laid(skin, flat_lettering("5  CITY", 0.15, paint("#ffc04d", "NightSign")), (0, 5, 2.585), 0, 0.05))
+
+
+def child(x, size):
+    """On foot, its satchel on its back: the feet stand at 0."""
+    figure = [(-0.16, 0), (-0.05, 0), (0.02, 0.26), (0.13, 0), (0.24, 0), (0.12, 0.42), (0.12, 0.50), (0.26, 0.42), (0.30, 0.49), (0.12, 0.70),
+              (-0.08, 0.70), (-0.20, 0.66), (-0.22, 0.44), (-0.08, 0.38)]
+    return [([(x + px * size, pz * size) for px, pz in outline], BLACK) for outline in (figure, shifted(circle(0.12, 12), 0.03, 0.85))]
+
+
+def school_bus(car, skin):
+    """Says what it is on all sides, and on its roof for who drives behind it."""
+    shape = bus_posts(skin)
+    for words, height, at, turn in (("SCHOOL BUS", 0.40, (1, 0, 0.60), 90), ("SCHOOL BUS", 0.40, (-1, 0, 0.60), -90),
+                                    ("SCHOOL BUS", 0.18, (0, 5, 2.585), 0), ("SCHOOL BUS", 0.22, (0, -5, 1.22), 180),
+                                    ("SCHOOL", 0.54, (0, -2.5, 3), "top"), ("BUS", 0.54, (0, -3.4, 3), "top")):
+        shape.add(laid(skin, flat_lettering(words, height, BLACK), at, turn, 0.012 if turn == 0 else 0.004))
+    sign = drawing([(softened(rectangle(-0.42, -0.09, 0.42, 0.70), 0.05), BLACK), (softened(rectangle(-0.39, -0.06, 0.39, 0.67), 0.04), ORANGE),
+                    *child(-0.17, 0.60), *child(0.17, 0.48)])
+    return shape.add(laid(skin, sign, (0, -5, 1.80), 180, 0.015))
 
 
 LOAD = (2.42, 5.2, 2.35), (0, -1.32, 1.08)
@@ -364,6 +388,11 @@ BUS = Car(
     step=0.075, high=True, driver=-0.70,
     openings=((bar(1.5, 0.14, 0.05, 0.03), 0.50, 0.04, 0),), marks=((bar(1.6, 0.26), 2.66, 0, BLACK),), plates=(0.70, 0.72),
     pipes=(0.85,), dash=0.55, bonnet=None, extra=lambda car, skin: bus_details(skin), bus=True)
+
+# Only in traffic.
+SCHOOL_BUS = replace(
+    BUS, color="#ffc21a", extra=school_bus,
+    marks=((bar(1.7, 0.27), 2.66, 0, BODY), *((rectangle(-5.3, -0.03, 5.2, 0.03), z, 90, BLACK) for z in (0.50, 1.12))))
 
 TRUCK = Car(
     Form(front=[(0.4, 3.26), (0.6, 3.33), (1.0, 3.36), (1.6, 3.32), (2.6, 3.12)],
@@ -889,6 +918,8 @@ if __name__ == "__main__":
         if wanted(name):
             player_car(name, car)
             traffic_car(name, car)
+    if wanted("SchoolBus"):
+        traffic_car("SchoolBus", SCHOOL_BUS)
     for kit, parts in {"Rims": {style: lambda s=style: rim(s) for style in RIMS}, "Spoilers": SPOILERS, "Roofs": ROOFS}.items():
         if wanted(kit):
             model = Model(colors=COLORS)
