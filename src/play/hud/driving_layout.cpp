@@ -2,8 +2,8 @@
 
 #include "engine/ui/group.h"
 
-SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
-             gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
+SCENE_FIELDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, beltAsked, manualGearButton,
+             gearOn, gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
              speedText, speedRing, inReverse, tutorialPanel, steeringHints, blinkersNotificationPanel)
 SCENE_NEEDS(DrivingLayout, brakeButton, accButton, engineButton, seatBeltButton, beltOn, manualGearButton, gearOn,
             gearReverse, brakeReverses, ControlPanel, TiltPanel, steering, touchButtons, headlightButtonImage,
@@ -21,4 +21,5 @@ void DrivingLayout::ShowBelt(bool isOn) const
 {
     seatBeltButton->SetInteractable(!isOn);
     beltOn->SetActive(isOn);
+    if (beltAsked) beltAsked->SetActive(!isOn);
 }

@@ -17,7 +17,8 @@ public:
     Ref<Control> brakeButton, accButton;
     Ref<Toggle> engineButton;
     Ref<Button> seatBeltButton;          // its Animator asks for attention until the belt is on ...
-    Ref<Object> beltOn;                  // ... which this shows
+    Ref<Object> beltOn;                  // ... which this shows ...
+    Ref<Object> beltAsked;               // ... and this says until then
     Ref<Object> manualGearButton;        // for shifting by hand ...
     Ref<Object> gearOn, gearReverse;     // ... with its marks
     Ref<Object> brakeReverses;           // the mark on the brake pedal of all others

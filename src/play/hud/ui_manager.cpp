@@ -5,6 +5,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/group.h"
 #include "engine/ui/key_binding.h"
@@ -83,6 +84,19 @@ void UIManager::ShowOnScreenUI()
     onScreenUIPanel->SetActive(true);
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
     if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
+    // A race has asked for the belt before, and its opponent sets off now.
+    if (!seatBeltRewarded() && gameMode != GameMode::Challenge) StartRoutine(ShowBeltFirst());
+}
+
+// Whoever holds the gas key since getting in would drive off before he can see that the belt is open.
+Routine UIManager::ShowBeltFirst()
+{
+    constexpr float ToSeeIt = 1.5f; // seconds
+    const Ref<KeyBinding> gas = Layout().accButton->Get<KeyBinding>();
+    if (!gas) co_return;
+    gas->SetEnabled(false);
+    for (float left = ToSeeIt; left > 0 && !seatBeltOn(); left -= time::Delta()) co_await NextFrame();
+    if (gas) gas->SetEnabled(true);
 }
 
 void UIManager::OnFrame()

@@ -105,6 +105,7 @@ private:
     void OnFocus(bool focused) override;
 
     Routine AskForHeadlights();
+    Routine ShowBeltFirst();
     bool wantsBelt = false;  // its key was quicker than the controls
     bool isPraising = false; // on the notice panel
     bool HasJustLostStar();
