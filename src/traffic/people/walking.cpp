@@ -240,13 +240,17 @@ bool Walking::IsPlayerComing(const Walker& one, float kerb, float farKerb, float
     const Vector3 start = one.Ahead(kerb - one.at).point, over = Level(one.Ahead(0).way), along = RightOf(over);
     const float width = farKerb - kerb;
     const Vector3 from = player->position - start;
+    const bool goesFirst = one.Way().hasStripes || one.Way().signal != None;
+    // Where nothing makes it wait, a car that comes along the other street may turn in.
+    const float nears = -glm::dot(player->velocity, Level(from));
+    const bool mayTurnIn = nears > Standing && glm::length(from) - player->front < nears * seconds;
+    if (!goesFirst && one.at < kerb && mayTurnIn) return true;
     const float gap = std::abs(glm::dot(from, along)) - player->front - HalfCrossing;
     const float closing = -glm::dot(player->velocity, along) * (glm::dot(from, along) < 0 ? -1.0f : 1.0f);
     const auto meets = [&](float place) { return place > -player->side - Body && place < width + player->side + Body; };
     if (gap < OnIt) return meets(glm::dot(from, over));
     if (closing < Standing || !meets(glm::dot(from + player->velocity * (std::max(gap, 0.0f) / closing), over)))
         return false;
-    const bool goesFirst = one.Way().hasStripes || one.Way().signal != None;
     return goesFirst ? gap < closing * Reaction + closing * closing / (2 * Brakes) : gap < closing * seconds;
 }
 
