@@ -178,7 +178,7 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
     if (sparesEverySecond && noDamage)
     {
-        if (level.currentDamage == 1) Say(msg2);
+        if (level.currentDamage == 1) Warn(msg2);
         noDamage = false;
         return;
     }
@@ -187,14 +187,21 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     ++GameConstants::citydamage;
     level.notificationTime = NoticeTime;
     noDamage = true;
-    if (health == level.maxDamage - 1 || health == 2) Say(msg1);
-    if (health == 1 && !sparesEverySecond) Say(msg2);
+    if (health == level.maxDamage - 1 || health == 2) Warn(msg1);
+    if (health == 1 && !sparesEverySecond) Warn(msg2);
     if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
     if (health <= 0 && !GameConstants::isReviveOn) level.currentGameState = AllGameStates::GAMELOSE;
 
     readyToCollide = false;
     CallLater("Collide", Recovery);
     if (collision.other->Owner().HasTag("ai")) level.gotHitwithAi = true;
+}
+
+// In place of what is being explained: a moment later nobody knows which bump it is about.
+void CustomPlayerController::Warn(const Notice& notice)
+{
+    if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
+    Say(notice);
 }
 
 void CustomPlayerController::Say(const Notice& notice, const char* mood)

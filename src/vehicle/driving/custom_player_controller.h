@@ -35,6 +35,7 @@ private:
     void LoseHealth(const Collision& collision, LevelController& level);
     bool HitSomebody(const Collision& collision, const LevelController& level);
     void Say(const Notice& notice, const char* mood = "Stern");
+    void Warn(const Notice& notice);
     void TellHowToReverse();
 
     double touchedAt = -1000; // the last moment at which the car leant against something
