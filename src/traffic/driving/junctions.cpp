@@ -140,7 +140,7 @@ bool Drivers::TurnsGreen(int lane, double from, double until) const
 bool Drivers::IsToBeLetIn(const Guest& guest) const
 {
     constexpr float Near = 6, Round = 30, Turn = 22, Longest = 60; // metres, seconds
-    constexpr float Green = 7; // seconds; at lights, for whoever turns left and doesn't wait in the middle
+    constexpr float Green = 3; // seconds; at lights, for whoever turns left and doesn't wait in the middle
     const Lane& lane = LaneOf(guest.place.lane);
     const float left = lane.stopLine - guest.place.distance - guest.form.length / 2;
     if (lane.rule == Rule::Free || left > Near || guest.stood > Longest) return false;
