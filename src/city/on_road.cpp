@@ -44,6 +44,18 @@ void OnRoad::StandInBay(const city::RoadGraph& roads)
         Owner().SetPlace(bay->position, LookRotation(bay->way) * AngleAxis(-90, Up));
 }
 
+void OnRoad::TakeNextBay()
+{
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!roads || !isBay) return;
+    constexpr float Exact = 1; // metres
+    const Vector3 here = Owner().Position(), way = Owner().Right();
+    for (const float ahead : {city::Bay::Length, -city::Bay::Length}) // room behind it makes the way in easier
+        for (const city::Bay& bay : roads->bays)
+            if (!bay.isKeptFree && glm::distance(bay.position, here + way * ahead) < Exact)
+                return Owner().SetPosition((here + bay.position) / 2.0f);
+}
+
 void OnRoad::PutAlong(const city::RoadGraph& roads, const city::LanePlace& place)
 {
     for (const auto& child : along)

@@ -31,6 +31,8 @@ public:
     // Those that reach from there to the middle, along their x axis, such as the arm of a barrier: there they are longer.
     std::vector<engine::Ref<engine::Object>> toMiddle;
 
+    void TakeNextBay(); // too, for something longer than a car: its object stands in the middle of both then
+
 private:
     void OnCreate() override;
     void StandInBay(const city::RoadGraph& roads);

@@ -165,6 +165,23 @@ TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
     EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
+TEST_F(LevelTest, ATruckIsStillToBeTriedWhereTheSpotIsInACarPark)
+{
+    Start();
+    const DynamicCarProperties& truck = *CarDynamicData::Find("ts_trk_012");
+    for (const bool isInCarPark : {true, false}) // else beside the street, where there is room
+    {
+        CarDynamicData::KeepTestDrive(truck.CarName);
+        TryCar(truck);
+        scenes::Load(isInCarPark ? "Level_10" : "Level_14");
+        Seconds(0.1f);
+        EXPECT_EQ(CurrentCar, isInCarPark ? DefaultCar : truck.CarName);
+        EXPECT_EQ(CarDeal(truck).isTestDriveReady, isInCarPark);
+        scenes::Load("InterimScreen");
+        Seconds(0.1f);
+    }
+}
+
 TEST_F(LevelTest, EachTestDriveIsOneAlsoInALessonThatTheCarHasSeen)
 {
     Start();

@@ -256,6 +256,49 @@ TEST_F(DriverTest, GoesRoundWhoeverStandsInTheOnlyLane)
     }
 }
 
+// Twice he stands askew, thinks, and backs out into the lane; then he gives up, and the street isn't closed for good.
+TEST_F(DriverTest, LeavesRoomBehindWhoeverParks)
+{
+    const struct
+    {
+        const char* how;
+        float z, askew, behind; // metres; degrees to the right; metres to the next car
+    } cases[] = {{"in the lane", -2, 0, 40},
+                 {"in the lane, with somebody close", -2, 0, 8},
+                 {"half in the spot", -3.6f, 25, 40},
+                 {"half in the spot, with somebody close", -3.6f, 25, 9},
+                 {"with the tail at the kerb", -4.6f, 30, 60}};
+    for (const auto& [how, z, askew, behind] : cases)
+    {
+        Drivers others(roads, 1);
+        traffic::Guest player;
+        player.position = {-150, 0, z};
+        player.way = engine::AngleAxis(askew, engine::Up) * engine::Right;
+        player.mayBackUp = true;
+        const int first = others.Add({}, roads.NearestLane({-150 - behind, 0, -2}, engine::Right));
+        const int second = others.Add({}, roads.NearestLane({-230, 0, -2}, engine::Right));
+        for (int i = 0; i < 900; ++i)
+        {
+            constexpr float Thinks = 6, Backs = 3, Again = 3; // seconds
+            const float now = std::fmod(static_cast<float>(i) * Drivers::Tick, Thinks + Backs + Again);
+            const bool tries = i < 2 * static_cast<int>((Thinks + Backs + Again) / Drivers::Tick);
+            player.backs = tries && now > Thinks && now < Thinks + Backs ? 1.8f : 0;
+            player.speed = tries && now > Thinks + Backs ? 1.8f : 0;
+            player.position += player.way * (player.speed - player.backs) * Drivers::Tick;
+            if (others.guests.empty()) others.guests = {player};
+            traffic::Guest& known = others.guests[0];
+            known.position = player.position, known.way = player.way, known.speed = player.speed;
+            known.backs = player.backs, known.mayBackUp = true;
+            others.Step(i * Drivers::Tick);
+            for (int car : {first, second})
+                ASSERT_FALSE(Touch(others.PlaceOf(car), others.cars[car].form,
+                                   {player.position, engine::LookRotation(player.way), 0}, player.form))
+                    << how << " and is hit after " << i / 10 << " s";
+        }
+        EXPECT_GT(others.PlaceOf(second).position.x, -140) << how;
+    }
+}
+
 // Around a lorry, on their lane: one that is still far waits before it, and one that is already there drives back.
 TEST_F(DriverTest, MakesRoomForWhoeverComesOutOfANarrowPlace)
 {

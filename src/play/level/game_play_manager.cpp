@@ -24,10 +24,10 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "rules/goals/compass.h"
-#include "rules/goals/tight_bay.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_helper.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/in_game_character_settings.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
@@ -49,13 +49,14 @@ Stored<int> PlayCount{"playcount", 0};
 constexpr float RoomToPark = 14; // metres; two places before and behind a bay too
 constexpr const char* HasSeenStart = "seen_getting_in";
 
-// Between two parked cars.
+// Between two parked cars, or in a car park.
 bool IsTooLargeToPark(const std::string& car)
 {
-    using enum VehicleTypes;
-    constexpr VehicleTypes Large[] = {BUS, BIG_BUS, BIG_TRUCK, NEW_BIG_TRUCK, MONSTER_CAR};
+    constexpr float Longest = 5.8f; // metres
     const auto record = CarDynamicData::Find(car);
-    return record && std::ranges::count(Large, record->CarType) > 0;
+    const Object* form = PackagedCar(car);
+    return (record && record->CarType == VehicleTypes::MONSTER_CAR) ||
+           (form && CityDrivers::FormOfPlayers(*form).length > Longest);
 }
 
 // From the second time on, people get in faster while the player holds the accelerator or a finger on the screen. Once the car
@@ -124,8 +125,7 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
 {
     const bool isLent = !carOfLevel.empty() && CarDynamicData::Find(carOfLevel);
     CarAtHand car = AtHand(isLent ? carOfLevel : CurrentCar);
-    const bool isTight =
-        std::ranges::any_of(allParkings, [](const Ref<MainParker>& goal) { return goal->Get<TightBay>(); });
+    const bool isTight = std::ranges::any_of(allParkings, [](const Ref<MainParker>& goal) { return goal->IsTight(); });
     if (!isLent && isTight && IsTooLargeToPark(car.id))
     {
         const auto name = [](const std::string& id) { return GlobalLocalisation::GetTextOrKey(id); };
@@ -221,9 +221,18 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
     myCar->reverseGearActive = false;
     if (currentGameState == AllGameStates::WAITING) FillHealth();
 
+    FitBays(car);
     if (!allParkings.empty()) Instantiate(*resources::Load<Object>("Goals/Compass"), &car);
     if (isRaining)
         if (Object* rain = FindObject("Rain")) rain->SetParent(&car);
+}
+
+// At the side of the street there is room for a truck, too.
+void GamePlayManager::FitBays(const Object& car) const
+{
+    for (const auto& goal : allParkings)
+        if (goal->FitTo(CityDrivers::FormOfPlayers(car).length))
+            city::City::MakeRoom(goal->Owner().Position(), RoomToPark);
 }
 
 // In extreme levels one scratch is the end.

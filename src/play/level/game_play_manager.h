@@ -74,6 +74,7 @@ private:
     Vector3 heldAt{0};
     float gasInVain = 0; // seconds
     void LendCar(const std::string& carOfLevel);
+    void FitBays(const Object& car) const;
     void CountTestDrive(const std::string& car) const;
     void SetUpGoals();
     void SetQualitySettings() const;

@@ -1,5 +1,7 @@
 #include "rules/goals/main_parker.h"
 
+#include "city/on_road.h"
+#include "city/road_graph.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
@@ -8,9 +10,11 @@
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/controls/fading_controls.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
@@ -52,10 +56,25 @@ void MainParker::ShowIfNext() const
         if (mark && mark->IsActive() == comesLater) mark->SetActive(!comesLater);
 }
 
+bool MainParker::FitTo(float car)
+{
+    constexpr float Spare = 0.85f; // metres that it leaves to the usual car
+    Object* ground = Owner().Find("Ground");
+    auto* mark = ground ? ground->Get<Canvas>() : nullptr;
+    const float length = car + Spare;
+    if (!eitherWay || !mark || length <= 2 * half) return false;
+    if (auto* road = Get<OnRoad>(); road && length > city::Bay::Length) road->TakeNextBay();
+    half = length / 2;
+    constexpr float Fine = 100; // of its units for a metre
+    mark->size.y = length * Fine;
+    return true;
+}
+
 void MainParker::OnFrame()
 {
     ShowIfNext();
     rests = PlayerCar() && PlayerVelocity() < RestingSpeed ? rests + time::Delta() : 0;
+    AskOnceWayOutIsFree();
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (!camera || time::Scale() < 0.8f) return;
@@ -72,8 +91,10 @@ void MainParker::SingleColliderPark()
     if (!car || !IsIn(*car)) return;
     if (reverseDirection && !IsInReverse(*car))
         Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.ParkInReverse")));
-    else if (rests > Turning)
-        IsStraight(*car) ? Report() : Ask(OutAgain(CrookedMessage));
+    else if (rests > Turning && IsStraight(*car))
+        Report();
+    else if (rests > Turning && !hasAsked)
+        Ask(OutAgain(CrookedMessage));
 }
 
 // With its middle near the bay's. While the parking assistant has the car, it is still on its way there.
@@ -101,23 +122,32 @@ void MainParker::AskAllTheWayIn()
     hasAsked = false; // for what else is to be said there
 }
 
+// Then he hears what he has to do there.
+void MainParker::AskOnceWayOutIsFree()
+{
+    const Object* car = PlayerCar();
+    if (!isWayOutTaken || (car && CityDrivers::Get().HasCarBehind(*car))) return;
+    isWayOutTaken = hasAsked = false;
+    rests = std::min(rests, Turning);
+}
+
 // With a corner, or with its middle.
 bool MainParker::Touches(const Object& car) const
 {
-    constexpr float Length = 2.6f, Width = 1.25f; // metres of the bay, half of them: along its right axis and across
+    constexpr float Width = 1.25f; // metres of the bay, half of them; its length is along its right axis
     constexpr Vector3 Parts[] = {{0, 0, 0}, {-0.8f, 0, 2}, {0.8f, 0, 2}, {-0.8f, 0, -2}, {0.8f, 0, -2}};
     return std::ranges::any_of(Parts, [&](Vector3 part) {
         const Vector3 place = Owner().ToLocal(car.ToWorld(part));
-        return std::abs(place.x) < Length && std::abs(place.z) < Width;
+        return std::abs(place.x) < half && std::abs(place.z) < Width;
     });
 }
 
 // Into the street behind a bay at its side, or half into it.
 bool MainParker::HasPassed(const Object& car) const
 {
-    constexpr float Clear = 4, Far = 16, Aside = 5; // metres
+    constexpr float Beyond = 1.4f, Far = 16, Aside = 5; // metres
     const Vector3 spot = car.ToLocal(Owner().Position());
-    return eitherWay && IsStraight(car) && spot.z < -Clear && spot.z > -Far && std::abs(spot.x) < Aside;
+    return eitherWay && IsStraight(car) && spot.z < -half - Beyond && spot.z > -Far && std::abs(spot.x) < Aside;
 }
 
 // As the driver sees it. Straight on is only right where it leads into the middle.
@@ -132,9 +162,12 @@ Notice MainParker::WayIn(const Object& car)
     return spot.z > 0 ? Notice::Of(text("Forward")) : OutAgain(text("Back"));
 }
 
-// The first time, it names what the driver has to press. Where little room is, the way out may lead forwards.
+// The first time, it names what the driver has to press. Where little room is, the way out may lead forwards. Nobody is sent into
+// a car behind him.
 Notice MainParker::OutAgain(const LocalisableText& text)
 {
+    isWayOutTaken = eitherWay && CityDrivers::Get().HasCarBehind(*PlayerCar());
+    if (isWayOutTaken) return Notice::Of(LocalisableText::CreateLocalised("Rules.BackUp.Wait"));
     Notice notice = Notice::Of(text);
     if (!eitherWay || std::exchange(hasToldReverse, true)) return notice;
     const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"

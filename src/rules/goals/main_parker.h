@@ -34,6 +34,8 @@ public:
 
     static void AskAgain(); // for the goal that was reached last
 
+    bool FitTo(float car); // metres: whether a bay at the side of the street had to grow for it
+
 private:
     void OnCreate() override;
     void OnFrame() override;
@@ -44,6 +46,7 @@ private:
     bool Touches(const Object& car) const;
     bool HasPassed(const Object& car) const;
     void AskAllTheWayIn();
+    void AskOnceWayOutIsFree();
     Notice WayIn(const Object& car);
     Notice OutAgain(const LocalisableText& text);
     void Ask(const Notice& notice);
@@ -53,6 +56,8 @@ private:
     bool isHeard = false;        // since it has asked
     bool hasToldReverse = false; // how one backs up
     float rests = 0;             // seconds that the player's car has stood
+    float half = 2.6f;           // metres of a bay, from its middle
+    bool isWayOutTaken = false;  // so that the driver was told to wait
 };
 
 class ParkCheck : public Component

@@ -131,15 +131,14 @@ void CityDrivers::LookAtPlayer()
     player.position = object.Position();
     player.way = object.Forward();
     player.speed = std::max(glm::dot(body->Velocity(), player.way), 0.0f);
+    player.backs = std::max(-glm::dot(body->Velocity(), player.way), 0.0f);
     constexpr float SetsOff = 2;                  // metres per second
     player.canBePassed |= player.speed > SetsOff; // while the player reads what a lesson wants, no car overtakes
     const Object* spot = level->currentParkingspot.Get();
     const auto* goal = spot ? spot->Get<ParkingGoal>() : nullptr;
-    player.mayBackUp = goal && !goal->_checkpoint && goal->MayBackUp(object);
+    player.mayBackUp = goal && goal->MayBackUp(object);
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
-    for (const Object* part : object.Children())
-        for (const Object* zone : part->Children())
-            if (zone->HasTag("Car")) player.form = FormOf(*zone);
+    player.form = FormOfPlayers(object);
 }
 
 // Where the city has its shelters: in a bay of their own, or at the kerb.
@@ -192,6 +191,32 @@ bool CityDrivers::HasSirenNear(Vector3 place) const
         if (const traffic::Driver& driver = drivers->cars[i]; driver.isUrgent && driver.lane != city::None)
             if (glm::distance(drivers->PlaceOf(i).position, place) < Near) return true;
     return false;
+}
+
+bool CityDrivers::HasCarBehind(const Object& playersCar) const
+{
+    constexpr float Near = 4, Aside = 0.3f; // metres
+    if (!drivers) return false;
+    const traffic::CarForm own = FormOfPlayers(playersCar);
+    for (int i = 0; i < std::ssize(drivers->cars); ++i)
+    {
+        const traffic::Driver& driver = drivers->cars[i];
+        if (driver.lane == city::None) continue;
+        const Vector3 place = playersCar.ToLocal(drivers->PlaceOf(i).position);
+        const float gap = -place.z - (own.length + driver.form.length) / 2;
+        if (place.z < 0 && gap > -driver.form.length / 2 && gap < Near && std::abs(place.y) < 3 &&
+            std::abs(place.x) < (own.width + driver.form.width) / 2 + Aside)
+            return true;
+    }
+    return false;
+}
+
+traffic::CarForm CityDrivers::FormOfPlayers(const Object& car)
+{
+    for (const Object* part : car.Children())
+        for (const Object* zone : part->Children())
+            if (zone->HasTag("Car")) return FormOf(*zone);
+    return {};
 }
 
 traffic::CarForm CityDrivers::FormOf(const Object& car)

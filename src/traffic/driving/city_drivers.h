@@ -35,8 +35,12 @@ public:
     // A car with a blue light, for which all make way.
     bool HasSirenNear(Vector3 place) const;
 
+    // So near that whoever backs up would hit it.
+    bool HasCarBehind(const Object& playersCar) const;
+
     // From the size of its BoxCollider.
     static traffic::CarForm FormOf(const Object& car);
+    static traffic::CarForm FormOfPlayers(const Object& car); // also of its template
 
 private:
     friend class RoadObstacle;

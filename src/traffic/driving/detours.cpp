@@ -63,6 +63,17 @@ bool Touches(const Guest& guest, const Drivers::Place& place, const CarForm& for
 }
 }
 
+// As long as it is on the move, or about to: later, others drive around it.
+Guest Guest::WithRoomBehind() const
+{
+    constexpr float ToPark = 5, Ahead = 1.5f; // metres; seconds
+    Guest longer = *this;
+    const float room = std::max(mayBackUp && !isInTheWay ? ToPark : 0, backs * Ahead);
+    longer.position -= way * room / 2.0f;
+    longer.form.length += room;
+    return longer;
+}
+
 float Bow::At(float distance) const
 {
     if (!IsThere() || distance <= start || distance >= end) return 0;
@@ -106,10 +117,15 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
     reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
     const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
     const Vector3 along = engine::Normalized(front - tail);
-    for (const Guest& guest : guests)
+    for (const Guest& each : guests)
     {
-        const bool follows = glm::dot(guest.position - tail, along) < 0 && glm::dot(guest.way, along) > 0.7f;
-        if (follows || glm::distance(front, guest.position) > reach + 10) continue;
+        const bool follows = glm::dot(each.position - tail, along) < 0 && glm::dot(each.way, along) > 0.7f;
+        if (follows || glm::distance(front, each.position) > reach + 10) continue;
+        // Whoever drives around it goes on, and whoever is beside it already, as long as it stands.
+        const Guest longer = each.WithRoomBehind();
+        const bool passes = each.backs < 0.3f && (driver.bow.IsThere() ||
+                                                  Meets(longer, front, RightOf(along), driver.form.width / 2, Margin));
+        const Guest& guest = passes ? each : longer;
         const float near = driver.form.length + guest.form.length + guest.speed;
         for (float ahead = 0; ahead < reach; ahead += 0.5f)
         {
@@ -125,13 +141,12 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
                                    : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
             if (!meets) continue;
-            if (guest.stood > 0) driver.free = std::min(driver.free, ahead);
+            if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
             if (ahead > wish.room) break;
             wish.room = ahead;
             const float swings =
                 guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
-            const float keeps =
-                ((guest.isInTheWay || guest.mayBackUp) && !driver.bow.IsThere() ? room : learner) + swings;
+            const float keeps = (guest.isInTheWay && !driver.bow.IsThere() ? room : learner) + swings;
             const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
             wish.Heed(Follow(driver, presses ? ahead * 1.8f : ahead - keeps,
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
@@ -256,6 +271,10 @@ void Drivers::GoRound(int number)
     if (driver.bow.IsThere() && (hasBegun || !isBlocked)) return;
     EndBow(number); // it has asked before
     if (const auto left = LeftForPlayer(driver); left && *left < -Far) cars[number].backs = -*left;
+    constexpr float ToPark = 6, Near = 15; // metres
+    if (const Guest* player = Player(); player && player->mayBackUp && !player->isInTheWay && driver.free < ToPark &&
+                                        glm::distance(player->position, PointOf(driver, 0)) < Near)
+        cars[number].backs = ToPark - driver.free;
     const auto obstacle = ObstacleAhead(driver);
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;

@@ -104,11 +104,11 @@ struct Guest
 {
     Vector3 position, way; // of its middle; ahead
     CarForm form;
-    float speed = 0;
+    float speed = 0, backs = 0; // metres per second: ahead; and in reverse
     int indicates = 0;
     bool isThing = false;    // keeps no rules
     bool canBePassed = true; // else all wait until it has gone
-    bool mayBackUp = false;  // into a spot, so that others leave room
+    bool mayBackUp = false;  // to a spot or out of it again, so that others leave room
 
     // Found in each step:
     city::LanePlace place;
@@ -117,8 +117,9 @@ struct Guest
     bool isInTheWay = false; // others drive around it
     float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
-    float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
-    float letsWalk = 0;      // seconds for which it has stood before people who cross one after the other
+    Guest WithRoomBehind() const;
+    float hasTurn = 0;  // seconds for which it goes first where a lane ends: it has let one in
+    float letsWalk = 0; // seconds for which it has stood before people who cross one after the other
 };
 
 // A lane that only buses use, up to its end or less far.

@@ -46,10 +46,11 @@ void Drivers::Announce(int number, const Driver& driver)
 void Drivers::Announce(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
-    constexpr float Patience = 4; // seconds
+    const float patience = guest.mayBackUp ? 10 : 4; // seconds
     guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
-    guest.idle = guest.stood > 0 && !HasReasonToStand(guest) ? guest.idle + Tick : 0;
-    guest.isInTheWay = guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > Patience);
+    const bool isIdle = guest.stood > 0 && guest.backs < 0.3f && !HasReasonToStand(guest);
+    guest.idle = isIdle ? guest.idle + Tick : 0;
+    guest.isInTheWay = guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > patience);
     FeelHits(guest);
     guest.was = guest.speed;
     guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);
