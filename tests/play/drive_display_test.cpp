@@ -17,7 +17,7 @@ struct ShownDrive
 const ShownDrive drives[] = {
     {"Level_2",
      {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice", "{}/Tutorial", "/HUD/Controls/TrafficLight/Panel",
-      "/HUD/Controls/RailwayLight/Panel"}},
+      "/HUD/Controls/RailwayLight/Panel", "{}/SeatBelt/Ask"}},
     {"Level_161", {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice"}},
     {"Level_202", {"/HUD/Notice", "/Minimap/Map/Small/Hint/Text"}},
 };

@@ -94,6 +94,16 @@ TEST_F(CrossingTest, LetsTheCarPassThatCantStop)
     }
 }
 
+TEST_F(CrossingTest, LetsTheCarPassThatMayTurnIn)
+{
+    Walkways unmarked = round;
+    for (auto& way : unmarked.ways) way.hasStripes = false;
+    one.Enter(unmarked, 3, false, 10);
+    walking.player = {{-10, 0, -100}, {0, 0, 8}, 0, Forward}; // along the other street of the corner
+    Until([&] { return IsOnRoad(); });
+    EXPECT_GT(walking.player->position.z, -4);
+}
+
 TEST_F(CrossingTest, GetsOutOfTheWayOfACarThatComesTooNear)
 {
     Until([&] { return one.position.z > 1.5f; });

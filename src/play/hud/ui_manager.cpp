@@ -72,6 +72,9 @@ void UIManager::UpdateDrive()
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
     layout.ShowEngine(engineStarted());
     layout.ShowBelt(seatBeltOn());
+    const bool hasSteps =
+        Tutorialmanager::Instance() && Tutorialmanager::IsForPlayer(); // the first of them is the belt
+    if (hasSteps && layout.beltAsked) layout.beltAsked->SetActive(false);
     if (seatBeltRewarded()) StopBeltAnimation();
     const auto level = LevelController::Instance();
     if (level && level->myCar) level->myCar->UpdateManualDrive();
