@@ -307,6 +307,21 @@ TEST_F(LevelTest, WhoeverBucklesUpBeforeTheControlsAreThereDrivesWithTheBelt)
     EXPECT_FALSE(ui::Shows(text::ToUpper(UIManager::Instance()->SeatBeltNotificationText.FormatValue(), "en")));
 }
 
+TEST_F(LevelTest, WhoeverHoldsTheGasSinceGettingInCanStillBuckleUpInTime)
+{
+    Start();
+    WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+    EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
+    Seconds(0.7f);
+    input::SendKey("Up", true);
+    EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    Seconds(1); // to see that it is open
+    EXPECT_FALSE(UIManager::seatBeltRewarded());
+    for (const bool isDown : {true, false}) input::SendKey("G", isDown), Frames(2);
+    EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("SeatBelt.IsOn"), "en")));
+    EXPECT_TRUE(WaitUntil([this] { return level->myCar->speed > 3; }));
+}
+
 TEST_F(LevelTest, TheBeltStaysOffWhereItsKeyWasPressedUnderTheIntroduction)
 {
     Start();
