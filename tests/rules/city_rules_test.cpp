@@ -111,6 +111,28 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
     }
 }
 
+TEST_F(CityRulesTest, NobodyIsSentIntoACarThatStandsBehindHisSpot)
+{
+    Build("street \"Main\" parking=Both -200,0 200,0");
+    Begin();
+    const city::Bay& bay = Roads().bays.at(Roads().bays.size() / 2);
+    Instantiate(*resources::Load<Object>("Goals/ParkingBay"), bay.position, Vector3(0));
+    city::LanePlace behind = Roads().NearestLane(bay.position, bay.way);
+    behind.distance -= 6.5f;
+    traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+    const int other = drivers.Add({}, behind);
+    ASSERT_NE(other, city::None);
+    drivers.cars[other].isHeld = true;
+    car->CarHandBrake(true);
+    car->Owner().SetPlace(bay.position + Up * 0.1f, LookRotation(bay.way) * AngleAxis(35, Up)); // its tail in the lane
+    Seconds(4);
+    EXPECT_EQ(hud->told, Said("Rules.BackUp.Wait") + " ");
+    hud->told = "";
+    drivers.Remove(other);
+    Seconds(4);
+    EXPECT_TRUE(hud->told.starts_with(Said("Rules.Crooked"))) << hud->told;
+}
+
 TEST_F(CityRulesTest, AStopOnTheWrongSideOfTheRoadEarnsNothing)
 {
     Build("street \"Main\" kind=Main -150,0 150,0\n"
