@@ -2,6 +2,8 @@
 
 #include "city/curve.h"
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "guidance/people_ahead.h"
 #include "guidance/way_around.h"
 
 #include <algorithm>
@@ -102,4 +104,19 @@ void DynamicArrowView::Draw()
     line.insert(line.end(), far, pathToDraw.end());
     // The arrows lie still on the road while the car drives over them.
     arrowRenderer->pictureStart = begin - join.Length() - toEnd;
+    if (!arrowModel->isMinimapView) EndBeforePeople();
+}
+
+// Against a row of bright arrows one hardly sees children.
+void DynamicArrowView::EndBeforePeople()
+{
+    constexpr float Beside = 3, Gap = 1.5f, Speed = 60; // metres; metres per second
+    const city::Curve line(arrowRenderer->points);
+    float free = line.Length();
+    for (const Vector3& person : people_ahead::places)
+        if (const auto [distance, apart, right] = line.NearestTo(person); apart < Beside)
+            free = std::min(free, std::max(distance - Gap, 0.0f));
+    const float step = Speed * time::Delta();
+    shown = Clamp(free, std::min(shown, line.Length()) - step, shown + step);
+    if (shown < line.Length()) arrowRenderer->points = line.Part(0, shown).Points();
 }

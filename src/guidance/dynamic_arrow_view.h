@@ -23,11 +23,14 @@ private:
     void OnFrame() override;
     void ConfigureRenderPath();
     void Draw();
+    void EndBeforePeople();
 
     bool isRendering = false;
     std::vector<Vector3> renderPath; // all that is left of the way
     std::vector<Vector3> pathToDraw;
     float toEnd = 0; // metres, from the first of them to the end of the way
+    // Metres of the line, which ends before people.
+    float shown = std::numeric_limits<float>::infinity();
     Ref<Object> startPoint, endPoint;
     Ref<DynamicArrowModel> arrowModel;
 };

@@ -1,5 +1,7 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/level_navigation.h"
+#include "traffic/people/move_forward.h"
+#include "traffic/people/smart_pedestrian.h"
 #include "traffic/small_town.h"
 
 // A car without wheels that is moved along the streets, and led by the arrows.
@@ -51,6 +53,26 @@ TEST_F(GuidanceTest, WhoFollowsTheArrowsArrivesAndSeesThemGlideAlong)
     }
     EXPECT_LT(glm::distance(car.Position(), goal.Position()), 9);
     EXPECT_NEAR(driven, 480, 40) << "the short way";
+}
+
+TEST_F(GuidanceTest, TheArrowsEndBeforeWhoeverCrossesTheRoad)
+{
+    Start({2, 0, 40}, Forward, {198, 0, 60});
+    const float all = Arrows().back().z;
+    ASSERT_GT(all, 75);
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const float x : {7.0f, -7.0f}) CreateObject("Point", &way).SetPosition({x, 0, 70});
+    way.Add<WaypointsContainer>().overRoads = {0};
+    Object& person = CreateObject("Person", &group);
+    person.SetPosition({2.5f, 0, 70});
+    person.Add<MoveForward>().speed = 0.2f;
+    person.Add<SmartPedestrian>().currentWaypoint = 1;
+    Seconds(2);
+    EXPECT_NEAR(Arrows().back().z, 68.5f, 0.5f);
+    group.Destroy();
+    Seconds(2);
+    EXPECT_NEAR(Arrows().back().z, all, 0.1f);
 }
 
 TEST_F(GuidanceTest, AWrongTurnIsAnsweredWithinTwoSeconds)

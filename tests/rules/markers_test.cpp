@@ -4,6 +4,8 @@
 #include "engine/ui/group.h"
 #include "guidance/sign_from_afar.h"
 #include "support/running_level.h"
+#include "traffic/people/move_forward.h"
+#include "traffic/people/smart_pedestrian.h"
 #include "vehicle/cameras/car_bounds.h"
 
 using namespace engine;
@@ -68,4 +70,50 @@ TEST_F(MarkersTest, ASignFromAfarGetsOutOfTheWay)
     EXPECT_LT(group.opacity, 0.6f);
     size(7);
     EXPECT_EQ(group.opacity, 0);
+}
+
+TEST_F(MarkersTest, AFlagStandsAboveTheCarsBehindIt)
+{
+    Object& goal = Instantiate(*resources::Load<Object>("Goals/Checkpoint"), {0, 0, 0}, Vector3(0));
+    const Object& sign = *goal.Find("CheckPoint/Sign");
+    const auto height = [&](float eyes, float away) {
+        LookFrom({0, eyes, -away}, {});
+        return sign.Position().y;
+    };
+    for (const float away : {20.0f, 60.0f}) EXPECT_GT(height(4.2f, away) - 0.8f, 4.2f);
+    EXPECT_NEAR(height(1.2f, 30), 2.6f, 0.01f) << "from a seat it is high enough";
+}
+
+TEST_F(MarkersTest, CoinsHideNeitherPeopleNorCars)
+{
+    LookFrom({0, 4, -20}, {});
+    Object& coin = Instantiate(*resources::Load<Object>("Items/RoadCoin"));
+    const float& opacity = coin.Find("Picture")->Get<engine::Group>()->opacity;
+    Seconds(0.5f);
+    EXPECT_EQ(opacity, 1);
+
+    Object& group = CreateObject("Group");
+    Object& way = CreateObject("Way", &group);
+    for (const float x : {7.0f, -7.0f}) CreateObject("Point", &way).SetPosition({x, 0, 4});
+    way.Add<WaypointsContainer>().overRoads = {0};
+    Object& person = CreateObject("Person", &group);
+    person.SetPosition({3.5f, 0, 4});
+    person.Add<MoveForward>().speed = 1;
+    person.Add<SmartPedestrian>().currentWaypoint = 1;
+    Seconds(1);
+    EXPECT_EQ(opacity, 1) << "beside it";
+    for (int i = 0; i < 300 && opacity > 0.2f; ++i) Frames(1); // it looks before it goes
+    EXPECT_LT(opacity, 0.2f);
+    EXPECT_LT(std::abs(person.Position().x), 1.5f);
+    group.Destroy();
+    Seconds(0.5f);
+    EXPECT_EQ(opacity, 1);
+
+    Object& car = Instantiate(*resources::Load<Object>("Cars/TrafficSedan"), {0, 0, 3}, Vector3(0));
+    car.Get<RigidBody>()->SetEnabled(true); // as near the player
+    Seconds(0.5f);
+    EXPECT_LT(opacity, 0.2f);
+    car.SetPosition({0, 0, 20});
+    Seconds(0.5f);
+    EXPECT_EQ(opacity, 1);
 }

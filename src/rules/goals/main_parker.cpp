@@ -40,6 +40,7 @@ void MainParker::OnCreate()
     myCheckPoint = Owner().Find("CheckPoint");
     if (_checkpoint && myCheckPoint)
         if (auto* animator = myCheckPoint->Get<Animator>()) animator->SetEnabled(false);
+    if (myCheckPoint) flagHeight = myCheckPoint->LocalPosition().y;
     Object* stop = myCheckPoint ? myCheckPoint->Find("Stop") : nullptr;
     if (stop) stop->SetActive(isEndSpot);
     Object* sign = myCheckPoint ? myCheckPoint->Find("Sign") : nullptr;
@@ -77,12 +78,20 @@ void MainParker::OnFrame()
     AskOnceWayOutIsFree();
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
-    if (!camera || time::Scale() < 0.8f) return;
-    constexpr float Near = 16; // metres: nearer, it would cover the street
-    Vector3 eye = camera->Owner().Position();
-    eye.y = myCheckPoint->Position().y;
-    myCheckPoint->LookAt(eye);
-    myCheckPoint->SetLocalScale(Vector3(Clamp01(glm::distance(eye, myCheckPoint->Position()) / Near)));
+    if (camera && time::Scale() >= 0.8f) TurnFlag(camera->Owner().Position());
+}
+
+// To the player. From above it would cover the cars and people behind it: it stands higher than the eye, against the sky.
+void MainParker::TurnFlag(const Vector3& eye)
+{
+    constexpr float Near = 16;               // metres: nearer, it would cover the street
+    constexpr float Radius = 0.9f, Most = 4; // metres that it rises, where a camera flies
+    Vector3 place = myCheckPoint->LocalPosition();
+    place.y = Clamp(eye.y + Radius - Owner().Position().y, flagHeight, flagHeight + Most);
+    myCheckPoint->SetLocalPosition(place);
+    const Vector3 level{eye.x, myCheckPoint->Position().y, eye.z};
+    myCheckPoint->LookAt(level);
+    myCheckPoint->SetLocalScale(Vector3(Clamp01(glm::distance(level, myCheckPoint->Position()) / Near)));
 }
 
 void MainParker::SingleColliderPark()

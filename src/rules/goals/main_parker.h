@@ -41,6 +41,7 @@ private:
     void OnFrame() override;
 
     void ShowIfNext() const;
+    void TurnFlag(const Vector3& eye);
     bool IsInReverse(const Object& car) const;
     bool IsIn(const Object& car) const;
     bool Touches(const Object& car) const;
@@ -58,6 +59,7 @@ private:
     float rests = 0;             // seconds that the player's car has stood
     float half = 2.6f;           // metres of a bay, from its middle
     bool isWayOutTaken = false;  // so that the driver was told to wait
+    float flagHeight = 0;        // metres above it, as authored
 };
 
 class ParkCheck : public Component

@@ -36,6 +36,22 @@ private:
     void OnFrame() override;
 };
 
+// Fades while it would hide somebody who crosses the road, or a car that is in it. Stands on a Canvas with a Group.
+class ClearOfOthers : public engine::Component
+{
+    COMPONENT(ClearOfOthers)
+
+public:
+    float radius = 0.6f; // metres
+
+private:
+    void OnFrame() override;
+    bool Hides(engine::Vector3 eye) const;
+
+    float untilLook = 0; // seconds
+    bool hides = false;
+};
+
 // On a situation: the sign that stands for it where the player reads what was wrong there, or what a test will ask.
 class OwnSign : public engine::Component
 {

@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/physics.h"
+#include "guidance/people_ahead.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/driving/closed_road.h"
@@ -114,6 +115,7 @@ void SmartPedestrian::Follow(float distance, bool canBeHit)
 void Crowd::OnFrameHooks()
 {
     const float delta = time::Delta();
+    people_ahead::places.clear();
     if (people.empty()) return traffic::ForgetPeople();
     if (delta <= 0) return;
     walking.player.reset();
@@ -142,6 +144,7 @@ void Crowd::OnFrameHooks()
     for (SmartPedestrian* one : people)
     {
         if (!one->IsRunning() || !one->walker.ways) continue;
+        if (one->walker.IsOnRoad()) people_ahead::places.push_back(one->walker.position);
         const float distance = glm::distance(focus, one->walker.position);
         if (distance < FeelsNear) Feel(*one), KeepOffPosts(one->walker);
         one->Follow(distance, walking.IsRunOver(one->walker));
