@@ -11,6 +11,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -331,6 +332,23 @@ TEST_F(LevelTest, TheBeltStaysOffWhereItsKeyWasPressedUnderTheIntroduction)
     EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
     Seconds(0.5f);
     EXPECT_FALSE(UIManager::seatBeltOn());
+}
+
+TEST_F(LevelTest, ADamagedCarIsNamedAtOnceAlsoWhileSomethingIsExplained)
+{
+    Start();
+    DriveOff();
+    gameMode = GameMode::Night; // the first lessons spare the car
+    const int health = level->currentDamage;
+    SelectedInstructorMood = "Calm";
+    UIManager::Instance()->ShowNotificationPanel(Notice::Plain("one"), true);
+    Object& wall = CreateObject("Wall");
+    wall.SetPosition(level->myCar->Owner().ToWorld({0, 1, 4}));
+    wall.Add<BoxCollider>().size = {4, 2, 1};
+    level->myCar->myRigidbody->SetVelocity(level->myCar->Owner().Forward() * 6.0f);
+    EXPECT_TRUE(WaitUntil([&] { return level->currentDamage < health; }, 2));
+    Frames(2);
+    EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("Damage.Text1"), "en")));
 }
 
 TEST_F(LevelTest, BlameWaitsForNoPraise)
