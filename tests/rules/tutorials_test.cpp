@@ -136,6 +136,64 @@ TEST_F(TutorialsTest, TheFamilyCrossesOnce)
     }
 }
 
+// By the keys, from the start: too fast, stops among them, and backs off as soon as he reads how.
+TEST_F(TutorialsTest, WhoeverStopsOnTheStripesIsToldToBackUpAndLetsTheFamilyCrossAfterAll)
+{
+    const auto says = [](const char* key) {
+        return ui::Shows(text::ToUpper(LocalisableText::CreateLocalised(key).GetValue(), "en"));
+    };
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    for (const char* key : {"G", "X"}) Press(key);
+    const VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const auto isBehind = [&](float z) { return [&car, z] { return car.Owner().Position().z > z; }; };
+    const auto stands = [&] { return car.speed < 1; };
+    const auto hold = [&](const char* key, const std::function<bool()>& until) {
+        input::SendKey(key, true);
+        EXPECT_TRUE(WaitUntil(until)) << key;
+        input::SendKey(key, false);
+    };
+    const auto isDone = [] { return FindObject("/Steps/List/People/Done")->IsSwitchedOn(); };
+    hold("W", isBehind(10));
+    EXPECT_TRUE(says("L1.People")) << "while there is time to brake";
+    hold("W", isBehind(37));
+    hold("S", stands);
+    EXPECT_EQ(judge::deeds.size(), 1);
+    const std::string what = LocalisableText::CreateLocalised("Rules.People.Broken").GetValue(),
+                      how = LocalisableText::CreateLocalised("Rules.BackUp.Key").GetValue();
+    EXPECT_TRUE(WaitUntil([&] { return ui::Shows(text::ToUpper(what + " " + how, "en")); }));
+    Seconds(12); // he hesitates, and they don't give up
+    EXPECT_FALSE(isDone());
+    hold("S", [&] { return car.Owner().Position().z < 52; });
+    hold("W", [&] { return !car.Backward || stands(); });
+    const auto isOver = [](const char* one) { return FindObject(std::string("/Family/") + one)->Position().x < -3.5f; };
+    while (!isOver("Mother") || !isOver("Daughter") || !isOver("Son"))
+    {
+        ASSERT_EQ(Steps(), "++++--") << "they are still on their way";
+        Frames(1);
+    }
+    EXPECT_TRUE(WaitUntil(isDone));
+    EXPECT_EQ(Steps(), "+++++-");
+    EXPECT_EQ(judge::deeds.size(), 1);
+}
+
+// They cross behind him, and he hasn't parked yet.
+TEST_F(TutorialsTest, WhoeverDrivesOnBeforeTheFamilyGetsNoTickForWhatComesNext)
+{
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    PutCar(4);
+    PutCar(16);
+    PutCar(60);
+    PutCar(68);
+    const Object& son = *FindObject("/Family/Son");
+    ASSERT_TRUE(WaitUntil([&] { return son.Position().x < -4; }));
+    Seconds(3);
+    EXPECT_EQ(Steps(), "++++++");
+    for (const char* step : {"People", "Park"})
+        EXPECT_FALSE(FindObject(fmt::format("/Steps/List/{}/Done", step))->IsSwitchedOn()) << step;
+}
+
 TEST_F(TutorialsTest, WhoeverSteersEarlyStillReadsWhatComesNext)
 {
     KRVGameConstants::isNewUser = false; // the game was closed before anything was won

@@ -13,9 +13,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
+#include "rules/instructor/advice.h"
 #include "rules/player_car.h"
 #include "traffic/driving/city_drivers.h"
-#include "vehicle/controls/fading_controls.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -177,13 +177,7 @@ Notice MainParker::OutAgain(const LocalisableText& text)
 {
     isWayOutTaken = eitherWay && CityDrivers::Get().HasCarBehind(*PlayerCar());
     if (isWayOutTaken) return Notice::Of(LocalisableText::CreateLocalised("Rules.BackUp.Wait"));
-    Notice notice = Notice::Of(text);
-    if (!eitherWay || std::exchange(hasToldReverse, true)) return notice;
-    const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
-                      : FadingControls::usesKeys             ? "Rules.BackUp.Key"
-                                                             : "Rules.BackUp.Pedal";
-    const auto press = LocalisableText::CreateLocalised(how);
-    return {notice.message + " " + press.FormatValue(), notice.messageEnglish + " " + press.GetValue("English"), {}};
+    return !eitherWay || std::exchange(hasToldReverse, true) ? Notice::Of(text) : WithWayBack(text);
 }
 
 // Once for each time that the car comes in.

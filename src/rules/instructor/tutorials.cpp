@@ -11,7 +11,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(Tutorialmanager, tutorialObjects, otherObjects, tutorialHands)
-SCENE_OPERATIONS(Tutorialmanager, NextStep, TellToSetOff, EnableAll)
+SCENE_OPERATIONS(Tutorialmanager, NextStep, FinishStep, TellToSetOff, EnableAll)
 SCENE_FIELDS(TutorialTrigger, step)
 SCENE_FIELDS(NightTutorial, Instructions, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
 SCENE_NEEDS(NightTutorial, LeftinstructionsText, RightinstructionsText, LeftPanel, RightPanel)
@@ -81,6 +81,13 @@ void Tutorialmanager::ShowStep(size_t step)
         if (!judge::HasErredSince(deed) && index > 1) TickOff(index);
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
+}
+
+void Tutorialmanager::FinishStep(int step)
+{
+    if (index != static_cast<size_t>(step)) return;
+    TickOff(index);
+    NextStep();
 }
 
 void Tutorialmanager::TickOff(size_t step) const

@@ -28,6 +28,7 @@ public:
     void NextStep();
     void TellToSetOff();
     void ShowStep(size_t step); // and those before it
+    void FinishStep(int step);  // if it is the last one that is shown: done, whatever went wrong before
     void EnableAll();           // ends it
 
 private:

@@ -1,6 +1,9 @@
 #include "rules/scenery/walkers.h"
 
+#include "engine/core/time.h"
+#include "rules/instructor/advice.h"
 #include "rules/player_car.h"
+#include "rules/zones/judge.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)
 SCENE_OPERATIONS(PedestrianRoadSign, StartPedestrian, StopPedestrin)
@@ -8,7 +11,6 @@ SCENE_FIELDS(PedestrianTrigger, myPedestrian)
 SCENE_NEEDS(PedestrianTrigger, myPedestrian)
 SCENE_FIELDS(OpensBehindPeople, people, line, opened)
 SCENE_NEEDS(OpensBehindPeople, line)
-SCENE_OPERATIONS(OpensBehindPeople, Open)
 SCENE_FIELDS(BikeStopTrigger, myObject, myObjectAnime)
 SCENE_NEEDS(BikeStopTrigger, myObject)
 
@@ -40,13 +42,46 @@ void PedestrianTrigger::OnTriggerEnter(Collider& other)
 
 void OpensBehindPeople::OnFrame()
 {
-    const auto isOnRoad = [](const Ref<SmartPedestrian>& one) {
-        return one && one->walker.ways && one->walker.IsOnRoad();
+    if (people.empty()) return;
+    const auto isOver = [](const Ref<SmartPedestrian>& one) {
+        return !one || one->IsHit() || (one->walker.ways && !one->walker.Way().IsOverRoad());
     };
-    if (!isAsked || std::ranges::any_of(people, isOnRoad)) return;
-    isAsked = false;
+    std::erase_if(people, isOver);
+    for (const auto& one : people)
+        one->walker.waited = 0; // else they'd turn round before a car that stands in their way
+    if (!people.empty()) return TellToBackUp();
     line->SetActive(false);
     opened();
+}
+
+void OpensBehindPeople::TellToBackUp()
+{
+    constexpr float Still = 2;            // as the speedometer shows it
+    constexpr float Reads = 2, Again = 8; // seconds: what he did wrong; until he is told once more
+    const Object* car = PlayerCar();
+    if (!car || LevelController::Instance()->myCar->speed > Still || !IsInTheWay(*car))
+        stands = 0;
+    else if ((stands += time::Delta()) > Reads)
+    {
+        stands = Reads - Again;
+        judge::Instruct(judge::Mood::Stern, WithWayBack(LocalisableText::CreateLocalised("Rules.People.Broken")));
+    }
+}
+
+// With its bonnet alone it leaves them room; and some may be past it already.
+bool OpensBehindPeople::IsInTheWay(const Object& car) const
+{
+    const auto* zone = line->IsActive() ? line->Get<Collider>() : nullptr;
+    const auto comesTowards = [&](const Ref<SmartPedestrian>& one) {
+        const traffic::Walker& walker = one->walker;
+        return walker.ways && glm::dot(walker.Way().line.WayAt(0), car.Position() - walker.position) > 0;
+    };
+    if (!zone || std::ranges::none_of(people, comesTowards)) return false;
+    const Bounds box = zone->WorldBounds();
+    return std::ranges::any_of(std::array{-1.5f, 0.0f, 1.5f}, [&](float along) {
+        const Vector3 from = glm::abs(car.ToWorld({0, 0.5f, along}) - box.center);
+        return from.x < box.extents.x && from.z < box.extents.z;
+    });
 }
 
 void BikeStopTrigger::Ride(const Collider& other, bool on)

@@ -36,21 +36,22 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Once asked to, opens a way as soon as none of these people is on the road any more.
+// On a situation whose people cross in their own time: opens the way once all of them are over. Whoever has come to rest among
+// them is told to back up, until he does.
 class OpensBehindPeople : public Component
 {
     COMPONENT(OpensBehindPeople)
 
 public:
-    std::vector<Ref<SmartPedestrian>> people;
+    std::vector<Ref<SmartPedestrian>> people; // their ways begin with the one over the road
     Ref<Object> line;
     Event<> opened;
 
-    void Open() { isAsked = true; }
-
 private:
     void OnFrame() override;
-    bool isAsked = false;
+    void TellToBackUp();
+    bool IsInTheWay(const Object& car) const;
+    float stands = 0; // seconds for which the car has stood there, or since that was told
 };
 
 // A bicycle waits while the car is in this zone.

@@ -3,11 +3,13 @@
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/running.h"
 #include "engine/storage/stored.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/car_bounds.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/my_car_control.h"
 #include "vehicle/looks/cars.h"
 
@@ -180,6 +182,7 @@ void MyCarCamera::GlanceBack(bool on)
 void MyCarCamera::SwitchToRear(int direction)
 {
     lastDirection = direction;
+    hasLookedUp = false;
     if (!ReverseCameraActive) return;
     if (direction == -1) StartRoutine(WatchWayBackLater());
     if (direction == 1 && currentCarView == CarViews::REAR) ChangeCamera(LastCarView(), false);
@@ -191,6 +194,30 @@ Routine MyCarCamera::WatchWayBackLater()
     using enum CarViews;
     co_await RealSeconds(1);
     if (lastDirection == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) WatchWayBack();
+}
+
+// Whoever has backed off and waits has to see what is ahead, such as the people that he lets cross. One who parks in reverse looks
+// on, and so does one who has shifted to reverse by hand.
+void MyCarCamera::OnFrame()
+{
+    constexpr float Rest = 1.5f, Touch = 0.6f; // seconds
+    constexpr float Still = 1;                 // as the speedometer shows it
+    if (lastDirection != -1 || !BackingUp || !myactiveCar || myactiveCar->manualGearDrive) return;
+    const bool watches = currentVCam == BackingUp, rests = myactiveCar->speed < Still && myactiveCar->accelBack == 0;
+    const bool looksUp = hasLookedUp && (currentCarView == CarViews::DEFAULT || currentCarView == CarViews::ATTACHED);
+    const bool isUnlike = watches ? rests && !IsGoalBehind() : looksUp && !rests;
+    unlike = isUnlike ? unlike + time::Delta() : 0;
+    if (unlike < (watches ? Rest : Touch)) return;
+    unlike = 0;
+    hasLookedUp = watches;
+    watches ? ChangeCamera(LastCarView(), false) : WatchWayBack();
+}
+
+bool MyCarCamera::IsGoalBehind() const
+{
+    const auto level = LevelController::Instance();
+    return level && level->currentParkingspot &&
+           myactiveCar->Owner().ToLocal(level->currentParkingspot->Position()).z < 0;
 }
 
 Routine MyCarCamera::StartActiveCamera()

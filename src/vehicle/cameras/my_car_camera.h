@@ -52,11 +52,13 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
     void InitialiseCameras();
     void Show(VirtualCamera* camera, bool isShown) const;
     void WatchWayBack();
+    bool IsGoalBehind() const;
     Object* SubjectOf(CarViews view) const;
     const CameraView* Usable(CarViews view) const;
     bool HasView(CarViews view) const;
@@ -68,8 +70,10 @@ private:
     size_t cameraSwitchCount = 0; // where the player is among the usable views
     bool isRestored = false;      // the view of the last level is shown
     bool watchesPassengers = false;
-    bool backsUp = false;  // the next change is to the view for that
-    int lastDirection = 0; // -1: the car reverses
+    bool backsUp = false;     // the next change is to the view for that
+    int lastDirection = 0;    // -1: the car reverses
+    bool hasLookedUp = false; // from its way back, since it stands
+    float unlike = 0;         // seconds for which the view hasn't been that of what the car does
     Ref<MyCarControl> myactiveCar;
     Ref<Cars> _myCar;
     Ref<CameraBrain> cameraController;

@@ -157,6 +157,31 @@ TEST_F(MyCarCameraTest, LooksBackWhileTheCarReverses)
     EXPECT_FALSE(MyCarCamera::Instance());
 }
 
+TEST_F(MyCarCameraTest, WhoeverHasBackedOffAndWaitsSeesWhatIsAhead)
+{
+    MyCarCamera& views = AddViews({DEFAULT, INTERIOR, REAR, TOP});
+    views.BackingUp = CreateObject("BACKING", &views.Owner()).Add<VirtualCamera>();
+    const auto back = [&](float pedal) { control.accelBack = pedal; };
+    back(-1);
+    control.OnDirectionChanged(-1);
+    Seconds(4);
+    EXPECT_EQ(views.CurrentCarView(), REAR) << "the pedal is down";
+    back(0);
+    Seconds(1);
+    EXPECT_EQ(views.CurrentCarView(), REAR) << "he only takes a breath";
+    Seconds(1);
+    EXPECT_EQ(views.CurrentCarView(), DEFAULT);
+    back(-1);
+    Seconds(1);
+    EXPECT_EQ(views.CurrentCarView(), REAR) << "on he goes";
+    back(0);
+    Seconds(2);
+    views.ChangeCamera(INTERIOR, false);
+    back(-1);
+    Seconds(2);
+    EXPECT_EQ(views.CurrentCarView(), INTERIOR) << "as he has chosen";
+}
+
 TEST_F(MyCarCameraTest, ThePlayerSeesPeopleGetInFromAboveAndNotFromTheSeat)
 {
     MyCarCamera& views = AddViews({DEFAULT, INTERIOR, TOP});
