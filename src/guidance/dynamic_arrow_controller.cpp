@@ -59,11 +59,14 @@ void DynamicArrowController::FindNavigationPath()
 void DynamicArrowController::FindWayOn(const LanePlace& from)
 {
     model.wayOn.clear();
-    if (!model.goesOnTo || model.isMinimapView) return;
+    if (!model.goesOnTo) return;
     const RoadGraph* roads = RoadGraph::Current();
     const LanePlace to = OnRoadBeside(*roads, *model.goesOnTo);
     searchOn.Ask(from, to, [=, this, end = *model.goesOnTo](const city::Route* way) {
-        if (way) model.wayOn = LineOf(*roads, *way, from, to, end);
+        if (!way || model.navigationPath.empty()) return;
+        model.wayOn = LineOf(*roads, *way, from, to, end);
+        const std::vector<Vector3>& path = model.navigationPath;
+        ShowWay({path.begin() + static_cast<ptrdiff_t>(model.nextPoint), path.end()});
     });
 }
 

@@ -19,7 +19,8 @@ void DynamicArrowManager::Lead(Object& car, Object& goal, bool includeStartPosit
     guide.StopTracking();
     guide.SetStartPoint(&car);
     guide.SetEndPoint(&goal);
-    guide.road.model->goesOnTo = next ? std::optional(next->Position()) : std::nullopt;
+    for (const Display* each : {&guide.road, &guide.minimap})
+        each->model->goesOnTo = next ? std::optional(next->Position()) : std::nullopt;
     guide.FindNavigationPath();
 }
 
@@ -82,3 +83,5 @@ const LineRenderer* DynamicArrowManager::MinimapLine() const
 {
     return minimap.view ? minimap.view->arrowRenderer.Get() : nullptr;
 }
+
+Vector3 DynamicArrowManager::EndOfWay() const { return minimap.model->navigationPath.back(); }

@@ -37,6 +37,7 @@ public:
 
     std::unique_ptr<DynamicArrowController> arrowController, arrowController_minimap;
     const LineRenderer* MinimapLine() const; // for the map that draws it; none before Init
+    Vector3 EndOfWay() const;                // at the goal, behind which the line may go on; only while one is shown
 
 private:
     Display MakeDisplay(const char* settings, const char* look, bool includeStartPosition);

@@ -21,9 +21,9 @@ public:
     float heightOffset = 1;               // metres above the road
     float forwardHeadOffset = 10;         // metres before the car at which the line begins; less than distanceMargin
     bool includeStartPosition = true;     // it joins a car that stands beside the road; chosen by Init
-    bool isMinimapView = false;           // all of the way is drawn
+    bool isMinimapView = false;           // all of the way is drawn, and so many points where less is left of it
 
-    // Where one drives through the goal: the next one, and the way there, of which the arrows show the beginning.
+    // Where one drives through the goal: the next one, and the way there, of which the beginning is shown.
     std::optional<Vector3> goesOnTo;
     std::vector<Vector3> wayOn;
 

@@ -61,8 +61,8 @@ void DynamicArrowView::ConfigureRenderPath()
     const std::vector<Vector3>& whole = arrowModel->navigationPath;
     const auto next = whole.end() - std::ssize(renderPath);
     pathToDraw.assign(next - std::min(Passed, next - whole.begin()), next);
-    const size_t most =
-        arrowModel->isMinimapView ? renderPath.size() : static_cast<size_t>(arrowModel->arrowDrawPoints);
+    const auto drawn = static_cast<size_t>(arrowModel->arrowDrawPoints);
+    const size_t most = arrowModel->isMinimapView ? std::max(renderPath.size(), drawn) : drawn;
     const auto end = renderPath.begin() + static_cast<ptrdiff_t>(std::min(most, renderPath.size()));
     pathToDraw.insert(pathToDraw.end(), renderPath.begin(), end);
     toEnd = city::Curve(pathToDraw).Length() + city::Curve({end - 1, renderPath.end()}).Length();

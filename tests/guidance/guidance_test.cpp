@@ -120,8 +120,9 @@ TEST_F(GuidanceTest, TheArrowsGoOnBehindAGoalThatOneDrivesThrough)
     {
         DynamicArrowManager::Lead(car, goal, false, drivesOn ? &next : nullptr);
         while (car.Position().x < 130) DriveTo({135, 0, 198}); // up to the next point of the way
-        EXPECT_EQ(Arrows().back().z < 185, drivesOn) << "around the corner";
-        EXPECT_LT(glm::distance(guide.MinimapLine()->points.back(), goal.Position()), 1);
+        for (const auto& line : {Arrows(), guide.MinimapLine()->points})
+            EXPECT_EQ(line.back().z < 185, drivesOn) << "around the corner";
+        EXPECT_LT(glm::distance(guide.EndOfWay(), goal.Position()), 1) << "where the map marks it";
         car.SetPlace({120, 0, 198}, LookRotation(Right));
     }
 }

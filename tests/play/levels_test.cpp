@@ -7,6 +7,9 @@
 #include "engine/core/scene.h"
 #include "engine/physics/physics.h"
 #include "garage/catalogue/all_cars_container.h"
+#include "guidance/dynamic_arrow_manager.h"
+#include "guidance/dynamic_arrow_view.h"
+#include "guidance/route_line.h"
 #include "play/level/game_play_manager.h"
 #include "support/engine_test.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -85,6 +88,48 @@ TEST_P(LevelsTest, LeadFromALaneToAFreePlaceToPark)
         ASSERT_TRUE(level->myCar);
         EXPECT_GT(level->myCar->Owner().Up().y, 0.98f) << "the car does not stand on its wheels";
         for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+    }
+}
+
+// Also to whoever only looks at the map.
+TEST_P(LevelsTest, ShowWhereToTurnBehindAFlagBeforeTheCarIsThere)
+{
+    constexpr float Early = 50, Least = 15, Far = 60, Sharp = 40; // metres, and degrees
+    Object& car = CreateObject("Pupil");
+    KeepAcrossScenes(car);
+    const auto lead = [&](Vector3 from, Vector3 way, Object& goal, const Object* next) {
+        car.SetPosition(from);
+        car.SetRotation(LookRotation(way));
+        DynamicArrowManager::Lead(car, goal, false, next);
+        Frames(5);
+        std::vector<city::Curve> lines;
+        for (const DynamicArrowView* view : FindComponents<DynamicArrowView>())
+            lines.emplace_back(view->arrowRenderer->points);
+        return lines;
+    };
+    for (int number = std::max(GetParam(), 2); number < GetParam() + InOneTest; ++number)
+    {
+        scenes::Load(fmt::format("Level_{}", number));
+        Seconds(0.2f);
+        const auto& goals = GamePlayManager::Instance()->allParkings;
+        const Object& start = *AllCarsContainer::Instance()->allCars.at(0);
+        LanePlace here = roads->NearestLane(start.Position(), start.Forward());
+        for (size_t i = 0; i + 1 < goals.size(); ++i)
+        {
+            Object &flag = goals[i]->Owner(), &next = goals[i + 1]->Owner();
+            const LanePlace before = std::exchange(here, roads->NearestLane(flag.Position(), flag.Forward()));
+            const city::Curve way(
+                LineOf(*roads, roads->FindRoute(before, here).value(), before, here, flag.Position()));
+            const city::Curve wayOn = lead(flag.Position(), flag.Forward(), next, nullptr).at(0);
+            const float far = std::min(Far, wayOn.Length());
+            float turn = 0;
+            while (turn < far && Angle(wayOn.WayAt(turn), flag.Forward()) < Sharp) ++turn;
+            if (turn >= far || !goals[i]->IsDrivenThrough()) continue;
+            const Vector3 behind = wayOn.At(turn + 5);
+            const float from = std::max(way.Length() - std::max(Early - turn, Least), 0.0f);
+            for (const city::Curve& line : lead(way.At(from), way.WayAt(from), flag, &next))
+                EXPECT_LT(line.NearestTo(behind).apart, 4) << "Level_" << number << ", behind " << flag.name;
+        }
     }
 }
 

@@ -137,6 +137,22 @@ TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
     EXPECT_TRUE(ui::Shows("Stop sign followed.\nYou let people cross."));
 }
 
+TEST_F(ResultsTest, ADentedCarHasAllStarsButNoPerfectDrive)
+{
+    for (const auto& [dents, title, below] : {std::tuple(0, "Result.ThreeStars", "Result.Rules"),
+                                              {1, "Result.TwoStars", "Ride.OneHit"},
+                                              {2, "Result.TwoStars", "Ride.TwoHits"},
+                                              {5, "Result.TwoStars", "Ride.ManyHits"}})
+    {
+        drive::Begin();
+        for (int i = 0; i < dents; ++i) drive::Dented();
+        Win(1);
+        EXPECT_TRUE(Says(title)) << dents;
+        EXPECT_TRUE(Says(below)) << dents;
+        EXPECT_EQ(driveResult.currentStarCount, 3);
+    }
+}
+
 TEST_F(ResultsTest, AfterAnOldLessonOneMayGoOnWithTheNewest)
 {
     for (const int number : {3, 4, 5})

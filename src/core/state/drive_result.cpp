@@ -23,6 +23,7 @@ void drive::PlayerArrived() { result.PlayerFinishTime = SinceStart(); }
 void drive::RivalArrived() { result.AIFinishTime = SinceStart(); }
 void drive::RivalFollowedRule() { ++result.AIRulesFollowed; }
 void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
+void drive::Dented() { ++result.dents; }
 void drive::Paid(int coins) { result.paidOnTheWay += coins; }
 
 void drive::Fined(int coins)

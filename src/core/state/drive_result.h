@@ -24,6 +24,7 @@ struct DriveResult
 
     bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
          gameOverByBrakefailRunway = false;
+    int dents = 0; // of the player's car, also those that a video has repaired
     int reviveVideoWatched = 0;
     bool isWatchReviveVideo = false; // the game stays quiet behind it
 
@@ -57,6 +58,7 @@ void RivalFollowedRule();
 void FoundBluePrint();
 void Paid(int coins);
 void Fined(int coins);
+void Dented();
 void LostBy(Loss reason);
 void ShowsReviveVideo(bool isShown);
 void WatchedReviveVideo();

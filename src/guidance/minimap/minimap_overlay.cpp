@@ -44,7 +44,7 @@ void MinimapOverlay::OnLateFrame()
     const auto& guide = DynamicArrowManager::instance;
     const LineRenderer* way = guide ? guide->MinimapLine() : nullptr;
     goalIcon->SetActive(way && !way->points.empty());
-    if (goalIcon->IsActive()) Place(*goalIcon, way->points.back(), 26);
+    if (goalIcon->IsActive()) Place(*goalIcon, guide->EndOfWay(), 26);
 }
 
 void MinimapOverlay::FollowCar(const Object& car)

@@ -87,7 +87,8 @@ void InterimScreen::StarsLanded()
 
 void InterimScreen::ShowResult()
 {
-    const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, 3) - 1);
+    const int most = driveResult.dents > 0 ? 2 : 3; // no drive with a dent is called perfect, whatever it pays
+    const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, most) - 1);
     captionText->SetText((levels::IsExam() ? examCaption : forStars).FormatValue());
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));

@@ -1,11 +1,13 @@
 #include "play/results/mistakes.h"
 
+#include "core/state/drive_result.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
 SCENE_FIELDS(Praises, most, except)
+SCENE_FIELDS(Dents, texts, repaired)
 
 namespace
 {
@@ -82,4 +84,12 @@ void Praises::OnEnable()
     for (size_t i = told.size() - std::min(most, told.size()); i < told.size(); ++i)
         lines += (lines.empty() ? "" : "\n") + Calmly(told[i].Words());
     if (!lines.empty()) Get<Text>()->SetText(lines);
+}
+
+void Dents::OnEnable()
+{
+    const auto& result = KRVGameConstants::driveResult;
+    if (result.dents < 1 || texts.empty()) return;
+    const size_t last = std::min(static_cast<size_t>(result.dents), texts.size()) - 1;
+    Get<Text>()->SetText((result.reviveVideoWatched > 0 ? repaired : texts[last]).GetValue());
 }

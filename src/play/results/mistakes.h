@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
+#include "framework/localisation/localisable.h"
 
 // What the driver has done wrong: its sign, and what to do instead. Each row shows one mistake; without any, the object goes.
 class Mistakes : public Component
@@ -20,6 +21,19 @@ public:
 private:
     void OnCreate() override;
     void Write();
+};
+
+// The text of its object, once the car has been damaged on the way; else it stays as it is.
+class Dents : public Component
+{
+    COMPONENT(Dents)
+
+public:
+    std::vector<LocalisableText> texts; // for one, two and more of them
+    LocalisableText repaired;           // where a video has let a wrecked car go on
+
+private:
+    void OnEnable() override;
 };
 
 // The text of its object: what the instructor has praised last. Without any praise it stays as it is.

@@ -184,6 +184,7 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     }
 
     const int health = --level.currentDamage;
+    drive::Dented();
     ++GameConstants::citydamage;
     level.notificationTime = NoticeTime;
     noDamage = true;
