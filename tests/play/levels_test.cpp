@@ -9,6 +9,7 @@
 #include "garage/catalogue/all_cars_container.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/dynamic_arrow_view.h"
+#include "guidance/people_ahead.h"
 #include "guidance/route_line.h"
 #include "play/level/game_play_manager.h"
 #include "support/engine_test.h"
@@ -101,7 +102,7 @@ TEST_P(LevelsTest, ShowWhereToTurnBehindAFlagBeforeTheCarIsThere)
         car.SetPosition(from);
         car.SetRotation(LookRotation(way));
         DynamicArrowManager::Lead(car, goal, false, next);
-        Frames(5);
+        Seconds(1.8f); // the arrows grow
         std::vector<city::Curve> lines;
         for (const DynamicArrowView* view : FindComponents<DynamicArrowView>())
             lines.emplace_back(view->arrowRenderer->points);
@@ -111,6 +112,9 @@ TEST_P(LevelsTest, ShowWhereToTurnBehindAFlagBeforeTheCarIsThere)
     {
         scenes::Load(fmt::format("Level_{}", number));
         Seconds(0.2f);
+        if (scenes::IsLoaded("Peds")) scenes::Unload("Peds"); // the arrows end before people
+        Frames(2);
+        people_ahead::places.clear();
         const auto& goals = GamePlayManager::Instance()->allParkings;
         const Object& start = *AllCarsContainer::Instance()->allCars.at(0);
         LanePlace here = roads->NearestLane(start.Position(), start.Forward());
@@ -120,11 +124,12 @@ TEST_P(LevelsTest, ShowWhereToTurnBehindAFlagBeforeTheCarIsThere)
             const LanePlace before = std::exchange(here, roads->NearestLane(flag.Position(), flag.Forward()));
             const city::Curve way(
                 LineOf(*roads, roads->FindRoute(before, here).value(), before, here, flag.Position()));
+            if (!goals[i]->IsDrivenThrough()) continue;
             const city::Curve wayOn = lead(flag.Position(), flag.Forward(), next, nullptr).at(0);
             const float far = std::min(Far, wayOn.Length());
             float turn = 0;
             while (turn < far && Angle(wayOn.WayAt(turn), flag.Forward()) < Sharp) ++turn;
-            if (turn >= far || !goals[i]->IsDrivenThrough()) continue;
+            if (turn >= far) continue;
             const Vector3 behind = wayOn.At(turn + 5);
             const float from = std::max(way.Length() - std::max(Early - turn, Least), 0.0f);
             for (const city::Curve& line : lead(way.At(from), way.WayAt(from), flag, &next))
