@@ -27,6 +27,27 @@ bool RunsAllViews() { return KRVGameConstants::QLevel > 0; }
 
 Stored<CarViews, int> LastView(const Object& set) { return {set.name + "_lastcarview", CarViews::DEFAULT}; }
 
+// Metres down for each one ahead. At most so steeply may a view look down for the end of the road, where whoever comes towards the
+// car appears, to lie below what the instructor says.
+float SlopeToHorizon(const VirtualCamera& view)
+{
+    constexpr float Horizon = 0.19f; // of the picture's height, from the top; the words end at 0.14
+    return std::tan(glm::radians(view.fieldOfView / 2)) * (1 - 2 * Horizon);
+}
+
+// At least so steeply, for the end of the car to stay in the picture.
+float SlopeToRear(const VirtualCamera& view, const Bounds& body)
+{
+    constexpr float Lowest = 0.96f; // of the picture's height
+    const float edge = std::atan(std::tan(glm::radians(view.fieldOfView / 2)) * (2 * Lowest - 1));
+    return std::tan(std::atan2(view.offset.y, -view.offset.z - body.extents.z) - edge);
+}
+
+float LooksDown(const VirtualCamera& view)
+{
+    return (view.offset.y - view.lookOffset.y) / (view.lookOffset.z - view.offset.z);
+}
+
 // The views are made for a small car. From outside, the road before a longer and higher one must be seen too, and the line at
 // which it has to stop.
 void StepBack(VirtualCamera& view, const Bounds& body, const Bounds& usual)
@@ -34,11 +55,17 @@ void StepBack(VirtualCamera& view, const Bounds& body, const Bounds& usual)
     if (view.offset == Vector3(0)) return;
     constexpr float OverTheRoof = 2, Away = 1.6f; // times its additional height
     constexpr float Hidden = 6;                   // metres of road before it that it may hide
+    const bool showsHorizon = view.lookOffset.z > 0 && LooksDown(view) < SlopeToHorizon(view);
     const float longer = body.extents.z - usual.extents.z, roof = body.Max().y, higher = roof - usual.Max().y;
     view.offset.z += std::copysign(longer + higher * Away, view.offset.z);
     view.lookOffset.z += std::copysign(longer, view.lookOffset.z);
     const float overTheRoof = roof + roof / Hidden * (body.extents.z + std::abs(view.offset.z));
     view.offset.y = std::max(view.offset.y + higher * OverTheRoof, overTheRoof);
+    if (!showsHorizon) return;
+    constexpr float Widest = 70; // degrees
+    while (SlopeToRear(view, body) > SlopeToHorizon(view) && view.fieldOfView < Widest) ++view.fieldOfView;
+    const float slope = std::max(SlopeToHorizon(view), SlopeToRear(view, body));
+    if (LooksDown(view) > slope) view.lookOffset.z = view.offset.z + (view.offset.y - view.lookOffset.y) / slope;
 }
 
 void CountChange(CarViews view)
