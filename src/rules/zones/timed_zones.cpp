@@ -4,6 +4,9 @@
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "traffic/driving/city_drivers.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(TimedZone, waitTime)
 SCENE_FIELDS(NoZoneTrigger, reason, costsStar)
@@ -14,7 +17,7 @@ SCENE_FIELDS(EmergencySignal, Reason, costsStar, OnBreakingSignal)
 
 void TimedZone::OnFrame()
 {
-    if (startTimer) timer += time::Delta();
+    if (startTimer && MayLeave()) timer += time::Delta();
 }
 
 void TimedZone::OnTriggerEnter(Collider& other)
@@ -71,6 +74,14 @@ void LoadingZone::OnTriggerExit(Collider& other)
 {
     TimedZone::OnTriggerExit(other);
     if (IsPlayerCar(other)) TimerPanel->SetActive(false);
+}
+
+// A queue on the road may keep in whoever signals to pull out.
+bool LoadingZone::MayLeave() const
+{
+    const auto level = LevelController::Instance();
+    return !level || !level->myCar || !level->myCar->isLeftBlinkerOn ||
+           !CityDrivers::Get().HasCarBeside(level->myCar->Owner());
 }
 
 void LoadingZone::TimeIsUp()

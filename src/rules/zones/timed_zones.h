@@ -22,6 +22,7 @@ protected:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     virtual void CarCame() { startTimer = true; }
+    virtual bool MayLeave() const { return true; } // else time stands still
 
 private:
     void OnFrame() override;
@@ -61,6 +62,7 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void CarCame() override {}
+    bool MayLeave() const override;
     void TimeIsUp() override;
 };
 

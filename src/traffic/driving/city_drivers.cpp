@@ -211,6 +211,17 @@ bool CityDrivers::HasCarBehind(const Object& playersCar) const
     return false;
 }
 
+bool CityDrivers::HasCarBeside(const Object& playersCar) const
+{
+    constexpr Vector3 Middle{-2, 0, 3}, Reach{3, 3, 7}; // metres
+    for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
+        if (drivers->cars[i].lane != city::None &&
+            glm::all(
+                glm::lessThan(glm::abs(playersCar.ToLocal(drivers->PlaceOf(i).position) - Middle), Vector3(Reach))))
+            return true;
+    return false;
+}
+
 traffic::CarForm CityDrivers::FormOfPlayers(const Object& car)
 {
     for (const Object* part : car.Children())

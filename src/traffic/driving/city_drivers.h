@@ -37,6 +37,8 @@ public:
 
     // So near that whoever backs up would hit it.
     bool HasCarBehind(const Object& playersCar) const;
+    // On the lane to its left, where it would pull out.
+    bool HasCarBeside(const Object& playersCar) const;
 
     // From the size of its BoxCollider.
     static traffic::CarForm FormOf(const Object& car);
