@@ -1,9 +1,7 @@
 #include "rules/instructor/advice.h"
 
-#include "core/state/settings.h"
 #include "engine/core/assets.h"
 #include "framework/localisation/localisable.h"
-#include "vehicle/controls/fading_controls.h"
 
 using judge::Rule;
 
@@ -42,14 +40,4 @@ Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(d
     const std::string key = deed.advice ? deed.advice : fmt::format("Advice.{}", EnumName(deed.rule));
     text = LocalisableText::CreateLocalised(key).GetValue();
     inFull = deed.advice ? text : fmt::format("{} {}", deed.said, text); // its own advice says it already
-}
-
-Notice WithWayBack(const LocalisableText& text)
-{
-    const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
-                      : FadingControls::usesKeys             ? "Rules.BackUp.Key"
-                                                             : "Rules.BackUp.Pedal";
-    const auto press = LocalisableText::CreateLocalised(how);
-    return {
-        text.FormatValue() + " " + press.FormatValue(), text.GetValue("English") + " " + press.GetValue("English"), {}};
 }

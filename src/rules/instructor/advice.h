@@ -3,7 +3,6 @@
 
 #include "engine/ui/sprite.h"
 #include "rules/zones/judge.h"
-#include "vehicle/drive/notice.h"
 
 struct Advice
 {
@@ -13,6 +12,3 @@ struct Advice
     bool isIcon;              // in place of a sign, and without colors of its own
     std::string text, inFull; // the latter begins with what was wrong
 };
-
-// Followed by what the driver has to press to back up.
-Notice WithWayBack(const LocalisableText& text);

@@ -1,8 +1,8 @@
 #include "rules/scenery/walkers.h"
 
 #include "engine/core/time.h"
-#include "rules/instructor/advice.h"
 #include "rules/player_car.h"
+#include "rules/way_back.h"
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)

@@ -1,0 +1,14 @@
+#include "rules/way_back.h"
+
+#include "core/state/settings.h"
+#include "vehicle/controls/fading_controls.h"
+
+Notice WithWayBack(const LocalisableText& text)
+{
+    const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
+                      : FadingControls::usesKeys             ? "Rules.BackUp.Key"
+                                                             : "Rules.BackUp.Pedal";
+    const auto press = LocalisableText::CreateLocalised(how);
+    return {
+        text.FormatValue() + " " + press.FormatValue(), text.GetValue("English") + " " + press.GetValue("English"), {}};
+}
