@@ -166,11 +166,18 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
             facts.roads.SignalAt(way.junction, way.signal, time) != Signal::Green)
             return true;
     if (guest.stood > Waits) return false;
-    for (float ahead = guest.form.length / 2; ahead < Ahead; ahead += 1)
-        if (std::ranges::any_of(closures, [&](const Guest& closure) {
-                return IsWithin(closure, guest.position + guest.way * ahead, guest.form);
-            }))
-            return true;
+    const auto isAhead = [&](const Guest& other) {
+        for (float ahead = guest.form.length / 2; ahead < Ahead; ahead += 1)
+            if (IsWithin(other, guest.position + guest.way * ahead, guest.form)) return true;
+        return false;
+    };
+    if (std::ranges::any_of(closures, isAhead)) return true;
+    // One that turns off there may let people cross.
+    const int junction = lane.junction != None || lane.next.empty() ? lane.junction : LaneOf(lane.next[0]).junction;
+    if (isAtJunction && junction != None && std::ranges::any_of(junctions[junction].uses, [&](const Use& use) {
+            return use.car != None && isAhead(AsGuest(use.car));
+        }))
+        return true;
     for (int other = lanes[guest.place.lane].last; other != None; other = cars[other].ahead)
         if (cars[other].at > front && cars[other].at < front + Ahead && !cars[other].bow.IsThere()) return true;
     return std::ranges::any_of(facts.crossings[guest.place.lane], [&](const CrossingAhead& ahead) {
