@@ -708,7 +708,7 @@ def belly(car):
     return box((1.2 * car.form.cabin[0], front - rear - 0.9, 0.06), DARK).moved((0, (front + rear) / 2, car.form.clear - 0.01))
 
 
-def traffic_car(name, car):
+def traffic_car(name, car, folder="Traffic"):
     """Without doors and interior, and once more in one piece for those far away."""
     model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     skin = Skin(car.form, 400 if car.bus else 560, car.step * 1.25)
@@ -732,7 +732,7 @@ def traffic_car(name, car):
     for y in (car.form.axle, -car.form.axle):
         details.add(plain_wheel(car.form.wheel, car.tyre, 6).moved((car.track + 0.05, y, car.form.wheel)).both_sides())
     model.part("Far", whole(car, skin, details))
-    model.save("Traffic/" + name)
+    model.save(f"{folder}/{name}")
 
 
 def whole(car, skin, details):

@@ -919,7 +919,7 @@ if __name__ == "__main__":
             player_car(name, car)
             traffic_car(name, car)
     if wanted("SchoolBus"):
-        traffic_car("SchoolBus", SCHOOL_BUS)
+        traffic_car("SchoolBus", SCHOOL_BUS, "Props")  # it only stands there
     for kit, parts in {"Rims": {style: lambda s=style: rim(s) for style in RIMS}, "Spoilers": SPOILERS, "Roofs": ROOFS}.items():
         if wanted(kit):
             model = Model(colors=COLORS)
