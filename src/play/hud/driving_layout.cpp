@@ -17,9 +17,9 @@ void DrivingLayout::ShowEngine(bool isOn) const
     if (auto* group = engineButton->Get<engine::Group>()) group->opacity = isOn ? Calm : 1;
 }
 
-void DrivingLayout::ShowBelt(bool isOn) const
+void DrivingLayout::ShowBelt(bool isOn, bool asks) const
 {
     seatBeltButton->SetInteractable(!isOn);
     beltOn->SetActive(isOn);
-    if (beltAsked) beltAsked->SetActive(!isOn);
+    if (beltAsked) beltAsked->SetActive(asks && !isOn);
 }

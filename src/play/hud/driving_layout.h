@@ -35,5 +35,5 @@ public:
 
     // The switch steps back once it is on: there is nothing more to do.
     void ShowEngine(bool isOn) const;
-    void ShowBelt(bool isOn) const;
+    void ShowBelt(bool isOn, bool asks) const;
 };

@@ -80,7 +80,7 @@ void UIManager::SeatBelt()
     FinishNotice(rewardPenaltyNotification);
     CountTap("seatbelt");
     StopBeltAnimation();
-    Layout().ShowBelt(true);
+    Layout().ShowBelt(true, false);
     GamePlayManager::Instance()->cockpit.PutOnBelt();
 }
 

@@ -71,10 +71,8 @@ void UIManager::UpdateDrive()
         layout.steeringHints[i]->SetActive(i == static_cast<size_t>(controls));
     layout.headlightButtonImage->Owner().Parent()->SetActive(isNightScene());
     layout.ShowEngine(engineStarted());
-    layout.ShowBelt(seatBeltOn());
-    const bool hasSteps =
-        Tutorialmanager::Instance() && Tutorialmanager::IsForPlayer(); // the first of them is the belt
-    if (hasSteps && layout.beltAsked) layout.beltAsked->SetActive(false);
+    // In the first lesson its steps ask for the belt.
+    layout.ShowBelt(seatBeltOn(), !Tutorialmanager::Instance() || !Tutorialmanager::IsForPlayer());
     if (seatBeltRewarded()) StopBeltAnimation();
     const auto level = LevelController::Instance();
     if (level && level->myCar) level->myCar->UpdateManualDrive();

@@ -117,9 +117,10 @@ struct Guest
     bool isInTheWay = false; // others drive around it
     float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
+    float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
+    float letsWalk = 0;      // seconds for which it has stood before people who cross one after the other
+
     Guest WithRoomBehind() const;
-    float hasTurn = 0;  // seconds for which it goes first where a lane ends: it has let one in
-    float letsWalk = 0; // seconds for which it has stood before people who cross one after the other
 };
 
 // A lane that only buses use, up to its end or less far.
