@@ -84,6 +84,18 @@ TEST_F(CarCustomisationTest, EveryCarWearsWhatItOffers)
     for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 
+TEST_F(CarCustomisationTest, ADecalLeavesTheChosenPaintBelowIt)
+{
+    CarCustomisation& car = Place("ts_suv_002");
+    Frames(1);
+    car.Options()->Choose(COLORS, 2);
+    car.Options()->Choose(DECALS, 1); // flames around the nose
+    car.ApplyCustomOptions();
+    const Color paint = car.Swatch(COLORS, 2);
+    const auto& tail = Paint(car).texture->pixels;
+    EXPECT_EQ(ColorToHex({tail[0] / 255.0f, tail[1] / 255.0f, tail[2] / 255.0f}), ColorToHex(paint));
+}
+
 TEST_F(CarCustomisationTest, ATryOnIsNotKeptAndAChoiceIs)
 {
     CarCustomisation& car = Place("ts_cup_001");

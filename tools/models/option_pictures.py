@@ -53,10 +53,13 @@ def plain(text):
     return make
 
 
-def picture(path):
+def decorated(text, path):
     def make(tree):
-        node = tree.nodes.new("ShaderNodeTexImage")
-        node.image = bpy.data.images.load(path)
+        decal, node = tree.nodes.new("ShaderNodeTexImage"), tree.nodes.new("ShaderNodeMixRGB")
+        decal.image = bpy.data.images.load(path)
+        node.inputs[1].default_value = linear(text)
+        tree.links.new(node.inputs[0], decal.outputs["Alpha"])
+        tree.links.new(node.inputs[2], decal.outputs["Color"])
         return node
     return make
 
@@ -127,5 +130,5 @@ for decal in ("Ribbon", "Fire", "Finish", "Confetti"):
         parts = load("Traffic/Coupe")
         for part in parts:
             part.hide_render = part.name.split(".")[0] == "Far"
-        colour("Paint", picture(os.path.join(ASSETS, "Pictures/Decals", decal + ".png")))
+        colour("Paint", decorated("#4a8fd6", os.path.join(ASSETS, "Pictures/Decals", decal + ".png")))
         shoot(decal, (-1, -1.25, 0.70), [part for part in parts if not part.hide_render])

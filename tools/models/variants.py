@@ -14,6 +14,7 @@ from PIL import Image, ImageDraw
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "../../assets/resources")
 SIZE = 512
+CLEAR = "#00000000"  # what decals are on: any paint
 ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands there
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
@@ -36,7 +37,7 @@ class Paint:
 
     def __init__(self, color):
         self.scale = 4 * SIZE
-        self.picture = Image.new("RGB", (self.scale, self.scale), color)
+        self.picture = Image.new("RGBA" if color == CLEAR else "RGB", (self.scale, self.scale), color)
         self.draw = ImageDraw.Draw(self.picture)
 
     def outline(self, points, color):
@@ -70,6 +71,9 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
     elif pattern == "Stripe":
         paint.top(0, 1, 0, 0.16, second)
         paint.top(0, 1, 0.20, 0.23, second)
+    elif pattern == "Ribbon":  # seen on any paint
+        paint.top(0, 1, 0, 0.34, second)
+        paint.top(0, 1, 0.09, 0.26, third)
     elif pattern == "Roof":
         paint.top(rear - 0.02, front + 0.02, 0, wide, second)
         end = rear - 0.02 if rear > 0.29 else 0  # beside a flat rear window its posts are seen half from above
@@ -194,6 +198,6 @@ if __name__ == "__main__":
     with open(path, "w") as file:
         file.write('{\n    "Name": "YVB",\n    "Version": %s,\n    "Cardata": [\n        ' % cars["Version"])
         file.write(",\n        ".join(map(written, catalogue.values())) + "\n    ]\n}\n")
-    for name, look in {"Ribbon": ("Stripes", "#24437e", "#f4f1ea", ""), "Fire": ("Flames", "#1c2129", "#f2792b", "#f8c537"),
-                       "Finish": ("Checks", "#f4f1ea", "#1c2129", "#c4202f"), "Confetti": ("Dots", "#6fc9ac", "#ef6a55", "#f8c537")}.items():
-        painted(*look).save(os.path.join(ASSETS, "Pictures/Decals", name + ".png"), 2 * SIZE)
+    for name, look in {"Ribbon": ("Ribbon", "#24437e", "#f4f1ea"), "Fire": ("Flames", "#f2792b", "#f8c537"),
+                       "Finish": ("Checks", "#1c2129", "#f4f1ea"), "Confetti": ("Dots", "#ef6a55", "#f8c537")}.items():
+        painted(look[0], CLEAR, *look[1:]).save(os.path.join(ASSETS, "Pictures/Decals", name + ".png"), 2 * SIZE)

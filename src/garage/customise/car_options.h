@@ -20,6 +20,7 @@ public:
 
     // What the car wears. Colours and decals both paint it, so that only the one chosen last counts.
     int Chosen(CustomiseOptions kind) const;
+    int Painted() const { return Choice(CustomiseOptions::COLORS); } // the colour, also below a decal
     void Choose(CustomiseOptions kind, int option) const;
     void Reset(CustomiseOptions kind) const { Choose(kind, KindOf(kind).atFirst); }
     bool IsAnyChosen() const;

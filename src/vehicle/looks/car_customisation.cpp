@@ -97,12 +97,13 @@ void CarCustomisation::Paint()
 {
     auto* model = Get<CarModel>();
     if (!model) return;
-    const std::string* picture = NameOf(decals, decal);
-    const bool isOwn = !picture && color <= 0;
-    const Ref<Material> paint = picture ? model->Repaint({}, resources::Load<Texture>("Pictures/Decals/" + *picture))
-                                : isOwn ? model->Repaint(model->paint, model->pattern)
-                                        : model->Repaint(Swatch(CustomiseOptions::COLORS, color), {});
-    PaintSpoilers(paint, isOwn);
+    const std::string* name = NameOf(decals, decal);
+    const Texture* picture = name ? resources::Load<Texture>("Pictures/Decals/" + *name) : nullptr;
+    const int below = color < 0 && options ? options->Painted() : color;
+    const bool isOwn = below <= 0;
+    PaintSpoilers(isOwn ? model->Repaint(model->paint, model->pattern, picture)
+                        : model->Repaint(Swatch(CustomiseOptions::COLORS, below), {}, picture),
+                  isOwn);
 }
 
 void CarCustomisation::PaintSpoilers(const Ref<Material>& paint, bool isOwn)

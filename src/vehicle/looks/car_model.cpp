@@ -22,6 +22,31 @@ Vector3 MiddleOf(const ModelShape& shape, Vector3 side)
         }
     return (least + most) / 2.0f;
 }
+
+std::unique_ptr<Texture> Decorate(Color paint, const Texture* pattern, const Texture& decal)
+{
+    auto picture = std::make_unique<Texture>();
+    picture->path = decal.path;
+    picture->width = decal.width;
+    picture->height = decal.height;
+    picture->pixels = decal.pixels;
+    for (size_t i = 0; i < picture->pixels.size(); i += 4)
+    {
+        const size_t x = i / 4 % decal.width, y = i / 4 / decal.width;
+        const uint8_t* below = pattern ? &pattern->pixels[(y * pattern->height / decal.height * pattern->width +
+                                                           x * pattern->width / decal.width) *
+                                                          4]
+                                       : nullptr;
+        for (int part = 0; part < 3; ++part)
+        {
+            uint8_t& shown = picture->pixels[i + part];
+            const float painted = (&paint.r)[part] * (below ? below[part] : 255.0f);
+            shown = static_cast<uint8_t>(std::lerp(painted, shown, decal.pixels[i + 3] / 255.0f) + 0.5f);
+        }
+        picture->pixels[i + 3] = 255;
+    }
+    return picture;
+}
 }
 
 void CarModel::OnCreate()
@@ -86,8 +111,14 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
     }
 }
 
-Ref<Material> CarModel::Repaint(Color color, const Ref<Texture>& picture)
+Ref<Material> CarModel::Repaint(Color color, Ref<Texture> picture, const Texture* decal)
 {
+    if (decal)
+    {
+        decorated = Decorate(color, picture.Get(), *decal);
+        picture = decorated.get();
+        color = {};
+    }
     looks.erase("Paint");
     for (auto* renderer : Owner().GetAllInChildren<MeshRenderer>(true))
         if (const Ref<Model>& shown = renderer->model; shown == model) Paint(*renderer, "Paint", color, picture);

@@ -21,7 +21,8 @@ public:
     Ref<Object> exhaust;   // goes to the lower edge of the back
     bool isFitted = false; // as in the copy of a car that stands already
 
-    Ref<Material> Repaint(Color color, const Ref<Texture>& picture); // what all its parts show from now on
+    // What all its parts show from now on. The decal lies on the paint, which shows wherever it is clear.
+    Ref<Material> Repaint(Color color, Ref<Texture> picture, const Texture* decal = nullptr);
 
 private:
     void OnCreate() override;
@@ -30,4 +31,5 @@ private:
     void FitWheels();
 
     std::map<std::string, Ref<Material>> looks; // by the names of the model's materials
+    std::unique_ptr<Texture> decorated;
 };
