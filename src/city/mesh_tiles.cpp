@@ -8,7 +8,8 @@ namespace city
 
 namespace
 {
-constexpr float PictureSizes[StuffCount] = {5, 1, 2, 4, 5, 1}; // metres
+constexpr float PictureSizes[] = {5, 1, 2, 4, 5, 1, 5, 2}; // metres
+static_assert(std::size(PictureSizes) == StuffCount);
 
 Vector2 PictureAt(Vector3 point, Vector3 normal, float size)
 {
