@@ -91,9 +91,7 @@ void StreetNetwork::AddTracks(Plan& plan)
     for (const Street& street : plan.streets)
     {
         const int number = static_cast<int>(&street - plan.streets.data());
-        std::vector<Vector3> corners = street.points;
-        for (Vector3& corner : corners) corner.y = 0;
-        const Curve line = Rounded(corners, street.bend, street.IsClosed());
+        const Curve line = Rounded(street.points, street.bend, street.IsClosed());
         // Roundabouts take a piece out of the streets that lead through them.
         std::vector<std::pair<float, float>> gaps;
         for (const PlanJunction& ring : plan.junctions)
@@ -133,9 +131,7 @@ void StreetNetwork::AddRoundabout(const PlanJunction& junction)
         const float angle = glm::two_pi<float>() * static_cast<float>(i) / Corners;
         ring.points.push_back(junction.points[0] + Vector3(std::cos(angle), 0, std::sin(angle)) * junction.radius);
     }
-    std::vector<Vector3> corners = ring.points;
-    for (Vector3& corner : corners) corner.y = 0;
-    tracks.push_back({static_cast<int>(streets.size()), Curve(std::move(corners)), true, {}});
+    tracks.push_back({static_cast<int>(streets.size()), Flattened(ring.points), true, {}});
     streets.push_back(std::move(ring));
 }
 

@@ -12,9 +12,7 @@ Terrain::Terrain(const Plan& plan) : hills(plan.hills)
 {
     for (const River& river : plan.rivers)
     {
-        std::vector<Vector3> points = river.points;
-        for (Vector3& point : points) point.y = 0;
-        Water& water = rivers.emplace_back(Rounded(points, 80, false), river.width, river.depth);
+        Water& water = rivers.emplace_back(Rounded(river.points, 80, false), river.width, river.depth);
         water.low = water.high = Flat(water.middle.Points().front());
         for (const Vector3& point : water.middle.Points())
             water.low = glm::min(water.low, Flat(point)), water.high = glm::max(water.high, Flat(point));

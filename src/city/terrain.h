@@ -38,7 +38,7 @@ inline float Smooth(float t)
     return t * t * (3 - 2 * t);
 }
 
-// A line through the corners, rounded with this radius where there is room for it. Heights that are not numbers stay so.
+// A line through the corners, rounded with this radius where there is room for it. All of it lies at height 0.
 Curve Rounded(const std::vector<Vector3>& corners, float radius, bool isClosed);
 
 }

@@ -1,3 +1,0 @@
-#pragma once
-
-enum class Beam { Off, Low, High }; // of the headlamps
