@@ -101,6 +101,12 @@ int CurrentLevelNumber()
     return world ? level->Number - LevelNumbers(static_cast<ChapterMode>(world->Number - 1)).Min + 1 : level->Number;
 }
 
+bool IsInFirstLessons(int count)
+{
+    const int number = CurrentLevelNumber();
+    return gameMode == GameMode::Campus && number >= 1 && number <= count;
+}
+
 std::string GetCurrentChapterName()
 {
     const World* world = SelectedOf<World>();

@@ -24,6 +24,8 @@ std::vector<std::string> CityPartsToLoad(); // the scenes of the level; the firs
 std::string CommonCitySceneToLoad();
 framework::MinMax LevelNumbers(ChapterMode chapter); // its first and last level, counted through the whole game
 int CurrentLevelNumber();                            // within its chapter, from 1; 0: no level is selected
+inline constexpr int FirstLessons = 3;               // have weak pedals, cost no health, and sell nothing after a loss
+bool IsInFirstLessons(int count = FirstLessons);
 std::string GetCurrentChapterName();
 
 // ---- Unlocked chapters and difficulties

@@ -83,15 +83,8 @@ void Cockpit::ReleasePedals()
     Brake(0);
 }
 
-bool Cockpit::IsFirstLesson()
-{
-    constexpr int FirstLessons = 3;
-    const int number = CurrentLevelNumber();
-    return gameMode == GameMode::Campus && number >= 1 && number <= FirstLessons;
-}
-
 // Half of it, and half the brake.
-float Cockpit::Power() const { return IsFirstLesson() ? 0.5f : 1; }
+float Cockpit::Power() const { return IsInFirstLessons() ? 0.5f : 1; }
 
 // By the driver: pause and the end of a drive only release them.
 void Cockpit::PedalUsed()
@@ -114,8 +107,8 @@ void Cockpit::DriveOff()
 void Cockpit::SwitchHighBeamOn(VehicleControl& car)
 {
     if (!isNightScene() || !NightTutorial::nightTutorialDone || std::exchange(isUpperDipperActivated, true)) return;
-    if (car.isUpperHeadlight != Beam::Off) return;
-    car.isUpperHeadlight = Beam::Low;
+    if (car.isUpperHeadlight != VehicleControl::Beam::Off) return;
+    car.isUpperHeadlight = VehicleControl::Beam::Low;
     car.ToggleUpperDipper();
 }
 

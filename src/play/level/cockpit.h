@@ -26,8 +26,6 @@ public:
     void PutOnBelt();
     const SeatBelt& Belt() const { return belt; }
 
-    static bool IsFirstLesson(); // or the second or third: weak pedals, no damage, and nothing to buy after a loss
-
     // Engine and belt pay again only after a drive.
     void CountWay(float metres);
     void CountEnd();

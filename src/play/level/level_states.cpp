@@ -234,7 +234,7 @@ void GamePlayManager::EndLost()
     StopCar();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
-    const bool isWhole = Cockpit::IsFirstLesson() && currentDamage > 0;
+    const bool isWhole = IsInFirstLessons() && currentDamage > 0;
     const bool isFinal = driveResult.gameOverByBrakefailRunway || judge::hasLostLevel || isWhole;
     const auto hud = DrivingHud::Instance();
     if (isFinal || !hud || !hud->OfferRevive()) GiveUp();

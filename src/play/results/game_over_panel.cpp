@@ -18,7 +18,6 @@
 #include "garage/customise/car_options.h"
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
-#include "play/level/cockpit.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
@@ -111,7 +110,7 @@ bool GameOverPanel::ShowsOwnCar(bool isWon, bool hasNewLook, bool isInterested, 
     return isWon && hasNewLook && !isInterested && turn % 2 == 1;
 }
 
-bool GameOverPanel::IsFirstLessonLost() { return !driveResult.Level_win_lose && Cockpit::IsFirstLesson(); }
+bool GameOverPanel::IsFirstLessonLost() { return !driveResult.Level_win_lose && IsInFirstLessons(); }
 
 void GameOverPanel::SetupRightPanel()
 {

@@ -31,16 +31,13 @@ constexpr int NoticeTime = 5;
 constexpr float Swaying = 0.5f;
 constexpr float WalkingPace = 2;
 
-constexpr int SlowLessons = 4, FreeLessons = 3; // the first ones: slower cars, and collisions that cost nothing
+constexpr int SlowLessons = 4; // the first ones, with a slower car
 
 // A drive without goals is no lesson, whichever one is selected.
-bool IsInFirstLessons(int count)
+bool SparesNewcomers(int count)
 {
     const auto drive = LevelController::Instance();
-    const GameManager* game = GameManager::Instance();
-    const Level* level = game && game->Levels ? game->Levels->Selected() : nullptr;
-    return drive && drive->numberOfParkings > 0 && KRVGameConstants::gameMode == GameMode::Campus && level &&
-           level->Number <= count;
+    return drive && drive->numberOfParkings > 0 && KRVGameConstants::IsInFirstLessons(count);
 }
 
 bool IsFaster(const Collision& collision, float speed) // towards the other, in metres per second
@@ -75,7 +72,7 @@ bool IsNudge(const Collision& collision)
 void CustomPlayerController::OnStart()
 {
     myVehicle = Get<VehicleControl>();
-    if (IsInFirstLessons(SlowLessons)) myVehicle->carSetting.LimitForwardSpeed *= SpeedReduction;
+    if (SparesNewcomers(SlowLessons)) myVehicle->carSetting.LimitForwardSpeed *= SpeedReduction;
     msg1 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text1"));
     msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
 }
@@ -133,7 +130,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     if (canTakeDamage) crashed(collision);
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
-    if (IsInFirstLessons(FreeLessons))
+    if (SparesNewcomers(KRVGameConstants::FirstLessons))
     {
         if (HitSomebody(collision, *level) || IsHardCrash(collision)) level->LoseTheGame();
         return;
