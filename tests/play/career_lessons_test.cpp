@@ -313,7 +313,7 @@ TEST_F(DrivenLesson, AtNightNobodyGetsByWithoutDimming)
 {
     Begin(14, true);
     Press("L");
-    ASSERT_EQ(GamePlayManager::Instance()->myCar->isUpperHeadlight, Beam::Low);
+    ASSERT_EQ(GamePlayManager::Instance()->myCar->isUpperHeadlight, VehicleControl::Beam::Low);
     Drive({.dipsLights = false}, [] { return !judge::deeds.empty(); });
     ASSERT_EQ(judge::deeds.size(), 1) << where;
     EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Headlights);

@@ -32,10 +32,6 @@ public:
     void ShowBlinkersNotification() override {}
     void HideNotices() override {}
     void UpdateDamage() override {}
-    void UpdateHeadlightButton(VehicleControl::Beam beam) override
-    {
-        told += "beam " + std::to_string(int(beam)) + " ";
-    }
     float WheelAngle() const override { return 0; }
     void UpdateSpeed(float) override {}
     void EngineSwitched(bool) override {}

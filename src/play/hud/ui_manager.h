@@ -48,7 +48,7 @@ public:
     void SwitchGear();
     void ToggleHeadlights();
     void ToggleUpperDipper();
-    void UpdateHeadlightButton(VehicleControl::Beam beam) override;
+    void UpdateHeadlightButton(VehicleControl::Beam beam);
     void BlinkHeadlightsButton() { StartRoutine(AskForHeadlights()); } // for a while
     void Honk();
     void BackCam();   // the next view from the car

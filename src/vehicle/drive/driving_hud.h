@@ -5,7 +5,6 @@
 #pragma once
 
 #include "framework/game/newest.h"
-#include "vehicle/drive/beam.h"
 #include "vehicle/drive/notice.h"
 
 class DrivingHud : public Newest<DrivingHud>
@@ -27,7 +26,6 @@ public:
     virtual void ShowBlinkersNotification() = 0;
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
-    virtual void UpdateHeadlightButton(Beam beam) = 0;
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
     virtual void HideOnScreenUI() = 0;

@@ -5,10 +5,10 @@
 // when the car is made. All happens in the physics step, in the order of OnFixedStep.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/wheel_collider.h"
 #include "engine/render/mesh_renderer.h"
-#include "vehicle/drive/beam.h"
 #include "vehicle/driving/car_settings.h"
 
 #include <array>
@@ -102,9 +102,10 @@ public:
     std::vector<Ref<Object>> headLights; // the high beam
     Ref<Object> dipperLights;            // the low beam
     std::vector<Ref<Object>> brakeLightsObj, reverseLights, rightBlinker, leftBlinker;
-    using Beam = ::Beam;
+    enum class Beam { Off, Low, High };
     Beam isUpperHeadlight = Beam::Off;
-    double dimmedAt = -1000; // seconds, at night
+    static inline Event<Beam> beamChosen; // by the driver
+    double dimmedAt = -1000;              // seconds, at night
     bool isRightBlinkerOn = false, isLeftBlinkerOn = false;
     static bool IsOnShow(); // in a garage or on a screen, where no level runs
     Ref<MeshRenderer> brakeLightMat;

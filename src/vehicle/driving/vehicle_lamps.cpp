@@ -4,7 +4,6 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "services/firebase_helper.h"
-#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -67,7 +66,7 @@ void VehicleControl::ToggleUpperDipper()
         .With("button_name", Names[static_cast<int>(isUpperHeadlight)])
         .With("source", "ingame")
         .Send();
-    if (const auto hud = DrivingHud::Instance()) hud->UpdateHeadlightButton(isUpperHeadlight);
+    beamChosen(isUpperHeadlight);
 }
 
 void VehicleControl::StartRightBlinker(bool start)
