@@ -59,8 +59,8 @@ TEST_F(RemoteValuesTest, AFileWillDoAndABrokenOneChangesNothing)
     Write("settings/values.json", R"({"coins": 5})");
     EXPECT_EQ(Fetch(), RemoteFetch::Result::Done);
     RemoteValues().Activate();
-    for (const std::string& broken :
-         {std::string(R"({"coins": )"), "{\"coins\": " + std::string(100'000, '[') + std::string(100'000, ']') + "}"})
+    for (const std::string& broken : {std::string(R"({"coins": )"), std::string(R"({"coins": 1e999})"),
+                                      "{\"coins\": " + std::string(100'000, '[') + std::string(100'000, ']') + "}"})
     {
         Write("settings/values.json", broken);
         EXPECT_EQ(Fetch(), RemoteFetch::Result::Failed);

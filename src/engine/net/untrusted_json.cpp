@@ -10,7 +10,7 @@ try
     if (problem) *problem = "it nests too deep";
     return std::nullopt;
 }
-catch (const nlohmann::json::parse_error& error)
+catch (const nlohmann::json::exception& error) // a number out of range is no parse_error
 {
     if (problem) *problem = error.what();
     return std::nullopt;
