@@ -64,7 +64,9 @@ void Keep(const std::filesystem::path& file, const std::vector<const ModelShape*
     // Those of models that have changed since would stay for ever: where there are too many, all are made anew.
     std::error_code error;
     uintmax_t size = bytes.size();
-    for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), error)) size += entry.file_size();
+    for (std::filesystem::directory_iterator entry(file.parent_path(), error), end; entry != end;
+         entry.increment(error))
+        if (const uintmax_t its = entry->file_size(error); !error) size += its; // a stray folder has none
     if (size > MostKept) std::filesystem::remove_all(file.parent_path(), error);
     files::Write(file, bytes);
 }

@@ -241,6 +241,7 @@ TEST_F(ModelTest, SimplerFormsAreKeptForTheNextRun)
     const std::string whole = *files::Read(kept);
     EXPECT_EQ(read(), made);
 
+    std::filesystem::create_directory(kept.parent_path() / "stray");
     std::string changed = whole;
     changed[whole.size() / 2] ^= 1;
     for (const std::string& damaged : {changed, whole.substr(0, whole.size() / 2), std::string()})
