@@ -1,6 +1,7 @@
 #include "services/promotion/promotion.h"
 
 #include "engine/core/log.h"
+#include "engine/core/workers.h"
 #include "engine/net/http.h"
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
@@ -44,16 +45,19 @@ Routine Fetch(const Shelf& shelf, int number, Json offer)
     constexpr float Patience = 60; // seconds
     const net::Response answer = co_await net::Get(image, Patience);
     if (!answer) co_return;
+    const auto keep = InBackground([file = shelf.File(number), body = answer.body] {
+        Texture::Decode(body.data(), body.size()); // throws where it is no picture
+        return files::Write(file, body);
+    });
     try
     {
-        Texture::Decode(answer.body.data(), answer.body.size());
+        if (!co_await keep) co_return;
     }
     catch (const std::exception& problem)
     {
         log::Warning("promotion {}: {}", image, problem.what());
         co_return;
     }
-    if (!files::Write(shelf.File(number), answer.body)) co_return;
     const preferences::Together all;
     shelf.Image(number) = image;
     shelf.Link(number) = text("click_url");
