@@ -223,13 +223,18 @@ struct FieldTraits<T> : detail::PlainCopy<T>
     static void Read(FieldReader& reader, T& value)
     {
         const auto number = detail::NumberIn(reader);
-        const auto whole = detail::WholeNumberIn(reader);
-        if (!number)
-            reader.Problem("expected a number");
-        else if (std::is_integral_v<T> && !whole)
-            reader.Problem("expected a whole number");
+        if (!number) return reader.Problem("expected a number");
+        if constexpr (std::is_integral_v<T>)
+        {
+            using Range = std::numeric_limits<T>;
+            const auto whole = detail::WholeNumberIn(reader);
+            if (!whole) return reader.Problem("expected a whole number");
+            if (!std::in_range<T>(*whole))
+                return reader.Problem(fmt::format("expected a number from {} to {}", Range::min(), Range::max()));
+            value = static_cast<T>(*whole);
+        }
         else
-            value = std::is_integral_v<T> ? static_cast<T>(*whole) : static_cast<T>(*number);
+            value = static_cast<T>(*number);
     }
     static std::string Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
     static std::string Write(T value)

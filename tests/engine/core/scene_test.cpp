@@ -511,7 +511,8 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
         {"name": "c", "template": "Lamp"},
         {"name": "d", "template": "Props/Lamp", "set": {"Witness.nummer": 2, "Bulb/Witness.number": 1}},
         {"name": "f", "template": "Props/Box"},
-        {"name": "e", "components": [{"type": "Witness", "friendly": ".", "all": ["."]}], "set": {"Witness.all": ["."]}})");
+        {"name": "e", "components": [{"type": "Witness", "friendly": ".", "all": ["."]}], "set": {"Witness.all": ["."]}},
+        {"name": "g", "components": [{"type": "Witness", "friendly": ".", "number": 3000000000}]})");
     log::Capture log;
     LoadScene("A");
     scenes::Active()->Roots()[0]->Get<Witness>()->raised(1);
@@ -528,6 +529,7 @@ TEST_F(SceneTest, MistakesAreNamedWithTheirPlaceAndWhatWasMeant)
              R"(/d: Witness.nummer: there is no such field; did you mean "number"?)",
              R"(/d: Bulb/Witness.number: its template has no such object)",
              R"(/e: Witness.all: its template has no such component)",
+             R"(/g: Witness.number: expected a number from -2147483648 to 2147483647)",
          })
         EXPECT_TRUE(log.Contains(std::string("scenes/A.scene.json: ") + line)) << line;
     EXPECT_TRUE(log.Contains("the templates Props/Box > Props/Lid > Props/Box need each other"));
