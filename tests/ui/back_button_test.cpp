@@ -22,8 +22,9 @@ protected:
         for (const auto& [scene, handler] :
              {std::pair("Main_Menu_Day", "MenuBackButtonFunction"), std::pair("Campus_Menu", "KRVBackButtonHelper"),
               std::pair("GameOver", "BackButtonFunction"), std::pair("InterimScreen", "BackButtonFunction"),
-              std::pair("Garage", "BackButtonFunction"), std::pair("Rewards", "RewardBackButtonFunction"),
-              std::pair("Shop_Menu", "ShopBackButtonFunction"), std::pair("Settings", "SettingsBackButtonFunction")})
+              std::pair("RaceEnd", "BackButtonFunction"), std::pair("Garage", "BackButtonFunction"),
+              std::pair("Rewards", "RewardBackButtonFunction"), std::pair("Shop_Menu", "ShopBackButtonFunction"),
+              std::pair("Settings", "SettingsBackButtonFunction")})
             WriteScene(scene, fmt::format(R"({{"name": "Back", "components": [{{"type": "{}"}}]}})", handler));
     }
 
@@ -48,6 +49,7 @@ TEST_F(BackButtonTest, ClosesWhatLiesOnTopAndThenTheScreenBelow)
     } cases[] = {
         {{"GameOver", "Rewards"}, "GameOver ", "levelend", "Main_Menu_Day "},
         {{"InterimScreen", "Rewards"}, "InterimScreen ", "rewards", "Main_Menu_Day "},
+        {{"RaceEnd", "Rewards"}, "RaceEnd ", "rewards", "Main_Menu_Day "},
         {{"GameOver", "Shop_Menu"}, "GameOver ", "store", "Main_Menu_Day "},
         {{"Garage", "Shop_Menu"}, "Garage ", "store", "Garage "},
         {{"InterimScreen", "Settings"}, "InterimScreen ", "settings", "Main_Menu_Day "},

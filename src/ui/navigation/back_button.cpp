@@ -43,6 +43,12 @@ const Scene* Overlay() { return scenes::All().size() > 1 ? scenes::All()[1] : nu
 
 constexpr const char* Gifts = "Rewards";
 
+// The end of a level, whose overlays go one by one.
+bool IsResult(const std::string& screen)
+{
+    return Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN);
+}
+
 // The tab that the menu opens with.
 void ChooseTab(bool isFreeDrive) { MainMenuState = isFreeDrive ? MENUSTATE::FreeDrive_Menu : MENUSTATE::Campus_Menu; }
 
@@ -129,10 +135,10 @@ void BackButtonFunction::GoBack()
     if (ClosePopup()) return;
     if (LandingStars::FinishAny()) return;
     const std::string& screen = scenes::Active()->name;
-    if (Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN)) return LeaveResult();
+    if (IsResult(screen)) return LeaveResult();
     if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;
     if (const auto race = RaceResultPanel::Instance()) return race->OpenLevelSelect();
-    if (screen == "RaceEnd") return neighbours.OpenMenuTab(chapterMode);
+    if (screen == "RaceEnd" || screen == "MatchMaking") return neighbours.OpenMenuTab(chapterMode);
 
     const Scene* over = Overlay();
     if (Contains(screen, "Settings") && scenes::All().size() != 2) Report("settings");
@@ -240,8 +246,9 @@ void RewardBackButtonFunction::OnDisable()
 
 void RewardBackButtonFunction::GoBack()
 {
+    const std::string& below = scenes::Active()->name;
     const bool isOverStore = scenes::IsLoaded(SceneName::SHOP_MENU);
-    if (!MenuBottomToggle::Instance() && !isOverStore) return BackButtonFunction::GoBack();
+    if (below == Gifts || (IsResult(below) && !isOverStore)) return BackButtonFunction::GoBack();
     Report("rewards");
     CloseRewardInterface();
 }
