@@ -220,9 +220,10 @@ void LevelDataManager::LoadLevel(int levelNoRelative, ChapterMode chapter)
     level ? void(Play(*level)) : log::Warning("there is no level {} in {}", levelNoRelative, EnumName(chapter));
 }
 
-void LevelDataManager::LoadCurrentSelectedLevel()
+bool LevelDataManager::LoadCurrentSelectedLevel()
 {
-    if (const Level* level = SelectedOf<Level>()) Play(*level, true);
+    const Level* level = SelectedOf<Level>();
+    return level && Play(*level, true);
 }
 
 bool LevelDataManager::RestartLevel()

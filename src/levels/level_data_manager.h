@@ -20,11 +20,12 @@ public:
     // ---- Starting levels. Without a connection only the first of a chapter can be played; the player is told.
 
     void LoadLevel(int levelNoRelative, ChapterMode chapter);
-    void LoadCurrentSelectedLevel(); // a race: its opponent has been found
-    bool RestartLevel();             // false where the network is missing that it needs; the player is told
-    void LoadNextLevel();            // after the selected one; nothing where that is the last
-    void LoadNextLogicalLevel();     // the newest that the player may play
-    void ReadAhead() const;          // a result shows: the next drive shall begin at once
+    // These two: false where the network is missing that it needs; the player is told.
+    bool LoadCurrentSelectedLevel(); // a race: its opponent has been found
+    bool RestartLevel();
+    void LoadNextLevel();        // after the selected one; nothing where that is the last
+    void LoadNextLogicalLevel(); // the newest that the player may play
+    void ReadAhead() const;      // a result shows: the next drive shall begin at once
     // Levels 1 to Grace_plays can always be played.
     static bool MayPlay(int levelNoRelative, ChapterMode chapter);
 

@@ -33,6 +33,8 @@ public:
     void SetPrizeValue(int coins) { Kept("_prizeValue", prizeValue) = coins; }
 
     Stored<int> VideosRemaining() const { return Kept("_videosRemaining", VideoCountRequired()); } // until it opens
+    // 1 from the payment until the race begins: whoever turns back before that, or is thrown out, enters for nothing.
+    Stored<int> PaidEntries() const { return Kept("_paidEntries", 0); }
     int GetNextLevelNumber() const; // the race to offer, of another group than the one before
 
 private:

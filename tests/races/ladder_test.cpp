@@ -1,5 +1,6 @@
 // What opens races, and what those pay that the player has paid for.
 
+#include "core/boot/loading_multiple_scenes.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
@@ -7,6 +8,7 @@
 #include "core/state/run.h"
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
+#include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -91,6 +93,34 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
         Seconds(0.5f);
         EXPECT_EQ(ScoreManager::GetCoinBalance(), 60);
     }
+}
+
+TEST_F(RaceLadder, LetsWhoeverTurnsBackBeforeACupBeginsEnterItAgain)
+{
+    net::SetOnline(true);
+    const auto enter = [this] {
+        ASSERT_TRUE(ui::Press("Menu/Tabs/Challenge"));
+        Seconds(0.5f);
+        ASSERT_TRUE(ui::Press("/Challenge/SundayCup/Enter"));
+        Seconds(0.5f);
+    };
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    ScoreManager::SetCoinBalance(40);
+    enter();
+    ASSERT_TRUE(scenes::IsLoaded("MatchMaking"));
+    for (const bool isDown : {true, false}) input::SendKey("Escape", isDown), Frames(2);
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("Challenge_Menu"));
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    enter();
+    ASSERT_TRUE(scenes::IsLoaded("MatchMaking")) << "it is paid";
+
+    while (LoadingMultipleScenes::TakePending().empty()) Frames(1); // the race begins
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    enter();
+    EXPECT_FALSE(scenes::IsLoaded("MatchMaking")) << "the next one has its price";
 }
 
 TEST_F(RaceLadder, FollowsTheCareerAlsoAfterLosses)

@@ -12,6 +12,7 @@
 #include "races/ai_player.h"
 #include "races/multiplayer_ai_color_switch.h"
 #include "races/multiplayer_level.h"
+#include "races/race_mode.h"
 
 using namespace KRVGameConstants;
 
@@ -62,5 +63,6 @@ void MatchMakingPanel::LoadLevelWithDelay() { CallLater("LoadLevel", LevelLoadDe
 
 void MatchMakingPanel::LoadLevel()
 {
-    if (const auto levels = LevelDataManager::Instance()) levels->LoadCurrentSelectedLevel();
+    const auto levels = LevelDataManager::Instance();
+    if (levels && levels->LoadCurrentSelectedLevel() && currentRaceModeData) currentRaceModeData->PaidEntries() = 0;
 }

@@ -66,15 +66,24 @@ void RaceModeButton::Initialise() const
     };
     const int prize = ChallengeData::PrizeOf(race) + mode.PrizeValue(); // the cup's comes on top of the race's own
     PrizeValue->SetText(format("Race.Prize", prize));
-    CoinValue->SetText(format("Race.Entry", mode.CoinsRequired()));
+    const bool isPaid = mode.PaidEntries() > 0;
+    CoinValue->SetText(format("Race.Entry", isPaid ? 0 : mode.CoinsRequired()));
+    VideoValue->Owner().Parent()->SetActive(!isPaid);
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
 }
 
 void RaceModeButton::CoinsToEnter()
 {
     if (!net::IsOnline()) return ShowNoInternetPopup();
-    const Amount price{PriceOptions::COINS, ModeData().CoinsRequired()};
-    const auto source = Spend(price, SpentOn::Chapters);
+    const RaceMode& mode = ModeData();
+    if (mode.PaidEntries() > 0) return LoadLevel();
+    const Amount price{PriceOptions::COINS, mode.CoinsRequired()};
+    std::optional<std::string> source;
+    {
+        const preferences::Together entry;
+        source = Spend(price, SpentOn::Chapters);
+        if (source) mode.PaidEntries() = 1;
+    }
     if (!source)
         return ShowNotEnoughCurrencyPopUp(
             price.currency,
@@ -102,7 +111,10 @@ void RaceModeButton::EntrybyAds()
 {
     const RaceMode& mode = ModeData();
     Stored<int> left = mode.VideosRemaining();
-    const bool counts = counted::Video(left, [&] { LoadLevel(); });
+    const bool counts = counted::Video(left, [&] {
+        mode.PaidEntries() = 1;
+        LoadLevel();
+    });
     if (!counts) return;
     Entry("multiplayer_mode_video_watched").With("video_watched", mode.VideoCountRequired() - left).Send();
     KRVFirebaseEventsManager::GetVideoWatchedEvent();
