@@ -2,11 +2,15 @@
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
+#include "engine/ui/button.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/segmented_control.h"
+#include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
+#include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "support/engine_test.h"
 #include "ui/navigation/back_button.h"
@@ -99,6 +103,26 @@ TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
     Open("Campus_Menu");
     EXPECT_TRUE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
     EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SEASONED));
+}
+
+TEST_F(MenuTest, NobodyIsOfferedASecondCarToBorrowBeforeHisNextLesson)
+{
+    Open("Level_Select");
+    ScoreManager::SetCoinBalance(500);
+    Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("/Menu/Car"));
+    Seconds(0.5f);
+    for (engine::Button* button : FindObject("/Dialogs")->GetAllInChildren<engine::Button>())
+        if (std::string(button->Owner().GetInChildren<Text>()->text).starts_with("Borrow"))
+            button->Owner().name = "Borrow";
+    ASSERT_TRUE(ui::Press("Borrow"));
+    Seconds(0.5f);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 250);
+    Open("Level_Select");
+    EXPECT_FALSE(FindObject("/Menu/Car")->IsActive());
+    car_turn::End(CarTurn::Tried); // the lesson is over
+    Open("Level_Select");
+    EXPECT_TRUE(FindObject("/Menu/Car")->IsActive());
 }
 
 TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)

@@ -12,10 +12,10 @@ SCENE_OPERATIONS(ShowVehiclePopUp, Show)
 
 using namespace KRVGameConstants;
 
-// What the player owns needs no offer.
+// What the player owns needs no offer, and he borrows one car at a time.
 void ShowVehiclePopUp::OnEnable()
 {
-    if (IsCarUnlocked(car)) Owner().SetActive(false);
+    if (IsCarUnlocked(car) || car_turn::IsOn(CarTurn::Tried)) Owner().SetActive(false);
 }
 
 void ShowVehiclePopUp::Show(const std::string& carName)
