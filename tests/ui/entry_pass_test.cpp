@@ -6,6 +6,7 @@
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
@@ -87,6 +88,24 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     EXPECT_LE(entry_pass::Remaining(), 30min);
     time::SetDate(noon - 24h + 31min);
     Seconds(1.5f);
+    EXPECT_TRUE(Says("EntryPass.Open"));
+}
+
+TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
+{
+    IsChapterUnlocked(ChapterMode::FreeDrive) = true;
+    entry_pass::StartTimer();
+    time::SetDate(noon + 31min);
+    OpenMenu();
+    EXPECT_TRUE(Says("EntryPass.Open"));
+    for (const char* before : {"FreeDrive_Menu", "Main_Menu_Day"}) // the tab, then the menu
+    {
+        EXPECT_TRUE(scenes::IsLoaded(before));
+        Seconds(0.5f);
+        for (const bool isDown : {true, false}) input::SendKey("Escape", isDown), Frames(2);
+    }
+    EXPECT_TRUE(scenes::IsLoaded("Intro"));
+    Seconds(5);
     EXPECT_TRUE(Says("EntryPass.Open"));
 }
 

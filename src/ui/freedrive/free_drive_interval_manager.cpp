@@ -142,6 +142,7 @@ void FreeDriveIntervalManager::VideoCompleted()
 
 void FreeDriveIntervalManager::PlayWithCoins()
 {
+    const preferences::Together purchase;
     const Amount price{PriceOptions::COINS, OpenWorldVariables::OpenWorldentry_coins_count};
     const auto source = Spend(price, SpentOn::Chapters);
     if (!source)

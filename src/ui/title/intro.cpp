@@ -4,6 +4,7 @@
 #include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/progress.h"
+#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
@@ -88,7 +89,7 @@ void Intro::OnStart()
     PlayMusic();
     UnlockChapters();
     LoadWallet();
-    entry_pass::StartTimer();
+    if (!PreviousScene.starts_with("Main_Menu")) entry_pass::StartTimer(); // whoever looks in again has waited already
     if (!WasOnce(SeenBefore))
     {
         AnalyticsEvent("ftue").With("display_intro_screen", "shown").Send();
