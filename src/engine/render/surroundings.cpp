@@ -1,5 +1,7 @@
 #include "engine/render/surroundings.h"
 
+#include "engine/core/time.h"
+
 namespace engine
 {
 
@@ -26,6 +28,8 @@ void Surroundings::Update(Vector3 eye, const Draw& draw)
     const bool isFirst = buffer == 0;
     if (isFirst) Make();
     --rest;
+    const float age = time::SinceSceneLoad();
+    if (age < std::exchange(sceneAge, age)) side = Sides, rest = 0; // a garage doesn't reflect the sky of the menu
     if (side == Sides)
     {
         if (glm::distance(eye, shown.place) < Near && rest > 0) return;

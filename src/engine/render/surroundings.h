@@ -1,5 +1,5 @@
-// A small picture of what stands around, on the sides of a cube, for paint and glass to reflect. Taken anew at the next
-// place and every few seconds, one side in a frame.
+// A small picture of what stands around, on the sides of a cube, for paint and glass to reflect. Taken anew in the next
+// scene, at the next place and every few seconds, one side in a frame.
 #pragma once
 
 #include "engine/core/math.h"
@@ -30,6 +30,7 @@ private:
     Picture shown, next;
     int side = Sides; // that comes next; after the last one it rests
     int rest = 0;     // frames until the next picture of the same place: light and houses may have changed
+    float sceneAge = 0;
     gl::TextureName depth;
     gl::FrameBuffer buffer;
 
